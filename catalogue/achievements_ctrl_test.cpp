@@ -1,0 +1,56 @@
+#include <gmock/gmock.h>
+
+#include "catalogue/user_fixture.h"
+
+using testing::HasSubstr;
+
+class AchievementsTest : public UserTest {
+protected:
+    void SetUp() override {
+        UserTest::SetUp();
+        MainMenuState::canShowAchieveMessege = false;
+    }
+
+    void winGold(Prefs::CurrentWeapon weapon) {
+        for (const auto mode : Prefs::kResultTypes)
+            Prefs::GetCurrWeaponPrefs(weapon).trySetResult(1, mode);
+    }
+};
+
+TEST_F(AchievementsTest, GeneralOneIsUnlockedOnceAndForAll) {
+    EXPECT_TRUE(AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isAds));
+    EXPECT_TRUE(MainMenuState::canShowAchieveMessege);
+    EXPECT_FALSE(AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isAds));
+    startOn("home");
+    EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::isAds).isUnlocked);
+    EXPECT_FALSE(AchievementsCtrl::getAchieve(AchievementsCtrl::isMarket).isUnlocked);
+    EXPECT_EQ(AchievementsCtrl::getUnlockedPoints(), 100);
+}
+
+TEST_F(AchievementsTest, GoldInAllModesUnlocksTheWeaponsOwn) {
+    EXPECT_FALSE(AchievementsCtrl::CheckGoldAchieves());
+    winGold(Prefs::pm);
+    winGold(Prefs::dp27);
+    EXPECT_EQ(AchievementsCtrl::getUnlockedPoints(), 100 + 500);
+    EXPECT_TRUE(AchievementsCtrl::CheckGoldAchieves());
+    EXPECT_TRUE(MainMenuState::canShowAchieveMessege);
+    EXPECT_FALSE(AchievementsCtrl::CheckGoldAchieves());
+    EXPECT_EQ(preferences().getInt("isAllGold_pm"), 1);
+    EXPECT_EQ(preferences().getInt("isAllGold_dp27"), 1);
+}
+
+TEST_F(AchievementsTest, ListShowsEveryOneInItsOrder) {
+    AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
+    const std::string list = AchievementsCtrl::getUnlockedRichText();
+    std::vector<std::string> paragraphs;
+    for (size_t from = 0, to; (to = list.find("\n\n", from)) != std::string::npos; from = to + 2)
+        paragraphs.push_back(list.substr(from, to - from));
+    ASSERT_EQ(paragraphs.size(), 83u);
+    EXPECT_EQ(
+        paragraphs.front(),
+        "<i><color=#888888>RPG-7: gold in all three modes</color> <color=#dddddd>(locked)</color></i> ");
+    EXPECT_EQ(paragraphs[78],
+              "<color=orange> <b>Fire the M4A1 until it jams</b> </color> "
+              "<color=yellow>+100 pts</color> ");
+    EXPECT_THAT(paragraphs[82], HasSubstr("Visit the community page"));
+}

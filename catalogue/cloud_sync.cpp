@@ -1,0 +1,74 @@
+// Keeps the results of this device and the saved game "synced_results" the same. One pass: open and read the
+// saved game, add the own results, write it, then take its results over.
+#include <ctime>
+#include <utility>
+
+#include "catalogue/i18n_controller.h"
+#include "catalogue/score_sync_ctrl.h"
+#include "catalogue/synced_results.h"
+#include "engine/services/games.h"
+
+namespace {
+
+constexpr const char* SAVED_DATA_FILENAME = "synced_results";
+
+bool isPassRunning = false;
+bool isNextPassWanted = false;
+SyncedResults jsonObj_cloud;
+
+void endPass(const std::string& status) {
+    ScoreSyncCtrl::syncStatus = status;
+    isPassRunning = false;
+    if (std::exchange(isNextPassWanted, false)) ScoreSyncCtrl::TrySyncGame();
+}
+
+void OnSavedGameWritten(bool success) {
+    if (!success) return endPass("on save: " + i18nController::syncStatusError);
+    takeResults(jsonObj_cloud);
+    ScoreSyncCtrl::syncComplete = true;
+    endPass(i18nController::syncStatusComplete);
+}
+
+std::string localTime() {
+    const std::time_t now = std::time(nullptr);
+    char text[64] = "";
+    std::strftime(text, sizeof text, "%c", std::localtime(&now));
+    return text;
+}
+
+void OnSavedGameOpenedForSave(bool success, const SavedGame& game) {
+    if (!success) return endPass(i18nController::syncStatusError + "save status not Success");
+    addOwnResults(jsonObj_cloud);
+    ScoreSyncCtrl::syncStatus = i18nController::syncStatusSaving;
+    gamesService()->commitSavedGame(game, 0, "Saved game at " + localTime(), jsonObj_cloud.dump(),
+                                    OnSavedGameWritten);
+}
+
+void OnSavedGameDataSync(bool success, const std::optional<std::string>& bytes) {
+    if (!success) return endPass(i18nController::syncStatusError + " load status not Success");
+    if (!bytes) return endPass(i18nController::syncStatusError + " load data == null");
+    std::optional<SyncedResults> saved = readResults(*bytes);
+    // Writing would take away what someone may still be able to save.
+    if (!saved) return endPass(i18nController::syncStatusError);
+    jsonObj_cloud = std::move(*saved);
+    ScoreSyncCtrl::syncStatus = i18nController::syncStatusLoading;
+    gamesService()->openSavedGame(SAVED_DATA_FILENAME, OnSavedGameOpenedForSave);
+}
+
+void OnSavedGameOpenedForSync(bool success, const SavedGame& game) {
+    if (!success) return endPass(i18nController::syncStatusError + ": open for load failed");
+    gamesService()->readSavedGame(game, OnSavedGameDataSync);
+}
+
+}  // namespace
+
+void ScoreSyncCtrl::TrySyncGame() {
+    if (!gamesService()->isSignedIn()) return;
+    if (isPassRunning) {
+        isNextPassWanted = true;
+        return;
+    }
+    isPassRunning = true;
+    gamesService()->openSavedGame(SAVED_DATA_FILENAME, OnSavedGameOpenedForSync);
+    syncStatus = "...";
+}

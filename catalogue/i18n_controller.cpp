@@ -1,0 +1,157 @@
+#include "catalogue/i18n_controller.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <sstream>
+
+#include "engine/base/files.h"
+#include "engine/ui/text.h"
+
+COMPONENT(i18nController);
+
+namespace {
+
+// By i18nController::Language: the program's own code for the language, and the system languages that choose
+// it. The first of these is the language itself.
+const struct {
+    const char* table;
+    std::vector<std::string> system;
+} kLanguages[] = {
+    {"ru", {"ru", "be", "uk"}},
+    {"en", {"en"}},
+    {"es", {"es"}},
+    {"pt", {"pt"}},
+    {"pl", {"pl"}},
+    {"de", {"de"}},
+    {"it", {"it"}},
+    {"fr", {"fr"}},
+    {"ch", {"zh"}},
+    {"ja", {"ja"}},
+    {"ko", {"ko"}},
+    {"tr", {"tr"}},
+    {"ar", {"ar"}},
+    {"iw", {"he", "iw"}},
+    {"cz", {"cs"}},
+    {"af", {"af"}},
+    {"hu", {"hu"}},
+};
+
+const struct {
+    size_t entry;
+    std::string& text;
+} kNamedEntries[] = {
+    {50, i18nController::WeaponType[PrefsController::mg]},
+    {51, i18nController::WeaponType[PrefsController::ar]},
+    {52, i18nController::WeaponType[PrefsController::smg]},
+    {53, i18nController::WeaponType[PrefsController::rifle]},
+    {54, i18nController::WeaponType[PrefsController::shotgun]},
+    {55, i18nController::WeaponType[PrefsController::pistol]},
+    {56, i18nController::WeaponType[PrefsController::revolver]},
+    {57, i18nController::WeaponType[PrefsController::launcher]},
+    {76, i18nController::syncStatusLoading},
+    {77, i18nController::syncStatusSaving},
+    {78, i18nController::syncStatusComplete},
+    {79, i18nController::syncStatusError},
+    {80, i18nController::imgMalLoading},
+    {81, i18nController::imgMapLoadingError},
+    {82, i18nController::txtVersion},
+    {83, i18nController::achievePlusPoints},
+    {84, i18nController::achievePlusSeconds},
+    {85, i18nController::achieveLocked},
+    {86, i18nController::achieveIsShare},
+    {87, i18nController::achieveIsMarket},
+    {88, i18nController::achieve100Launches},
+    {89, i18nController::achieveIsAds},
+    {90, i18nController::achieveJamedM4A1},
+    {98, i18nController::achieve3Gold},
+};
+
+constexpr const char* kMissing = "NONE";
+
+// The language that the environment asks for: "pt" for "pt_BR.UTF-8".
+std::string systemLanguage() {
+    for (const char* name : {"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        if (value && *value) return {value, std::strcspn(value, "_.@:")};
+    }
+    return {};
+}
+
+// Texts have paths such as "i18nStrings\ru". One that is missing is empty.
+std::string loadText(std::string path) {
+    std::ranges::replace(path, '\\', '/');
+    return readFile(programFile("data/texts/" + path + ".txt")).value_or("");
+}
+
+std::string withReplaced(std::string text, std::string_view what, std::string_view by) {
+    for (size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + by.size()))
+        text.replace(at, what.size(), by);
+    return text;
+}
+
+std::string weaponText(const std::string& folder, const std::string& part,
+                       PrefsController::CurrentWeapon weapon) {
+    if (!i18nController::isInited) i18nController::AutoChooseLang();
+    const std::string language = i18nController::current_lang == i18nController::russian ? "ru" : "en";
+    return loadText(folder + '\\' + language + part + '\\' + PrefsController::nameOf(weapon));
+}
+
+std::string lineOf(const std::string& text, int index, const std::string& otherwise) {
+    std::istringstream lines(text);
+    std::string line;
+    for (int i = 0; std::getline(lines, line); ++i) {
+        if (i == index) return line;
+    }
+    return otherwise;
+}
+
+}  // namespace
+
+void i18nController::AutoChooseLang() {
+    const std::string system = systemLanguage();
+    const auto* found = std::ranges::find_if(
+        kLanguages, [&](const auto& language) { return std::ranges::count(language.system, system) > 0; });
+    choose(found == std::end(kLanguages) ? english : static_cast<Language>(found - kLanguages));
+}
+
+void i18nController::choose(Language language) {
+    current_lang = language;
+    Init();
+}
+
+void i18nController::Init() {
+    const auto& language = kLanguages[current_lang];
+    i18nStrArray.fill(kMissing);
+    std::istringstream lines(loadText(std::string("i18nStrings\\") + language.table));
+    for (std::string& entry : i18nStrArray) {
+        if (std::string line; std::getline(lines, line))
+            entry = withReplaced(withReplaced(line, "\\n", "\n"), "\r", "");
+    }
+    for (const auto& [entry, text] : kNamedEntries)
+        text = i18nStrArray[entry];
+    setTextLanguage(language.system.front());
+    isInited = true;
+}
+
+std::string i18nController::GetWeaponPrefs(PrefsController::CurrentWeapon weapon, int index) {
+    return withReplaced(lineOf(weaponText("WeaponPrefs", "", weapon), index, kMissing), "\r", "");
+}
+
+std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapon, GameStartMode mode,
+                                            int index) {
+    const bool attaches = mode == GameStartMode::tutorial_attach;
+    if (!attaches && mode != GameStartMode::tutorial_detach) return "";
+    return withReplaced(lineOf(weaponText("WeaponTutors", attaches ? "\\a" : "\\d", weapon), index, ""),
+                        "\\n", "\n");
+}
+
+std::string i18nController::GetWeaponInfo(PrefsController::CurrentWeapon weapon) {
+    return weaponText("WeaponInfos", "", weapon);
+}
+
+void i18nController::Refresh() {
+    if (!isInited) AutoChooseLang();
+    if (Text* text = object->get<Text>(); text && current_lang != russian)
+        text->text = i18nStrArray.at(static_cast<size_t>(i18nStrIndex));
+}

@@ -1,0 +1,95 @@
+// The texts of the interface in the user's language, and the texts about each weapon.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "catalogue/game_start.h"
+#include "catalogue/prefs_controller.h"
+#include "engine/scene/component.h"
+
+// On an object with a Text: shows an entry of the string table there. In Russian the text stays as the scene
+// has it.
+class i18nController : public Component {
+public:
+    FIELD(int, i18nStrIndex);
+
+    enum Language {
+        russian,
+        english,
+        spanish,
+        portugese,
+        polish,
+        german,
+        italian,
+        french,
+        chinese,
+        japanese,
+        korean,
+        turkish,
+        arabic,
+        hebrew,
+        czech,
+        afrikaans,
+        hungarian
+    };
+
+    static inline Language current_lang = english;
+    static inline bool isInited = false;
+
+    // The string table of the current language. data/texts/strings.yaml tells what each entry is for.
+    static inline std::array<std::string, 110> i18nStrArray;
+    // Entries that the program puts into texts of its own.
+    static inline std::string txtVersion;
+    static inline std::string achievePlusPoints;
+    static inline std::string achievePlusSeconds;
+    static inline std::string achieveLocked;
+    static inline std::string achieve100Launches;
+    static inline std::string achieveIsAds;
+    static inline std::string achieveIsShare;
+    static inline std::string achieveIsMarket;
+    static inline std::string achieveJamedM4A1;
+    static inline std::string achieve3Gold;
+    static inline std::array<std::string, 8> WeaponType;  // by PrefsController::WeaponType
+    static inline std::string syncStatusLoading;
+    static inline std::string syncStatusSaving;
+    static inline std::string syncStatusComplete;
+    static inline std::string syncStatusError;
+    static inline std::string imgMalLoading;
+    static inline std::string imgMapLoadingError;
+
+    // Choose the language and load its string table: the one of the system, or a given one.
+    static void AutoChooseLang();
+    static void Russian() { choose(russian); }
+    static void English() { choose(english); }
+    static void Spanish() { choose(spanish); }
+    static void Portugese() { choose(portugese); }
+    static void Polish() { choose(polish); }
+    static void German() { choose(german); }
+    static void French() { choose(french); }
+    static void Italian() { choose(italian); }
+    static void Chinese() { choose(chinese); }
+    static void Japanese() { choose(japanese); }
+    static void Korean() { choose(korean); }
+    static void Turkish() { choose(turkish); }
+    static void Arabic() { choose(arabic); }
+    static void Hebrew() { choose(hebrew); }
+    static void Czech() { choose(czech); }
+    static void Africaans() { choose(afrikaans); }
+    static void Hungarian() { choose(hungarian); }
+
+    // A line about the weapon: 0 its name, 1 the address of a tutorial video, 2 the name of its drawing.
+    // "NONE" when it is missing.
+    static std::string GetWeaponPrefs(PrefsController::CurrentWeapon weapon, int index);
+    // What to do in a step of one of the two tutorials. Empty in other modes, and when it is missing.
+    static std::string GetWeaponTutors(PrefsController::CurrentWeapon weapon, GameStartMode mode, int index);
+    // The page about the weapon, with markup.
+    static std::string GetWeaponInfo(PrefsController::CurrentWeapon weapon);
+
+    void Refresh();
+    void sceneStart() override { Refresh(); }
+
+private:
+    static void choose(Language language);
+    static void Init();
+};

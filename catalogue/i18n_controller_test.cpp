@@ -1,0 +1,83 @@
+#include "catalogue/i18n_controller.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "catalogue/i18n_components.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/picture_view.h"
+#include "engine/ui/text.h"
+
+using I18n = i18nController;
+
+TEST(Languages, SystemLanguageChooses) {
+    const struct {
+        const char *language, *lang;
+        I18n::Language chosen;
+    } cases[] = {
+        {"", "ru_RU.UTF-8", I18n::russian},
+        {"", "uk_UA.UTF-8", I18n::russian},
+        {"", "zh_TW", I18n::chinese},
+        {"", "he_IL.UTF-8", I18n::hebrew},
+        {"", "cs", I18n::czech},
+        {"", "nl_NL.UTF-8", I18n::english},
+        {"", "C.UTF-8", I18n::english},
+        {"", "", I18n::english},
+        {"de:en", "fr_FR.UTF-8", I18n::german},
+        {"pt_BR:pt", "C.UTF-8", I18n::portugese},
+        {"", "ast_ES.UTF-8", I18n::english},
+    };
+    ::unsetenv("LC_ALL");
+    ::unsetenv("LC_MESSAGES");
+    for (const auto& [language, lang, chosen] : cases) {
+        ::setenv("LANGUAGE", language, 1);
+        ::setenv("LANG", lang, 1);
+        I18n::AutoChooseLang();
+        EXPECT_EQ(I18n::current_lang, chosen) << language << " " << lang;
+    }
+    ::setenv("LC_ALL", "hu_HU.UTF-8", 1);
+    I18n::AutoChooseLang();
+    EXPECT_EQ(I18n::current_lang, I18n::hungarian);
+    ::unsetenv("LC_ALL");
+}
+
+TEST(Languages, SceneShowsTheLanguage) {
+    Scene scene;
+    Object* label = scene.create("label");
+    Text* text = label->add<Text>();
+    label->add<I18n>()->i18nStrIndex = 10;
+    Object* flag = scene.create("flag");
+    const Picture russian, english;
+    PictureView* view = flag->add<PictureView>();
+    auto* image = flag->add<i18nImage>();
+    image->image_ru = &russian;
+    image->image_en = &english;
+
+    I18n::Russian();
+    text->text = "Из сцены";
+    scene.step();
+    EXPECT_EQ(text->text, "Из сцены");
+    EXPECT_EQ(view->picture, &russian);
+
+    I18n::English();
+    label->get<I18n>()->Refresh();
+    image->Refresh();
+    EXPECT_EQ(text->text, "Disassembly\n+ assembly");
+    EXPECT_EQ(view->picture, &english);
+
+    I18n::Spanish();
+    image->Refresh();
+    EXPECT_EQ(view->picture, &russian);
+}
+
+TEST(Languages, WeaponTextsAreRussianOrEnglish) {
+    I18n::German();
+    EXPECT_EQ(I18n::GetWeaponPrefs(PrefsController::pm, 0), "Makarov PM");
+    EXPECT_EQ(I18n::WeaponType[PrefsController::pistol], "Pistolen");
+    I18n::Russian();
+    EXPECT_EQ(I18n::GetWeaponPrefs(PrefsController::pm, 0), "ПМ");
+    EXPECT_EQ(I18n::GetWeaponPrefs(PrefsController::pm, 5), "NONE");
+    EXPECT_EQ(I18n::GetWeaponTutors(PrefsController::pm, GameStartMode::firing, 0), "");
+    EXPECT_EQ(I18n::GetWeaponTutors(PrefsController::pm, GameStartMode::tutorial_attach, 100), "");
+}

@@ -1,0 +1,62 @@
+#include "core/firing/bullet_emmiter.h"
+
+COMPONENT(BulletEmmiter);
+
+void BulletEmmiter::onStart() {
+    DetailController::onStart();
+    object->get<AudioSource>()->clip = BulletFlyOutSound;
+}
+
+void BulletEmmiter::onAllDetach() {
+    bulletPoolObj->HideAll();
+    Unload();
+    DetailController::onAllDetach();
+}
+
+void BulletEmmiter::onAllAttach() {
+    bulletPoolObj->HideAll();
+    Unload();
+}
+
+void BulletEmmiter::onUpdate() {
+    const Vec3 face = ZatvorBulletPos->position();
+    const bool isTaken = state == magazin && getLocalRelativePosition(object->position(), face).x >= 0;
+    if (isTaken || state == zatvor) object->setPosition(face);
+    keepInBounds();
+}
+
+void BulletEmmiter::show(const Model* cartridge) {
+    auto* view = object->get<ModelView>();
+    view->enabled = cartridge != nullptr;
+    view->model = cartridge;
+}
+
+void BulletEmmiter::Fire() {
+    show(Bullet->shellMesh);
+    isFired = true;
+}
+
+void BulletEmmiter::Unload() {
+    state = emmited;
+    show(nullptr);
+    isFired = false;
+}
+
+void BulletEmmiter::Emmit() {
+    bulletPoolObj->EmmitNext(isFired);
+    Unload();
+    object->get<AudioSource>()->play();
+}
+
+void BulletEmmiter::OnMagazin() {
+    state = magazin;
+    moveBoundsObj = magazinBounds;
+    object->setPosition(magazinBounds->position());
+    show(Bullet->bulletMesh);
+}
+
+void BulletEmmiter::OnZatvor() {
+    state = zatvor;
+    moveBoundsObj = zatvorBounds;
+    show(Bullet->bulletMesh);
+}

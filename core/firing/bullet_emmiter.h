@@ -1,0 +1,40 @@
+// The one cartridge that a weapon feeds, chambers, fires and throws out. It stands for every cartridge in
+// turn; what flies out is a loose shell of the pool.
+#pragma once
+
+#include "core/firing/bullet_pool.h"
+#include "core/parts/detail_controller.h"
+
+class BulletEmmiter : public DetailController {
+public:
+    enum State {
+        magazin,  // on top of the magazine
+        zatvor,   // before the bolt, or in the chamber
+        emmited   // gone
+    };
+
+    FIELD(BulletPool*, bulletPoolObj);
+    FIELD(BulletShell*, Bullet);      // has the looks of the live and the spent cartridge
+    FIELD(Object*, zatvorBounds);     // from the chamber to where the cartridge is thrown out
+    FIELD(Object*, magazinBounds);    // from its place on the magazine to where it leaves the lips
+    FIELD(Object*, ZatvorBulletPos);  // the place on the bolt's face
+    FIELD(const Clip*, BulletFlyOutSound);
+
+    int state = emmited;
+    bool isFired = false;
+
+    void onStart() override;
+    void onAllDetach() override;
+    void onAllAttach() override;
+    void onUpdate() override;
+
+    virtual void Fire();
+    virtual void Unload();
+    virtual void Emmit();
+    virtual void OnMagazin();
+    virtual void OnZatvor();
+    bool isBulletFired() const { return isFired; }
+
+protected:
+    void show(const Model* cartridge);
+};

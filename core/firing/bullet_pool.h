@@ -1,0 +1,29 @@
+// The ring of loose cases a weapon throws out. The oldest is reused; none is made once the scene runs.
+#pragma once
+
+#include "core/firing/bullet_shell.h"
+
+class BulletPool : public Component {
+public:
+    FIELD(int, bulletCount, 30);
+    FIELD(Object*, EmmitForceDirectionObj);  // the port: shells fly along its forward axis
+    FIELD(Object*, RootObject);              // the weapon: its axes tell how a shell lies
+    FIELD(float, flyOutForce, 5);
+    FIELD(float, maxRandomForce, 2);
+    FIELD(float, maxTorqueY, 50);
+    FIELD(BulletShell*, BulletTemplate);
+    FIELD(int, EmmitRotationMultiplier, 1);
+
+    void sceneStart() override;
+
+    // Throw out the next shell: a spent case if the cartridge was fired, else a live one.
+    virtual void EmmitNext(bool isFired);
+    virtual void EmmitNext(bool isFired, Object* EmmitDirection, float FlyOutForce, float MaxRandomForce,
+                           float MaxTorqueY);
+    // A new game: the table is swept, and the ring begins anew.
+    void HideAll();
+
+protected:
+    std::vector<BulletShell*> pool;
+    int current_counter = 0;  // the next shell to throw
+};

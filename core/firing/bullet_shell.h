@@ -1,0 +1,25 @@
+// A loose case or cartridge: falls, rolls, and rings when it hits something.
+#pragma once
+
+#include "engine/scene/audio_source.h"
+#include "engine/scene/model_view.h"
+#include "engine/scene/rigid_body.h"
+
+class BulletShell : public Component {
+public:
+    FIELD(const Model*, bulletMesh);  // the live cartridge
+    FIELD(const Model*, shellMesh);   // the spent case
+    FIELD(const Clip*, audioFallDownShell);
+    FIELD(const Clip*, audioFallDownBullet);
+    FIELD(float, startSoundForce, 3);  // the slowest hit that is heard
+
+    // Become a spent case, or a live cartridge.
+    void Init(bool isFired);
+
+    void onContactEnter(const Contact& contact) override;
+    void physicsUpdate() override;
+
+private:
+    const Clip* fallSound = nullptr;
+    float prevSoundForce = 0;
+};

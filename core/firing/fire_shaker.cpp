@@ -1,0 +1,30 @@
+#include "core/firing/fire_shaker.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(FireShaker);
+COMPONENT(FireLight);
+
+void FireShaker::sceneStart() {
+    onShake = false;
+    startRot = endRot = object->rotation();
+}
+
+void FireShaker::Shake(float shakeMultiplier, bool isClockwise) {
+    const float degrees = shakeRotForce * shakeMultiplier;
+    endRot = startRot * aroundAxis(kUp, isClockwise ? -degrees : degrees);
+    onShake = true;
+}
+
+void FireShaker::frameUpdate() {
+    const Quat target = onShake ? endRot : startRot;
+    if (same(object->rotation(), target)) {
+        onShake = false;
+        return;
+    }
+    object->setRotation(slerpClamped(object->rotation(), target, kFrameTime / shakePeriod));
+}
+
+void FireLight::frameUpdate() {
+    object->setRotation(fromEuler(object->position().x < 0 ? lAngle : rAngle));
+}

@@ -1,0 +1,31 @@
+// The twitch that a recoiling weapon gives its model, about its own up axis.
+#pragma once
+
+#include "engine/base/maths.h"
+#include "engine/scene/component.h"
+
+class FireShaker : public Component {
+public:
+    FIELD(float, shakeRotForce, 1);    // degrees
+    FIELD(float, shakePeriod, 0.05f);  // seconds; less is quicker
+
+    void sceneStart() override;
+    void frameUpdate() override;
+
+    void Shake(bool isClockwise) { Shake(1, isClockwise); }
+    void Shake(float shakeMultiplier, bool isClockwise);
+
+private:
+    Quat startRot = kNoRotation;
+    Quat endRot = kNoRotation;
+    bool onShake = false;  // on the way out
+};
+
+// Keeps a light of the firing effects turned by the side of the scene on which it stands.
+class FireLight : public Component {
+public:
+    FIELD(Vec3, lAngle);
+    FIELD(Vec3, rAngle);
+
+    void frameUpdate() override;
+};

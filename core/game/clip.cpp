@@ -1,0 +1,48 @@
+#include "core/game/clip.h"
+
+#include <sstream>
+
+#include "core/parts/legs.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+std::string trimmed(const std::string& text) {
+    const size_t first = text.find_first_not_of(' ');
+    if (first == std::string::npos) return {};
+    return text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
+}  // namespace
+
+TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::string& mistake) {
+    const size_t colon = text.find(':');
+    TutorClip clip;
+    clip.name = trimmed(text.substr(0, colon));
+    std::istringstream moves(colon == std::string::npos ? "" : text.substr(colon + 1));
+    for (std::string line; std::getline(moves, line, ';');) {
+        ClipMove move;
+        std::istringstream words(line);
+        std::string name, to, leg;
+        words >> name >> to >> leg;
+        for (std::string word; words >> word;) {
+            if (word == "held") move.isHeld = true;
+            if (word.ends_with('%')) move.fraction = std::stof(word) / 100;
+        }
+        const Object* object = scene.find(name);
+        move.part = object ? object->get<DetailController>() : nullptr;
+        if (!move.part || to != "to") {
+            mistake = "'" + trimmed(line) + "' is no move: \"part to leg\"";
+            return clip;
+        }
+        const Leg* target = move.part->way().at(leg);
+        if (!target) {
+            mistake = "'" + name + "' has no leg called '" + leg + "'";
+            return clip;
+        }
+        move.leg = target->number;
+        clip.moves.push_back(move);
+    }
+    if (clip.moves.empty()) mistake = "'" + text + "' has no moves";
+    return clip;
+}

@@ -1,0 +1,25 @@
+// A tutorial step as a list of moves: which part goes to which leg, how far, and whether it is then let go.
+// The tutorial's ghosts play it, and the finger that tests the weapon does the same.
+#pragma once
+
+#include <string>
+#include <vector>
+
+class DetailController;
+class Scene;
+
+struct ClipMove {
+    DetailController* part = nullptr;
+    int leg = 0;
+    float fraction = -1;  // of that leg; -1 for as far as the way leads
+    bool isHeld = false;  // the finger stays on it during the next moves; else it lets go
+};
+
+struct TutorClip {
+    std::string name;
+    std::vector<ClipMove> moves;
+
+    // From text: "pm_disZatvor: slide to detached; guard to close, let go". A leg may be followed by a
+    // percentage: "slide to attached 50%". What is wrong is told in `mistake`.
+    static TutorClip parse(const Scene& scene, const std::string& text, std::string& mistake);
+};

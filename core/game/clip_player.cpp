@@ -1,0 +1,159 @@
+#include "core/game/clip_player.h"
+
+#include <algorithm>
+
+#include "engine/scene/model_view.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(Ghost);
+
+namespace {
+
+constexpr float kSlideSpeed = 0.9f;  // units for each second
+constexpr float kTurnSpeed = 90;
+constexpr float kShortest = 0.35f;  // seconds
+constexpr float kRest = 0.9f;       // before the clip begins again
+const Vec3 kAway(0, 0.35f, 0);      // a loose part comes from above, and goes there
+
+// Everything that is only there to be seen on the part.
+void copyLook(const Object& from, Object& to, Material* look) {
+    if (const auto* view = from.get<ModelView>()) {
+        auto* copy = to.add<ModelView>();
+        copy->model = view->model;
+        copy->material = look;
+        copy->castsShadow = false;
+    }
+    for (const Object* child : from.allChildren()) {
+        if (child->components().empty() || child->get<DetailController>() || child->get<Ghost>()) continue;
+        Object* part = to.scene().create(child->name + ".ghost", &to);
+        part->setLocalPosition(child->localPosition());
+        part->setLocalRotation(child->localRotation());
+        part->setLocalScale(child->localScale());
+        copyLook(*child, *part, look);
+    }
+}
+
+// How far along a leg the part leaves it by that transition.
+float exitOf(const Transition& way) {
+    switch (way.place) {
+        case Transition::start:
+            return 0;
+        case Transition::lessThan:
+        case Transition::moreThan:
+            return way.fraction;
+        default:
+            return 1;
+    }
+}
+
+}  // namespace
+
+void Ghost::created() {
+    copyLook(*of, *object, look);
+}
+
+void Ghost::joinOthers(const std::vector<Object*>& ghosts) {
+    Object* carrier = of->parent();
+    for (Object* ghost : ghosts) {
+        if (ghost->get<Ghost>()->of == of->parent()) carrier = ghost;
+    }
+    object->setParent(carrier);
+    returnToPart();
+}
+
+void Ghost::returnToPart() {
+    object->setLocalPosition(of->localPosition());
+    object->setLocalRotation(of->localRotation());
+}
+
+void Ghost::put(const Legs::Spot& spot) {
+    const Object* carrier = of->parent();
+    object->setLocalPosition(glm::inverse(carrier->rotation()) * (spot.position - carrier->position()));
+    object->setLocalEuler(spot.angles);
+}
+
+void ClipPlayer::play(const TutorClip& clip, const std::vector<Object*>& ghosts) {
+    shown.clear();
+    stretches.clear();
+    for (Object* ghost : ghosts)
+        shown.push_back(ghost->get<Ghost>());
+    for (const ClipMove& move : clip.moves) {
+        const auto ghost = std::find_if(shown.begin(), shown.end(),
+                                        [&](const Ghost* g) { return g->of == move.part->object; });
+        if (ghost != shown.end()) add(**ghost, move);
+    }
+    rewind();
+}
+
+void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    const Leg* leg = &legs.current();
+    Legs::Spot here{move.part->object->position(), move.part->object->localEuler()};
+    // It may have been moved earlier in this clip.
+    for (const Stretch& stretch : stretches) {
+        if (stretch.ghost != &ghost) continue;
+        here = stretch.to;
+        leg = stretch.leg;
+    }
+    const auto go = [&](const Legs::Spot& to) {
+        const float way = glm::length(to.position - here.position) / kSlideSpeed;
+        const float turn = angleBetween(fromEuler(here.angles), fromEuler(to.angles)) / kTurnSpeed;
+        if (way + turn > 0)
+            stretches.push_back(
+                {&ghost, legs.at(move.leg), here, to, std::max(kShortest, std::max(way, turn))});
+        here = to;
+    };
+    float entered = 0;
+    for (const Transition* way : legs.route(leg->number, move.leg)) {
+        const Leg* next = legs.at(way->to);
+        if (leg->isLoose) {
+            // Out of the air above the place where it goes on.
+            const Object* zone = legs.zoneOf(*way)->object;
+            here = {zone->position() + kAway, legs.spot(*next, 0).angles};
+            go({zone->position(), here.angles});
+        } else {
+            go(legs.spot(*leg, exitOf(*way)));
+        }
+        leg = next;
+        // It enters the next leg at the end that is nearer.
+        if (way->placedAt >= 0) {
+            entered = way->placedAt;
+        } else if (!next->isLoose) {
+            const auto distance = [&](float fraction) {
+                const Legs::Spot spot = legs.spot(*next, fraction);
+                return glm::length(spot.position - here.position) +
+                       angleBetween(fromEuler(spot.angles), fromEuler(here.angles)) / 360;
+            };
+            entered = distance(0) <= distance(1) ? 0.0f : 1.0f;
+        }
+    }
+    if (leg->isLoose) {
+        go({here.position + kAway, legs.spot(*leg, 0).angles});
+    } else {
+        go(legs.spot(*leg, move.fraction >= 0 ? move.fraction : 1 - std::round(entered)));
+    }
+}
+
+void ClipPlayer::rewind() {
+    running = 0;
+    elapsed = 0;
+    for (Ghost* ghost : shown)
+        ghost->returnToPart();
+}
+
+void ClipPlayer::step() {
+    if (stretches.empty()) return;
+    elapsed += kFrameTime;
+    if (running == stretches.size()) {
+        if (elapsed > kRest) rewind();
+        return;
+    }
+    const Stretch& now = stretches[running];
+    const float done = std::min(elapsed / now.seconds, 1.0f);
+    const float eased = done * done * (3 - 2 * done);
+    now.ghost->put({glm::mix(now.from.position, now.to.position, eased),
+                    glm::mix(now.from.angles, now.to.angles, eased)});
+    if (done < 1) return;
+    ++running;
+    elapsed = 0;
+}

@@ -1,0 +1,162 @@
+#include "core/game/game_controller.h"
+
+#include "catalogue/game_start.h"
+#include "catalogue/prefs_controller.h"
+#include "core/game/gui_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/camera_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "engine/scene/model_view.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scenes.h"
+#include "shell/start/ads_controller.h"
+#include "shell/start/init.h"
+
+namespace {
+
+GameController::GameMode modeFor(GameStartMode start) {
+    switch (start) {
+        case GameStartMode::attaching:
+            return GameController::attaching;
+        case GameStartMode::detaching:
+            return GameController::detaching;
+        case GameStartMode::detaching_attaching:
+            return GameController::detaching_attaching1;
+        case GameStartMode::firing:
+            return GameController::firing;
+        case GameStartMode::tutorial_attach:
+            return GameController::tutorial_attach;
+        case GameStartMode::tutorial_detach:
+            return GameController::tutorial_detach;
+    }
+    return GameController::firing;
+}
+
+// The part and what is only there to be seen on it; parts that ride on it have looks of their own.
+void setLook(Object& object, Material* material) {
+    if (auto* view = object.get<ModelView>()) view->material = material;
+    for (Object* child : object.allChildren()) {
+        if (!child->get<DetailController>()) setLook(*child, material);
+    }
+}
+
+}  // namespace
+
+void GameController::sceneStart() {
+    Scene& scene = object->scene();
+    mtCtrl = scene.findOne<MultiTouchController>();
+    tutor_animation = scene.findOne<TutorialAnimationController>();
+    guiCtrl = scene.findOne<GUIController>();
+    cameraCtrl = scene.findOne<CameraController>();
+    if (!Init::isInited) Init::Initiate();
+    mtCtrl->onStart();
+    if (tutor_animation) tutor_animation->onStart();
+    for (DetailController* part : details) {
+        part->onStart();
+        if (typeid(*part) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(part);
+    }
+    StartGame(modeFor(MainMenuState::gameStartMode));
+}
+
+void GameController::StartGame(GameMode mode) {
+    gameMode = mode == detaching_attaching2 ? detaching_attaching1 : mode;
+    guiCtrl->onStartGame();
+    timer = 0;
+    penalty = 0;
+    progress_step = 0;
+    detachStepSequence.assign(static_cast<size_t>(detach_towin_step) + 1, 0);
+    attachStepSequence.assign(static_cast<size_t>(attach_towin_step) + 1, 0);
+    detachStepSequence[0] = attachStepSequence[0] = -1;
+    guiCtrl->ShowInGameMenu();
+    setTutors();
+    const bool startsStripped = gameMode == attaching || gameMode == tutorial_attach;
+    for (DetailController* part : details) {
+        if (startsStripped) {
+            part->onAllDetach();
+        } else {
+            part->onAllAttach();
+        }
+    }
+    // The level stays; going round to it again gives every part its look.
+    transparentLevel = (transparentLevel + 2) % 3;
+    ToggleTransparent();
+    gameState = waiting_start;
+}
+
+bool GameController::isTimed() const {
+    return gameMode <= detaching_attaching2;
+}
+
+void GameController::frameUpdate() {
+    if (input().escape.down) {
+        if (gameState == waiting_start || gameState == playing) {
+            Pause();
+        } else if (gameState == paused) {
+            Resume();
+        }
+    }
+    if (gameState == playing && isTimed()) timer += kFrameTime;
+    mtCtrl->onUpdate();
+    for (int pass = 0; pass < UpdateMultiplier; ++pass) {
+        // By index: a part may add another one, which then moves in the same pass.
+        for (size_t i = 0; i < details.size(); ++i)
+            details[i]->onUpdate();
+    }
+}
+
+void GameController::physicsUpdate() {
+    if (gameState == playing && isTimed()) guiCtrl->UpdateTimer(getRoundTimer());
+    calcFieldStripState();
+    unsetTouchingLayers();
+}
+
+void GameController::calcFieldStripState() {
+    field_strip_state = CheckAllAttached() ? all_attached : CheckAllDetached() ? all_detached : medium;
+    guiCtrl->UpdateAssemblyIndicator();
+}
+
+float GameController::getRoundTimer() const {
+    return roundEven(timer, 3);
+}
+
+void GameController::Pause() {
+    gameState = paused;
+    guiCtrl->ShowPauseMenu();
+}
+
+void GameController::Resume() {
+    gameState = playing;
+    guiCtrl->ShowInGameMenu();
+}
+
+void GameController::Replay() {
+    cameraCtrl->ResetPosition();
+    StartGame(gameMode);
+    guiCtrl->ShowInGameMenu();
+}
+
+void GameController::MainMenu() {
+    if (gameMode == firing) AdsController::ShowInterstitial();
+    openScene("mainMenu");
+}
+
+void GameController::FlipRootDetail() {
+    rootDetail->Flip();
+}
+
+void GameController::ToggleTransparent() {
+    transparentLevel = (transparentLevel + 1) % 3;
+    guiCtrl->showTransparentLevel(transparentLevel);
+    for (const XrayLook& look : xrayLooks) {
+        setLook(*look.part->object, look.levels[static_cast<size_t>(transparentLevel)]);
+    }
+}
+
+void GameController::ToggleTimeScale() {
+    timeScaleLevel = (timeScaleLevel + 1) % 3;
+    guiCtrl->showTimeScaleLevel(timeScaleLevel);
+    const float factors[] = {1, TimeScale1, TimeScale2};
+    TimeScale = factors[timeScaleLevel];
+}

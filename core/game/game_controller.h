@@ -1,0 +1,113 @@
+// The base of each weapon's game: it owns the parts, the mode and the clock, judges the steps, and moves
+// everything on in every frame. A weapon adds its tables: its parts, its steps, its looks.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <vector>
+
+#include "core/game/step_table.h"
+#include "engine/audio/sound.h"
+#include "engine/render/material.h"
+#include "engine/scene/component.h"
+
+class CameraController;
+class DetailController;
+class GUIController;
+class MultiTouchController;
+class RootDetail;
+class TutorialAnimationController;
+
+class GameController : public Component {
+public:
+    enum GameMode {
+        attaching,
+        detaching,
+        detaching_attaching1,
+        detaching_attaching2,
+        firing,
+        tutorial_attach,
+        tutorial_detach
+    };
+    enum GameState { waiting_start, playing, paused, game_over, win };
+    enum FieldStripState { all_attached, all_detached, medium };
+
+    FIELD(float, TimeScale1, 0.35f);  // how fast parts move in slow motion
+    FIELD(float, TimeScale2, 0.1f);
+    FIELD(const Clip*, soundError);
+    FIELD(const Clip*, soundWin);
+
+    FieldStripState field_strip_state = medium;
+    GameMode gameMode = detaching;
+    GameState gameState = waiting_start;
+    // Every part, in the order in which they are started and moved.
+    std::vector<DetailController*> details;
+    RootDetail* rootDetail = nullptr;
+    // When each step was done, counted from 1; 0 while it is not. Step 0 counts as done.
+    std::vector<int> detachStepSequence;
+    std::vector<int> attachStepSequence;
+    float timer = 0;    // seconds of play
+    float penalty = 0;  // seconds
+    int progress_step = 0;
+    int attach_towin_step = 0;
+    int detach_towin_step = 0;
+    int transparentLevel = 0;
+    int timeScaleLevel = 0;
+    float TimeScale = 1;
+    int UpdateMultiplier = 2;  // passes over all parts in each frame
+
+    MultiTouchController* mtCtrl = nullptr;
+    TutorialAnimationController* tutor_animation = nullptr;  // may be missing
+    GUIController* guiCtrl = nullptr;
+    CameraController* cameraCtrl = nullptr;
+
+    // A weapon first fills `details`, its step counts and tables, then calls this one: it starts the first
+    // game.
+    void sceneStart() override;
+    void frameUpdate() override;
+    void physicsUpdate() override;
+
+    // A weapon calls this first, then loads cartridges as the mode wants them.
+    virtual void StartGame(GameMode mode);
+    virtual void FlipRootDetail();
+    // A part tells that a step has just been done.
+    virtual void moveDetachingProgress(int step);
+    virtual void moveAttachingProgress(int step);
+    virtual void ToggleTransparent();
+
+    void Pause();
+    void Resume();
+    void Replay();
+    void MainMenu();
+    void ToggleTimeScale();
+    float getRoundTimer() const;
+    float getPenalty() const { return penalty; }
+
+protected:
+    // The looks of a part at the three x-ray levels.
+    struct XrayLook {
+        DetailController* part;
+        std::array<Material*, 3> levels;
+    };
+    std::vector<XrayLook> xrayLooks;
+    StepTable detachingSteps;
+    StepTable attachingSteps;
+
+    // Which parts may be touched now; asked in every physics step.
+    virtual void unsetTouchingLayers() {}
+    virtual bool CheckAllAttached() { return false; }
+    virtual bool CheckAllDetached() { return false; }
+    virtual bool checkDetachingProgress(int step) { return detachingSteps.holds(step); }
+    virtual bool checkAttachingProgress(int step) { return attachingSteps.holds(step); }
+
+    void GamePenalty();
+    void GameOver();
+    void WinGame();
+    void setTutors();
+
+private:
+    bool isTimed() const;
+    void calcFieldStripState();
+    // Takes a report. True when the game goes on and may be won by it.
+    bool recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight);
+};

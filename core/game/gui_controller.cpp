@@ -1,0 +1,195 @@
+#include "core/game/gui_controller.h"
+
+#include <algorithm>
+
+#include "catalogue/i18n_controller.h"
+#include "catalogue/prefs_controller.h"
+#include "catalogue/score_sync_ctrl.h"
+#include "core/game/game_controller.h"
+#include "engine/base/text.h"
+#include "engine/platform/input.h"
+#include "engine/scene/scene.h"
+#include "shell/start/init.h"
+
+COMPONENT(GUIController);
+
+namespace {
+
+// What a game in that mode is worth, and where a new record is reported.
+const struct TimedMode {
+    GameController::GameMode game;
+    PrefsController::ResultType result;
+    const char* leaderboard;
+} kTimedModes[] = {
+    {GameController::attaching, PrefsController::assembling, "a"},
+    {GameController::detaching, PrefsController::disassembling, "d"},
+    {GameController::detaching_attaching2, PrefsController::disassembling_assembling, "da"},
+};
+
+std::string seconds(float number) {
+    return toText(number) + i18nController::achievePlusSeconds;
+}
+
+std::string points(int number) {
+    return std::to_string(number) + i18nController::achievePlusPoints;
+}
+
+}  // namespace
+
+GUIController::GUIController() {
+    offer("actionToggleTimeScaleLevel", &GUIController::actionToggleTimeScaleLevel);
+    offer("actionToggleTransparentLevel", &GUIController::actionToggleTransparentLevel);
+    offer("actionFlip", &GUIController::actionFlip);
+    offer("actionPause", &GUIController::actionPause);
+    offer("actionReplay", &GUIController::actionReplay);
+    offer("actionResume", &GUIController::actionResume);
+    offer("actionGoToMainMenu", &GUIController::actionGoToMainMenu);
+    offer("actionQuickPrefChange", &GUIController::actionQuickPrefChange);
+    offer("PlayClickSound", &GUIController::PlayClickSound);
+}
+
+void GUIController::check(const Complaint& report) {
+    if (spriteLevel.size() != 3) report("spriteLevel: wants three pictures");
+}
+
+void GUIController::sceneStart() {
+    game = object->scene().findOne<GameController>();
+    audioSource = object->get<AudioSource>();
+    if (!Init::isInited) Init::Initiate();
+
+    tglPenaltyIsGameOver->setOn(PrefsController::penaltyIsGameOver);
+    grpHandheld->object->setActive(input().handheld || PrefsController::winDesktopForceTouchInput);
+    Toggle* fingers = PrefsController::oneFingerCameraMove ? tglOneFingerCameraMove : tglTwoFingersCameraMove;
+    (PrefsController::useAccelCamera ? tglUseAccel : fingers)->setOn(true);
+    isInited = true;
+}
+
+void GUIController::onStartGame() {
+    // The game may start before the display does.
+    if (!game) game = object->scene().findOne<GameController>();
+    UpdateTimer(0);
+    if (!btnTransparent || !btnTimeScale) return;
+    btnTransparent->setActive(game->gameMode == GameController::firing);
+    btnTimeScale->setActive(game->gameMode == GameController::firing);
+}
+
+void GUIController::UpdateTimer(float seconds) {
+    textTimer->text = toText(seconds);
+}
+
+void GUIController::UpdateAssemblyIndicator() {
+    objAssembledIndicator->setActive(game->field_strip_state == GameController::all_attached);
+    objDisassembledIndicator->setActive(game->field_strip_state == GameController::all_detached);
+}
+
+void GUIController::setTutorString(const std::string& text) {
+    txtTutorHelp->text = text;
+}
+
+void GUIController::showTransparentLevel(int level) {
+    imgTransparentLevel->picture = spriteLevel[static_cast<size_t>(level)];
+}
+
+void GUIController::showTimeScaleLevel(int level) {
+    imgTimeScaleLevel->picture = spriteLevel[static_cast<size_t>(level)];
+}
+
+bool GUIController::isTutorial() const {
+    return game->gameMode == GameController::tutorial_attach ||
+           game->gameMode == GameController::tutorial_detach;
+}
+
+void GUIController::ShowInGameMenu() {
+    inGameTransparentMenu->setActive(true);
+    inGameBlackMenu->setActive(false);
+    textTimer->object->setActive(!isTutorial() && game->gameMode != GameController::firing);
+    objTutorHelp->setActive(isTutorial());
+}
+
+void GUIController::ShowPauseMenu() {
+    showBlackMenu();
+}
+
+void GUIController::ShowEndGameMenu() {
+    showBlackMenu();
+    if (game->gameState == GameController::win && !isTutorial()) takeResult();
+}
+
+void GUIController::showBlackMenu() {
+    const bool isPaused = game->gameState == GameController::paused;
+    const bool isWon = game->gameState == GameController::win;
+    inGameTransparentMenu->setActive(false);
+    inGameBlackMenu->setActive(true);
+    objPause->setActive(isPaused);
+    btnResume->setActive(isPaused);
+    ResultPanel->setActive(isWon && !isTutorial());
+    txtTutorSuccess->enabled = isWon && isTutorial();
+    txtGameOver->enabled = game->gameState == GameController::game_over;
+    tglPenaltyIsGameOver->object->setActive(!isPaused && !isTutorial());
+}
+
+void GUIController::takeResult() {
+    const TimedMode& mode = *std::ranges::find(kTimedModes, game->gameMode, &TimedMode::game);
+    PrefsController::WeaponPrefs& weapon = PrefsController::GetCurrWeaponPrefs();
+    const float result = game->getRoundTimer() + game->penalty;
+    const int earned = weapon.calcPtResult(result, mode.result);
+    textTimerBig->text = seconds(game->getRoundTimer());
+    textPenaltyBig->text = seconds(game->penalty);
+    textResultBig->text = seconds(result);
+    textPointsBig->text = points(earned);
+    const Picture* medals[] = {medalGoldBig, medalSilverBig, medalBronzeBig, medalNomedalBig};
+    imgMedal->picture = medals[weapon.calcMedalResult(earned, mode.result)];
+
+    txtNewRecord->enabled = weapon.trySetResult(result, mode.result);
+    if (txtNewRecord->enabled) ScoreSyncCtrl::trySendLeaderboards(false, mode.leaderboard);
+
+    const PrefsController::Limits limits = weapon.normative.limits(mode.result);
+    txtForGoldTime->text = "< " + seconds(limits.goldTime);
+    txtForGoldPts->text = "> " + points(limits.goldPts);
+    txtForSilverTime->text = "< " + seconds(limits.silverTime);
+    txtForSilverPts->text = "> " + points(limits.silverPts);
+    txtForBronzeTime->text = "< " + seconds(limits.bronzeTime);
+    txtForBronzePts->text = "> " + points(limits.bronzePts);
+}
+
+void GUIController::actionToggleTimeScaleLevel() {
+    game->ToggleTimeScale();
+}
+
+void GUIController::actionToggleTransparentLevel() {
+    game->ToggleTransparent();
+}
+
+void GUIController::actionFlip() {
+    game->FlipRootDetail();
+}
+
+void GUIController::actionPause() {
+    game->Pause();
+}
+
+void GUIController::actionReplay() {
+    game->Replay();
+}
+
+void GUIController::actionResume() {
+    game->Resume();
+}
+
+void GUIController::actionGoToMainMenu() {
+    game->MainMenu();
+}
+
+void GUIController::actionQuickPrefChange() {
+    if (!isInited) return;
+    PrefsController::penaltyIsGameOver = tglPenaltyIsGameOver->isOn();
+    PrefsController::useAccelCamera = tglUseAccel->isOn();
+    if (!PrefsController::useAccelCamera) {
+        PrefsController::oneFingerCameraMove = tglOneFingerCameraMove->isOn();
+    }
+    PrefsController::saveCurrent();
+}
+
+void GUIController::PlayClickSound(bool isActive) {
+    if (isActive && isInited) audioSource->play();
+}

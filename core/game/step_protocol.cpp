@@ -1,0 +1,72 @@
+// How a game judges the steps that parts report, counts penalties, and ends.
+#include "catalogue/prefs_controller.h"
+#include "core/game/game_controller.h"
+#include "core/game/gui_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "engine/scene/audio_source.h"
+
+namespace {
+
+constexpr float kPenalty = 0.5f;
+
+}  // namespace
+
+void GameController::moveDetachingProgress(int step) {
+    if (gameMode != detaching && gameMode != detaching_attaching1 && gameMode != tutorial_detach) return;
+    const auto isRight = [&] { return checkDetachingProgress(step); };
+    if (recordStep(detachStepSequence, step, isRight) && CheckAllDetached()) WinGame();
+}
+
+void GameController::moveAttachingProgress(int step) {
+    if (gameMode != attaching && gameMode != detaching_attaching2 && gameMode != tutorial_attach) return;
+    const auto isRight = [&] { return checkAttachingProgress(step); };
+    if (recordStep(attachStepSequence, step, isRight) && CheckAllAttached()) WinGame();
+}
+
+bool GameController::recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight) {
+    // Parts go on moving after the end; what they do then is no part of the game.
+    if (gameState == win || gameState == game_over) return false;
+    const size_t index = static_cast<size_t>(step);
+    if (sequence[index] != 0) return true;
+    if (sequence[index - 1] == 0 || !isRight()) {
+        const bool isTutorial = gameMode == tutorial_attach || gameMode == tutorial_detach;
+        if (isTutorial || PrefsController::penaltyIsGameOver) {
+            GameOver();
+            return false;
+        }
+        GamePenalty();
+    }
+    ++progress_step;
+    setTutors();
+    sequence[index] = progress_step;
+    return true;
+}
+
+void GameController::GamePenalty() {
+    penalty += kPenalty;
+    object->get<AudioSource>()->playOneShot(soundError);
+}
+
+void GameController::GameOver() {
+    gameState = game_over;
+    if (gameMode == detaching_attaching2) gameMode = detaching_attaching1;
+    object->get<AudioSource>()->playOneShot(soundError);
+    guiCtrl->ShowEndGameMenu();
+}
+
+void GameController::WinGame() {
+    if (gameMode == detaching_attaching1) {
+        gameMode = detaching_attaching2;
+        progress_step = 0;
+    } else {
+        gameState = win;
+        guiCtrl->ShowEndGameMenu();
+    }
+    object->get<AudioSource>()->playOneShot(soundWin);
+}
+
+void GameController::setTutors() {
+    if (!tutor_animation) return;
+    if (gameMode == tutorial_detach) tutor_animation->setDetachingStepAnimation(progress_step);
+    if (gameMode == tutorial_attach) tutor_animation->setAttachingStepAnimation(progress_step);
+}

@@ -1,0 +1,167 @@
+#include "core/input/multi_touch_controller.h"
+
+#include "catalogue/prefs_controller.h"
+#include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
+#include "core/parts/detail_controller.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(MultiTouchController);
+
+namespace {
+
+constexpr float kReach = 20;
+
+bool isMoving(const Touch& touch) {
+    return touch.phase == Touch::moved || touch.phase == Touch::stationary;
+}
+bool hasEnded(const Touch& touch) {
+    return touch.phase == Touch::ended || touch.phase == Touch::cancelled;
+}
+
+}  // namespace
+
+void MultiTouchController::onStart() {
+    game = object->scene().findOne<GameController>();
+    eye = object->scene().findOne<Camera>();
+    touchedDetail_1 = touchedDetail_2 = nullptr;
+}
+
+void MultiTouchController::onUpdate() {
+    if (game->gameState >= GameController::paused) {
+        release(touchedDetail_1);
+        release(touchedDetail_2);
+    }
+    if (input().handheld || PrefsController::winDesktopForceTouchInput) {
+        OnHandheld();
+    } else {
+        OnDesktop();
+    }
+}
+
+void MultiTouchController::release(DetailController*& slot) {
+    if (!slot) return;
+    DetailController* part = slot;
+    slot = nullptr;
+    part->onTouchUp();
+}
+
+Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
+    const Ray ray = eye->rayThrough(screenPoint);
+    return ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
+}
+
+DetailController* MultiTouchController::partAt(Vec2 screenPoint, Vec3& hitPoint) {
+    const RayHit hit =
+        object->scene().physics().cast(eye->rayThrough(screenPoint), kReach, layerMask(Layer::touchable));
+    if (!hit.collider) return nullptr;
+    if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
+    hitPoint = hit.point;
+    return hit.collider->object->get<DetailController>();
+}
+
+void MultiTouchController::grab(DetailController*& slot, DetailController* part, Vec2 screenPoint,
+                                Vec3 hitPoint, int finger) {
+    slot = part;
+    part->onTouchDown(GetTouchToMovePlanePoint(screenPoint), hitPoint, finger);
+}
+
+void MultiTouchController::OnHandheld() {
+    if (!PrefsController::useAccelCamera) panByTouches();
+    zoomByTouches();
+    if (game->gameState <= GameController::playing) touchParts();
+}
+
+void MultiTouchController::panByTouches() {
+    const std::vector<Touch>& touches = input().touches;
+    const bool isFree_ = isFree();
+    const auto pan = [this](Vec2 to) {
+        game->cameraCtrl->MoveSpeed(Vec3(to - mouseLastPos, 0));
+        mouseLastPos = to;
+    };
+    if (touches.size() == 1) {
+        if (!PrefsController::oneFingerCameraMove || !isFree_) return;
+        if (touches[0].phase == Touch::began) mouseLastPos = touches[0].position;
+        if (isMoving(touches[0])) pan(touches[0].position);
+        return;
+    }
+    if (touches.size() < 2) return;
+    const Vec2 middle = (touches[0].position + touches[1].position) / 2.0f;
+    if (isFree_) {
+        if (touches[0].phase == Touch::began || touches[1].phase == Touch::began) mouseLastPos = middle;
+        if (isMoving(touches[0]) || isMoving(touches[1])) pan(middle);
+    }
+    // The pan goes on from the finger that stays, without a jump.
+    if (hasEnded(touches[0])) mouseLastPos = touches[1].position;
+    if (hasEnded(touches[1])) mouseLastPos = touches[0].position;
+}
+
+void MultiTouchController::zoomByTouches() {
+    const std::vector<Touch>& touches = input().touches;
+    if (touches.size() < 2 || !isFree()) return;
+    const Vec2 apart = touches[0].position - touches[1].position;
+    if (touches[0].phase == Touch::began || touches[1].phase == Touch::began)
+        game->cameraCtrl->StartZoom(apart);
+    if (isMoving(touches[0])) game->cameraCtrl->Zoom(apart);
+}
+
+void MultiTouchController::touchParts() {
+    for (const Touch& touch : input().touches) {
+        if (touch.phase == Touch::began) {
+            Vec3 hitPoint(0);
+            DetailController* part = partAt(touch.position, hitPoint);
+            if (!part) continue;
+            if (!touchedDetail_1 && part != touchedDetail_2) {
+                touch1ID = touch.fingerId;
+                grab(touchedDetail_1, part, touch.position, hitPoint, 1);
+            } else if (!touchedDetail_2 && part != touchedDetail_1) {
+                touch2ID = touch.fingerId;
+                grab(touchedDetail_2, part, touch.position, hitPoint, 2);
+            }
+            continue;
+        }
+        const auto follow = [&](DetailController*& slot, int& id) {
+            if (!slot || touch.fingerId != id) return;
+            if (isMoving(touch)) {
+                slot->onTouch(GetTouchToMovePlanePoint(touch.position));
+            } else {
+                id = -1;
+                release(slot);
+            }
+        };
+        follow(touchedDetail_1, touch1ID);
+        follow(touchedDetail_2, touch2ID);
+    }
+}
+
+void MultiTouchController::OnDesktop() {
+    const Input& user = input();
+    const bool canTouch = game->gameState <= GameController::playing;
+    if (user.left.down && canTouch && !user.pointerTaken) {
+        Vec3 hitPoint(0);
+        if (DetailController* part = partAt(user.mousePosition, hitPoint)) {
+            grab(touchedDetail_1, part, user.mousePosition, hitPoint, 1);
+        }
+    }
+    if (user.left.held && touchedDetail_1) {
+        touchedDetail_1->onTouch(GetTouchToMovePlanePoint(user.mousePosition));
+    }
+    if (user.left.up) release(touchedDetail_1);
+
+    if (user.right.down) {
+        mouseLastPos = user.mousePosition;
+    } else if (user.right.held) {
+        game->cameraCtrl->MoveSpeed(Vec3(user.mousePosition - mouseLastPos, 0));
+        mouseLastPos = user.mousePosition;
+    }
+    if (!user.mousePresent) return;
+    game->cameraCtrl->Zoom(user.wheel);
+    if (user.middle.down) {
+        game->cameraCtrl->StartZoom(user.mousePosition);
+    } else if (user.middle.held) {
+        game->cameraCtrl->Zoom(user.mousePosition);
+    }
+}

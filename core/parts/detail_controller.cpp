@@ -1,0 +1,120 @@
+#include "core/parts/detail_controller.h"
+
+#include "core/game/game_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/legs.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(DetailController);
+
+namespace {
+
+constexpr float kLongestTouchStep = 0.2f;
+constexpr float kThrow = 5;
+constexpr float kImpactRise = 0.5f;
+constexpr float kImpactVolume = 0.25f;
+
+}  // namespace
+
+DetailController::DetailController() = default;
+DetailController::~DetailController() = default;
+
+void DetailController::onStart() {
+    Object* controller = object->scene().find("GameController");
+    game = controller ? controller->get<GameController>() : nullptr;
+    audioSource = object->get<AudioSource>();
+    if (!audioSource) audioSource = object->add<AudioSource>();
+    soundCtrl = std::make_unique<SoundCtrl>(audioSource);
+    touchPivotObj = object->scene().create("touch_pivot", object);
+    touchPivotObj->setLocalPosition(Vec3(0));
+    startDetachedPos = object->position();
+    StartDetachedLocalRot = object->localEuler();
+    if (RigidBody* rigid = body()) rigid->angularDrag = kAngularDrag;
+}
+
+Legs& DetailController::way() {
+    if (!table) {
+        table = std::make_unique<Legs>(*this);
+        describe(*table);
+    }
+    return *table;
+}
+
+void DetailController::check(const Complaint& report) {
+    way().findMistakes(report);
+}
+
+void DetailController::onAllDetach() {
+    object->setPosition(startDetachedPos);
+    object->setLocalEuler(StartDetachedLocalRot);
+    RigidBody* rigid = body();
+    if (!rigid || rigid->isKinematic()) return;
+    rigid->setVelocity(Vec3(0));
+    rigid->setAngularVelocity(Vec3(0));
+}
+
+void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    touchFingerIndex = touchIndex;
+    touchHeight = touchIndex == 1 ? onTouchYDelta1 : onTouchYDelta2;
+    moveDelta = Vec3(0);
+    touch_current = touch_next = touch_position;
+    touchPivotObj->setPosition(pivot_point);
+    const float reach = glm::length(pivot_point - object->position());
+    vTouchIntent = object->position() + object->forward() * reach - touch_current;
+    touchedDown = true;
+    if (RigidBody* rigid = body()) rigid->setKinematic(true);
+    rotateByMoveTmpVector = object->localEuler();
+}
+
+void DetailController::onTouch(Vec3 touch_position) {
+    if (!touchedDown) return;
+    touch_current = touch_next;
+    touch_next = touch_position;
+    Vec3 step = touch_next - touch_current;
+    const float length = glm::length(step);
+    if (length > kLongestTouchStep) step *= kLongestTouchStep / length;
+    moveDelta = step / static_cast<float>(game->UpdateMultiplier);
+}
+
+void DetailController::onTouchUp() {
+    if (!touchedDown) return;
+    touchFingerIndex = 0;
+    if (RigidBody* rigid = body()) {
+        rigid->setKinematic(false);
+        rigid->addForceAt(moveDelta / kFrameTime * kThrow * rigid->mass, touchPivotObj->position());
+    }
+    touch_current = touch_next;
+    moveDelta = Vec3(0);
+    touchedDown = false;
+    touchedDownByOther = false;
+}
+
+void DetailController::unsetTouchingLayer(bool isUnTouching) {
+    object->setLayer(isUnTouching ? Layer::untouchable : Layer::touchable);
+}
+
+void DetailController::ToggleTouchToOther(DetailController* otherObj) {
+    if (!otherObj->touchedDown && !otherObj->touchedDownByOther) {
+        otherObj->touchedDownByOther = true;
+        otherObj->onTouchDown(touch_next, touch_next, touchFingerIndex);
+        otherObj->unsetTouchingLayer(false);
+        MultiTouchController& fingers = *game->mtCtrl;
+        (touchFingerIndex == 1 ? fingers.touchedDetail_1 : fingers.touchedDetail_2) = otherObj;
+    }
+    onTouchUp();
+}
+
+void DetailController::physicsUpdate() {
+    if (touchedDown && object->layer() == Layer::untouchable) onTouchUp();
+}
+
+void DetailController::onContactStay(const Contact& contact) {
+    const float speed = glm::length(contact.relativeVelocity);
+    const bool isHit = speed > kImpactRise && speed - prevSoundForce > kImpactRise;
+    // Straight on the source: the latches of soundCtrl are for clicks.
+    if (audioSource && isHit && contact.other->tag != "bulletShell") {
+        audioSource->playOneShot(soundFallDown, clamp01(speed * kImpactVolume));
+    }
+    prevSoundForce = speed;
+    OnCollision(contact);
+}

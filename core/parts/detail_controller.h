@@ -1,0 +1,211 @@
+// The base of every part that moves: it takes the finger, keeps the finger's motion, and offers the moves and
+// turns from which the parts' own rules are made.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "core/parts/sound_ctrl.h"
+#include "engine/scene/collider.h"
+#include "engine/scene/component.h"
+#include "engine/scene/rigid_body.h"
+
+class Camera;
+class GameController;
+class Leg;
+class Legs;
+
+// Bounds are either a path, from an object to its first child, or an area: an object without a child, whose
+// collider holds the part in its box. A percent of travel or of turn is a fraction from 0 to 1.
+class DetailController : public Component {
+public:
+    // The axes of a part's parent, in which pushes are told.
+    static constexpr Vec3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1};
+
+    // Where the part moves now. Rules change it as the part goes on.
+    FIELD(Object*, moveBoundsObj, nullptr);
+    // The rest or closed pose, and the working or open one: local angles.
+    FIELD(Vec3, fromAngle, 0.0f);
+    FIELD(Vec3, toAngle, 0.0f);
+    FIELD(const Clip*, soundFallDown, nullptr);
+    // How high over the table the first and the second finger carry a loose part.
+    FIELD(float, onTouchYDelta1, 0.3f);
+    FIELD(float, onTouchYDelta2, 0.65f);
+
+    GameController* game = nullptr;
+    bool touchedDown = false;         // a finger holds the part
+    bool touchedDownByOther = false;  // ... and another part handed it over
+    int touchFingerIndex = 0;         // 1 or 2 while held
+    // The part's motion in this pass: the finger's while held, else the last spring step. It stands until
+    // something sets it.
+    Vec3 moveDelta{0};
+    std::unique_ptr<SoundCtrl> soundCtrl;
+
+    DetailController();
+    ~DetailController() override;
+
+    // What the engine and the game controller call. Overrides call the base first, as a rule.
+    void onContactStay(const Contact& contact) override;
+    virtual void OnCollision(const Contact&) {}
+    void physicsUpdate() override;
+    virtual void onStart();      // once
+    virtual void onAllDetach();  // a game starts with the weapon taken apart
+    virtual void onAllAttach() {}
+    virtual void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex);
+    virtual void onTouch(Vec3 touch_position);
+    virtual void onTouchUp();
+    virtual void onUpdate() {}  // every pass, several in a frame
+
+    Vec3 getPivot() const { return object->position(); }
+    // Whether fingers reach the part.
+    void unsetTouchingLayer(bool isUnTouching);
+    // Hand the finger that holds this part over to another one.
+    void ToggleTouchToOther(DetailController* otherObj);
+
+    // --- Moving within bounds. Without bounds given, the current ones hold. ---
+    void keepInBounds() { keepInBounds(moveBoundsObj); }
+    void keepInBounds(const Object* bounds);
+    void keepInBounds(const Object* p1, const Object* p2);
+    void keepInBounds(const Object* p1, const Object* p2, const Object* p_middle);
+    // The distance from the start over the length of the path; not clamped.
+    float getInCurrentBoundsPercentPosition() const {
+        return getInCurrentBoundsPercentPosition(moveBoundsObj);
+    }
+    float getInCurrentBoundsPercentPosition(const Object* bounds) const;
+    float getInCurrentBoundsPercentPosition(const Object* p1, const Object* p2) const;
+    void setInCurrentBoundsPercentPosition(float percent) {
+        setInCurrentBoundsPercentPosition(percent, moveBoundsObj);
+    }
+    void setInCurrentBoundsPercentPosition(float percent, const Object* bounds);
+    void setInCurrentBoundsPercentPosition(float percent, const Object* p1, const Object* p2);
+
+    // Follow the finger's motion over the table, turning towards the pose.
+    void deltaMove(Vec3 pose) { deltaMove(pose, moveBoundsObj); }
+    void deltaMove(Vec3 pose, const Object* bounds);
+    void deltaMove(Vec3 pose, const Object* p1, const Object* p2);
+    // The same for parts that are also pushed up and down: the finger's motion as it looks along the part's
+    // own axes.
+    void deltaMove3axis(Vec3 pose, const Object* bounds);
+    // Carry a loose part under the finger, over the table.
+    void freeMove(Vec3 pose) { freeMove(pose, moveBoundsObj); }
+    void freeMove(Vec3 pose, const Object* bounds);
+    // One step of a spring: the way of this pass.
+    void springMove(Vec3 springForce, Vec3 pose) { springMove(springForce, pose, moveBoundsObj); }
+    void springMove(Vec3 springForce, Vec3 pose, const Object* bounds);
+    void springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2);
+    // A spring that pulls from either side towards the middle.
+    void springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2, const Object* p_mid);
+    // The same, but no step once the part stands exactly at that end; its last motion then stands as it was.
+    void springMoveStopOnStart(Vec3 springForce, Vec3 pose) {
+        springMoveStopOnStart(springForce, pose, moveBoundsObj);
+    }
+    void springMoveStopOnStart(Vec3 springForce, Vec3 pose, const Object* bounds);
+    void springMoveStopOnEnd(Vec3 springForce, Vec3 pose) {
+        springMoveStopOnEnd(springForce, pose, moveBoundsObj);
+    }
+    void springMoveStopOnEnd(Vec3 springForce, Vec3 pose, const Object* bounds);
+    // Go along with another part's motion of this pass, without turning.
+    void copyMove(const DetailController& other) { copyMove(other, moveBoundsObj); }
+    void copyMove(const DetailController& other, const Object* bounds);
+
+    // The part's motion along the parent's axes: which way it is pushed.
+    Vec3 getLocalMoveDirection() const { return getLocalMoveDirection(object->parent()); }
+    Vec3 getLocalMoveDirection(const Object* parent) const;
+    // How far the test point lies from the anchor along the parent's axes.
+    Vec3 getLocalRelativePosition(Vec3 testPoint, Vec3 anchorPoint) const;
+    // Whether the part stands at that point.
+    bool standsAt(const Object* point) const;
+
+    // Whether the point is seen over that zone.
+    bool isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const;
+    // How far the part looks from a point, in widths of the screen; the second form less so the nearer the
+    // camera.
+    float getToPointScreenPDistance(Vec3 checkPoint) const;
+    float getToPointScreenPDistance2(Vec3 checkPoint) const;
+
+    // --- Turning. Axes are 0, 1, 2 for x, y, z; angles are local. ---
+    // A reading beyond an end is reflected once, not clamped.
+    float getFromToAnglePercentRotation(int axesNum) const {
+        return getFromToAnglePercentRotation(axesNum, fromAngle, toAngle);
+    }
+    float getFromToAnglePercentRotation(int axesNum, Vec3 fromAngle1, Vec3 toAngle1) const;
+    // Along the shortest arc, the percent clamped.
+    void setFromToAnglePercentRotation(float percent) {
+        setFromToAnglePercentRotation(fromAngle, toAngle, percent);
+    }
+    void setFromToAnglePercentRotation(Vec3 fromAngle1, Vec3 toAngle1, float percent);
+    // On one axis, not clamped. The other two are those of `fromAngle1`, or stay as they are in the form
+    // with 3.
+    void setFromToAnglePercentRotation(int axesNum, float percent) {
+        setFromToAnglePercentRotation(axesNum, fromAngle, toAngle, percent);
+    }
+    void setFromToAnglePercentRotation(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
+    void setFromToAnglePercentRotation3(int axesNum, float percent) {
+        setFromToAnglePercentRotation3(axesNum, fromAngle, toAngle, percent);
+    }
+    void setFromToAnglePercentRotation3(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
+
+    // How far the finger went round the part in this pass, about the parent's up axis.
+    float getTouchRotateDelta() const;
+    // Turn with the finger about the parent's up axis, between two limits on y.
+    void Rotate() { Rotate(toAngle, fromAngle); }
+    void Rotate(Vec3 upTo, Vec3 downTo);
+    // Turn as if the finger pulled a point on the part's forward axis.
+    void RotateToDirection();
+    // Turn towards a target that moves by these steps and stays between the limits.
+    void RotateByMove(float d_x, float d_y, float d_z, float d_t) {
+        RotateByMove(d_x, d_y, d_z, d_t, toAngle, fromAngle);
+    }
+    void RotateByMove(float d_x, float d_y, float d_z, float d_t, Vec3 upTo, Vec3 downTo);
+    // A lever that is pushed sideways or forwards.
+    void RotateByDeltaMove(int axis_id, float xMlt, float zMlt) {
+        RotateByDeltaMove(axis_id, xMlt, zMlt, fromAngle, toAngle);
+    }
+    void RotateByDeltaMove(int axis_id, float xMlt, float zMlt, Vec3 fromAngle1, Vec3 toAngle1);
+    // Turn towards the angles by at most so many degrees.
+    void SpringRotate(float rotateSpeed, Vec3 to_angle);
+    // Point the forward axis at something.
+    void LookToPointRotate(Vec3 lookToPointPosition) {
+        LookToPointRotate(lookToPointPosition, object->parent()->up());
+    }
+    void LookToPointRotate(Vec3 lookToPointPosition, Vec3 vUpwards);
+    // Turn about the parent's up axis until a point that rides on the part lies in the direction of another
+    // one.
+    void turnPointTowards(const Object* ownPoint, Vec3 target);
+    // 0 when the camera is straight above the part, 180 when it is below.
+    float GetThisBetweenCameraAngle() const;
+
+    // The part's way; without legs when it can't be written as a table.
+    Legs& way();
+    void check(const Complaint& report) override;
+
+protected:
+    friend class Legs;
+    // Write down the part's legs and transitions. Siblings may be named in conditions, not yet used.
+    virtual void describe(Legs&) {}
+    // Go over to another leg: take its place and pose (Legs::place), then its state (Legs::enter).
+    virtual void changeLeg(const Leg&) {}
+
+    RigidBody* body() const { return object->get<RigidBody>(); }
+    const Camera& camera() const;
+
+private:
+    void Move(Vec3 toMove, Vec3 pose);
+
+    static constexpr float kMoveSpeed = 200;  // limits of every step, for each second
+    static constexpr float kTurnSpeed = 360;
+    static constexpr float kAngularDrag = 15;
+
+    AudioSource* audioSource = nullptr;
+    Object* touchPivotObj = nullptr;  // the point by which the finger holds the part
+    Vec3 startDetachedPos{0};
+    Vec3 StartDetachedLocalRot{0};
+    Vec3 touch_current{0};  // the finger's last two points on the table
+    Vec3 touch_next{0};
+    Vec3 vTouchIntent{0};
+    Vec3 rotateByMoveTmpVector{0};
+    float touchHeight = 0;
+    float prevSoundForce = 0;
+    mutable const Camera* eye = nullptr;
+    std::unique_ptr<Legs> table;
+};

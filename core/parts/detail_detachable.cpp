@@ -1,0 +1,147 @@
+#include "core/parts/detail_detachable.h"
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr float kDragRecovery = 3;  // for each second
+
+}  // namespace
+
+void DetailDetachable::onStart() {
+    DetailController::onStart();
+    if (!parentObj) parentObj = object->parent();
+    if (const RigidBody* rigid = body()) {
+        mass = rigid->mass;
+        maxAngularDrag = rigid->angularDrag;
+    }
+    afterOnStart();
+}
+
+void DetailDetachable::onAllDetach() {
+    object->setParent(parentObj);
+    DetailController::onAllDetach();
+    state = detached;
+    RagDollSwitch(true, false);
+    layDown();
+    AttachedPhase = loose;
+    if (way().at(loose)) way().enter(loose);
+    afterOnAllDetach();
+}
+
+void DetailDetachable::onAllAttach() {
+    Attach();
+    if (way().at(0)) way().enter(0);
+    afterOnAllAttach();
+}
+
+void DetailDetachable::afterOnAllAttach() {
+    if (!way().at(0)) return;
+    const Legs::Spot spot = way().spot(*way().at(0), 0);
+    object->setPosition(spot.position);
+    object->setLocalEuler(spot.angles);
+}
+
+void DetailDetachable::Attach() {
+    state = attached;
+    object->setParent(parentObj);
+    RagDollSwitch(false, true);
+    AttachedPhase = 0;
+}
+
+void DetailDetachable::AttachPhase(int nextPhase) {
+    onAttachPhase(nextPhase);
+    Attach();
+    AttachedPhase = nextPhase;
+    if (way().at(nextPhase)) way().enter(nextPhase);
+}
+
+void DetailDetachable::Detach() {
+    onDetach();
+    state = detached;
+    RagDollSwitch(true, touchedDown);
+    AttachedPhase = loose;
+    if (way().at(loose)) way().enter(loose);
+    if (!touchedDown) onTouchUp();
+}
+
+void DetailDetachable::RagDollSwitch(bool TurnOn, bool isKinematic) {
+    RigidBody* rigid = body();
+    if (!TurnOn) {
+        if (rigid) object->remove(rigid);
+        return;
+    }
+    if (!rigid) {
+        rigid = object->add<RigidBody>();
+        rigid->mass = mass;
+    }
+    rigid->angularDrag = maxAngularDrag;
+    rigid->setKinematic(isKinematic);
+    // What carries the part, if it can fall, feels that it has grown lighter.
+    if (RigidBody* carrier = object->parent() ? object->parent()->get<RigidBody>() : nullptr) {
+        carrier->setKinematic(false);
+    }
+}
+
+void DetailDetachable::layDown() {
+    object->setParent(DetachedParentObj ? DetachedParentObj : game->rootDetail->object);
+}
+
+void DetailDetachable::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    DetailController::onTouchDown(touch_position, pivot_point, touchIndex);
+    if (state == detached) object->setParent(parentObj);
+}
+
+void DetailDetachable::onTouchUp() {
+    const bool wasHeld = touchedDown;
+    DetailController::onTouchUp();
+    if (state == detached) {
+        layDown();
+    } else {
+        RagDollSwitch(false, true);
+    }
+    if (wasHeld) way().checkRelease();
+}
+
+void DetailDetachable::onUpdate() {
+    afterOnUpdate();
+    onCheckState();
+}
+
+void DetailDetachable::onContactStay(const Contact& contact) {
+    if (state == detached) DetailController::onContactStay(contact);
+}
+
+void DetailDetachable::physicsUpdate() {
+    DetailController::physicsUpdate();
+    RigidBody* rigid = AttachedPhase == loose ? body() : nullptr;
+    if (rigid && rigid->angularDrag < maxAngularDrag) {
+        rigid->angularDrag = moveTowards(rigid->angularDrag, maxAngularDrag, kDragRecovery * kFrameTime);
+    }
+}
+
+void DetailDetachable::afterOnUpdate() {
+    if (!way().isEmpty()) way().move();
+}
+
+void DetailDetachable::onCheckState() {
+    way().check();
+}
+
+void DetailDetachable::onAttachPhase(int nextPhase) {
+    way().place(nextPhase);
+}
+
+void DetailDetachable::onDetach() {
+    way().place(loose);
+}
+
+void DetailDetachable::changeLeg(const Leg& next) {
+    if (next.isLoose) {
+        Detach();
+    } else {
+        AttachPhase(next.number);
+    }
+}

@@ -1,0 +1,52 @@
+// The base of parts that can leave the weapon. They fall as bodies only while they are off it.
+#pragma once
+
+#include "core/parts/legs.h"
+
+// A part describes its legs with phase 0 for "on", -1 for "off" and 1 and up for what lies between; the hooks
+// below then do what the table says. A part that really is different fills them itself.
+class DetailDetachable : public DetailController {
+public:
+    enum State { attached, detached };
+    static constexpr int loose = -1;
+
+    // What the part rides on while it is on the weapon, and while a finger carries it.
+    FIELD(Object*, parentObj, nullptr);
+    // What it belongs to while it lies about; the weapon's frame when it is not given.
+    FIELD(Object*, DetachedParentObj, nullptr);
+
+    State state = attached;
+    int AttachedPhase = 0;
+
+    void onContactStay(const Contact& contact) override;
+    void physicsUpdate() override;
+    void onStart() override;
+    void onAllDetach() override;
+    void onAllAttach() override;
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
+    void onTouchUp() override;
+    void onUpdate() override;
+
+protected:
+    virtual void afterOnStart() {}
+    virtual void afterOnAllDetach() {}
+    virtual void afterOnAllAttach();
+    virtual void onAttachPhase(int nextPhase);  // the part is still in the old phase
+    virtual void onDetach();
+    virtual void onCheckState();   // every pass: where the part goes over to another phase
+    virtual void afterOnUpdate();  // every pass, before it: the part's motion
+
+    // The ways into a phase from 0 up, and off the weapon.
+    void AttachPhase(int nextPhase);
+    void Detach();
+
+    void changeLeg(const Leg& next) override;
+
+private:
+    void Attach();
+    void RagDollSwitch(bool TurnOn, bool isKinematic);
+    void layDown();
+
+    float mass = 0.2f;
+    float maxAngularDrag = 15;
+};

@@ -1,0 +1,21 @@
+// Makes its object transparent while a part held by a finger passes through it.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/model_view.h"
+
+class DetailIntersectCtrl : public Component {
+public:
+    FIELD(Material*, matTransparent);
+    FIELD(Material*, matSolid);
+
+    void sceneStart() override;
+    void onTriggerEnter(Collider& guest) override;
+    void onTriggerExit(Collider& guest) override;
+
+private:
+    Material* matSwap = nullptr;  // what it looks like when nothing is inside
+    int collidesCounter = 0;
+    bool canTriggerExit = false;
+    ModelView* view = nullptr;
+};

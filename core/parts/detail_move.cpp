@@ -1,0 +1,172 @@
+// Moves of a part within its bounds: drags, springs, and the tests on where it is and which way it is pushed.
+#include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
+#include "core/parts/detail_controller.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr float kLookLength = 20;
+constexpr float kAheadOfCamera = 10;
+
+// The point of the segment next to p: past an end it is that end itself, to the last bit.
+Vec3 clampToSegment(Vec3 p, Vec3 start, Vec3 end) {
+    const Vec3 way = end - start;
+    const float length = glm::length(way);
+    if (length == 0) return start;
+    const Vec3 along = way / length;
+    const float travel = glm::dot(p - start, along);
+    if (travel <= 0) return start;
+    return travel >= length ? end : start + along * travel;
+}
+
+const Object* endOf(const Object* bounds) {
+    return bounds->child(0);
+}
+
+}  // namespace
+
+const Camera& DetailController::camera() const {
+    if (!eye) eye = object->scene().findOne<Camera>();
+    return *eye;
+}
+
+void DetailController::keepInBounds(const Object* bounds) {
+    if (!bounds) return;
+    if (endOf(bounds)) return keepInBounds(bounds, endOf(bounds));
+    const auto* area = bounds->get<Collider>();
+    if (area && area->enabled) object->setPosition(area->bounds().nearestPoint(object->position()));
+}
+
+void DetailController::keepInBounds(const Object* p1, const Object* p2) {
+    object->setPosition(clampToSegment(object->position(), p1->position(), p2->position()));
+}
+
+void DetailController::keepInBounds(const Object* p1, const Object* p2, const Object* p_middle) {
+    object->setPosition(p_middle->position());
+    keepInBounds(p1, p2);
+}
+
+float DetailController::getInCurrentBoundsPercentPosition(const Object* bounds) const {
+    return getInCurrentBoundsPercentPosition(bounds, endOf(bounds));
+}
+
+float DetailController::getInCurrentBoundsPercentPosition(const Object* p1, const Object* p2) const {
+    const Vec3 start = p1->position();
+    return glm::length(object->position() - start) / glm::length(p2->position() - start);
+}
+
+void DetailController::setInCurrentBoundsPercentPosition(float percent, const Object* bounds) {
+    if (endOf(bounds)) setInCurrentBoundsPercentPosition(percent, bounds, endOf(bounds));
+}
+
+void DetailController::setInCurrentBoundsPercentPosition(float percent, const Object* p1, const Object* p2) {
+    const Vec3 start = p1->position();
+    object->setPosition(start + (p2->position() - start) * percent);
+    keepInBounds(p1, p2);
+}
+
+// The step of every drag and spring; the caller then keeps the part in its bounds.
+void DetailController::Move(Vec3 toMove, Vec3 pose) {
+    object->setPosition(moveTowards(object->position(), toMove, kMoveSpeed * kFrameTime));
+    object->turnTowards(pose, kTurnSpeed * kFrameTime);
+}
+
+void DetailController::deltaMove(Vec3 pose, const Object* bounds) {
+    Move(object->position() + Vec3(moveDelta.x, 0, moveDelta.z), pose);
+    keepInBounds(bounds);
+}
+
+void DetailController::deltaMove(Vec3 pose, const Object* p1, const Object* p2) {
+    Move(object->position() + Vec3(moveDelta.x, 0, moveDelta.z), pose);
+    keepInBounds(p1, p2);
+}
+
+void DetailController::deltaMove3axis(Vec3 pose, const Object* bounds) {
+    const Vec3 here = object->position();
+    const Vec3 seenHere = camera().toViewport(here);
+    const auto seen = [&](Vec3 axis) { return normalised(camera().toViewport(here + axis) - seenHere); };
+    Vec3 way = moveDelta;
+    const Vec3 up = seen(object->up());
+    way.y = moveDelta.z * up.y + moveDelta.x * up.x;
+    if (object->up().y < 0) way.y = -way.y;
+    way.x *= std::abs(seen(object->right()).x);
+    way.z *= std::abs(seen(object->forward()).z);
+    Move(here + way, pose);
+    keepInBounds(bounds);
+}
+
+void DetailController::freeMove(Vec3 pose, const Object* bounds) {
+    const Vec3 held = touchPivotObj->position() - object->position();
+    const Ray ray = camera().rayThrough(Vec2(camera().toScreen(touch_current - held)));
+    float distance = Plane({0, -1, 0}, {0, touchHeight, 0}).distanceAlong(ray);
+    if (distance < 0) distance = kAheadOfCamera;
+    Move(ray.at(distance), pose);
+    keepInBounds(bounds);
+}
+
+void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* bounds) {
+    moveDelta = springForce;
+    Move(object->position() + springForce, pose);
+    keepInBounds(bounds);
+}
+
+void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2) {
+    moveDelta = springForce;
+    Move(object->position() + springForce, pose);
+    keepInBounds(p1, p2);
+}
+
+void DetailController::springMove(Vec3 springForce, Vec3, const Object* p1, const Object* p2,
+                                  const Object* p_mid) {
+    if (getLocalRelativePosition(object->position(), p_mid->position()).x < 0) {
+        springMove(springForce, fromAngle, p2, p_mid);
+    } else {
+        springMove(-springForce, fromAngle, p1, p_mid);
+    }
+}
+
+void DetailController::springMoveStopOnStart(Vec3 springForce, Vec3 pose, const Object* bounds) {
+    if (object->position() != bounds->position()) springMove(springForce, pose, bounds);
+}
+
+void DetailController::springMoveStopOnEnd(Vec3 springForce, Vec3 pose, const Object* bounds) {
+    if (object->position() != endOf(bounds)->position()) springMove(springForce, pose, bounds);
+}
+
+void DetailController::copyMove(const DetailController& other, const Object* bounds) {
+    moveDelta = other.moveDelta;
+    Move(object->position() + moveDelta, object->localEuler());
+    keepInBounds(bounds);
+}
+
+Vec3 DetailController::getLocalMoveDirection(const Object* parent) const {
+    return {glm::dot(moveDelta, parent->right()), glm::dot(moveDelta, parent->up()),
+            glm::dot(moveDelta, parent->forward())};
+}
+
+Vec3 DetailController::getLocalRelativePosition(Vec3 testPoint, Vec3 anchorPoint) const {
+    return glm::inverse(object->parent()->rotation()) * (testPoint - anchorPoint);
+}
+
+bool DetailController::standsAt(const Object* point) const {
+    return same(object->position(), point->position());
+}
+
+bool DetailController::isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const {
+    const Ray ray = camera().rayThrough(Vec2(camera().toScreen(checkPoint)));
+    return checkCollider->enabled && checkCollider->object->layer() == Layer::zone &&
+           checkCollider->meets(ray, kLookLength).has_value();
+}
+
+float DetailController::getToPointScreenPDistance(Vec3 checkPoint) const {
+    return glm::length(camera().toScreen(object->position()) - camera().toScreen(checkPoint)) /
+           input().screen.x;
+}
+
+float DetailController::getToPointScreenPDistance2(Vec3 checkPoint) const {
+    return getToPointScreenPDistance(checkPoint) - 0.1f * game->cameraCtrl->getZoomPercent();
+}

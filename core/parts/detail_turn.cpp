@@ -1,0 +1,115 @@
+// Turns of a part: by the finger, by a spring, by a percent between two poses.
+#include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
+#include "core/parts/detail_controller.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+// How much a sideways push of the finger turns a lever.
+constexpr float kLeverGain = 150;
+
+bool isAxis(int axis) {
+    return axis >= 0 && axis <= 2;
+}
+
+}  // namespace
+
+float DetailController::getFromToAnglePercentRotation(int axis, Vec3 from, Vec3 to) const {
+    if (!isAxis(axis)) return 0;
+    float percent = (object->localEuler()[axis] - from[axis]) / (to[axis] - from[axis]);
+    if (percent > 1) percent = 2 - percent;
+    return std::abs(percent);
+}
+
+void DetailController::setFromToAnglePercentRotation(Vec3 from, Vec3 to, float percent) {
+    // The ends themselves, so that their angles read back as they were set.
+    if (percent <= 0) return object->setLocalEuler(from);
+    if (percent >= 1) return object->setLocalEuler(to);
+    object->setLocalRotation(slerpClamped(fromEuler(from), fromEuler(to), percent));
+}
+
+void DetailController::setFromToAnglePercentRotation(int axis, Vec3 from, Vec3 to, float percent) {
+    if (!isAxis(axis)) return;
+    Vec3 angles = from;
+    angles[axis] = from[axis] + (to[axis] - from[axis]) * percent;
+    object->setLocalEuler(angles);
+}
+
+void DetailController::setFromToAnglePercentRotation3(int axis, Vec3 from, Vec3 to, float percent) {
+    if (!isAxis(axis)) return;
+    Vec3 angles = object->localEuler();
+    angles[axis] = from[axis] + (to[axis] - from[axis]) * percent;
+    object->setLocalEuler(angles);
+}
+
+float DetailController::getTouchRotateDelta() const {
+    const Vec3 before = touch_current - object->position();
+    const Vec3 now = touch_next - object->position();
+    float turn = roundEven(angleBetween(before, now), 1);
+    if (glm::dot(glm::cross(before, now), object->parent()->up()) < 0) turn = -turn;
+    return turn / static_cast<float>(game->UpdateMultiplier);
+}
+
+void DetailController::Rotate(Vec3 upTo, Vec3 downTo) {
+    const Vec3 angles = object->localEuler();
+    const float turned = angles.y + getTouchRotateDelta();
+    if (turned >= upTo.y) {
+        object->setLocalEuler(upTo);
+    } else if (turned <= downTo.y) {
+        object->setLocalEuler(downTo);
+    } else if (angles.x == 0 && angles.z == 0) {
+        object->setLocalEuler({0, turned, 0});  // the same turn, with the angle kept to the last bit
+    } else {
+        object->setRotation(aroundAxis(object->parent()->up(), getTouchRotateDelta()) * object->rotation());
+    }
+}
+
+void DetailController::RotateToDirection() {
+    LookToPointRotate(touch_current + vTouchIntent);
+    const float turned = object->localEuler().y;
+    if (toAngle.y <= turned) {
+        object->setLocalEuler(toAngle);
+    } else if (fromAngle.y >= turned) {
+        object->setLocalEuler(fromAngle);
+    }
+}
+
+void DetailController::RotateByMove(float d_x, float d_y, float d_z, float d_t, Vec3 upTo, Vec3 downTo) {
+    rotateByMoveTmpVector = glm::min(glm::max(rotateByMoveTmpVector + Vec3(d_x, d_y, d_z), downTo), upTo);
+    SpringRotate(d_t, rotateByMoveTmpVector);
+}
+
+void DetailController::RotateByDeltaMove(int axis, float xMlt, float zMlt, Vec3 from, Vec3 to) {
+    const Vec3 push = getLocalMoveDirection();
+    const auto turn = [&](float amount) {
+        const float percent =
+            getFromToAnglePercentRotation(axis, from, to) + amount * kFrameTime * kLeverGain;
+        setFromToAnglePercentRotation(axis, from, to, clamp01(percent));
+    };
+    if (xMlt != 0) turn(push.x * xMlt);
+    if (zMlt != 0) turn(-push.z * zMlt);
+}
+
+void DetailController::SpringRotate(float rotateSpeed, Vec3 to_angle) {
+    if (!same(object->localRotation(), fromEuler(to_angle))) object->turnTowards(to_angle, rotateSpeed);
+}
+
+void DetailController::LookToPointRotate(Vec3 lookToPointPosition, Vec3 vUpwards) {
+    object->setRotation(lookAlong(lookToPointPosition - object->position(), vUpwards));
+}
+
+void DetailController::turnPointTowards(const Object* ownPoint, Vec3 target) {
+    const Vec3 axis = object->parent()->up();
+    const Vec3 now = ownPoint->position() - object->position();
+    const Vec3 wanted = target - object->position();
+    // Angles in the plane of the turn; what points along the axis plays no part.
+    const Vec3 across = glm::cross(axis, now);
+    const float turn =
+        glm::degrees(std::atan2(glm::dot(wanted, across), glm::dot(wanted, glm::cross(across, axis))));
+    object->setLocalEuler(object->localEuler() + Vec3(0, turn, 0));
+}
+
+float DetailController::GetThisBetweenCameraAngle() const {
+    return angleBetween(game->cameraCtrl->Camera->position() - object->position(), kUp);
+}

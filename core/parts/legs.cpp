@@ -1,0 +1,498 @@
+#include "core/parts/legs.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
+
+Spring& Spring::slowed() {
+    isSlowed = true;
+    return *this;
+}
+
+Spring& Spring::when(Condition condition) {
+    mayAct = std::move(condition);
+    return *this;
+}
+
+Leg& Leg::countsAs(int itsState) {
+    state = itsState;
+    return *this;
+}
+
+Leg& Leg::named(const char* legName) {
+    name = legName;
+    return *this;
+}
+
+Leg& Leg::along(Object*& itsPath) {
+    path = [&itsPath] { return itsPath; };
+    isFixedPath = true;
+    return *this;
+}
+
+Leg& Leg::along(std::function<Object*()> itsPath) {
+    path = std::move(itsPath);
+    return *this;
+}
+
+Leg& Leg::loose(Object*& area) {
+    path = [&area] { return area; };
+    isLoose = true;
+    return *this;
+}
+
+Leg& Leg::turning(const Vec3& least, const Vec3& most) {
+    turns = byFinger;
+    from = &least;
+    to = &most;
+    return *this;
+}
+
+Leg& Leg::pointing(const Vec3& least, const Vec3& most) {
+    turning(least, most);
+    turns = byDirection;
+    return *this;
+}
+
+Leg& Leg::lever(int turnAxis, float sideways, float forwards, const Vec3& least, const Vec3& most) {
+    turning(least, most);
+    turns = byPush;
+    axis = turnAxis;
+    xGain = sideways;
+    zGain = forwards;
+    return *this;
+}
+
+Leg& Leg::pose(const Vec3& angles) {
+    held = &angles;
+    return *this;
+}
+
+Leg& Leg::tilting(int tiltAxis, const Vec3& atStart, const Vec3& atEnd) {
+    tilts = true;
+    axis = tiltAxis;
+    from = &atStart;
+    to = &atEnd;
+    return *this;
+}
+
+Leg& Leg::spring(Spring spring) {
+    freeSprings.push_back(std::move(spring));
+    return *this;
+}
+
+Leg& Leg::whileHeld(Spring spring) {
+    heldSprings.push_back(std::move(spring));
+    return *this;
+}
+
+Transition& Transition::atStart() {
+    place = start;
+    return *this;
+}
+
+Transition& Transition::atEnd() {
+    place = end;
+    return *this;
+}
+
+Transition& Transition::below(float part) {
+    place = lessThan;
+    fraction = part;
+    return *this;
+}
+
+Transition& Transition::beyond(float part) {
+    place = moreThan;
+    fraction = part;
+    return *this;
+}
+
+Transition& Transition::past(Object*& itsPoint) {
+    place = beyondPoint;
+    point = &itsPoint;
+    return *this;
+}
+
+Transition& Transition::turnedTo(const Vec3& angles) {
+    place = beyondPose;
+    limit = &angles;
+    return *this;
+}
+
+Transition& Transition::turnedShortOf(const Vec3& angles) {
+    place = beforePose;
+    limit = &angles;
+    return *this;
+}
+
+Transition& Transition::overZone() {
+    place = zone;
+    return *this;
+}
+
+Transition& Transition::overZone(Object*& itsZone) {
+    place = zone;
+    point = &itsZone;
+    return *this;
+}
+
+Transition& Transition::push(Vec3 axis) {
+    pushes.push_back(axis);
+    return *this;
+}
+
+Transition& Transition::anyPush() {
+    needsPush = false;
+    return *this;
+}
+
+Transition& Transition::held() {
+    hold = onlyHeld;
+    return *this;
+}
+
+Transition& Transition::notHeld() {
+    hold = onlyFree;
+    return *this;
+}
+
+Transition& Transition::orFree() {
+    freeNeedsNoPush = true;
+    return *this;
+}
+
+Transition& Transition::onRelease() {
+    isOnRelease = true;
+    needsPush = false;
+    return *this;
+}
+
+Transition& Transition::when(Condition condition) {
+    conditions.push_back(std::move(condition));
+    return *this;
+}
+
+Transition& Transition::placed(float part) {
+    placedAt = part;
+    takesPose = true;
+    return *this;
+}
+
+Transition& Transition::posed() {
+    takesPose = true;
+    return *this;
+}
+
+Transition& Transition::sound(const Clip* itsClip) {
+    clip = itsClip;
+    return *this;
+}
+
+Transition& Transition::letGo() {
+    letsGo = true;
+    return *this;
+}
+
+Transition& Transition::then(std::function<void()> action) {
+    actions.push_back(std::move(action));
+    return *this;
+}
+
+Transition& Transition::detachingStep(int step) {
+    detaching = step;
+    return *this;
+}
+
+Transition& Transition::attachingStep(int step) {
+    attaching = step;
+    return *this;
+}
+
+Leg& Legs::leg(int number) {
+    Leg& added = legs.emplace_back();
+    added.number = added.state = number;
+    added.name = std::to_string(number);
+    if (legs.size() == 1) now = number;
+    return added;
+}
+
+Transition& Legs::go(int from, int to) {
+    Transition& added = ways.emplace_back();
+    added.from = from;
+    added.to = to;
+    return added;
+}
+
+const Leg* Legs::at(int number) const {
+    const auto found =
+        std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.number == number; });
+    return found == legs.end() ? nullptr : &*found;
+}
+
+const Leg* Legs::at(std::string_view name) const {
+    const auto found =
+        std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.name == name; });
+    return found == legs.end() ? nullptr : &*found;
+}
+
+void Legs::enter(int number) {
+    now = number;
+    if (current().path) part.moveBoundsObj = current().path();
+}
+
+Vec3 Legs::poseOf(const Leg& leg) const {
+    return leg.held ? *leg.held : part.object->localEuler();
+}
+
+const Spring* Legs::acting(const std::vector<Spring>& springs) const {
+    for (const Spring& spring : springs) {
+        if (!spring.mayAct || spring.mayAct()) return &spring;
+    }
+    return nullptr;
+}
+
+void Legs::act(const Spring& spring) {
+    const float step = std::abs(spring.speed) * kFrameTime * (spring.isSlowed ? part.game->TimeScale : 1);
+    if (spring.angles) return part.SpringRotate(step, *spring.angles);
+    const Object* path = part.moveBoundsObj;
+    const Vec3 way = normalised(path->child(0)->position() - path->position());
+    part.springMove(way * (spring.speed < 0 ? -step : step), poseOf(current()));
+}
+
+void Legs::move() {
+    const Leg& leg = current();
+    if (leg.path) part.moveBoundsObj = leg.path();
+    const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
+    if (spring) {
+        act(*spring);
+    } else if (part.touchedDown) {
+        switch (leg.turns) {
+            case Leg::byFinger:
+                part.Rotate(*leg.to, *leg.from);
+                break;
+            case Leg::byDirection:
+                part.RotateToDirection();
+                break;
+            case Leg::byPush:
+                part.RotateByDeltaMove(leg.axis, leg.xGain, leg.zGain, *leg.from, *leg.to);
+                break;
+            case Leg::none:
+                if (leg.isLoose) {
+                    part.freeMove(poseOf(leg));
+                } else {
+                    part.deltaMove(poseOf(leg));
+                }
+        }
+    }
+    if (leg.tilts) {
+        part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to,
+                                           part.getInCurrentBoundsPercentPosition());
+    }
+}
+
+float Legs::progress() const {
+    const Leg& leg = current();
+    if (leg.turns != Leg::none) return part.getFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to);
+    return leg.isLoose ? 0 : part.getInCurrentBoundsPercentPosition(leg.path());
+}
+
+bool Legs::isReached(const Transition& way) const {
+    const Leg& leg = current();
+    const auto isAtAngle = [&](const Vec3& angles) {
+        return roundEven(part.object->localEuler()[leg.axis]) == roundEven(angles[leg.axis]);
+    };
+    const bool turns = leg.turns != Leg::none;
+    switch (way.place) {
+        case Transition::anywhere:
+            return true;
+        case Transition::start:
+            return turns ? isAtAngle(*leg.from) : part.standsAt(leg.path());
+        case Transition::end:
+            return turns ? isAtAngle(*leg.to) : part.standsAt(leg.path()->child(0));
+        case Transition::lessThan:
+            return progress() < way.fraction;
+        case Transition::moreThan:
+            return progress() > way.fraction;
+        case Transition::beyondPoint: {
+            const Vec3 along = leg.path()->child(0)->position() - leg.path()->position();
+            return glm::dot(part.object->position() - (*way.point)->position(), along) > 0;
+        }
+        case Transition::beyondPose:
+            return part.object->localEuler()[leg.axis] >= (*way.limit)[leg.axis];
+        case Transition::beforePose:
+            return part.object->localEuler()[leg.axis] < (*way.limit)[leg.axis];
+        case Transition::zone:
+            return part.isPointCollidesFromCamera(zoneOf(way), part.object->position());
+    }
+    return false;
+}
+
+const Collider* Legs::zoneOf(const Transition& way) const {
+    if (way.point) return (*way.point)->get<Collider>();
+    const Object* path = at(way.to)->path();
+    const auto* atStart = path->get<Collider>();
+    return atStart || !path->child(0) ? atStart : path->child(0)->get<Collider>();
+}
+
+Vec3 Legs::pushFor(const Transition& way) const {
+    const Object* parent = part.object->parent();
+    Vec3 push(0);
+    for (Vec3 axis : way.pushes)
+        push += parent->rotation() * axis;
+    if (!way.pushes.empty() || !way.needsPush) return push;
+    const Leg& leg = way.place == Transition::zone ? *at(way.to) : *at(way.from);
+    if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) return push;
+    const Object* path = leg.path();
+    const Vec3 along = normalised(path->child(0)->position() - path->position());
+    switch (way.place) {
+        case Transition::end:
+        case Transition::moreThan:
+        case Transition::beyondPoint:
+            return along;
+        case Transition::start:
+        case Transition::lessThan:
+            return -along;
+        case Transition::zone: {  // into the path, away from the end at which the zone lies
+            const Vec3 entry = zoneOf(way)->object->position();
+            const bool isNearStart =
+                glm::length(entry - path->position()) <= glm::length(entry - path->child(0)->position());
+            return isNearStart ? along : -along;
+        }
+        default:
+            return push;
+    }
+}
+
+bool Legs::isPushed(const Transition& way) const {
+    if (way.freeNeedsNoPush && !part.touchedDown) return true;
+    if (!way.pushes.empty()) {
+        const Vec3 push = part.getLocalMoveDirection();
+        return std::all_of(way.pushes.begin(), way.pushes.end(),
+                           [&](Vec3 axis) { return glm::dot(push, axis) > 0; });
+    }
+    if (way.needsPush && part.touchedDown && current().turns == Leg::byFinger) {
+        const float turn = part.getTouchRotateDelta();
+        if (way.place == Transition::start) return turn < 0;
+        if (way.place == Transition::end) return turn > 0;
+    }
+    const Vec3 wanted = pushFor(way);
+    return wanted == Vec3(0) || glm::dot(part.moveDelta, wanted) > 0;
+}
+
+bool Legs::isAllowed(const Transition& way) const {
+    return std::all_of(way.conditions.begin(), way.conditions.end(),
+                       [](const Condition& holds) { return holds(); });
+}
+
+bool Legs::holds(const Transition& way) const {
+    if (way.from != now) return false;
+    if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
+    if (way.hold == Transition::onlyFree && part.touchedDown) return false;
+    return isPushed(way) && isAllowed(way) && isReached(way);
+}
+
+void Legs::check() {
+    for (const Transition& way : ways) {
+        if (!way.isOnRelease && holds(way)) perform(way);
+    }
+}
+
+void Legs::checkRelease() {
+    for (const Transition& way : ways) {
+        if (!way.isOnRelease || !holds(way)) continue;
+        perform(way);
+        return;
+    }
+}
+
+void Legs::perform(const Transition& way) {
+    performing = &way;
+    part.changeLeg(*at(way.to));
+    performing = nullptr;
+    if (way.letsGo) part.onTouchUp();
+    for (const auto& action : way.actions)
+        action();
+    if (way.detaching) part.game->moveDetachingProgress(way.detaching);
+    if (way.attaching) part.game->moveAttachingProgress(way.attaching);
+}
+
+void Legs::place(int number) {
+    const Transition* way = performing;
+    for (const Transition& candidate : ways) {
+        if (!way && candidate.from == now && candidate.to == number) way = &candidate;
+    }
+    if (!way) return;
+    const Leg& next = *at(number);
+    if (way->placedAt >= 0) part.setInCurrentBoundsPercentPosition(way->placedAt, next.path());
+    if (way->takesPose) part.object->setLocalEuler(entryPose(next, std::max(way->placedAt, 0.0f)));
+    part.soundCtrl->PlaySound(way->clip);
+}
+
+Vec3 Legs::entryPose(const Leg& leg, float fraction) const {
+    return leg.held ? *leg.held : spot(leg, fraction).angles;
+}
+
+Legs::Spot Legs::spot(const Leg& leg, float fraction) const {
+    Spot spot{part.object->position(), poseOf(leg)};
+    const Object* path = leg.path ? leg.path() : nullptr;
+    if (path && path->child(0))
+        spot.position = glm::mix(path->position(), path->child(0)->position(), fraction);
+    if (leg.turns != Leg::none || leg.tilts) spot.angles = glm::mix(*leg.from, *leg.to, fraction);
+    return spot;
+}
+
+std::vector<const Transition*> Legs::route(int from, int to) const {
+    std::vector<std::vector<const Transition*>> open = {{}};
+    std::vector<int> seen = {from};
+    for (size_t i = 0; i < open.size(); ++i) {
+        const int here = open[i].empty() ? from : open[i].back()->to;
+        if (here == to) return open[i];
+        for (const Transition& way : ways) {
+            if (way.from != here || std::find(seen.begin(), seen.end(), way.to) != seen.end()) continue;
+            seen.push_back(way.to);
+            open.push_back(open[i]);
+            open.back().push_back(&way);
+        }
+    }
+    return {};
+}
+
+void Legs::findMistakes(const Component::Complaint& complain) const {
+    for (const Leg& leg : legs) {
+        const bool isPath = leg.isFixedPath && leg.path();
+        if (isPath && !leg.path()->child(0)) complain("the path of '" + leg.name + "' has no end");
+        if (leg.turns == Leg::byFinger && leg.from->y > leg.to->y) {
+            complain("'" + leg.name + "' turns from " + std::to_string(leg.from->y) + " down to " +
+                     std::to_string(leg.to->y) + " degrees: a finger turns a part only upwards");
+        }
+    }
+    for (const Transition& way : ways) {
+        const Leg* here = at(way.from);
+        const Leg* next = at(way.to);
+        const std::string name = "from '" + here->name + "' to '" + next->name + "'";
+        if (way.place == Transition::zone && !zoneOf(way))
+            complain("there is no zone over which it goes " + name);
+        const bool isFixed = here->isFixedPath && next->isFixedPath && here->path() && next->path();
+        if (!isFixed || way.placedAt >= 0 || !here->path()->child(0) || !next->path()->child(0)) continue;
+        if (way.place != Transition::start && way.place != Transition::end) continue;
+        const Object* exit = way.place == Transition::start ? here->path() : here->path()->child(0);
+        const Vec3 meeting = exit->position();
+        if (!same(meeting, next->path()->position()) && !same(meeting, next->path()->child(0)->position())) {
+            complain("the paths do not meet where it goes " + name);
+        }
+        for (Vec3 axis : way.pushes) {
+            // A push straight against the way out, and not into the next path either, would lock the part for
+            // ever.
+            const Vec3 push = part.object->parent()->rotation() * axis;
+            const Vec3 out =
+                meeting -
+                (way.place == Transition::start ? here->path()->child(0) : here->path())->position();
+            const Vec3 in = next->path()->position() + next->path()->child(0)->position() - meeting * 2.0f;
+            if (glm::dot(push, normalised(out)) < -0.1f && glm::dot(push, normalised(in)) < -0.1f) {
+                complain("it is never pushed the way it has to go " + name);
+            }
+        }
+    }
+}

@@ -1,0 +1,221 @@
+// The way of a part, written once as a table: the legs it moves on, and what takes it from one leg to the
+// next.
+//
+// The table moves the part; the loader checks the scene against it; the test finger reads from it how to
+// drag; and the tutorial's ghosts are animated along it. A part fills it in `describe`:
+//
+//   legs.leg(attached).along(attachedBounds).pose(fromAngle).spring(Spring::toStart(4));
+//   legs.leg(detached).loose(detachedBounds).pose(toAngle);
+//   legs.go(attached, detached).atEnd().sound(soundOut).detachingStep(3);
+//   legs.go(detached, attached).overZone().sound(soundIn).attachingStep(2);
+//
+// Angles and bounds are read from the part's own fields whenever they are needed, so they may change on the
+// way.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/parts/detail_controller.h"
+
+using Condition = std::function<bool()>;
+
+// What moves a part that no finger moves: towards an end of its path, or to a pose.
+class Spring {
+public:
+    static Spring toStart(float unitsPerSecond) { return Spring(-unitsPerSecond, nullptr); }
+    static Spring toEnd(float unitsPerSecond) { return Spring(unitsPerSecond, nullptr); }
+    static Spring turnTo(const Vec3& angles, float degreesPerSecond) {
+        return Spring(degreesPerSecond, &angles);
+    }
+
+    // Follows the game's slow motion.
+    Spring& slowed();
+    // Acts only then; the first spring of a leg that may act does.
+    Spring& when(Condition condition);
+
+private:
+    friend class Legs;
+    Spring(float speedAlong, const Vec3* turnedTo) : speed(speedAlong), angles(turnedTo) {}
+
+    float speed;
+    const Vec3* angles;
+    bool isSlowed = false;
+    Condition mayAct;
+};
+
+// One stretch of the way. Its number is the part's phase or state while it is there.
+class Leg {
+public:
+    // A part may be on several legs in one state: this one counts as that state.
+    Leg& countsAs(int state);
+    Leg& named(const char* legName);
+
+    // It slides from the start of the path to its end and back.
+    Leg& along(Object*& path);
+    Leg& along(std::function<Object*()> path);
+    // It lies or is carried about in an area, off the weapon.
+    Leg& loose(Object*& area);
+    // It turns on the spot with the finger, about its parent's up axis.
+    Leg& turning(const Vec3& from, const Vec3& to);
+    // ... or as if the finger pulled a point in front of it.
+    Leg& pointing(const Vec3& from, const Vec3& to);
+    // ... or as a lever that is pushed sideways (x) or forwards (z).
+    Leg& lever(int axis, float xGain, float zGain, const Vec3& from, const Vec3& to);
+
+    // The pose it turns to. Without one it keeps the pose it has.
+    Leg& pose(const Vec3& angles);
+    // The pose follows the travel: the first at the start of the path, the second at its end.
+    Leg& tilting(int axis, const Vec3& atStart, const Vec3& atEnd);
+
+    // While no finger holds it.
+    Leg& spring(Spring spring);
+    // While a finger holds it, whatever the finger does: pins and screws work themselves out.
+    Leg& whileHeld(Spring spring);
+
+    int number = 0;
+    int state = 0;
+    std::string name;
+    bool isLoose = false;
+    bool isFixedPath = false;  // known as soon as the scene is loaded
+    std::function<Object*()> path;
+
+    enum Turning { none, byFinger, byDirection, byPush };
+    Turning turns = none;
+    const Vec3* from = nullptr;  // the ends of the turn, or of the tilt
+    const Vec3* to = nullptr;
+    int axis = 1;
+    float xGain = 0;
+    float zGain = 0;
+    bool tilts = false;
+    const Vec3* held = nullptr;  // the pose
+    std::vector<Spring> freeSprings;
+    std::vector<Spring> heldSprings;
+};
+
+// What takes a part from one leg to another. All that is said of it must hold.
+class Transition {
+public:
+    // Where the part is. Each of these also wants a push further that way, unless another push is named.
+    Transition& atStart();
+    Transition& atEnd();
+    Transition& below(float fraction);  // of the travel or of the turn
+    Transition& beyond(float fraction);
+    Transition& past(Object*& point);          // it lies beyond that point, on the way to the path's end
+    Transition& turnedTo(const Vec3& angles);  // at or beyond that pose of its turn
+    Transition& turnedShortOf(const Vec3& angles);
+    // A loose part is seen over the place where it goes on: the zone at an end of the next path, or of that
+    // object.
+    Transition& overZone();
+    Transition& overZone(Object*& zone);
+
+    // A push along an axis of the parent: X, -Z. Several are wanted together.
+    Transition& push(Vec3 axis);
+    Transition& anyPush();
+    Transition& held();
+    Transition& notHeld();
+    // A part that no finger holds needs no push.
+    Transition& orFree();
+    // Only at the moment the finger lets go.
+    Transition& onRelease();
+    Transition& when(Condition condition);
+
+    // What happens then: first the place, pose and sound, then the new state, then the rest.
+    Transition& placed(float fraction);  // on the next path, in its pose
+    Transition& posed();                 // in the next pose at once
+    Transition& sound(const Clip* clip);
+    Transition& letGo();
+    Transition& then(std::function<void()> action);
+    Transition& detachingStep(int step);
+    Transition& attachingStep(int step);
+
+    enum Place { anywhere, start, end, lessThan, moreThan, beyondPoint, beyondPose, beforePose, zone };
+    int from = 0;
+    int to = 0;
+    Place place = anywhere;
+    float fraction = 0;
+    Object** point = nullptr;
+    const Vec3* limit = nullptr;
+    std::vector<Vec3> pushes;
+    bool needsPush = true;
+    enum Hold { either, onlyHeld, onlyFree };
+    Hold hold = either;
+    bool freeNeedsNoPush = false;
+    bool isOnRelease = false;
+    std::vector<Condition> conditions;
+
+    float placedAt = -1;
+    bool takesPose = false;
+    const Clip* clip = nullptr;
+    bool letsGo = false;
+    std::vector<std::function<void()>> actions;
+    int detaching = 0;
+    int attaching = 0;
+};
+
+class Legs {
+public:
+    explicit Legs(DetailController& itsPart) : part(itsPart) {}
+
+    Leg& leg(int number);
+    // The transitions out of a leg are tried in the order in which they were written, each from the leg that
+    // the one before has led to.
+    Transition& go(int from, int to);
+
+    bool isEmpty() const { return legs.empty(); }
+    const Leg& current() const { return *at(now); }
+    const Leg* at(int number) const;
+    const Leg* at(std::string_view name) const;
+    const std::deque<Transition>& transitions() const { return ways; }
+
+    // One pass: move the part on its leg, then see whether it goes on to another one.
+    void move();
+    void check();
+    // The finger has let go.
+    void checkRelease();
+
+    // The part is on that leg from now on; its path becomes the part's current bounds.
+    void enter(int number);
+    // Put the part where the way to that leg leaves it, in its pose, with its sound. The part is still on the
+    // old leg.
+    void place(int number);
+
+    // The pose in which a part comes to a leg: its own, or that of the fraction at which it enters.
+    Vec3 entryPose(const Leg& leg, float fraction) const;
+    // Where the part is at that fraction of a leg: in the world, and its local angles.
+    struct Spot {
+        Vec3 position;
+        Vec3 angles;
+    };
+    Spot spot(const Leg& leg, float fraction) const;
+    // How far the part has come on its leg.
+    float progress() const;
+    // The way the part is pushed to take that transition, in the world; zero when none is wanted.
+    Vec3 pushFor(const Transition& transition) const;
+    // Whether everything that is no matter of the finger allows it.
+    bool isAllowed(const Transition& transition) const;
+    // The transitions that lead from one leg to another, the fewest; empty when there is no way.
+    std::vector<const Transition*> route(int from, int to) const;
+    // The zone over which a loose part is taken.
+    const Collider* zoneOf(const Transition& transition) const;
+
+    // Tell what does not fit together in the scene.
+    void findMistakes(const Component::Complaint& complain) const;
+
+private:
+    void act(const Spring& spring);
+    const Spring* acting(const std::vector<Spring>& springs) const;
+    bool isReached(const Transition& transition) const;
+    bool isPushed(const Transition& transition) const;
+    bool holds(const Transition& transition) const;
+    void perform(const Transition& transition);
+    Vec3 poseOf(const Leg& leg) const;
+
+    DetailController& part;
+    std::deque<Leg> legs;
+    std::deque<Transition> ways;
+    int now = 0;
+    const Transition* performing = nullptr;
+};

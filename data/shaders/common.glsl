@@ -1,0 +1,118 @@
+// What all shaders share; it comes before each of them. Space is left-handed, y up. Light is reckoned in linear
+// values, and colours of materials are on the screen's scale, which `linear` takes them from.
+precision highp float;
+precision highp int;
+precision highp sampler2D;
+precision highp sampler2DShadow;
+precision highp samplerCube;
+
+layout(std140) uniform Frame {
+    mat4 toScreen;   // from the world
+    mat4 toShadow;   // from the world to the shadow map: across, up and depth, each 0 to 1
+    vec4 eye;        // where it is
+    vec4 sun;        // the direction towards it
+    vec4 flash;      // where it is, and its power
+    vec4 shadeSteps; // x: points of the first level of the table's shade to one unit
+};
+
+uniform mat4 toWorld;  // from the mesh
+uniform mat3 turn;     // the same for directions that stand on a surface
+
+const vec3 kSunColour = vec3(1.9, 1.72, 1.46);
+const vec3 kFlashColour = vec3(1.0, 0.72, 0.4);
+const vec3 kAbove = vec3(0.21, 0.22, 0.245);  // light from all around, above and below
+const vec3 kBelow = vec3(0.08, 0.05, 0.035);
+
+const float kTallest = 1.0;  // higher things shade the table as if they were this high
+
+vec3 linear(vec3 colour) { return colour * colour; }
+
+#ifdef VERTEX
+
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 direction;
+
+// One triangle that covers the picture; gives the corner's place, -1 to 1 within the picture.
+vec2 coverPicture() {
+    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    gl_Position = vec4(corner, 1.0, 1.0);
+    return corner;
+}
+
+#else
+
+uniform sampler2DShadow shadowMap;
+uniform samplerCube studio;
+uniform sampler2D noise;
+layout(location = 0) out vec4 colour;
+
+// From light to the screen: bright parts roll off as on film. The curve holds the screen's gamma.
+vec3 develop(vec3 light) {
+    vec3 x = max(vec3(0.0), light - 0.004);
+    return (x * (6.2 * x + 0.5)) / (x * (6.2 * x + 1.7) + 0.06);
+}
+
+// Skies hold the square root of their light, so that its dark parts keep enough steps.
+const float kSkyRange = 16.0;
+const float kSkyLevels = 7.0;  // the level seen in the roughest mirror
+vec3 skyLight(samplerCube sky, vec3 towards, float level) {
+    vec3 stored = textureLod(sky, towards, level).rgb;
+    return stored * stored * kSkyRange;
+}
+
+vec3 flashLight(vec3 place, vec3 normal) {
+    vec3 way = flash.xyz - place;
+    float square = dot(way, way) + 0.02;
+    return kFlashColour * (flash.w * max(0.0, dot(normal, way) * inversesqrt(square) + 0.2) / square);
+}
+
+// The light a thing sends to the eye from a place in the world: what it scatters, and what it mirrors.
+vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float rough) {
+    vec3 view = normalize(eye.xyz - place);
+    float straight = dot(normal, view);
+    vec3 mirrored = 2.0 * straight * normal - view;
+    float rim = 1.0 - abs(straight);  // smoothed normals may face away a little
+    rim *= rim;
+    mirrors += (1.0 - mirrors) * (rim * rim * rim * (1.0 - rough));
+
+    // Looked up a little above the surface, so that it does not shade itself; in four places for a soft edge.
+    vec3 inMap = (toShadow * vec4(place + normal * 0.008, 1.0)).xyz;
+    vec2 step_ = 0.9 / vec2(textureSize(shadowMap, 0));
+    float lit = 0.25 * (texture(shadowMap, inMap + vec3(step_.x, 0.4 * step_.y, 0.0)) +
+                        texture(shadowMap, inMap + vec3(-0.4 * step_.x, step_.y, 0.0)) +
+                        texture(shadowMap, inMap - vec3(step_.x, 0.4 * step_.y, 0.0)) +
+                        texture(shadowMap, inMap - vec3(-0.4 * step_.x, step_.y, 0.0)));
+    vec3 sunlight = kSunColour * (lit * max(dot(normal, sun.xyz), 0.0));
+    float spread = rough * rough;
+    float half_ = dot(normal, normalize(view + sun.xyz));
+    float d = half_ * half_ * (spread * spread - 1.0) + 1.0;
+    float glint = 0.22 * spread * spread / (d * d * (4.0 * spread + 0.6));
+
+    vec3 around = mix(kBelow, kAbove, normal.y * 0.5 + 0.5);
+    return scatters * (around + sunlight + flashLight(place, normal)) +
+           mirrors * (skyLight(studio, mirrored, rough * kSkyLevels) + sunlight * glint + flashLight(place, mirrored));
+}
+
+// The place on the side that the surface mostly faces, with x along the mesh wherever it can be.
+vec2 sideOf(vec3 place, vec3 normal) {
+    vec3 facing = abs(normal);
+    return facing.y > max(facing.x, facing.z) ? place.xz : facing.x > facing.z ? place.zy : place.xy;
+}
+
+// Smooth noise, 0 to 1, that repeats after `period` steps in each direction.
+float dice(ivec2 cell) {
+    uint x = uint(cell.x) * 1597334677u ^ uint(cell.y) * 3812015801u;
+    x = (x ^ (x >> 15)) * 2246822519u;
+    x = (x ^ (x >> 13)) * 3266489917u;
+    return float((x ^ (x >> 16)) & 0xffffffu) / 16777215.0;
+}
+float randomField(vec2 spot, ivec2 period) {
+    ivec2 cell = ivec2(floor(spot));
+    vec2 f = spot - floor(spot);
+    f = f * f * (3.0 - 2.0 * f);
+    ivec2 a = (cell % period + period) % period;
+    ivec2 b = (a + 1) % period;
+    return mix(mix(dice(a), dice(ivec2(b.x, a.y)), f.x), mix(dice(ivec2(a.x, b.y)), dice(b), f.x), f.y);
+}
+
+#endif

@@ -1,0 +1,67 @@
+#include "engine/audio/sound.h"
+
+#include <chrono>
+#include <future>
+#include <iostream>
+#include <map>
+#include <memory>
+
+#include "engine/audio/recipes.h"
+#include "engine/audio/voices.h"
+#include "engine/base/files.h"
+
+std::function<void(const Clip&, float, float)> onClipPlayed;
+
+namespace {
+
+float volumeOfAll = 1;
+
+std::map<std::string, Recipe, std::less<>> loadRecipes() {
+    Report report;
+    report.file = programFile("data/sounds.yaml");
+    std::map<std::string, Recipe, std::less<>> recipes;
+    if (const auto text = readFile(report.file))
+        recipes = readRecipes(*text, report);
+    else
+        report.add(0, "can't be read");
+    std::cerr << report.toText();
+    return recipes;
+}
+
+// Null until the sound device has answered: some take their time, and nobody should wait for them.
+Voices* openVoices() {
+    static std::future<std::unique_ptr<Voices>> opening =
+        std::async(std::launch::async, [] { return std::make_unique<Voices>(); });
+    static std::unique_ptr<Voices> voices;
+    if (!voices && opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        voices = opening.get();
+        voices->setVolume(volumeOfAll);
+    }
+    return voices.get();
+}
+
+}  // namespace
+
+const Clip* findClip(std::string_view name) {
+    static const auto recipes = loadRecipes();
+    static std::map<std::string, Clip, std::less<>> clips;  // rendered when first asked for
+    if (const auto known = clips.find(name); known != clips.end()) return &known->second;
+    const auto recipe = recipes.find(name);
+    if (recipe == recipes.end()) return nullptr;
+    Clip clip{recipe->first, kSampleRate, render(recipe->first, recipe->second)};
+    return &clips.emplace(recipe->first, std::move(clip)).first->second;
+}
+
+void playClip(const Clip& clip, float volume, float pitch) {
+    if (onClipPlayed) onClipPlayed(clip, volume, pitch);
+    if (Voices* voices = openVoices()) voices->play(clip, volume, pitch);
+}
+
+void setListenerVolume(float volume) {
+    volumeOfAll = volume;
+    if (Voices* voices = openVoices()) voices->setVolume(volume);
+}
+
+float listenerVolume() {
+    return volumeOfAll;
+}

@@ -1,0 +1,29 @@
+// Sounds: short clips, played over one another, each with its own volume and pitch.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A recording, shared by name and held in memory.
+struct Clip {
+    std::string name;
+    int rate = 44100;
+    std::vector<int16_t> samples;  // one channel
+};
+
+// The clip of that name from the program's sounds, or null when there is none.
+const Clip* findClip(std::string_view name);
+
+// Start the clip. Without a sound device nothing is heard and nothing fails. The device opens beside the
+// program when sound is first used here; what is played before it answers is not heard.
+void playClip(const Clip& clip, float volume, float pitch);
+
+// Told of every clip as it starts, when set: so tests hear without a sound device.
+extern std::function<void(const Clip& clip, float volume, float pitch)> onClipPlayed;
+
+// The volume of everything, 0 to 1.
+void setListenerVolume(float volume);
+float listenerVolume();

@@ -1,0 +1,16 @@
+// Where the program's own files and the user's files lie, and reading them whole.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+// A file that comes with the program, named from the top of its folder ("data/materials.yaml").
+std::filesystem::path programFile(const std::filesystem::path& name);
+
+// The folder for what the program keeps for this user; made when it is missing. The variable ARMOURER_HOME
+// names another one.
+std::filesystem::path userFolder();
+
+// The whole file, or nothing when it can't be read.
+std::optional<std::string> readFile(const std::filesystem::path& file);

@@ -1,0 +1,67 @@
+#include "engine/base/settings.h"
+
+#include <yaml-cpp/yaml.h>
+
+#include <cctype>
+#include <iostream>
+#include <map>
+#include <stdexcept>
+
+#include "engine/base/files.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Settings = std::map<std::string, std::string, std::less<>>;
+
+Settings& settings() {
+    static Settings all;
+    return all;
+}
+
+// A folder's name may hold characters that mean something else in an address.
+std::string toAddress(const fs::path& file) {
+    std::string address = "file://";
+    for (const unsigned char c : file.string()) {
+        const bool plain = std::isalnum(c) || std::string_view("/-._~").find(c) != std::string_view::npos;
+        constexpr const char* kDigits = "0123456789ABCDEF";
+        if (plain)
+            address += static_cast<char>(c);
+        else
+            address += {'%', kDigits[c / 16], kDigits[c % 16]};
+    }
+    return address;
+}
+
+}  // namespace
+
+void readSettings() {
+    Settings all = YAML::LoadFile(programFile("data/settings.yaml")).as<Settings>();
+    if (const fs::path own = userFolder() / "settings.yaml"; fs::exists(own)) {
+        try {
+            for (auto& [name, value] : YAML::LoadFile(own).as<Settings>())
+                all[name] = value;
+        } catch (const YAML::Exception& mistake) {
+            std::cerr << own.string() << " is left out: " << mistake.what() << "\n";
+        }
+    }
+    constexpr std::string_view kProgram = "{program}";
+    const std::string program = toAddress(programFile("data").parent_path());
+    for (auto& [name, value] : all) {
+        if (const size_t at = value.find(kProgram); at != std::string::npos)
+            value.replace(at, kProgram.size(), program);
+    }
+    settings() = std::move(all);
+}
+
+std::string setting(std::string_view name) {
+    if (settings().empty()) readSettings();
+    const auto found = settings().find(name);
+    if (found == settings().end()) throw std::logic_error("There is no setting " + std::string(name));
+    return found->second;
+}
+
+bool isSettingOn(std::string_view name) {
+    return YAML::Node(setting(name)).as<bool>(false);
+}

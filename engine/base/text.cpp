@@ -1,0 +1,9 @@
+#include "engine/base/text.h"
+
+#include <charconv>
+
+std::string toText(float number) {
+    char text[32];
+    const auto end = std::to_chars(text, text + sizeof text, number, std::chars_format::general, 7).ptr;
+    return {text, end};
+}

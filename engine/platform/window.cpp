@@ -1,0 +1,211 @@
+#include "engine/platform/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+
+#include "engine/platform/input.h"
+
+namespace {
+
+constexpr float kGravity = 9.80665f;
+constexpr float kBuzzStrength = 0.6f;
+constexpr Uint32 kBuzzMilliseconds = 60;
+
+[[noreturn]] void fail(const std::string& what, const char* why) {
+    const std::string message = what + ": " + why;
+    SDL_Quit();
+    throw std::runtime_error(message);
+}
+
+// The library falls back to a picture that nobody sees; only who asks for that (a test) shall get it.
+bool hasDisplay() {
+    return std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen" || SDL_getenv("SDL_VIDEODRIVER");
+}
+
+Button* buttonOf(const SDL_Event& event) {
+    if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) {
+        const SDL_Keycode key = event.key.keysym.sym;
+        return key == SDLK_ESCAPE || key == SDLK_AC_BACK ? &input().escape : nullptr;
+    }
+    switch (event.button.button) {
+        case SDL_BUTTON_LEFT:
+            return &input().left;
+        case SDL_BUTTON_RIGHT:
+            return &input().right;
+        case SDL_BUTTON_MIDDLE:
+            return &input().middle;
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+struct Window::Inside {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    SDL_Sensor* accelerometer = nullptr;
+    bool open = true;
+    // An event that had to wait for the next frame.
+    std::optional<SDL_Event> waiting;
+    // The system numbers fingers as it likes; the program counts them from 0.
+    std::map<SDL_FingerID, int> fingers;
+
+    void measure();
+    Vec2 fromWindow(int x, int y) const;
+    bool press(Button* button, bool isDown);
+    bool touch(const SDL_TouchFingerEvent& event);
+    // False when the event has to wait for the next frame: a press and its release never share one.
+    bool take(const SDL_Event& event);
+};
+
+void Window::Inside::measure() {
+    int width = 0;
+    int height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    input().screen = Vec2(width, height);
+}
+
+// The window counts in points from the top left; a point may be several pixels.
+Vec2 Window::Inside::fromWindow(int x, int y) const {
+    int width = 1;
+    int height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    const Vec2 screen = input().screen;
+    return {(x + 0.5f) * screen.x / width, screen.y - (y + 0.5f) * screen.y / height};
+}
+
+bool Window::Inside::press(Button* button, bool isDown) {
+    if (!button || button->held == isDown) return true;
+    if (button->down || button->up) return false;
+    button->held = isDown;
+    (isDown ? button->down : button->up) = true;
+    return true;
+}
+
+bool Window::Inside::touch(const SDL_TouchFingerEvent& event) {
+    std::vector<Touch>& touches = input().touches;
+    const Vec2 position = Vec2(event.x, 1 - event.y) * input().screen;
+    if (event.type == SDL_FINGERDOWN) {
+        int free = 0;
+        while (std::ranges::any_of(touches, [&](const Touch& t) { return t.fingerId == free; }))
+            free++;
+        fingers[event.fingerId] = free;
+        touches.push_back({.fingerId = free, .position = position});
+        return true;
+    }
+    const auto finger = fingers.find(event.fingerId);
+    if (finger == fingers.end()) return true;
+    const auto known = std::ranges::find(touches, finger->second, &Touch::fingerId);
+    if (known == touches.end()) return true;
+    if (event.type == SDL_FINGERUP) {
+        if (known->phase == Touch::began) return false;
+        known->phase = Touch::ended;
+        fingers.erase(finger);
+    } else if (known->phase != Touch::began) {
+        known->phase = Touch::moved;
+    }
+    known->delta += position - known->position;
+    known->position = position;
+    return true;
+}
+
+bool Window::Inside::take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            open = false;
+            return true;
+        case SDL_WINDOWEVENT:
+            measure();
+            return true;
+        case SDL_MOUSEMOTION:
+            input().mousePosition = fromWindow(event.motion.x, event.motion.y);
+            return true;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (!press(buttonOf(event), event.type == SDL_MOUSEBUTTONDOWN)) return false;
+            input().mousePosition = fromWindow(event.button.x, event.button.y);
+            return true;
+        case SDL_MOUSEWHEEL:
+            input().wheel += event.wheel.preciseY;
+            return true;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return press(buttonOf(event), event.type == SDL_KEYDOWN);
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return touch(event.tfinger);
+        default:
+            return true;
+    }
+}
+
+Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    const std::string noDisplay = "There is no display to open a window on";
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) fail(noDisplay, SDL_GetError());
+    if (!hasDisplay()) fail(noDisplay, "neither DISPLAY nor WAYLAND_DISPLAY leads to one");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    inside->window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!inside->window) fail("The window could not be opened", SDL_GetError());
+    inside->context = SDL_GL_CreateContext(inside->window);
+    if (!inside->context) fail("The display cannot draw with OpenGL ES 3", SDL_GetError());
+
+    // What the device can feel and shake; most desktops have neither.
+    SDL_InitSubSystem(SDL_INIT_SENSOR);
+    for (int i = 0; i < SDL_NumSensors() && !inside->accelerometer; i++) {
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) inside->accelerometer = SDL_SensorOpen(i);
+    }
+    input().handheld = SDL_IsTablet() || std::string_view(SDL_GetPlatform()) == "Android";
+    input().mousePresent = !input().handheld;
+    inside->measure();
+}
+
+Window::~Window() {
+    SDL_GL_DeleteContext(inside->context);
+    SDL_DestroyWindow(inside->window);
+    SDL_Quit();
+}
+
+bool Window::pollEvents() {
+    SDL_Event event;
+    if (inside->waiting && inside->take(*inside->waiting)) inside->waiting.reset();
+    while (!inside->waiting && SDL_PollEvent(&event)) {
+        if (!inside->take(event)) inside->waiting = event;
+    }
+    float metres[3];
+    if (inside->accelerometer && SDL_SensorGetData(inside->accelerometer, metres, 3) == 0)
+        input().acceleration = Vec3(metres[0], metres[1], metres[2]) / -kGravity;
+    return inside->open;
+}
+
+void Window::present() {
+    SDL_GL_SwapWindow(inside->window);
+}
+
+void Window::setSyncInterval(int interval) {
+    SDL_GL_SetSwapInterval(interval);
+}
+
+bool Window::hasFocus() const {
+    return SDL_GetWindowFlags(inside->window) & SDL_WINDOW_INPUT_FOCUS;
+}
+
+void vibrate() {
+    static SDL_Haptic* const motor = [] {
+        SDL_Haptic* found = SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 ? SDL_HapticOpen(0) : nullptr;
+        return found && SDL_HapticRumbleInit(found) == 0 ? found : nullptr;
+    }();
+    if (motor) SDL_HapticRumblePlay(motor, kBuzzStrength, kBuzzMilliseconds);
+}

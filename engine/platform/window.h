@@ -1,0 +1,34 @@
+// The program's window: makes the drawing surface, and turns what the system reports into `input()`.
+#pragma once
+
+#include <memory>
+#include <string>
+
+struct WindowOptions {
+    std::string title;
+    int width = 1280;
+    int height = 720;
+};
+
+class Window {
+public:
+    // Throws std::runtime_error with one clear line when there is no display.
+    explicit Window(const WindowOptions& options);
+    ~Window();
+
+    // Take in what happened since the last call. False once the user closed the window.
+    bool pollEvents();
+    // Show what was drawn.
+    void present();
+    // Wait for the display at each present (1) or not (0).
+    void setSyncInterval(int interval);
+    // The user switched to another program, or came back.
+    bool hasFocus() const;
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside;
+};
+
+// One short buzz of the device, if it can.
+void vibrate();

@@ -1,0 +1,92 @@
+#include "engine/platform/window.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+#include "engine/platform/input.h"
+
+// Keeps the graphics driver loaded to the end: the leak checker takes what an unloaded library held for lost.
+extern "C" int dlclose(void*) noexcept {
+    return 0;
+}
+
+namespace {
+
+class WindowTest : public testing::Test {
+protected:
+    void SetUp() override {
+        SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        input() = Input();
+        window = std::make_unique<Window>(WindowOptions{"test", 400, 200});
+        nextFrame();
+    }
+    void nextFrame() {
+        input().endFrame();
+        window->pollEvents();
+    }
+    void click(bool down, int x, int y) {
+        SDL_Event event{};
+        event.button.type = down ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x;
+        event.button.y = y;
+        SDL_PushEvent(&event);
+    }
+    void finger(Uint32 type, SDL_FingerID id, float x, float y) {
+        SDL_Event event{};
+        event.tfinger.type = type;
+        event.tfinger.fingerId = id;
+        event.tfinger.x = x;
+        event.tfinger.y = y;
+        SDL_PushEvent(&event);
+    }
+
+    std::unique_ptr<Window> window;
+};
+
+}  // namespace
+
+TEST_F(WindowTest, AClickWithinOneFrameIsSeenAsPressAndRelease) {
+    click(true, 100, 50);
+    click(false, 100, 50);
+    nextFrame();
+    EXPECT_TRUE(input().left.down && input().left.held && !input().left.up);
+    EXPECT_NEAR(input().mousePosition.x, 100, 1);
+    EXPECT_NEAR(input().mousePosition.y, 150, 1);  // counted from the bottom
+    nextFrame();
+    EXPECT_TRUE(!input().left.down && !input().left.held && input().left.up);
+    nextFrame();
+    EXPECT_FALSE(input().left.up);
+}
+
+TEST_F(WindowTest, FingersKeepTheirNumberFromTouchToRelease) {
+    finger(SDL_FINGERDOWN, 7001, 0.25f, 0.5f);
+    finger(SDL_FINGERDOWN, 7002, 0.5f, 0.5f);
+    nextFrame();
+    ASSERT_EQ(input().touches.size(), 2u);
+    EXPECT_EQ(input().touches[0].phase, Touch::began);
+    EXPECT_EQ(input().touches[1].fingerId, 1);
+
+    finger(SDL_FINGERUP, 7001, 0.25f, 0.5f);
+    finger(SDL_FINGERMOTION, 7002, 0.75f, 0.25f);
+    nextFrame();
+    EXPECT_EQ(input().touches[0].phase, Touch::ended);
+    EXPECT_EQ(input().touches[1].phase, Touch::moved);
+    EXPECT_EQ(input().touches[1].position, Vec2(300, 150));
+    EXPECT_EQ(input().touches[1].delta, Vec2(100, 50));
+
+    finger(SDL_FINGERDOWN, 7003, 0, 0);
+    nextFrame();
+    ASSERT_EQ(input().touches.size(), 2u);
+    EXPECT_EQ(input().touches[0].fingerId, 1);
+    EXPECT_EQ(input().touches[0].phase, Touch::stationary);
+    EXPECT_EQ(input().touches[1].fingerId, 0);
+}
+
+TEST(Window, SaysSoWhenThereIsNoDisplay) {
+    for (const char* variable : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"})
+        unsetenv(variable);
+    EXPECT_THROW(Window({"test", 400, 200}), std::runtime_error);
+}

@@ -1,0 +1,36 @@
+// Meshes on the graphics card: each is sent there once.
+#pragma once
+
+#include <epoxy/gl.h>
+
+#include <unordered_map>
+
+#include "engine/base/mesh.h"
+
+struct StoredMesh {
+    GLuint layout = 0;
+    GLuint buffers[2] = {};
+    GLsizei count = 0;       // of the mesh's own corners
+    GLsizei countInAll = 0;  // with its edge strips
+    Box bounds;
+
+    void draw() const;
+    // The bare shape, for shadows.
+    void drawPlain() const;
+};
+
+class MeshStore {
+public:
+    MeshStore() = default;
+    ~MeshStore();
+    MeshStore(const MeshStore&) = delete;
+
+    const StoredMesh& get(const Mesh* mesh);
+    void release(const Mesh* mesh);
+
+private:
+    std::unordered_map<const Mesh*, StoredMesh> stored;
+};
+
+// The box, along the world's axes, around a box that the matrix moves.
+Box moved(const Box& box, const Mat4& matrix);

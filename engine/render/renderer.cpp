@@ -1,0 +1,301 @@
+#include "engine/render/renderer.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <stdexcept>
+#include <vector>
+
+#include <glm/gtc/matrix_inverse.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/mesh_store.h"
+#include "engine/render/shader.h"
+#include "engine/render/shadow.h"
+#include "engine/render/sheets.h"
+#include "engine/render/textures.h"
+
+namespace {
+
+constexpr const char* kStudioSky = "sky_ENV1";  // what metal mirrors, whatever the backdrop shows
+constexpr const char* kGrain = "grain";
+constexpr float kShadowReach = 3;  // from the middle of the table
+
+// As the block `Frame` in common.glsl has it.
+struct FrameValues {
+    Mat4 toScreen;
+    Mat4 toShadow;
+    Vec4 eye;
+    Vec4 sun;
+    Vec4 flash;
+    Vec4 shadeSteps;
+};
+
+// A picture to draw into, with depth, of one or more samples for each pixel.
+struct Target {
+    GLuint frame = 0;
+    GLuint buffers[2] = {};
+
+    void resize(int width, int height, int samples) {
+        clear();
+        glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glGenRenderbuffers(2, buffers);
+        const auto attach = [&](GLuint buffer, GLenum format, GLenum place) {
+            glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+        };
+        attach(buffers[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+        attach(buffers[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    }
+    void clear() {
+        glDeleteFramebuffers(1, &frame);
+        glDeleteRenderbuffers(2, buffers);
+    }
+};
+
+struct Placed {
+    const Drawable* drawable;
+    const StoredMesh* mesh;
+    Box bounds;  // in the world
+    float distance;
+};
+
+bool isTable(const Material& material) {
+    return material.shader.starts_with("table");
+}
+
+// Solid things first, the nearest at the front, so that they hide early what lies behind; then the
+// see-through ones, the farthest first.
+void sortForDrawing(std::vector<Placed>& things) {
+    std::ranges::stable_sort(things, [](const Placed& a, const Placed& b) {
+        const bool clearA = a.drawable->material->isTransparent();
+        const bool clearB = b.drawable->material->isTransparent();
+        if (clearA != clearB) return clearB;
+        return clearA ? a.distance > b.distance : a.distance < b.distance;
+    });
+}
+
+}  // namespace
+
+struct Renderer::Inside {
+    MeshStore meshes;
+    Textures textures;
+    ShadowPainter shadows;
+    SheetPainter sheets;
+    std::map<std::string, Shader, std::less<>> shaders;
+    GLuint frameValues = 0;
+    GLuint noVertices = 0;  // the layout of what shaders place by themselves
+    Target scene;           // of several samples
+    Target shown;           // the finished frame
+    int wantedSamples = 0;
+    int samples = -1;
+    int width = 0;
+    int height = 0;
+
+    const Shader& shader(const std::string& name) { return shaders.try_emplace(name, name).first->second; }
+    void prepareTextures(const Material& material);
+    void fitTargets(int newWidth, int newHeight);
+    std::vector<Placed> place(const Frame& frame);
+    void castShadows(const Frame& frame, const std::vector<Placed>& things);
+    void setFrame(const Frame& frame, const Mat4& toScreen);
+    void drawThing(const Placed& thing);
+    void drawSky(const Material& sky, const Frame& frame, const Mat4& toScreen);
+    void drawSparks(const Frame& frame);
+    const Shader& dress(const Material& material);
+};
+
+void Renderer::Inside::prepareTextures(const Material& material) {
+    for (const auto& [property, texture] : material.textures)
+        textures.prepare(texture);
+}
+
+void Renderer::Inside::fitTargets(int newWidth, int newHeight) {
+    if (newWidth == width && newHeight == height && wantedSamples == samples) return;
+    width = newWidth;
+    height = newHeight;
+    samples = wantedSamples;
+    shown.resize(width, height, 0);
+    scene.clear();
+    if (samples > 0) scene.resize(width, height, samples);
+}
+
+std::vector<Placed> Renderer::Inside::place(const Frame& frame) {
+    std::vector<Placed> things;
+    things.reserve(frame.drawables.size());
+    for (const Drawable& drawable : frame.drawables) {
+        if (!drawable.mesh || !drawable.material || drawable.mesh->indices.empty()) continue;
+        const StoredMesh& mesh = meshes.get(drawable.mesh);
+        const Box bounds = moved(mesh.bounds, drawable.toWorld);
+        things.push_back({&drawable, &mesh, bounds, glm::distance(bounds.centre(), frame.eye.position)});
+    }
+    return things;
+}
+
+void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>& things) {
+    const auto table =
+        std::ranges::find_if(things, [](const Placed& thing) { return isTable(*thing.drawable->material); });
+    const Box top = table == things.end() ? Box() : table->bounds;
+    std::vector<ShadowPainter::Caster> casters;
+    for (const Placed& thing : things) {
+        const Material& material = *thing.drawable->material;
+        if (!thing.drawable->castsShadow || material.isTransparent() || isTable(material)) continue;
+        const Vec3 way = thing.bounds.centre() - top.centre();
+        if (!top.isEmpty() &&
+            (thing.bounds.max.y < top.max.y || glm::length(Vec2(way.x, way.z)) > kShadowReach))
+            continue;
+        casters.push_back({thing.mesh, thing.drawable->toWorld});
+    }
+    shadows.update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
+}
+
+void Renderer::Inside::setFrame(const Frame& frame, const Mat4& toScreen) {
+    const FrameValues values{toScreen,
+                             shadows.toMap(),
+                             Vec4(frame.eye.position, 1),
+                             Vec4(-normalised(frame.lightDirection), 0),
+                             Vec4(frame.flash, frame.flashPower),
+                             Vec4(shadows.shadeSteps())};
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameValues);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof values, &values, GL_STREAM_DRAW);
+}
+
+const Shader& Renderer::Inside::dress(const Material& material) {
+    const Shader& with = shader(material.shader);
+    with.use();
+    with.dress(material, [this](std::string_view texture, int unit) { textures.bind(texture, unit); });
+    return with;
+}
+
+void Renderer::Inside::drawThing(const Placed& thing) {
+    const Material& material = *thing.drawable->material;
+    const Shader& with = dress(material);
+    const Mat4& toWorld = thing.drawable->toWorld;
+    glUniformMatrix4fv(with.place("toWorld"), 1, GL_FALSE, &toWorld[0][0]);
+    glUniformMatrix3fv(with.place("turn"), 1, GL_FALSE, &glm::inverseTranspose(glm::mat3(toWorld))[0][0]);
+    if (material.isTransparent()) {
+        glEnable(GL_BLEND);
+        glDepthMask(GL_FALSE);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    thing.mesh->draw();
+}
+
+void Renderer::Inside::drawSky(const Material& sky, const Frame& frame, const Mat4& toScreen) {
+    const Shader& with = dress(sky);
+    const Mat4 fromScreen = glm::inverse(toScreen * glm::translate(Mat4(1), frame.eye.position));
+    glUniformMatrix4fv(with.place("fromScreen"), 1, GL_FALSE, &fromScreen[0][0]);
+    glBindVertexArray(noVertices);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void Renderer::Inside::drawSparks(const Frame& frame) {
+    if (frame.sparks.empty()) return;
+    const Shader& with = shader("spark");
+    with.use();
+    glBindVertexArray(noVertices);
+    glEnable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glUniform4fv(with.place("right"), 1, &Vec4(frame.eye.rotation * kRight, 0)[0]);
+    glUniform4fv(with.place("up"), 1, &Vec4(frame.eye.rotation * kUp, 0)[0]);
+    for (const Spark& spark : frame.sparks) {
+        glUniform4fv(with.place("centreAndSize"), 1, &Vec4(spark.position, spark.size)[0]);
+        glUniform4fv(with.place("tint"), 1, &spark.colour[0]);
+        glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    }
+}
+
+Renderer::Renderer() : inside(std::make_unique<Inside>()) {
+    glGenBuffers(1, &inside->frameValues);
+    glGenVertexArrays(1, &inside->noVertices);
+    inside->textures.prepare(kStudioSky);
+    inside->textures.prepare(kGrain);
+}
+
+Renderer::~Renderer() {
+    inside->scene.clear();
+    inside->shown.clear();
+    glDeleteBuffers(1, &inside->frameValues);
+    glDeleteVertexArrays(1, &inside->noVertices);
+}
+
+void Renderer::setSamples(int samples) {
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    inside->wantedSamples = std::min(samples, most);
+}
+
+void Renderer::draw(const Frame& frame, int width, int height) {
+    if (width <= 0 || height <= 0) return;
+    const Eye& eye = frame.eye;
+    const Mat4 toScreen = glm::perspectiveLH_NO(glm::radians(eye.fieldOfView),
+                                                static_cast<float>(width) / static_cast<float>(height),
+                                                eye.nearest, eye.farthest) *
+                          glm::mat4_cast(glm::inverse(eye.rotation)) * glm::translate(Mat4(1), -eye.position);
+    Inside& in = *inside;
+    in.fitTargets(width, height);
+    glBindVertexArray(in.noVertices);
+    for (const Drawable& drawable : frame.drawables) {
+        if (drawable.material) in.prepareTextures(*drawable.material);
+    }
+    if (frame.sky) in.prepareTextures(*frame.sky);
+    std::vector<Placed> things = in.place(frame);
+    in.castShadows(frame, things);
+    sortForDrawing(things);
+    in.setFrame(frame, toScreen);
+
+    const Target& target = in.samples > 0 ? in.scene : in.shown;
+    glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+    glViewport(0, 0, width, height);
+    glDepthMask(GL_TRUE);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_BLEND);
+    glEnable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
+    in.shadows.bind();
+    in.textures.bind(kStudioSky, kStudio);
+    in.textures.bind(kGrain, kNoise);
+    const auto firstClear = std::ranges::find_if(
+        things, [](const Placed& thing) { return thing.drawable->material->isTransparent(); });
+    std::for_each(things.begin(), firstClear, [&](const Placed& thing) { in.drawThing(thing); });
+    glDisable(GL_CULL_FACE);
+    if (frame.sky) in.drawSky(*frame.sky, frame, toScreen);
+    glEnable(GL_CULL_FACE);
+    std::for_each(firstClear, things.end(), [&](const Placed& thing) { in.drawThing(thing); });
+    glDisable(GL_CULL_FACE);
+    in.drawSparks(frame);
+
+    const auto copy = [&](GLuint from, GLuint to) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    };
+    if (in.samples > 0) copy(in.scene.frame, in.shown.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, in.shown.frame);
+    glBindVertexArray(in.noVertices);
+    in.sheets.draw(frame.sheets, width, height);
+    copy(in.shown.frame, 0);
+}
+
+Image Renderer::capture() const {
+    Image image(inside->width, inside->height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, inside->shown.frame);
+    for (int y = 0; y < image.height; y++) {
+        glReadPixels(0, image.height - 1 - y, image.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, image.at(0, y));
+        for (int x = 0; x < image.width; x++)
+            image.at(x, y)[3] = 255;
+    }
+    return image;
+}
+
+void Renderer::release(const Mesh* mesh) {
+    inside->meshes.release(mesh);
+}
+
+void Renderer::release(const Image* image) {
+    inside->sheets.release(image);
+}

@@ -1,0 +1,203 @@
+#include "engine/render/renderer.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/base/files.h"
+#include "engine/render/edges.h"
+
+// Keeps the graphics driver loaded to the end: the leak checker takes what an unloaded library held for lost.
+extern "C" int dlclose(void*) noexcept {
+    return 0;
+}
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr int kWidth = 160;
+constexpr int kHeight = 120;
+
+Mesh box(Vec3 centre, Vec3 half) {
+    Mesh mesh;
+    for (int axis = 0; axis < 3; axis++) {
+        for (const float side : {-1.0f, 1.0f}) {
+            Vec3 normal(0), u(0), v(0);
+            normal[axis] = side;
+            u[(axis + 1) % 3] = 1;
+            v[(axis + 2) % 3] = side;
+            const uint32_t first = static_cast<uint32_t>(mesh.vertices.size());
+            for (const Vec3 corner : {-u - v, u - v, u + v, -u + v})
+                mesh.vertices.push_back({centre + (normal + corner) * half, normal});
+            for (const uint32_t index : {0, 1, 2, 0, 2, 3})
+                mesh.indices.push_back(first + index);
+        }
+    }
+    return mesh;
+}
+
+class RendererTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0) << SDL_GetError();
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        window = SDL_CreateWindow("test", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
+        context = SDL_GL_CreateContext(window);
+        ASSERT_TRUE(context) << SDL_GetError();
+        renderer = std::make_unique<Renderer>();
+    }
+    static void TearDownTestSuite() {
+        renderer.reset();
+        SDL_GL_DeleteContext(context);
+        SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+
+    void add(const Mesh& mesh, const char* material, bool castsShadow = true) {
+        const Material* found = findMaterial(material);
+        ASSERT_TRUE(found) << material;
+        drawables.push_back({&mesh, found, Mat4(1), castsShadow});
+    }
+    void draw() {
+        frame.drawables = drawables;
+        renderer->draw(frame, kWidth, kHeight);
+        picture = renderer->capture();
+        for (const Drawable& drawable : drawables)
+            renderer->release(drawable.mesh);
+        EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
+    }
+    // Red, green and blue of a point, counted from the bottom left.
+    Vec3 at(int x, int y) const {
+        const uint8_t* pixel = picture.at(x, kHeight - 1 - y);
+        return {pixel[0], pixel[1], pixel[2]};
+    }
+    float brightness(int x, int y) const { return at(x, y).r + at(x, y).g + at(x, y).b; }
+
+    static inline SDL_Window* window = nullptr;
+    static inline SDL_GLContext context = nullptr;
+    static inline std::unique_ptr<Renderer> renderer;
+    std::vector<Drawable> drawables;
+    Frame frame;
+    Image picture;
+};
+
+}  // namespace
+
+TEST_F(RendererTest, EveryMaterialCanBeDrawn) {
+    const Mesh mesh = box({0, 0, 3}, Vec3(1));
+    for (const auto& [name, material] : readMaterials(programFile("data/materials.yaml"))) {
+        if (material.shader == "asDrawn") continue;  // never reaches the renderer
+        SCOPED_TRACE(name);
+        drawables.clear();
+        frame.sky = nullptr;
+        if (material.shader == "sky") {
+            frame.sky = &material;
+        } else {
+            drawables.push_back({&mesh, &material});
+        }
+        EXPECT_NO_THROW(draw());
+    }
+}
+
+TEST_F(RendererTest, XIsRightYIsUpAndZLeadsAway) {
+    const Mesh upperRight = box({1, 0.7f, 4}, Vec3(0.3f));
+    const Mesh behindIt = box({1.5f, 1.05f, 6}, Vec3(0.2f));
+    add(upperRight, "brass");
+    add(behindIt, "xrayGreenMaterial");
+    draw();
+    EXPECT_GT(brightness(120, 90), 100);
+    EXPECT_GT(at(120, 90).r, at(120, 90).b);
+    EXPECT_EQ(brightness(40, 90), 0);
+    EXPECT_EQ(brightness(120, 30), 0);
+}
+
+TEST_F(RendererTest, OnlyClockwiseTrianglesFaceTheEye) {
+    Mesh mesh;
+    mesh.vertices = {{{-1, -1, 3}, -kForward}, {{0, 1, 3}, -kForward}, {{1, -1, 3}, -kForward}};
+    mesh.indices = {0, 1, 2};
+    add(mesh, "brass");
+    draw();
+    EXPECT_GT(brightness(80, 60), 0);
+    mesh.indices = {0, 2, 1};
+    draw();
+    EXPECT_EQ(brightness(80, 60), 0);
+}
+
+TEST_F(RendererTest, AThingShadesTheTableBesideIt) {
+    const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
+    const Mesh thing = box({0, 0.3f, 0}, {0.3f, 0.3f, 0.3f});
+    frame.eye = {.position = {0, 4, 0}, .rotation = lookAlong({0, -1, 0}, kForward)};
+    frame.lightDirection = {1, -1, 0};
+    const auto besideIt = [&](bool castsShadow) {
+        drawables.clear();
+        add(table, "woodMaterial0");
+        add(thing, "brass", castsShadow);
+        draw();
+        return brightness(100, 60);
+    };
+    EXPECT_LT(besideIt(true), 0.6f * besideIt(false));
+}
+
+TEST_F(RendererTest, InnerPartsShowThroughXrayShells) {
+    const Mesh shell = box({0, 0, 4}, Vec3(1));
+    const Mesh inner = box({0, 0, 4}, Vec3(0.3f));
+    add(shell, "xrayBlackMaterial1");
+    add(inner, "brass");
+    draw();
+    EXPECT_GT(brightness(80, 60), 100);
+}
+
+TEST_F(RendererTest, SheetsLandWhereTheyAreTold) {
+    Image flag(2, 1);  // red, and half-clear green
+    flag.pixels = {255, 0, 0, 255, 0, 255, 0, 128};
+    Sheet sheet{.image = &flag, .centre = {40, 100}, .size = {40, 20}};
+    Sheet turned = sheet;
+    turned.centre = {120, 60};
+    turned.degrees = 90;  // red to the bottom
+    Sheet clipped = sheet;
+    clipped.centre = {40, 20};
+    clipped.clip = {20, 10, 5, 20};
+    const std::vector sheets{sheet, turned, clipped};
+    frame.sheets = sheets;
+    draw();
+    EXPECT_EQ(at(25, 100), Vec3(255, 0, 0));
+    EXPECT_EQ(at(55, 100), Vec3(0, 128, 0));
+    EXPECT_EQ(at(55, 112), Vec3(0));
+    EXPECT_EQ(at(120, 45), Vec3(255, 0, 0));
+    EXPECT_EQ(at(120, 75), Vec3(0, 128, 0));
+    EXPECT_EQ(at(22, 20), Vec3(255, 0, 0));
+    EXPECT_EQ(at(28, 20), Vec3(0));
+    renderer->release(&flag);
+}
+
+TEST(Edges, OnlySharpOuterEdgesAreRounded) {
+    const Mesh cube = box({0, 0, 0}, Vec3(1));
+    EXPECT_EQ(edgeStrips(cube).indices.size(), 12u * 2 * 6);  // twelve edges, a strip on either side
+    Mesh room = cube;                                         // the same seen from within has none
+    for (size_t i = 0; i < room.indices.size(); i += 3)
+        std::swap(room.indices[i], room.indices[i + 1]);
+    EXPECT_TRUE(edgeStrips(room).indices.empty());
+}
+
+TEST(Materials, MistakesAreToldWithFileAndLine) {
+    const std::string path = testing::TempDir() + "materials.yaml";
+    const auto complaint = [&](const char* text) -> std::string {
+        std::ofstream(path) << text;
+        try {
+            readMaterials(path);
+        } catch (const std::runtime_error& e) {
+            return e.what();
+        }
+        return "none";
+    };
+    EXPECT_EQ(complaint("steel: {shader: solid, _Rough: 0.5}"), "none");
+    EXPECT_THAT(complaint("steel: {shader: solid}\nbrass: {_Rough: 0.5}"),
+                HasSubstr("materials.yaml:2: brass"));
+    EXPECT_THAT(complaint("steel:\n  shader: solid\n  _Color: [a, b]"), HasSubstr("materials.yaml:3"));
+    EXPECT_THAT(complaint("steel: {shader: solid\n"), HasSubstr("materials.yaml:"));
+}

@@ -1,0 +1,55 @@
+// The shadows the sun throws: a sharp map for the things themselves, and from it a softened one for the table
+// they lie on.
+#pragma once
+
+#include <epoxy/gl.h>
+
+#include <vector>
+
+#include "engine/render/mesh_store.h"
+#include "engine/render/shader.h"
+
+class ShadowPainter {
+public:
+    // One thing that stands in the light.
+    struct Caster {
+        const StoredMesh* mesh;
+        Mat4 toWorld;
+        bool operator==(const Caster&) const = default;
+    };
+
+    ShadowPainter();
+    ~ShadowPainter();
+    ShadowPainter(const ShadowPainter&) = delete;
+
+    // Paint both maps, unless nothing moved since the last time. Changes the shader, the viewport and the
+    // frame drawn to.
+    void update(std::vector<Caster> things, Vec3 lightDirection, float tableHeight);
+    // Put both maps on their texture units.
+    void bind() const;
+
+    // From the world into the maps, each way 0 to 1.
+    const Mat4& toMap() const { return worldToMap; }
+    // Points of the softened map to one unit of the world.
+    float shadeSteps() const { return steps; }
+
+private:
+    void fit();
+    void drawCasters(const std::vector<Caster>& some) const;
+    void soften();
+
+    Shader mapShader{"shadow"};
+    Shader shadeShader{"shade"};
+    GLuint map = 0;
+    GLuint stillMap = 0;  // only what did not move lately: most of the things, most of the time
+    GLuint shade = 0;
+    GLuint plainReader = 0;
+    GLuint canvas = 0;
+    GLuint stillCanvas = 0;
+    std::vector<Caster> casters;
+    std::vector<Caster> inStillMap;
+    Vec3 light{0};
+    float table = 0;
+    Mat4 worldToMap{1};
+    float steps = 1;
+};

@@ -1,0 +1,110 @@
+#include "engine/scene/collider.h"
+
+#include <algorithm>
+
+#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
+#include <btBulletDynamicsCommon.h>
+
+#include "engine/scene/bullet.h"
+
+namespace {
+
+// Bullet rounds shapes off by this much; its own default is as thick as a small part.
+constexpr float kMargin = 0.003f;
+
+}  // namespace
+
+COMPONENT(Collider);
+
+Collider::Collider() = default;
+Collider::~Collider() = default;
+
+void Collider::take(std::unique_ptr<btCollisionShape> shape, Kind kind, Vec3 centre, Quat turned) {
+    solid = std::move(shape);
+    solid->setMargin(kMargin);
+    form = kind;
+    middle = centre;
+    turn = turned;
+}
+
+void Collider::makeBox(Vec3 centre, Vec3 size, Quat turned) {
+    take(std::make_unique<btBoxShape>(toBullet(size * 0.5f)), box, centre, turned);
+}
+
+void Collider::makeSphere(Vec3 centre, float radius) {
+    take(std::make_unique<btSphereShape>(radius), sphere, centre, kNoRotation);
+}
+
+void Collider::makeCapsule(Vec3 from, Vec3 to, float radius) {
+    const Vec3 way = to - from;
+    // Bullet's capsule stands upright; lookAlong lays its forward axis along the way.
+    const Quat standing = lookAlong(way) * aroundAxis(kRight, 90);
+    take(std::make_unique<btCapsuleShape>(radius, glm::length(way)), capsule, (from + to) * 0.5f, standing);
+}
+
+void Collider::makeHull(const std::vector<Vec3>& points) {
+    Box around;
+    for (Vec3 point : points)
+        around.add(point);
+    auto shape = std::make_unique<btConvexHullShape>();
+    for (Vec3 point : points)
+        shape->addPoint(toBullet(point - around.centre()), false);
+    shape->recalcLocalAabb();
+    take(std::move(shape), hull, around.centre(), kNoRotation);
+}
+
+void Collider::takeFrom(const Component& pattern) {
+    const auto& other = static_cast<const Collider&>(pattern);
+    isTrigger = other.isTrigger;
+    form = other.form;
+    middle = other.middle;
+    turn = other.turn;
+    solid = other.solid;
+}
+
+btTransform Collider::place() const {
+    return toBullet(object->position() + object->rotation() * middle, object->rotation() * turn);
+}
+
+Box Collider::bounds() const {
+    btVector3 low, high;
+    solid->getAabb(place(), low, high);
+    return {fromBullet(low), fromBullet(high)};
+}
+
+std::optional<float> Collider::meets(const Ray& ray, float length) const {
+    const btTransform at = place();
+    btVector3 low, high;
+    solid->getAabb(at, low, high);
+    btScalar entry = 1;
+    btVector3 side;
+    const btVector3 origin = toBullet(ray.origin);
+    const bool isInBox = TestPointAgainstAabb2(low, high, origin);
+    if (!isInBox && !btRayAabb(origin, toBullet(ray.at(length)), low, high, entry, side)) return std::nullopt;
+
+    // Only the short way through the box is searched: over a long one the search is not exact.
+    const float before = isInBox ? 0 : std::max(0.0f, entry * length - kMargin);
+    const float through = std::min(length - before, (high - low).length() + 2 * kMargin);
+    const btVector3 from = toBullet(ray.at(before));
+    const btVector3 to = toBullet(ray.at(before + through));
+    static btCollisionObject carrier;  // Bullet wants one to hand back to the callback
+    btCollisionWorld::ClosestRayResultCallback nearest(from, to);
+    nearest.m_flags |=
+        btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest;  // the other one misses small boxes
+    btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),
+                                    btTransform(btQuaternion::getIdentity(), to), &carrier, solid.get(), at,
+                                    nearest);
+    if (!nearest.hasHit()) return std::nullopt;
+    return before + nearest.m_closestHitFraction * through;
+}
+
+Box solidBounds(const Object& object) {
+    Box box;
+    for (const auto& component : object.components()) {
+        const auto* collider = dynamic_cast<const Collider*>(component.get());
+        if (collider && collider->shape() && object.layer() != Layer::zone) box.add(collider->bounds());
+    }
+    for (const Object* child : object.allChildren())
+        box.add(solidBounds(*child));
+    return box;
+}

@@ -1,0 +1,140 @@
+// The base of every behaviour in a scene, and the fields that scene files fill by name.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/scene/field.h"
+#include "engine/scene/object.h"
+
+class Collider;
+
+// Two bodies touch: what the other one is, and how fast they meet.
+struct Contact {
+    Object* other = nullptr;
+    Vec3 relativeVelocity{0};
+};
+
+class Component {
+public:
+    Component() = default;
+    virtual ~Component() = default;
+    Component(const Component&) = delete;
+    Component& operator=(const Component&) = delete;
+
+    // The object that carries it; set from `created` on.
+    Object* object = nullptr;
+    bool enabled = true;
+
+    // Once, when the object and all its fields are ready, before any scene start.
+    virtual void created() {}
+    // Once, before the first frame in which the object is active.
+    virtual void sceneStart() {}
+    // Every physics step, then every frame: each 1/60 s.
+    virtual void physicsUpdate() {}
+    virtual void frameUpdate() {}
+    virtual void onContactEnter(const Contact&) {}
+    virtual void onContactStay(const Contact&) {}
+    virtual void onContactExit(const Contact&) {}
+    // A collider came into, or left, a trigger on this object.
+    virtual void onTriggerEnter(Collider&) {}
+    virtual void onTriggerExit(Collider&) {}
+    virtual void onFocusChanged(bool /*hasFocus*/) {}
+
+    // Look for mistakes in the scene that only this class can know; tell them with `report`.
+    using Complaint = std::function<void(const std::string& what)>;
+    virtual void check(const Complaint& /*report*/) {}
+
+    // Run `call` after so many seconds of the scene's time, unless the component goes first.
+    void callLater(float seconds, std::function<void()> call);
+    bool isCallPending() const;
+    // Run `step` once a frame until it returns false, unless the component goes first.
+    void startRoutine(std::function<bool()> step);
+
+    // Do what a button asks for by name, with the text it gives along. False when this class offers no such
+    // thing.
+    bool perform(std::string_view operation, const std::string& argument);
+    bool offers(std::string_view operation) const;
+
+    // Take over what makes the pattern what it is. All fields come over by themselves, before this is called.
+    virtual void takeFrom(const Component& /*pattern*/) {}
+
+    const std::vector<Field>& fields() const { return declared; }
+    // Fields of a base class, optional there, that this class can't do without.
+    void needs(std::initializer_list<const char*> names);
+
+protected:
+    // In the constructor: make an operation known to buttons. It takes nothing, or one text, number or flag.
+    template <class Class>
+    void offer(const char* name, void (Class::*operation)()) {
+        offered.push_back(
+            {name, [this, operation](const std::string&) { (static_cast<Class*>(this)->*operation)(); }});
+    }
+    template <class Class, class Argument>
+    void offer(const char* name, void (Class::*operation)(Argument)) {
+        offered.push_back({name, [this, operation](const std::string& text) {
+                               (static_cast<Class*>(this)->*operation)(
+                                   fromText<std::decay_t<Argument>>(text));
+                           }});
+    }
+
+    template <class T>
+    T declare(const char* name, T& where) {
+        declared.push_back({name, &where, true});
+        return T();
+    }
+    template <class T, class Default>
+    T declare(const char* name, T& where, Default&& otherwise) {
+        declared.push_back({name, &where, false});
+        return T(std::forward<Default>(otherwise));
+    }
+
+private:
+    struct Offer {
+        const char* name;
+        std::function<void(const std::string&)> call;
+    };
+    template <class T>
+    static T fromText(const std::string& text) {
+        if constexpr (std::is_same_v<T, std::string>)
+            return text;
+        else if constexpr (std::is_same_v<T, bool>)
+            return text == "true";
+        else
+            return static_cast<T>(std::stoi(text));
+    }
+
+    std::vector<Field> declared;
+    std::vector<Offer> offered;
+};
+
+// What a widget does when it is used: an operation of some component, by name. Scene files write
+// "display.actionPause" or "menu.showLeaderBoards da".
+struct Action {
+    Component* target = nullptr;
+    std::string operation;
+    std::string argument;
+
+    void run() const { target->perform(operation, argument); }
+};
+
+// A value that scene files set, by its own name:
+//   FIELD(Object*, closedBounds);      must be given
+//   FIELD(float, lifetime, 0.05f);     may be given
+#define FIELD(type, name, ...) type name = declare(#name, name __VA_OPT__(, ) __VA_ARGS__)
+
+// Makes a component by the name of its class, or null when no class bears it.
+std::unique_ptr<Component> makeComponent(std::string_view className);
+// Makes another component of the same class, with every field at its default.
+std::unique_ptr<Component> makeAnother(const Component& pattern);
+
+struct ComponentClass {
+    ComponentClass(const char* name, const std::type_info& type, std::unique_ptr<Component> (*make)());
+};
+
+// In the .cpp file of each class that scene files name.
+#define COMPONENT(Type)                          \
+    static const ComponentClass announced##Type( \
+        #Type, typeid(Type), []() -> std::unique_ptr<Component> { return std::make_unique<Type>(); })

@@ -1,0 +1,3 @@
+#include "engine/scene/model_view.h"
+
+COMPONENT(ModelView);

@@ -1,0 +1,38 @@
+// A short-lived cloud of sparks: muzzle flames and smoke. Its children play and stop with it.
+#pragma once
+
+#include "engine/render/renderer.h"
+#include "engine/scene/component.h"
+
+class ParticleSystem : public Component {
+public:
+    FIELD(int, count, 12);        // sparks thrown out by one play
+    FIELD(float, life, 0.08f);    // seconds
+    FIELD(float, speed, 2);       // along the object's forward axis, units per second
+    FIELD(float, spread, 0.35f);  // sideways speed, as a share of the speed
+    FIELD(float, size, 0.1f);
+    FIELD(float, growth, 3);  // times its size at the end of its life
+    FIELD(Vec4, colour, Vec4(1));
+    FIELD(Vec4, endColour, Vec4(0));
+    FIELD(float, lightPower, 0);  // lights the scene at its beginning
+
+    void play();
+    // It counts as over; sparks in the air burn out.
+    void stop();
+    bool isPlaying() const { return playing; }
+
+    void frameUpdate() override;
+    const std::vector<Spark>& sparks() const { return shown; }
+    // The light it sheds now: 0 when none.
+    float light() const;
+
+private:
+    struct Flying {
+        Vec3 position;
+        Vec3 velocity;
+    };
+    std::vector<Flying> flying;
+    std::vector<Spark> shown;
+    float age = 1e9f;
+    bool playing = false;
+};

@@ -1,0 +1,395 @@
+#include "engine/scene/physics.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include <btBulletDynamicsCommon.h>
+
+#include "engine/scene/bullet.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+const btVector3 kGravity(0, -9.81f, 0);
+constexpr float kFriction = 0.6f;
+constexpr float kBounce = 0.15f;
+// Bullet's groups: what stands still never meets what stands still.
+constexpr int kStanding = 1;
+constexpr int kMoving = 2;
+
+// One thing in Bullet's world: either a body with its colliders, or a single collider that no body carries.
+struct Solid {
+    RigidBody* body = nullptr;
+    std::vector<Collider*> colliders;
+    std::unique_ptr<btCompoundShape> compound;
+    std::unique_ptr<btRigidBody> bullet;
+    Vec3 centre{0};  // of the mass, in the object's own space
+    Vec3 speedBefore{0};
+    unsigned movesSeen = 0;
+    bool wasKinematic = false;
+
+    Object* object() const { return body ? body->object : colliders.front()->object; }
+    bool moves() const { return body && !body->isKinematic(); }
+};
+
+bool isSolid(const Collider& collider) {
+    return collider.shape() && collider.enabled && !collider.isTrigger &&
+           collider.object->layer() != Layer::zone && collider.object->isActive();
+}
+
+RigidBody* bodyAbove(const Collider& collider) {
+    for (const Object* at = collider.object; at; at = at->parent()) {
+        if (auto* body = at->get<RigidBody>()) return body;
+    }
+    return nullptr;
+}
+
+struct Meeting {
+    Object* one;
+    Object* other;
+    Vec3 relativeVelocity;  // of the other one as seen by the first
+
+    bool isSamePair(const Meeting& m) const { return one == m.one && other == m.other; }
+};
+
+struct Intrusion {
+    Collider* trigger;
+    Collider* guest;
+    bool operator==(const Intrusion&) const = default;
+};
+
+void tell(Object* object, void (Component::*call)(const Contact&), const Contact& contact) {
+    for (size_t i = 0; i < object->components().size(); ++i) {
+        Component& component = *object->components()[i];
+        if (component.enabled) (component.*call)(contact);
+    }
+}
+
+// Asks Bullet whether two shapes touch.
+struct Touching : btCollisionWorld::ContactResultCallback {
+    bool found = false;
+    btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
+                             const btCollisionObjectWrapper*, int, int) override {
+        found |= point.getDistance() <= 0;
+        return 0;
+    }
+};
+
+}  // namespace
+
+struct Physics::Inside {
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+
+    std::vector<Collider*> colliders;
+    std::vector<RigidBody*> bodies;
+    // What the solids were built from; another answer means building them anew.
+    std::vector<char> wasSolid;
+    unsigned changesSeen = ~0u;
+    std::vector<std::unique_ptr<Solid>> solids;
+
+    std::vector<Meeting> meetings;
+    std::vector<Intrusion> intrusions;
+
+    ~Inside() {
+        for (auto& solid : solids)
+            world.removeRigidBody(solid->bullet.get());
+    }
+
+    bool isStale();
+    void rebuild();
+    void put(Solid& solid);
+    void bringIn(Solid& solid);
+    void readBack(Solid& solid);
+    std::vector<Meeting> findMeetings() const;
+    std::vector<Intrusion> findIntrusions();
+    void report(std::vector<Meeting> now);
+    void report(std::vector<Intrusion> now);
+};
+
+Physics::Physics() : inside(std::make_unique<Inside>()) {
+    inside->world.setGravity(kGravity);
+}
+
+Physics::~Physics() = default;
+
+void Physics::add(Collider* collider) {
+    inside->colliders.push_back(collider);
+}
+
+void Physics::add(RigidBody* body) {
+    inside->bodies.push_back(body);
+}
+
+void Physics::remove(Collider* collider) {
+    std::erase(inside->colliders, collider);
+    std::erase_if(inside->intrusions,
+                  [&](const Intrusion& i) { return i.trigger == collider || i.guest == collider; });
+    std::erase_if(inside->solids, [&](const auto& solid) {
+        if (std::find(solid->colliders.begin(), solid->colliders.end(), collider) == solid->colliders.end())
+            return false;
+        inside->world.removeRigidBody(
+            solid->bullet.get());  // the next step makes it again without this collider
+        return true;
+    });
+    inside->changesSeen = ~0u;
+}
+
+void Physics::remove(RigidBody* body) {
+    std::erase(inside->bodies, body);
+    std::erase_if(inside->solids, [&](const auto& solid) {
+        if (solid->body != body) return false;
+        inside->world.removeRigidBody(solid->bullet.get());
+        return true;
+    });
+}
+
+std::vector<RayHit> Physics::castAll(const Ray& ray, float length, unsigned layers) const {
+    std::vector<RayHit> hits;
+    for (Collider* collider : inside->colliders) {
+        if (!(layers & layerMask(collider->object->layer())) || !collider->enabled || !collider->shape())
+            continue;
+        if (!collider->object->isActive()) continue;
+        if (const auto distance = collider->meets(ray, length))
+            hits.push_back({collider, ray.at(*distance), *distance});
+    }
+    std::stable_sort(hits.begin(), hits.end(),
+                     [](const auto& a, const auto& b) { return a.distance < b.distance; });
+    return hits;
+}
+
+RayHit Physics::cast(const Ray& ray, float length, unsigned layers) const {
+    const std::vector<RayHit> hits = castAll(ray, length, layers);
+    return hits.empty() ? RayHit() : hits.front();
+}
+
+bool Physics::Inside::isStale() {
+    const unsigned changes = colliders.empty() ? 0 : colliders.front()->object->scene().changes();
+    bool stale = changes != changesSeen || wasSolid.size() != colliders.size();
+    changesSeen = changes;
+    wasSolid.resize(colliders.size());
+    for (size_t i = 0; i < colliders.size(); ++i) {
+        const char solid = isSolid(*colliders[i]);
+        stale |= solid != wasSolid[i];
+        wasSolid[i] = solid;
+    }
+    return stale;
+}
+
+// Sort the colliders by the bodies that carry them. What has kept its colliders keeps its place in Bullet's
+// world.
+void Physics::Inside::rebuild() {
+    std::vector<std::unique_ptr<Solid>> old = std::move(solids);
+    solids.clear();
+    std::map<const RigidBody*, std::vector<Collider*>> carried;
+    std::vector<Collider*> loose;
+    for (size_t i = 0; i < colliders.size(); ++i) {
+        if (!wasSolid[i]) continue;
+        if (const RigidBody* body = bodyAbove(*colliders[i])) {
+            carried[body].push_back(colliders[i]);
+        } else {
+            loose.push_back(colliders[i]);
+        }
+    }
+    const auto keepOrMake = [&](RigidBody* body, std::vector<Collider*> owned) {
+        for (auto& before : old) {
+            if (!before || before->body != body || before->colliders != owned) continue;
+            solids.push_back(std::move(before));
+            return;
+        }
+        auto solid = std::make_unique<Solid>();
+        solid->body = body;
+        solid->colliders = std::move(owned);
+        put(*solid);
+        solids.push_back(std::move(solid));
+    };
+    for (RigidBody* body : bodies) {
+        if (!body->object->isActive() || carried[body].empty()) continue;
+        keepOrMake(body, std::move(carried[body]));
+    }
+    for (Collider* collider : loose)
+        keepOrMake(nullptr, {collider});
+    for (auto& gone : old) {
+        if (gone) world.removeRigidBody(gone->bullet.get());
+    }
+}
+
+// Give a solid its shape and its place in Bullet's world.
+void Physics::Inside::put(Solid& solid) {
+    if (solid.bullet) world.removeRigidBody(solid.bullet.get());
+    const Object& object = *solid.object();
+    const btTransform toObject = toBullet(object.position(), object.rotation()).inverse();
+    solid.compound = std::make_unique<btCompoundShape>();
+    Box around;
+    for (const Collider* collider : solid.colliders) {
+        btVector3 low, high;
+        collider->shape()->getAabb(toObject * collider->place(), low, high);
+        around.add({fromBullet(low), fromBullet(high)});
+    }
+    solid.centre = solid.body ? around.centre() : Vec3(0);
+    if (solid.body) solid.body->centre = solid.centre;
+    const btTransform toCentre = btTransform(btQuaternion::getIdentity(), toBullet(-solid.centre)) * toObject;
+    for (Collider* collider : solid.colliders) {
+        solid.compound->addChildShape(toCentre * collider->place(), collider->shape());
+    }
+    const bool moves = solid.moves();
+    btVector3 inertia(0, 0, 0);
+    const float mass = moves ? solid.body->mass : 0;
+    if (moves) solid.compound->calculateLocalInertia(mass, inertia);
+    btRigidBody::btRigidBodyConstructionInfo info(mass, nullptr, solid.compound.get(), inertia);
+    info.m_friction = kFriction;
+    info.m_restitution = kBounce;
+    info.m_rollingFriction = 0.002f;
+    info.m_startWorldTransform =
+        toBullet(object.position() + object.rotation() * solid.centre, object.rotation());
+    solid.bullet = std::make_unique<btRigidBody>(info);
+    solid.bullet->setUserPointer(&solid);
+    if (solid.body && !moves) {
+        solid.bullet->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+        solid.bullet->setActivationState(DISABLE_DEACTIVATION);
+    }
+    solid.bullet->setSleepingThresholds(0.05f, 0.1f);
+    solid.movesSeen = object.moves();
+    solid.wasKinematic = !moves;
+    world.addRigidBody(solid.bullet.get(), moves ? kMoving : kStanding,
+                       moves ? kMoving | kStanding : kMoving);
+}
+
+// Before a step: take over where the scene has put things, and what pushes them.
+void Physics::Inside::bringIn(Solid& solid) {
+    if (solid.wasKinematic == solid.moves()) put(solid);
+    btRigidBody& bullet = *solid.bullet;
+    const Object& object = *solid.object();
+    if (solid.movesSeen != object.moves()) {
+        solid.movesSeen = object.moves();
+        const btTransform place =
+            toBullet(object.position() + object.rotation() * solid.centre, object.rotation());
+        bullet.setWorldTransform(place);
+        if (!bullet.isKinematicObject()) bullet.setInterpolationWorldTransform(place);
+        if (solid.moves()) {
+            bullet.activate(true);
+        } else {
+            world.updateSingleAabb(&bullet);
+            // What slept against it must feel that it has moved.
+            for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+                const btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
+                if (manifold->getBody0() == &bullet) manifold->getBody1()->activate(true);
+                if (manifold->getBody1() == &bullet) manifold->getBody0()->activate(true);
+            }
+        }
+    }
+    if (!solid.body) return;
+    RigidBody& body = *solid.body;
+    if (solid.moves()) {
+        body.spin *= std::max(0.0f, 1 - body.angularDrag * kFrameTime);
+        const bool isPushed = body.force != Vec3(0) || body.torque != Vec3(0);
+        if (isPushed || body.speed != fromBullet(bullet.getLinearVelocity())) bullet.activate(true);
+        bullet.setLinearVelocity(toBullet(body.speed));
+        bullet.setAngularVelocity(toBullet(body.spin));
+        bullet.applyCentralForce(toBullet(body.force));
+        bullet.applyTorque(toBullet(body.torque));
+    }
+    body.force = body.torque = Vec3(0);
+    solid.speedBefore = body.speed;
+}
+
+// After a step: objects go where their bodies went.
+void Physics::Inside::readBack(Solid& solid) {
+    if (!solid.moves()) return;
+    solid.body->speed = fromBullet(solid.bullet->getLinearVelocity());
+    solid.body->spin = fromBullet(solid.bullet->getAngularVelocity());
+    if (!solid.bullet->isActive()) return;
+    Object& object = *solid.object();
+    const btTransform& place = solid.bullet->getWorldTransform();
+    const Quat turn = fromBullet(place.getRotation());
+    object.setRotation(turn);
+    object.setPosition(fromBullet(place.getOrigin()) - turn * solid.centre);
+    solid.movesSeen = object.moves();
+}
+
+std::vector<Meeting> Physics::Inside::findMeetings() const {
+    std::vector<Meeting> found;
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+        const btPersistentManifold* manifold =
+            const_cast<btCollisionDispatcher&>(dispatcher).getManifoldByIndexInternal(i);
+        if (manifold->getNumContacts() == 0) continue;
+        const auto& one = *static_cast<const Solid*>(manifold->getBody0()->getUserPointer());
+        const auto& other = *static_cast<const Solid*>(manifold->getBody1()->getUserPointer());
+        if (!manifold->getBody0()->isActive() && !manifold->getBody1()->isActive()) continue;
+        found.push_back({one.object(), other.object(), other.speedBefore - one.speedBefore});
+    }
+    return found;
+}
+
+void Physics::Inside::report(std::vector<Meeting> now) {
+    const std::vector<Meeting> before = std::exchange(meetings, now);
+    const auto holds = [](const std::vector<Meeting>& list, const Meeting& meeting) {
+        return std::any_of(list.begin(), list.end(), [&](const Meeting& m) { return m.isSamePair(meeting); });
+    };
+    const auto tellBoth = [](const Meeting& m, void (Component::*call)(const Contact&)) {
+        tell(m.one, call, {m.other, m.relativeVelocity});
+        tell(m.other, call, {m.one, -m.relativeVelocity});
+    };
+    for (const Meeting& meeting : now) {
+        tellBoth(meeting, holds(before, meeting) ? &Component::onContactStay : &Component::onContactEnter);
+    }
+    for (const Meeting& meeting : before) {
+        if (!holds(now, meeting)) tellBoth(meeting, &Component::onContactExit);
+    }
+}
+
+std::vector<Intrusion> Physics::Inside::findIntrusions() {
+    std::vector<Intrusion> found;
+    for (Collider* trigger : colliders) {
+        if (!trigger->isTrigger || !trigger->enabled || !trigger->shape() || !trigger->object->isActive())
+            continue;
+        btCollisionObject space;
+        space.setCollisionShape(trigger->shape());
+        space.setWorldTransform(trigger->place());
+        const Box box = trigger->bounds();
+        for (Collider* guest : colliders) {
+            if (guest == trigger || guest->object == trigger->object || !guest->enabled || !guest->shape())
+                continue;
+            if (guest->object->layer() == Layer::zone || !guest->object->isActive()) continue;
+            const Box other = guest->bounds();
+            if (glm::any(glm::greaterThan(box.min, other.max)) || glm::any(glm::lessThan(box.max, other.min)))
+                continue;
+            btCollisionObject visitor;
+            visitor.setCollisionShape(guest->shape());
+            visitor.setWorldTransform(guest->place());
+            Touching touching;
+            world.contactPairTest(&space, &visitor, touching);
+            if (touching.found) found.push_back({trigger, guest});
+        }
+    }
+    return found;
+}
+
+void Physics::Inside::report(std::vector<Intrusion> now) {
+    const std::vector<Intrusion> before = std::exchange(intrusions, now);
+    const auto tellMissing = [this](const std::vector<Intrusion>& list, const std::vector<Intrusion>& from,
+                                    void (Component::*call)(Collider&)) {
+        for (const Intrusion& i : from) {
+            if (std::find(list.begin(), list.end(), i) != list.end()) continue;
+            for (const auto& component : i.trigger->object->components())
+                (component.get()->*call)(*i.guest);
+        }
+    };
+    tellMissing(before, now, &Component::onTriggerEnter);
+    tellMissing(now, before, &Component::onTriggerExit);
+}
+
+void Physics::step() {
+    if (inside->isStale()) inside->rebuild();
+    for (auto& solid : inside->solids)
+        inside->bringIn(*solid);
+    inside->world.stepSimulation(kFrameTime, 0);
+    for (auto& solid : inside->solids)
+        inside->readBack(*solid);
+    inside->report(inside->findMeetings());
+    inside->report(inside->findIntrusions());
+}

@@ -1,0 +1,113 @@
+#include "engine/scene/physics.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/scene.h"
+
+TEST(Physics, RaysMeetSmallFarCollidersWhereTheyAre) {
+    Scene scene;
+    Object* object = scene.create("part");
+    object->setPosition({1, 0.1f, 0.5f});
+    for (int kind = 0; kind < 4; ++kind) {
+        auto* collider = object->add<Collider>();
+        if (kind == 0) collider->makeBox(Vec3(0), Vec3(0.1f));
+        if (kind == 1) collider->makeSphere(Vec3(0), 0.05f);
+        if (kind == 2) collider->makeCapsule({-0.3f, 0, 0}, {0.3f, 0, 0}, 0.05f);
+        if (kind == 3) {
+            collider->makeHull({{-0.2f, -0.05f, -0.1f},
+                                {0.2f, -0.05f, -0.1f},
+                                {0.2f, -0.05f, 0.1f},
+                                {-0.2f, -0.05f, 0.1f},
+                                {-0.2f, 0.05f, -0.1f},
+                                {0.2f, 0.05f, -0.1f},
+                                {0.2f, 0.05f, 0.1f},
+                                {-0.2f, 0.05f, 0.1f}});
+        }
+        const Vec3 eye(0.3f, 3, -0.4f);
+        const auto distance = collider->meets({eye, normalised(object->position() - eye)}, 20);
+        ASSERT_TRUE(distance) << kind;
+        EXPECT_NEAR(*distance, glm::length(object->position() - eye) - 0.06f, 0.03f) << kind;
+        EXPECT_FALSE(collider->meets({eye, kUp}, 20)) << kind;
+    }
+}
+
+TEST(Physics, AMovedPartAndANewLayerCountForTheNextRay) {
+    Scene scene;
+    Object* object = scene.create("part");
+    object->add<Collider>()->makeBox(Vec3(0), Vec3(0.2f));
+    object->setLayer(Layer::touchable);
+    const Ray down{{2, 3, 0}, {0, -1, 0}};
+    EXPECT_FALSE(scene.physics().cast(down, 20).collider);
+    object->setPosition({2, 0, 0});
+    EXPECT_TRUE(scene.physics().cast(down, 20, layerMask(Layer::touchable)).collider);
+    object->setLayer(Layer::untouchable);
+    EXPECT_FALSE(scene.physics().cast(down, 20, layerMask(Layer::touchable)).collider);
+}
+
+namespace {
+
+class Listener : public Component {
+public:
+    void onContactEnter(const Contact& contact) override {
+        ++enters;
+        speed = glm::length(contact.relativeVelocity);
+    }
+    void onContactStay(const Contact&) override { ++stays; }
+    void onTriggerEnter(Collider&) override { ++inside; }
+    void onTriggerExit(Collider&) override { --inside; }
+
+    int enters = 0;
+    int stays = 0;
+    int inside = 0;
+    float speed = 0;
+};
+
+}  // namespace
+
+TEST(Physics, ADroppedBodyHitsTheFloorWithItsSpeedAndRests) {
+    Scene scene;
+    Object* floor = scene.create("floor");
+    floor->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+    Object* zone = scene.create("zone");
+    zone->add<Collider>()->makeBox({0, 0.6f, 0}, Vec3(0.5f));
+    zone->setLayer(Layer::zone);  // bodies fall through it
+    Object* gate = scene.create("gate");
+    gate->add<Collider>()->makeBox({0, 0.7f, 0}, {1, 0.2f, 1});
+    gate->get<Collider>()->isTrigger = true;
+    auto* guard = gate->add<Listener>();
+
+    Object* part = scene.create("part");
+    part->setPosition({0, 1.2f, 0});
+    part->add<Collider>()->makeBox(Vec3(0), {0.3f, 0.1f, 0.2f});
+    auto* body = part->add<RigidBody>();
+    auto* listener = part->add<Listener>();
+    int mostInside = 0;
+    for (int i = 0; i < 240; ++i) {
+        scene.step();
+        mostInside = std::max(mostInside, guard->inside);
+    }
+    EXPECT_GE(listener->enters, 1);
+    EXPECT_GT(listener->stays, 10);
+    EXPECT_NEAR(part->position().y, 0.05f, 0.01f);
+    EXPECT_LT(glm::length(body->velocity()), 0.01f);
+    EXPECT_EQ(mostInside, 1);
+    EXPECT_EQ(guard->inside, 0);
+}
+
+TEST(Physics, ABodyFollowsItsParentAndItsCode) {
+    Scene scene;
+    Object* frame = scene.create("frame");
+    Object* part = scene.create("part", frame);
+    part->setPosition({1, 1, 0});
+    part->add<Collider>()->makeSphere(Vec3(0), 0.1f);
+    auto* body = part->add<RigidBody>();
+    body->setKinematic(true);
+    scene.step();
+    EXPECT_EQ(part->position(), Vec3(1, 1, 0));
+    frame->setLocalEuler({0, 180, 0});
+    body->setKinematic(false);
+    body->addImpulse({0, 0, 2 * body->mass});
+    scene.step();
+    EXPECT_NEAR(part->position().x, -1, 1e-4f);
+    EXPECT_NEAR(part->position().z, 2 * kFrameTime, 1e-3f);
+}

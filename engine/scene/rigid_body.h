@@ -1,0 +1,41 @@
+// Lets an object fall, tumble and be pushed. It takes the colliders of its object and of all below it.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class RigidBody : public Component {
+public:
+    FIELD(float, mass, 0.2f);
+    // The share of its spin that it loses in a second; more than 1 stops it sooner.
+    FIELD(float, angularDrag, 0.05f);
+
+    // A kinematic body goes where its object is put and pushes others; nothing pushes it. Let go, it starts
+    // from rest.
+    bool isKinematic() const { return kinematic; }
+    void setKinematic(bool isKinematic);
+
+    Vec3 velocity() const { return speed; }
+    void setVelocity(Vec3 unitsPerSecond) { speed = unitsPerSecond; }
+    Vec3 angularVelocity() const { return spin; }
+    void setAngularVelocity(Vec3 radiansPerSecond) { spin = radiansPerSecond; }
+
+    // A force acts through the next step; an impulse changes the speed at once. A kinematic body feels
+    // neither.
+    void addForce(Vec3 amount) { force += amount; }
+    void addForceAt(Vec3 amount, Vec3 worldPoint);
+    void addTorque(Vec3 amount) { torque += amount; }
+    void addImpulse(Vec3 amount) { speed += kinematic ? Vec3(0) : amount / mass; }
+
+    void takeFrom(const Component& pattern) override;
+
+private:
+    friend class Physics;
+
+    bool kinematic = false;
+    Vec3 speed{0};
+    Vec3 spin{0};
+    Vec3 centre{0};  // of the mass, in the object's own space
+    // Gathered until the next step.
+    Vec3 force{0};
+    Vec3 torque{0};
+};

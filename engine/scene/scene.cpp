@@ -1,0 +1,224 @@
+#include "engine/scene/scene.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/scene/physics.h"
+
+Scene::Scene() : bodies(std::make_unique<Physics>()) {}
+
+Scene::~Scene() {
+    all.clear();  // while everything that components say goodbye to is still there
+}
+
+Object* Scene::create(std::string name, Object* parent) {
+    all.push_back(std::make_unique<Object>(*this, std::move(name)));
+    Object* made = all.back().get();
+    made->setParent(parent);
+    return made;
+}
+
+namespace {
+
+// Which object or component of a copy stands for which one of the pattern.
+struct Counterparts {
+    std::map<const Object*, Object*> objects;
+    std::map<const Component*, Component*> components;
+
+    Object* of(Object* original) const {
+        const auto found = objects.find(original);
+        return found == objects.end() ? original : found->second;
+    }
+    Component* of(Component* original) const {
+        const auto found = components.find(original);
+        return found == components.end() ? original : found->second;
+    }
+};
+
+void copyObjects(Scene& scene, const Object& pattern, Object* parent, Counterparts& made) {
+    Object* copy = scene.create(pattern.name, parent);
+    made.objects[&pattern] = copy;
+    copy->tag = pattern.tag;
+    copy->setLayer(pattern.layer());
+    copy->setActive(pattern.activeSelf());
+    copy->setLocalScale(pattern.localScale());
+    copy->setLocalPosition(pattern.localPosition());
+    copy->setLocalRotation(pattern.localRotation());
+    for (const auto& component : pattern.components()) {
+        made.components[component.get()] = copy->add(makeAnother(*component));
+    }
+    // By index: the copy may have become a child of the pattern itself.
+    const int children = pattern.childCount();
+    for (int i = 0; i < children; ++i) {
+        if (pattern.child(i) != copy) copyObjects(scene, *pattern.child(i), copy, made);
+    }
+}
+
+void copyFields(const Component& from, Component& to, const Counterparts& made) {
+    for (size_t i = 0; i < from.fields().size(); ++i) {
+        const Field::Place& target = to.fields()[i].place;
+        std::visit(
+            [&](auto source) {
+                using Place = decltype(source);
+                const Place place = std::get<Place>(target);
+                if constexpr (std::is_same_v<Place, ComponentSlot>) {
+                    for (Component* component : source.get(source.where)) {
+                        if (component) place.set(place.where, made.of(component));
+                    }
+                } else if constexpr (std::is_same_v<Place, Object**>) {
+                    *place = made.of(*source);
+                } else if constexpr (std::is_same_v<Place, std::vector<Object*>*>) {
+                    place->clear();
+                    for (Object* object : *source)
+                        place->push_back(made.of(object));
+                } else if constexpr (std::is_same_v<Place, std::vector<Action>*>) {
+                    *place = *source;
+                    for (Action& action : *place)
+                        action.target = made.of(action.target);
+                } else {
+                    *place = *source;
+                }
+            },
+            from.fields()[i].place);
+    }
+}
+
+}  // namespace
+
+Object* Scene::copy(const Object& pattern, Object* parent) {
+    const bool wasBuilding = isBuilding;
+    beginBuilding();
+    Counterparts made;
+    copyObjects(*this, pattern, parent, made);
+    for (const auto& [from, to] : made.components) {
+        copyFields(*from, *to, made);
+        to->enabled = from->enabled;
+        to->takeFrom(*from);
+    }
+    if (!wasBuilding) endBuilding();
+    return made.objects[&pattern];
+}
+
+void Scene::endBuilding() {
+    isBuilding = false;
+    const std::vector<Component*> born = std::move(unborn);
+    unborn.clear();
+    for (Component* component : born)
+        component->created();
+}
+
+void Scene::destroy(Object* object) {
+    doomed.push_back(object);
+}
+
+Object* Scene::find(std::string_view name) const {
+    for (const auto& object : all) {
+        if (object->name == name) return object.get();
+    }
+    return nullptr;
+}
+
+void Scene::add(Component* component) {
+    ++changeCount;
+    running.push_back(component);
+    newcomers.push_back(component);
+    if (auto* collider = dynamic_cast<Collider*>(component)) bodies->add(collider);
+    if (auto* body = dynamic_cast<RigidBody*>(component)) bodies->add(body);
+    if (isBuilding) {
+        unborn.push_back(component);
+    } else {
+        component->created();
+    }
+}
+
+void Scene::forget(Component* component) {
+    ++changeCount;
+    // The lists may be in the middle of being walked, so places are emptied, not taken out.
+    std::replace(running.begin(), running.end(), component, static_cast<Component*>(nullptr));
+    std::replace(newcomers.begin(), newcomers.end(), component, static_cast<Component*>(nullptr));
+    std::erase(unborn, component);
+    for (LaterCall& call : laterCalls) {
+        if (call.owner == component) call.owner = nullptr;
+    }
+    for (Routine& routine : routines) {
+        if (routine.owner == component) routine.owner = nullptr;
+    }
+    if (auto* collider = dynamic_cast<Collider*>(component)) bodies->remove(collider);
+    if (auto* body = dynamic_cast<RigidBody*>(component)) bodies->remove(body);
+}
+
+void Scene::startNewcomers() {
+    // A start may make further components; they start in the same round.
+    for (size_t i = 0; i < newcomers.size(); ++i) {
+        Component* component = newcomers[i];
+        if (!component || !component->object->isActive()) continue;
+        newcomers[i] = nullptr;
+        component->sceneStart();
+    }
+    std::erase(newcomers, nullptr);
+}
+
+template <class Call>
+void Scene::forAllActive(Call call) {
+    for (size_t i = 0; i < running.size(); ++i) {
+        Component* component = running[i];
+        if (component && component->enabled && component->object->isActive()) call(*component);
+    }
+}
+
+void Scene::runLaterCalls() {
+    for (size_t i = 0; i < laterCalls.size(); ++i) {
+        if (!laterCalls[i].owner || laterCalls[i].due > steps) continue;
+        // The call is over before it runs: it may ask for another one, or whether one is pending.
+        const auto call = std::move(laterCalls[i].call);
+        laterCalls[i].owner = nullptr;
+        call();
+    }
+    std::erase_if(laterCalls, [](const LaterCall& call) { return !call.owner; });
+}
+
+void Scene::runRoutines() {
+    const size_t count = routines.size();
+    for (size_t i = 0; i < count; ++i) {
+        if (!routines[i].owner) continue;
+        const auto resume = routines[i].step;  // a copy: the list may grow while it runs
+        if (!resume()) routines[i].owner = nullptr;
+    }
+    std::erase_if(routines, [](const Routine& routine) { return !routine.owner; });
+}
+
+void Scene::step() {
+    startNewcomers();
+    ++steps;
+    forAllActive([](Component& component) { component.physicsUpdate(); });
+    bodies->step();
+    forAllActive([](Component& component) { component.frameUpdate(); });
+    runLaterCalls();
+    runRoutines();
+    removeDestroyed();
+    std::erase(running, nullptr);
+}
+
+void Scene::removeDestroyed() {
+    for (size_t i = 0; i < doomed.size(); ++i) {
+        Object* object = doomed[i];
+        for (Object* child : object->allChildren()) {
+            if (std::find(doomed.begin(), doomed.end(), child) == doomed.end()) doomed.push_back(child);
+        }
+    }
+    if (doomed.empty()) return;
+    const std::vector<Object*> gone = std::move(doomed);
+    doomed.clear();
+    std::erase_if(all, [&](const auto& object) {
+        return std::find(gone.begin(), gone.end(), object.get()) != gone.end();
+    });
+}
+
+void Scene::tellFocus(bool hasFocus) {
+    forAllActive([&](Component& component) { component.onFocusChanged(hasFocus); });
+}
+
+float Scene::randomBetween(float from, float to) {
+    // The library's own distributions differ from one to the next.
+    return from + (to - from) * (static_cast<float>(chance() >> 8) / static_cast<float>(1u << 24));
+}

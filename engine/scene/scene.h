@@ -1,0 +1,102 @@
+// A scene: its objects, and the one clock that moves them all.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <random>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class Physics;
+
+// Everything runs in steps of this length, whatever the display does: the same input gives the same result.
+constexpr float kFrameTime = 1.0f / 60;
+
+class Scene {
+public:
+    Scene();
+    ~Scene();
+    Scene(const Scene&) = delete;
+    Scene& operator=(const Scene&) = delete;
+
+    Object* create(std::string name, Object* parent = nullptr);
+    // A copy of an object with all below it and with the values of all fields; what points into the pattern
+    // points into the copy.
+    Object* copy(const Object& pattern, Object* parent);
+    // The object goes, with all below it, at the end of the running step.
+    void destroy(Object* object);
+
+    // The first object of that name, or null.
+    Object* find(std::string_view name) const;
+    // The first component of that type, or null.
+    template <class T>
+    T* findOne() const;
+    const std::vector<std::unique_ptr<Object>>& objects() const { return all; }
+
+    // One step of 1/60 s: scene starts that are due, the physics step and its callbacks, contacts, then the
+    // frame.
+    void step();
+    // Seconds since the scene began.
+    float time() const { return static_cast<float>(steps) * kFrameTime; }
+    void tellFocus(bool hasFocus);
+
+    // A chance number between the two, evenly spread. The same seed gives the same numbers.
+    float randomBetween(float from, float to);
+    void setSeed(unsigned seed) { chance.seed(seed); }
+
+    Physics& physics() { return *bodies; }
+    // Raised whenever an object gets another parent, or a component comes or goes.
+    unsigned changes() const { return changeCount; }
+
+    // While a scene is being put together no component is told that it has been created; the second call
+    // tells all.
+    void beginBuilding() { isBuilding = true; }
+    void endBuilding();
+
+private:
+    friend class Object;
+    friend class Component;
+
+    struct LaterCall {
+        Component* owner;
+        long due;  // the step
+        std::function<void()> call;
+    };
+    struct Routine {
+        Component* owner;
+        std::function<bool()> step;
+    };
+
+    void add(Component* component);
+    void forget(Component* component);
+    void startNewcomers();
+    template <class Call>
+    void forAllActive(Call call);
+    void runLaterCalls();
+    void runRoutines();
+    void removeDestroyed();
+
+    std::unique_ptr<Physics> bodies;
+    std::vector<std::unique_ptr<Object>> all;
+    std::vector<Component*> running;    // in the order of their making; null where one has gone
+    std::vector<Component*> newcomers;  // wait for their scene start
+    std::vector<Component*> unborn;     // made while building
+    std::vector<LaterCall> laterCalls;
+    std::vector<Routine> routines;
+    std::vector<Object*> doomed;
+    long steps = 0;
+    unsigned changeCount = 0;
+    bool isBuilding = false;
+    std::mt19937 chance{1};
+};
+
+template <class T>
+T* Scene::findOne() const {
+    for (Component* component : running) {
+        if (T* found = dynamic_cast<T*>(component)) return found;
+    }
+    return nullptr;
+}

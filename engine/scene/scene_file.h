@@ -1,0 +1,60 @@
+// A scene as written in text: its entries, with all the files it uses put together.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include <yaml-cpp/yaml.h>
+
+#include "engine/base/report.h"
+
+// One `key: value` of an entry, and the file it stands in.
+struct SceneValue {
+    std::string key;
+    YAML::Node node;  // take another one by node.reset: an assignment would write into the file's own tree
+    std::string file;
+    float scale = 1;  // millimetres of that file in one unit of the scene
+    bool isUsed = false;
+
+    SceneValue() = default;
+    SceneValue(std::string itsKey, const YAML::Node& itsNode, std::string inFile, float itsScale = 1)
+        : key(std::move(itsKey)), node(itsNode), file(std::move(inFile)), scale(itsScale) {}
+    SceneValue(const SceneValue&) = default;
+    SceneValue& operator=(const SceneValue& other);
+
+    int line() const { return node.Mark().line + 1; }
+};
+
+// A part or object: its name and what is said of it, in the order of writing.
+struct SceneEntry {
+    std::string name;
+    std::string file;
+    int line = 0;
+    float scale = 1;
+    std::vector<SceneValue> values;
+
+    SceneEntry() = default;
+    // From a map in a file.
+    SceneEntry(std::string entryName, const YAML::Node& node, std::string inFile, float fileScale);
+
+    // The value of that key, which then counts as used; null when it is not given.
+    SceneValue* take(std::string_view key);
+    bool has(std::string_view key) const;
+    // What the other one says holds; what it leaves out stays.
+    void overrideWith(const SceneEntry& other);
+};
+
+struct SceneFile {
+    std::vector<SceneEntry> parts;    // drawn in millimetres where they sit on the assembled weapon
+    std::vector<SceneEntry> objects;  // everything else, always in units of the scene
+    std::vector<SceneValue> points;   // places that several paths share
+    std::vector<SceneValue> shapes;   // models by name
+    std::vector<SceneValue> axes;     // the frame's axes in the drawing: at most one value
+
+    // Read a file and all that it uses. What can't be read is told in the report.
+    static SceneFile read(const std::filesystem::path& file, Report& report);
+
+private:
+    void add(const std::filesystem::path& file, Report& report, int depth);
+};

@@ -1,0 +1,131 @@
+#include "engine/services/adverts.h"
+
+#include <yaml-cpp/yaml.h>
+
+#include <utility>
+
+#include "engine/base/files.h"
+#include "engine/services/answers.h"
+
+namespace {
+
+using Adverts = std::map<std::string, Advert>;  // by unit
+
+Adverts readAdverts() {
+    Adverts adverts;
+    for (const auto& unit : YAML::LoadFile(programFile("data/adverts.yaml"))) {
+        Advert& advert = adverts[unit.first.as<std::string>()];
+        for (const auto& language : unit.second) {
+            advert.texts[language.first.as<std::string>()] = {language.second["title"].as<std::string>(),
+                                                              language.second["text"].as<std::string>()};
+        }
+    }
+    return adverts;
+}
+
+const Advert* findAdvert(const std::string& unit) {
+    static const Adverts adverts = readAdverts();
+    const auto found = adverts.find(unit);
+    return found == adverts.end() ? nullptr : &found->second;
+}
+
+struct Screen {
+    Banner* banner = nullptr;
+    const Advert* page = nullptr;
+    std::function<void()> pageClosed;
+};
+
+Screen& screen() {
+    static Screen now;
+    return now;
+}
+
+void showPage(const Advert* advert, std::function<void()> closed) {
+    closePage();
+    screen().page = advert;
+    screen().pageClosed = std::move(closed);
+}
+
+}  // namespace
+
+const AdvertText& Advert::in(const std::string& language) const {
+    const auto found = texts.find(language);
+    return found == texts.end() ? texts.at("en") : found->second;
+}
+
+Banner::Banner(std::string advertUnit, BannerSize bannerSize)
+    : size(bannerSize), unit(std::move(advertUnit)) {}
+
+Banner::~Banner() {
+    hide();
+}
+
+void Banner::load() {
+    // A handler may drop the banner; `self` keeps it until the handler is through.
+    answerLater([weak = weak_from_this()] {
+        const auto self = weak.lock();
+        if (!self) return;
+        self->advert = findAdvert(self->unit);
+        self->show();
+        if (self->advert && self->onLoaded) self->onLoaded();
+        if (!self->advert && self->onFailed) self->onFailed("There is no advert for " + self->unit);
+    });
+}
+
+void Banner::show() {
+    if (advert) screen().banner = this;
+}
+
+void Banner::hide() {
+    if (screen().banner == this) screen().banner = nullptr;
+}
+
+void Banner::open() {
+    showPage(advert, {});
+    answerLater([weak = weak_from_this()] {
+        const auto self = weak.lock();
+        if (self && self->onOpening) self->onOpening();
+    });
+}
+
+void Interstitial::load() {
+    advert = findAdvert(unit);
+}
+
+void Interstitial::show() {
+    if (advert) showPage(std::exchange(advert, nullptr), {});
+}
+
+void RewardedVideo::load(const std::string& unit) {
+    advert = findAdvert(unit);
+    if (!advert) return;
+    answerLater([this] {
+        if (onLoaded) onLoaded();
+    });
+}
+
+void RewardedVideo::show() {
+    if (!advert) return;
+    showPage(std::exchange(advert, nullptr), [this] {
+        if (onRewarded) onRewarded();
+        if (onClosed) onClosed();
+    });
+}
+
+RewardedVideo& rewardedVideo() {
+    static RewardedVideo video;
+    return video;
+}
+
+Banner* shownBanner() {
+    return screen().banner;
+}
+
+const Advert* shownPage() {
+    return screen().page;
+}
+
+void closePage() {
+    screen().page = nullptr;
+    if (const auto closed = std::exchange(screen().pageClosed, {})) answerLater(closed);
+}

@@ -1,0 +1,20 @@
+// The basic bodies that shapes are made of.
+#pragma once
+
+#include "engine/base/mesh.h"
+#include "engine/shape/outline.h"
+
+// An area in x and y, thick from one z to another; `round` rounds the edges of both ends.
+Solid extrude(const Area& area, double from, double to, double round);
+
+// An area of x against radius, turned about the x axis.
+Solid turned(const Area& profile);
+
+// A body like a stock: at every x it is as high as `side` (x, y) and as wide as `top` (x, z), the corners of
+// that section rounded. Empty when the outlines have more than one height or width somewhere.
+Solid sectioned(const Area& side, const Area& top, double round);
+
+Solid box(Vec3d low, Vec3d high);
+
+// A wire wound around the x axis. It may be stretched along the axis: it stays a spring.
+Mesh coil(double diameter, double wire, double turns, double from, double to);

@@ -1,0 +1,231 @@
+#include "engine/shape/shape.h"
+
+#include <map>
+#include <numbers>
+#include <tuple>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr double kPi = std::numbers::pi;
+
+Shape read(const std::string& text) {
+    Report report;
+    Shape shape = readShape(YAML::Load(text), report);
+    EXPECT_EQ(report.toText(), "") << text;
+    return shape;
+}
+
+// Positive when the triangles face outwards.
+double volumeOf(const Mesh& mesh) {
+    double six = 0;
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const Vec3 a = mesh.vertices[mesh.indices[i]].position;
+        const Vec3 b = mesh.vertices[mesh.indices[i + 1]].position;
+        const Vec3 c = mesh.vertices[mesh.indices[i + 2]].position;
+        six += glm::dot(a, glm::cross(b, c));
+    }
+    return six / 6;
+}
+
+// How many edges have no counterpart in place.
+int gapsOf(const Mesh& mesh) {
+    using Place = std::tuple<float, float, float>;
+    std::map<std::pair<Place, Place>, int> balance;
+    const auto placeOf = [&](size_t i) {
+        const Vec3 p = mesh.vertices[mesh.indices[i]].position;
+        return Place(p.x + 0.0f, p.y + 0.0f, p.z + 0.0f);
+    };
+    for (size_t i = 0; i < mesh.indices.size(); ++i) {
+        const Place a = placeOf(i);
+        const Place b = placeOf(i % 3 == 2 ? i - 2 : i + 1);
+        balance[{std::min(a, b), std::max(a, b)}] += a < b ? 1 : a > b ? -1 : 0;
+    }
+    int gaps = 0;
+    for (const auto& [edge, sum] : balance)
+        gaps += sum != 0;
+    return gaps;
+}
+
+// Whether a straight line along z at this place goes through without touching the mesh.
+bool isOpen(const Mesh& mesh, Vec2 at) {
+    const auto side = [&](Vec3 a, Vec3 b) {
+        return (b.x - a.x) * (at.y - a.y) - (b.y - a.y) * (at.x - a.x) > 0;
+    };
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const Vec3 a = mesh.vertices[mesh.indices[i]].position;
+        const Vec3 b = mesh.vertices[mesh.indices[i + 1]].position;
+        const Vec3 c = mesh.vertices[mesh.indices[i + 2]].position;
+        if (side(a, b) == side(b, c) && side(b, c) == side(c, a)) return false;
+    }
+    return true;
+}
+
+TEST(Shape, formsAreClosedAndAsBigAsTold) {
+    const struct {
+        const char* text;
+        double volume;
+        Vec3 low, high;
+    } cases[] = {
+        {"{box: [0..10, -2..2, 1..4], edge: 0}", 120, {0, -2, 1}, {10, 2, 4}},
+        {"{side: M0 0 H10 V5 H0 Z, z: 4, edge: 0}", 200, {0, 0, -2}, {10, 5, 2}},
+        {"{top: M0 0 H10 V3 H0, y: 1..2, edge: 0}", 60, {0, 1, -3}, {10, 2, 3}},
+        {"{front: M0 0 H3 V2 H0 Z, x: 5..10, edge: 0}", 30, {5, 0, 0}, {10, 2, 3}},
+        {"{side: M0 0 H10 V5 Z, front: M0 0 H2 V9 H0, edge: 0}", 100, {0, 0, -2}, {10, 5, 2}},
+        {"{side: M0 0 H10 V10 H0, top: M0 5 L10 0, front: M0 0 H1 V10 H0, edge: 0}",
+         180,
+         {0, 0, -1},
+         {10, 10, 1}},
+        {"{rod: 10, z: 20, at: [3, 4], edge: 0}", 500 * kPi, {-2, -1, -10}, {8, 9, 10}},
+        {"{rod: [10, 6], y: 0..10, edge: 0}", 160 * kPi, {-5, 0, -5}, {5, 10, 5}},
+        {"{turned: M0 0 L0 5 L15 0, edge: 0}", 125 * kPi, {0, -5, -5}, {15, 5, 5}},
+        {"{turned: M0 2 V5 H9 V2 Z, along: z, edge: 0}", 189 * kPi, {-5, -5, 0}, {5, 5, 9}},
+        {"{side: M0 0 H20, pen: 2, z: 3, edge: 0}", 120, {0, -1, -1.5}, {20, 1, 1.5}},
+        {"{side: O0 0 10, z: 20, round: 10, edge: 0}", 4000 * kPi / 3, {-10, -10, -10}, {10, 10, 10}},
+        {"{box: [0..1, 0..1, 0..1], edge: 0, repeat: 5, step: [1], at: [0, 0, 3], mirror: true}",
+         10,
+         {0, 0, -4},
+         {5, 1, 4}},
+        {"{box: [5..6, 0..1, 0..1], edge: 0, repeat: 4, around: z, turn: [0, 90]}",
+         4,
+         {0, -6, -6},
+         {1, 6, 6}},
+        {"{box: [0..9, 0..9, 0..9], edge: 0, add: [{box: [3..6, 9..12, 0..9]}], cut: [{box: [4..5, 0..12, "
+         "3..6]}]}",
+         729 + 81 - 36,
+         {0, 0, 0},
+         {9, 12, 9}},
+        {"{side: M0 0 H20 V8 H0 Z, top: M0 2 L20 4, round: 9, edge: 0}",
+         20 * 6 * 8 * kPi / 4,
+         {0, 0, -4},
+         {20, 8, 4}},
+        {"{side: M0 0 H8 V20 H0 Z, front: M3 0 V20, round: 1, edge: 0}",
+         20 * (48 - 4 + kPi),
+         {0, 0, -3},
+         {8, 20, 3}},
+        {"{spring: [10, 1, 8], x: 5..45}", 8 * 9 * kPi * std::sqrt(0.5), {5, -5, -5}, {45, 5, 5}},
+    };
+    for (const auto& one : cases) {
+        const Shape shape = read(one.text);
+        ASSERT_EQ(shape.pieces.size(), 1u) << one.text;
+        const Mesh& mesh = shape.pieces[0].mesh;
+        EXPECT_NEAR(volumeOf(mesh) / one.volume, 1, 0.03) << one.text;
+        EXPECT_LT(glm::distance(shape.bounds().min, one.low), 0.15f) << one.text;
+        EXPECT_LT(glm::distance(shape.bounds().max, one.high), 0.15f) << one.text;
+        EXPECT_EQ(gapsOf(mesh), 0) << one.text;
+    }
+}
+
+const char* const kSlide = R"(
+- material: steel
+  side: M0 0 H154 R1 V17 Q154 23.5 146 23.5 H4 R3 V14 L0 10 Z
+  front: M0 0 H10.6 V11.5 C10.6 17 8.6 21 5 23 Q4 23.5 0 23.5
+  cut:
+    - {rod: 12.8, x: 100..160, at: [0, 11.5]}
+    - {rod: 17.6, x: 61..150, at: [0, 11.5]}
+    - {box: [61..107, -1..11.5, 17.6]}
+    - {box: [-1..62, -1..30, 8]}
+    - {side: M61 10.5 H91 R2 V30 H61 Z, z: -12..12}
+    - {side: M0 1.6 h1 v8.6 h-1 Z, z: 10..12, at: [6], repeat: 12, step: [1.9], mirror: true}
+- {material: brass, rod: 3, z: 30, at: [120, 3]}
+)";
+
+TEST(Shape, whatIsCutIsOpen) {
+    const Shape shape = read(kSlide);
+    ASSERT_EQ(shape.pieces.size(), 2u);
+    const Mesh& slide = shape.pieces[0].mesh;
+    EXPECT_EQ(gapsOf(slide), 0);
+    EXPECT_TRUE(isOpen(slide, {75, 18}));
+    EXPECT_FALSE(isOpen(slide, {75, 5}));
+    EXPECT_FALSE(isOpen(slide, {95, 18}));
+    EXPECT_EQ(shape.pieces[1].material, "brass");
+}
+
+// Sharp edges get a strip; light must neither see holes there nor faces turned over.
+TEST(Shape, surfacesFaceTheirNormals) {
+    const Mesh slide = read(kSlide).pieces[0].mesh;
+    double wrong = 0, all = 0;
+    for (size_t i = 0; i < slide.indices.size(); i += 3) {
+        const Vertex& a = slide.vertices[slide.indices[i]];
+        const Vertex& b = slide.vertices[slide.indices[i + 1]];
+        const Vertex& c = slide.vertices[slide.indices[i + 2]];
+        for (const Vertex* vertex : {&a, &b, &c})
+            ASSERT_NEAR(glm::length(vertex->normal), 1, 1e-3);
+        const Vec3 area = glm::cross(b.position - a.position, c.position - a.position);
+        all += glm::length(area);
+        if (glm::dot(area, a.normal + b.normal + c.normal) < 0) wrong += glm::length(area);
+    }
+    EXPECT_LT(wrong, all * 1e-5);
+}
+
+bool isInside(const std::vector<Vec3>& solid, Vec3 place) {
+    // A convex body's corners lie to both sides of every plane through a place inside it.
+    for (int i = 0; i < 400; ++i) {
+        const float height = 1 - 2 * (static_cast<float>(i) + 0.5f) / 400;
+        const float angle = 2.399963f * static_cast<float>(i);
+        const float width = std::sqrt(1 - height * height);
+        const Vec3 way(width * std::cos(angle), height, width * std::sin(angle));
+        if (std::none_of(solid.begin(), solid.end(), [&](Vec3 p) { return glm::dot(p - place, way) > 0; })) {
+            return false;
+        }
+    }
+    return true;
+}
+
+// A finger must reach the trigger through the guard.
+TEST(Shape, solidsLeaveOpeningsFree) {
+    const Shape shape = read(R"(
+      side: M0 0 H100 V-10 L95 -35 H50 L45 -90 H0 Z M55 -12 H92 L88 -31 H55 Z
+      z: 16)");
+    EXPECT_LE(shape.solids.size(), 12u);
+    const auto isSolid = [&](Vec3 place) {
+        return std::any_of(shape.solids.begin(), shape.solids.end(),
+                           [&](const auto& solid) { return isInside(solid, place); });
+    };
+    for (Vec3 place : {Vec3(70, -20, 0), Vec3(60, -28, 5), Vec3(70, -60, 0), Vec3(20, -40, 12)})
+        EXPECT_FALSE(isSolid(place)) << place.x << ' ' << place.y << ' ' << place.z;
+    for (Vec3 place : {Vec3(20, -40, 0), Vec3(80, -5, 6), Vec3(70, -33, 0), Vec3(94, -20, 0)})
+        EXPECT_TRUE(isSolid(place)) << place.x << ' ' << place.y << ' ' << place.z;
+}
+
+TEST(Shape, tellsAllMistakesWithTheirLines) {
+    Report report;
+    report.file = "pistol.yaml";
+    const Shape shape = readShape(YAML::Load(R"(- material: steel
+  side: M0 0 H10 K5
+  z: 4
+  colour: red
+- {rod: 5, x: 10..0}
+- {side: M0 0 H10 V5 Z}
+- {box: [0..1, 0..1, 0..1]}
+- cut: [{box: [0..1, 0..1]}]
+  rod: big
+- {rod: 5, box: [1, 1, 1]}
+- side: M0 0 H10 V5 Z
+  z: 4
+  cut: [{box: [-1..11, -1..6, 9], material: brass}]
+- just words
+- {box: [1, 1, 1], step: [2]}
+- {rod: 2, x: 4, z: 4}
+- {side: M0 0 H10 V5 Z, x: 0..10, z: 4}
+)"),
+                                  report);
+    EXPECT_EQ(report.toText(), R"(pistol.yaml:4: a shape has no 'colour'
+pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
+pistol.yaml:5: x: wants how far it reaches: from..to, the lower number first, or its width about the middle
+pistol.yaml:6: side: doesn't tell how far it reaches along z; add z: from..to or another outline
+pistol.yaml:9: rod: wants a number
+pistol.yaml:8: box: wants [x, y, z], each from..to
+pistol.yaml:10: a piece wants one form: side, top and front outlines, or turned, rod, box or spring
+pistol.yaml:13: material: belongs to the whole piece, not to what is added or cut
+pistol.yaml:11: nothing is left of this piece
+pistol.yaml:14: a shape is a piece, or a list of pieces, each with a form
+pistol.yaml:15: how many? add repeat: and a number
+pistol.yaml:16: rod: wants one of x, y or z: from..to
+pistol.yaml:17: x: means nothing for this form
+)");
+    EXPECT_EQ(shape.pieces.size(), 3u);  // those without a mistake, or with one that leaves them whole
+}
+
+}  // namespace

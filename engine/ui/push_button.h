@@ -1,0 +1,28 @@
+// What a press makes do something: buttons, and the base of all that is pressed like one.
+#pragma once
+
+#include "engine/ui/picture_view.h"
+
+class Pressable : public PictureView {
+public:
+    FIELD(std::vector<Action>, actions, std::vector<Action>());
+    FIELD(bool, usable, true);  // else it shows faintly and can't be pressed
+
+    bool isSolid() const override { return true; }
+    float visibility() const override;
+    Press press() const override { return usable ? Press::light : Press::none; }
+    void letGo(bool isInside) override;
+
+protected:
+    // Pressed and released above it.
+    virtual void use() = 0;
+};
+
+// Runs its actions when it is pressed and released. Texts on it are children of their own.
+class PushButton : public Pressable {
+public:
+    PushButton();
+
+protected:
+    void use() override;
+};

@@ -1,0 +1,156 @@
+#include "engine/ui/typesetting.h"
+
+#include <pango/pangocairo.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/markup.h"
+
+#ifdef __SANITIZE_ADDRESS__
+// The font library keeps its lists by distance instead of by pointer, so the leak checker takes them for
+// lost.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\n";
+}
+#endif
+
+namespace {
+
+constexpr int kPieceHeight = 512;
+
+PangoContext* context() {
+    static PangoContext* const only = [] {
+        PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
+        // Letters keep their shape and distance at every size of the window.
+        cairo_font_options_t* options = cairo_font_options_create();
+        cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+        cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+        pango_cairo_context_set_font_options(made, options);
+        cairo_font_options_destroy(options);
+        pango_context_set_round_glyph_positions(made, FALSE);
+        return made;
+    }();
+    return only;
+}
+
+PangoAttribute* attributeFor(const Marked& mark, double pixelsPerUnit) {
+    if (mark.tag == "b") return pango_attr_weight_new(PANGO_WEIGHT_BOLD);
+    if (mark.tag == "i") return pango_attr_style_new(PANGO_STYLE_ITALIC);
+    if (mark.tag == "size") {
+        return pango_attr_size_new_absolute(
+            static_cast<int>(std::stod(mark.value) * pixelsPerUnit * PANGO_SCALE));
+    }
+    const Vec4 colour = *findColour(mark.value) * 65535.0f;
+    return pango_attr_foreground_new(static_cast<guint16>(colour.r), static_cast<guint16>(colour.g),
+                                     static_cast<guint16>(colour.b));
+}
+
+}  // namespace
+
+void TypesetText::Release::operator()(PangoLayout* layout) const {
+    g_object_unref(layout);
+}
+
+TypesetText::TypesetText(const TextOrder& order)
+    : lines(pango_layout_new(context())),
+      ink(order.ink),
+      shadow(order.hasShadow ? 1.5f * order.pixelsPerUnit : 0) {
+    for (float scale = 1; !fits(order, scale) && scale > 0.5f; scale *= 0.95f) {
+    }
+    PangoRectangle letters, whole;
+    pango_layout_get_pixel_extents(lines.get(), &letters, &whole);
+    if (letters.width == 0 || letters.height == 0) return;
+    const float margin = std::ceil(shadow) + 1;
+    inked =
+        Vec4(letters.x - margin, letters.y - margin, letters.width + 2 * margin, letters.height + 2 * margin);
+    pieces.resize((static_cast<size_t>(inked.w) + kPieceHeight - 1) / kPieceHeight);
+}
+
+// Sets the lines at that part of the full size.
+bool TypesetText::fits(const TextOrder& order, float scale) {
+    const MarkedText marked = readMarkup(order.text);
+    PangoLayout* layout = lines.get();
+    pango_layout_set_text(layout, marked.plain.c_str(), static_cast<int>(marked.plain.size()));
+
+    const double pixelsPerUnit = order.pixelsPerUnit * scale;
+    PangoFontDescription* font = pango_font_description_new();
+    pango_font_description_set_family(font, order.font.family.c_str());
+    pango_font_description_set_weight(font, static_cast<PangoWeight>(order.font.weight));
+    pango_font_description_set_absolute_size(font, order.font.size * pixelsPerUnit * PANGO_SCALE);
+    pango_layout_set_font_description(layout, font);
+    pango_font_description_free(font);
+
+    PangoAttrList* attributes = pango_attr_list_new();
+    // Digits of one width: a running number stands still.
+    pango_attr_list_insert(attributes, pango_attr_font_features_new("tnum"));
+    pango_attr_list_insert(attributes,
+                           pango_attr_language_new(pango_language_from_string(order.language.c_str())));
+    for (const Marked& mark : marked.marks) {
+        PangoAttribute* attribute = attributeFor(mark, pixelsPerUnit);
+        attribute->start_index = static_cast<guint>(mark.begin);
+        attribute->end_index = static_cast<guint>(mark.end);
+        pango_attr_list_insert(attributes, attribute);
+    }
+    pango_layout_set_attributes(layout, attributes);
+    pango_attr_list_unref(attributes);
+
+    pango_layout_set_width(layout, static_cast<int>(order.room.x * PANGO_SCALE));
+    // Words stay whole as long as the text can get smaller instead.
+    const bool canShrink = order.room.y > 0 && scale > 0.55f;
+    pango_layout_set_wrap(layout, canShrink ? PANGO_WRAP_WORD : PANGO_WRAP_WORD_CHAR);
+    pango_layout_set_line_spacing(layout, 1.1f);
+    // Pango counts left and right from where the language begins. That is right for paragraphs; a label stays
+    // beside what it belongs to.
+    PangoLayoutLine* first = pango_layout_get_line_readonly(layout, 0);
+    const bool isTurned =
+        order.room.y > 0 && pango_layout_line_get_resolved_direction(first) == PANGO_DIRECTION_RTL;
+    const float align = isTurned ? 1 - order.align : order.align;
+    pango_layout_set_alignment(layout, align < 0.25f   ? PANGO_ALIGN_LEFT
+                                       : align > 0.75f ? PANGO_ALIGN_RIGHT
+                                                       : PANGO_ALIGN_CENTER);
+
+    PangoRectangle whole;
+    pango_layout_get_extents(layout, nullptr, &whole);
+    const Vec2 taken = Vec2(whole.width, whole.height) / static_cast<float>(PANGO_SCALE);
+    return taken.x <= order.room.x + 0.5f && (order.room.y <= 0 || taken.y <= order.room.y + 0.5f);
+}
+
+float TypesetText::height() const {
+    int height = 0;
+    pango_layout_get_size(lines.get(), nullptr, &height);
+    return static_cast<float>(height) / PANGO_SCALE;
+}
+
+Vec4 TypesetText::pieceArea(int index) const {
+    const float top = static_cast<float>(index * kPieceHeight);
+    return {inked.x, inked.y + top, inked.z, std::min(inked.w - top, static_cast<float>(kPieceHeight))};
+}
+
+const SharedImage& TypesetText::piece(int index) {
+    SharedImage& image = pieces[static_cast<size_t>(index)];
+    if (image) return image;
+    const Vec4 area = pieceArea(index);
+    image = drawImage(static_cast<int>(area.z), static_cast<int>(area.w), [&](cairo_t* pen) {
+        cairo_translate(pen, -area.x, -area.y);
+        setColour(pen, ink);
+        if (shadow == 0) return pango_cairo_show_layout(pen, lines.get());
+        cairo_push_group(pen);
+        pango_cairo_show_layout(pen, lines.get());
+        cairo_pattern_t* letters = cairo_pop_group(pen);
+        // Shifted by whole pixels, which is many times faster.
+        setColour(pen, Vec4(0, 0, 0, 0.3f));
+        for (int direction = 0; direction < 8; ++direction) {
+            const double angle = direction * M_PI / 4;
+            cairo_save(pen);
+            cairo_translate(pen, std::round(shadow * std::cos(angle)), std::round(shadow * std::sin(angle)));
+            cairo_mask(pen, letters);
+            cairo_restore(pen);
+        }
+        cairo_set_source(pen, letters);
+        cairo_paint(pen);
+        cairo_pattern_destroy(letters);
+    });
+    return image;
+}

@@ -1,0 +1,320 @@
+#include "testing/finger.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "core/parts/legs.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/physics.h"
+
+namespace {
+
+constexpr float kStep = 0.05f;         // units over the table in one frame
+constexpr float kTurnStep = 4;         // degrees
+constexpr float kShortestArm = 0.35f;  // nearer to the pivot a finger turns nothing with precision
+constexpr int kPatience = 400;         // frames for one transition
+
+Vec3 flat(Vec3 v) {
+    return {v.x, 0, v.z};
+}
+
+}  // namespace
+
+Finger::Finger(Scene& itsScene)
+    : scene(itsScene), game(scene.findOne<GameController>()), eye(scene.findOne<Camera>()) {
+    for (const auto& object : scene.objects()) {
+        if (const auto* part = object->get<DetailController>()) layout[part] = object->position();
+    }
+    input() = Input();
+    input().handheld = true;
+    wait();
+}
+
+void Finger::wait(int steps) {
+    for (int i = 0; i < steps; ++i) {
+        input().touches.clear();
+        for (int finger = 0; finger < 2; ++finger) {
+            Tip& it = tips[finger];
+            if (!it.isDown) continue;
+            Touch touch;
+            touch.fingerId = finger + 1;
+            touch.position = it.screen;
+            touch.phase = it.isNew ? Touch::began : it.isEnding ? Touch::ended : Touch::moved;
+            it.isDown = !it.isEnding;
+            it.isNew = false;
+            input().touches.push_back(touch);
+        }
+        scene.step();
+    }
+    input().touches.clear();
+}
+
+void Finger::letGo() {
+    tip().isEnding = true;
+    wait();
+    tip() = Tip();
+}
+
+void Finger::letGoOfAll() {
+    for (using_ = 1; using_ >= 0; --using_) {
+        if (tip().isDown) letGo();
+    }
+    using_ = 0;
+}
+
+// Any point of the part that the finger's ray reaches first. Far from the pivot it turns better.
+bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
+    constexpr int kCells = 7;
+    float best = -1;
+    for (int i = 0; const auto* collider = part.object->get<Collider>(i); ++i) {
+        if (!collider->enabled) continue;
+        const Box box = collider->bounds();
+        for (int cell = 0; cell < kCells * kCells; ++cell) {
+            const Vec3 share((0.5f + static_cast<float>(cell % kCells)) / kCells, 0.8f,
+                             (0.5f + static_cast<float>(cell / kCells)) / kCells);
+            const Vec2 seen = Vec2(eye->toScreen(box.min + box.size() * share));
+            if (glm::any(glm::lessThan(seen, Vec2(8))) ||
+                glm::any(glm::greaterThan(seen, input().screen - Vec2(8)))) {
+                continue;
+            }
+            const RayHit hit = scene.physics().cast(eye->rayThrough(seen), 20, layerMask(Layer::touchable));
+            if (!hit.collider || hit.collider->object != part.object) continue;
+            const float arm = glm::length(flat(hit.point - part.object->position()));
+            if (arm <= best) continue;
+            best = arm;
+            screen = seen;
+        }
+    }
+    return best >= 0;
+}
+
+// Two free fingers pinch: the camera goes back until the whole table is seen.
+void Finger::lookFromAfar() {
+    const Vec2 middle = input().screen / 2.0f;
+    for (int i = 0; i <= 20; ++i) {
+        input().touches.clear();
+        for (const float side : {-1.0f, 1.0f}) {
+            Touch touch;
+            touch.fingerId = side < 0 ? 1 : 2;
+            touch.position =
+                middle + Vec2(side * input().screen.x * (0.45f - 0.02f * static_cast<float>(i)), 0);
+            touch.phase = i == 0 ? Touch::began : i == 20 ? Touch::ended : Touch::moved;
+            input().touches.push_back(touch);
+        }
+        scene.step();
+    }
+    wait(5);
+}
+
+bool Finger::grab(DetailController& part) {
+    if (tip().isDown) letGo();
+    Vec2 seen(0);
+    if (!findSeenPoint(part, seen)) lookFromAfar();
+    if (!findSeenPoint(part, seen)) {
+        game->FlipRootDetail();
+        wait(2);
+        if (!findSeenPoint(part, seen)) return false;
+    }
+    Tip& it = tip();
+    const Ray ray = eye->rayThrough(seen);
+    it.isDown = it.isNew = true;
+    it.screen = seen;
+    it.table = ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
+    it.part = &part;
+    it.heldAt = it.table;
+    it.turned = 0;
+    wait();
+    return part.touchedDown;
+}
+
+void Finger::moveTo(Vec3 tablePoint) {
+    tip().table = flat(tablePoint);
+    tip().screen = Vec2(eye->toScreen(tip().table));
+}
+
+void Finger::drag(Vec3 way) {
+    const int frames = std::max(1, static_cast<int>(glm::length(way) / kStep));
+    for (int i = 0; i < frames; ++i) {
+        moveTo(tip().table + way / static_cast<float>(frames));
+        wait();
+    }
+}
+
+void Finger::slideTo(const DetailController& part, Vec3 place, Vec3 push) {
+    const Vec3 way = flat(place - part.object->position());
+    const Vec3 step = glm::length(way) > 1e-4f ? way : flat(push);
+    const float length = glm::length(step);
+    if (length > 0) moveTo(tip().table + step * (std::min(std::max(length, 0.01f), kStep) / length));
+}
+
+void Finger::turnBy(const DetailController& part, float degrees) {
+    const Vec3 pivot = flat(part.object->position());
+    const Vec3 up = part.object->parent()->up();
+    const float way = std::copysign(1.0f, up.y) * degrees;
+    Vec3 arm = tip().table - pivot;
+    if (glm::length(arm) < kShortestArm) arm = normalised(arm == Vec3(0) ? kRight : arm) * kShortestArm;
+    moveTo(pivot + aroundAxis(kUp, way) * arm);
+}
+
+// One frame's move of the finger that brings the part nearer to that transition.
+void Finger::towards(DetailController& part, const Transition& way) {
+    const Legs& legs = part.way();
+    const Leg& leg = legs.current();
+    const Vec3 push = legs.pushFor(way);
+    if (leg.isLoose) {
+        const Vec3 entry = legs.zoneOf(way)->object->position();
+        const Vec3 offset = flat(part.object->position() - entry);
+        // Come from outside, then cross the zone the way it is to be pushed.
+        const bool isLinedUp = glm::length(offset - push * glm::dot(offset, push)) < 0.05f;
+        const bool isOutside = glm::dot(offset, push) < -0.05f && glm::dot(offset, push) > -0.5f;
+        return slideTo(part, isLinedUp && isOutside ? entry + push * 0.1f : entry - push * 0.3f, push);
+    }
+    if (leg.turns == Leg::none) {
+        float exit = 1;
+        if (way.place == Transition::start || way.place == Transition::lessThan) exit = 0;
+        return slideTo(part, legs.spot(leg, exit).position, push);
+    }
+    // Turn towards the end of the travel at which the transition lies.
+    bool isUpwards = way.place != Transition::start && way.place != Transition::lessThan &&
+                     way.place != Transition::beforePose;
+    const bool hasArrived = roundEven(part.object->localEuler()[leg.axis]) ==
+                            roundEven((isUpwards ? *leg.to : *leg.from)[leg.axis]);
+    if (way.place == Transition::anywhere) {
+        // Between two rests: towards the pose of the other one.
+        const Leg& next = *legs.at(way.to);
+        isUpwards = legs.entryPose(next, 0)[leg.axis] > part.object->localEuler()[leg.axis];
+    } else if (hasArrived && push != Vec3(0)) {
+        return slideTo(part, part.object->position(), push);
+    }
+    if (leg.turns == Leg::byDirection) {
+        tip().turned += isUpwards ? kTurnStep : -kTurnStep;
+        const Vec3 up = part.object->parent()->up();
+        const Vec3 arm = part.object->forward() * kShortestArm;
+        return moveTo(tip().table + aroundAxis(up, isUpwards ? kTurnStep : -kTurnStep) * arm - arm);
+    }
+    turnBy(part, isUpwards ? kTurnStep : -kTurnStep);
+}
+
+std::string Finger::unseen(const DetailController& part) const {
+    const Vec3 place = part.object->position();
+    return part.object->name + " can't be grasped at " + std::to_string(place.x) + " " +
+           std::to_string(place.y) + " " + std::to_string(place.z) +
+           (part.object->layer() == Layer::untouchable ? ", where it is untouchable" : "");
+}
+
+std::string Finger::explain(DetailController& part, const Transition& way) const {
+    const Legs& legs = part.way();
+    const Vec3 push = part.getLocalMoveDirection();
+    return part.object->name + " does not go from '" + legs.at(way.from)->name + "' to '" +
+           legs.at(way.to)->name + "': " + (part.touchedDown ? "held" : "not held") + ", at " +
+           std::to_string(legs.progress()) + ", turned to " + std::to_string(part.object->localEuler().y) +
+           ", pushed " + std::to_string(push.x) + " " + std::to_string(push.y) + " " +
+           std::to_string(push.z) + (legs.isAllowed(way) ? "" : "; something else does not allow it");
+}
+
+std::string Finger::bring(const ClipMove& move) {
+    DetailController& part = *move.part;
+    Legs& legs = part.way();
+    int patience = kPatience;
+    while (legs.current().number != move.leg) {
+        const std::vector<const Transition*> route = legs.route(legs.current().number, move.leg);
+        if (route.empty()) return part.object->name + " has no way to '" + legs.at(move.leg)->name + "'";
+        const Transition& next = *route.front();
+        const int here = legs.current().number;
+        if (!part.touchedDown && !grab(part)) return unseen(part);
+        if (next.isOnRelease) {
+            const bool isUpwards = next.place == Transition::beyondPose;
+            const auto isThere = [&] {
+                const float y = part.object->localEuler().y;
+                return isUpwards ? y >= next.limit->y + 1 : y <= next.limit->y - 1;
+            };
+            for (; !isThere() && patience > 0; --patience) {
+                towards(part, next);
+                wait();
+            }
+            letGo();
+        } else {
+            towards(part, next);
+            wait();
+        }
+        if (legs.current().number != here) patience = kPatience;
+        if (--patience <= 0) {
+            const std::string why = explain(part, next);
+            letGo();
+            return why;
+        }
+    }
+    if (legs.current().isLoose) {
+        layDown(part);
+    } else if (move.fraction >= 0) {
+        if (!part.touchedDown && !grab(part)) return unseen(part);
+        const Vec3 place = legs.spot(legs.current(), move.fraction).position;
+        for (int i = 0; i < 60 && glm::length(place - part.object->position()) > 0.01f; ++i) {
+            slideTo(part, place, Vec3(0));
+            wait();
+        }
+    }
+    if (move.isHeld) {
+        using_ = 1;
+    } else {
+        if (tip().isDown) letGo();
+        wait(20);  // springs do their part
+    }
+    return {};
+}
+
+void Finger::layDown(DetailController& part) {
+    // First well away from where it came off, or it would go on again on the way.
+    const Legs& legs = part.way();
+    for (const Transition& back : legs.transitions()) {
+        if (back.place != Transition::zone) continue;
+        const Collider* zone = legs.zoneOf(back);
+        const Vec3 inwards = flat(legs.pushFor(back));
+        const Vec3 home = layout[&part] - part.object->position();
+        const Vec3 aside = normalised(flat(home - inwards * glm::dot(home, inwards))) - inwards * 0.3f;
+        for (int i = 0; i < 60 && part.isPointCollidesFromCamera(zone, part.object->position()); ++i) {
+            moveTo(tip().table + aside * kStep);
+            wait();
+        }
+    }
+    carry(part, layout[&part]);
+}
+
+void Finger::carry(DetailController& part, Vec3 place) {
+    using_ = tips[1].part == &part ? 1 : 0;
+    const auto isThere = [&] { return glm::length(flat(place - part.object->position())) < 0.03f; };
+    for (int i = 0; i < 120 && part.touchedDown && !isThere(); ++i) {
+        slideTo(part, place, Vec3(0));
+        wait();
+    }
+}
+
+std::string Finger::play(const TutorClip& clip) {
+    for (const ClipMove& move : clip.moves) {
+        if (const std::string trouble = bring(move); !trouble.empty()) return clip.name + ": " + trouble;
+    }
+    letGoOfAll();
+    return {};
+}
+
+std::string Finger::play(const std::string& moves) {
+    std::string mistake;
+    const TutorClip clip = TutorClip::parse(scene, "moves: " + moves, mistake);
+    return mistake.empty() ? play(clip) : mistake;
+}
+
+std::string Finger::turn(DetailController& part, float fraction) {
+    if (!part.touchedDown && !grab(part)) return unseen(part);
+    for (int i = 0; i < 120; ++i) {
+        const float wanted = part.fromAngle.y + (part.toAngle.y - part.fromAngle.y) * fraction;
+        const float missing = wanted - part.object->localEuler().y;
+        const bool isEnd = fraction == 0 || fraction == 1;
+        if (std::abs(missing) < (isEnd ? 0.01f : 0.5f)) return {};
+        // An end is reached by going a little beyond it.
+        turnBy(part,
+               glm::clamp(missing + std::copysign(isEnd ? 1.0f : 0.0f, missing), -kTurnStep, kTurnStep));
+        wait();
+    }
+    return part.object->name + " does not turn to " + std::to_string(fraction) + " of its travel";
+}

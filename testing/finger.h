@@ -1,0 +1,69 @@
+// A finger that uses a weapon as a user does: it touches the screen where a part is seen, and drags it the
+// way that the part's own table asks for. Up to two fingers at once.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "core/game/clip.h"
+#include "engine/scene/scene.h"
+
+class Camera;
+class GameController;
+struct Transition;
+
+class Finger {
+public:
+    // The scene must have been loaded, and not yet run: parts are laid down where they lie now.
+    explicit Finger(Scene& scene);
+
+    // Bring a part to a leg. Empty when that went well, else what stood in the way.
+    std::string bring(const ClipMove& move);
+    std::string play(const TutorClip& clip);
+    // The same from text: "slide to attached 50%; guard to open".
+    std::string play(const std::string& moves);
+
+    // Turn a part that has no table between the ends of its travel: 1 is its `toAngle`. It stays held.
+    std::string turn(DetailController& part, float fraction);
+    // Take hold of a part where it is seen; the weapon is turned over if need be.
+    bool grab(DetailController& part);
+    // Move the finger over the table by that way.
+    void drag(Vec3 way);
+    // Carry a loose part to a place over the table; it stays held.
+    void carry(DetailController& part, Vec3 place);
+    void letGo();
+    void letGoOfAll();
+
+    // Let so many steps of the game pass.
+    void wait(int steps = 1);
+
+private:
+    struct Tip {
+        bool isDown = false;
+        bool isNew = false;
+        bool isEnding = false;
+        Vec2 screen{0};
+        Vec3 table{0};  // the point of the table under it
+        DetailController* part = nullptr;
+        Vec3 heldAt{0};    // where on the part
+        float turned = 0;  // degrees, about the part's pivot, since it took hold
+    };
+
+    bool findSeenPoint(DetailController& part, Vec2& screen) const;
+    void lookFromAfar();
+    Tip& tip() { return tips[using_]; }
+    void moveTo(Vec3 tablePoint);
+    void towards(DetailController& part, const Transition& way);
+    void slideTo(const DetailController& part, Vec3 place, Vec3 push);
+    void turnBy(const DetailController& part, float degrees);
+    void layDown(DetailController& part);
+    std::string unseen(const DetailController& part) const;
+    std::string explain(DetailController& part, const Transition& way) const;
+
+    Scene& scene;
+    GameController* game;
+    const Camera* eye;
+    std::map<const DetailController*, Vec3> layout;
+    Tip tips[2];
+    int using_ = 0;
+};

@@ -1,0 +1,232 @@
+#include "testing/weapon_test.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+
+#include "catalogue/prefs_controller.h"
+#include "core/firing/bullet_emmiter.h"
+#include "core/firing/bullet_fired.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/parts/legs.h"
+#include "engine/platform/input.h"
+#include "engine/scene/loader.h"
+#include "engine/scene/scenes.h"
+
+namespace {
+
+constexpr int kLongPull = 120;
+
+int countCases(const Scene& scene) {
+    int cases = 0;
+    for (const auto& object : scene.objects())
+        cases += object->get<BulletShell>() && object->isActive();
+    return cases;
+}
+
+}  // namespace
+
+void WeaponTest::SetUp() {
+    const auto home = std::filesystem::temp_directory_path() / ("armourer-" + std::to_string(getpid()));
+    setenv("ARMOURER_HOME", home.c_str(), 1);
+}
+
+void WeaponTest::start(GameStartMode mode) {
+    MainMenuState::gameStartMode = mode;
+    Report report;
+    finger = nullptr;
+    scene = loadScene(sceneFile(std::string(hints().weapon) + "_game"), report);
+    ASSERT_TRUE(report.isClean()) << report.toText();
+    game = scene->findOne<GameController>();
+    finger = std::make_unique<Finger>(*scene);
+}
+
+void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd) {
+    const auto clips =
+        isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+    for (size_t i = 0; i < clips.size(); ++i) {
+        ASSERT_NE(game->gameState, GameController::win) << "won before " << clips[i].name;
+        ASSERT_EQ(finger->play(clips[i]), "");
+        ASSERT_EQ(game->penalty, 0) << "after " << clips[i].name << whereParts();
+        ASSERT_NE(game->gameState, GameController::game_over) << "after " << clips[i].name << whereParts();
+        if (i + 1 < clips.size()) {
+            EXPECT_EQ(game->progress_step, static_cast<int>(i) + 1) << "after " << clips[i].name;
+        }
+        // Looking about must not disturb anything.
+        game->ToggleTransparent();
+        game->FlipRootDetail();
+        finger->wait(5);
+        if (i % 2) game->FlipRootDetail();
+    }
+    EXPECT_EQ(game->gameState, atEnd);
+    expectSoundPlaces();
+}
+
+std::string WeaponTest::whereParts() const {
+    std::string text = ", with";
+    for (DetailController* part : game->details) {
+        if (!part->way().isEmpty()) text += ' ' + part->object->name + ' ' + part->way().current().name;
+    }
+    return text;
+}
+
+void WeaponTest::expectSoundPlaces() {
+    for (const auto& object : scene->objects()) {
+        if (!object->get<DetailController>() || !object->isActive()) continue;
+        const Vec3 place = object->position();
+        ASSERT_TRUE(std::isfinite(place.x) && std::isfinite(place.y) && std::isfinite(place.z))
+            << object->name;
+        EXPECT_GT(place.y, -0.1f) << object->name << " lies below the table";
+        EXPECT_LT(std::abs(place.x) + std::abs(place.z), 6) << object->name << " is out of reach";
+    }
+}
+
+int WeaponTest::pullTrigger(int steps) {
+    const auto* bullet = scene->findOne<BulletFired>();
+    const int before = bullet->FireCount;
+    auto* trigger = scene->find(hints().trigger)->get<DetailController>();
+    finger->turn(*trigger, 1);
+    finger->wait(steps);
+    finger->letGo();
+    finger->wait(30);
+    return bullet->FireCount - before;
+}
+
+void WeaponTest::refill() {
+    auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
+    std::string mistake;
+    const std::string out = std::string("refill: ") + hints().magazine + " to detached held";
+    ASSERT_EQ(finger->bring(TutorClip::parse(*scene, out, mistake).moves.front()), mistake);
+    finger->carry(magazine, scene->find(hints().refill)->position());
+    finger->letGoOfAll();
+    finger->wait(60);
+}
+
+TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {
+    start(GameStartMode::detaching);
+    playTutorial(true, GameController::win);
+}
+
+TEST_P(WeaponTest, IsPutTogetherAgainstTheClock) {
+    start(GameStartMode::attaching);
+    playTutorial(false, GameController::win);
+}
+
+TEST_P(WeaponTest, IsTakenApartAndPutTogetherOnOneClock) {
+    start(GameStartMode::detaching_attaching);
+    playTutorial(true, GameController::playing);
+    EXPECT_EQ(game->gameMode, GameController::detaching_attaching2);
+    playTutorial(false, GameController::win);
+    EXPECT_GT(game->timer, 0);
+}
+
+TEST_P(WeaponTest, TutorialsLeadToTheEnd) {
+    start(GameStartMode::tutorial_detach);
+    playTutorial(true, GameController::win);
+    start(GameStartMode::tutorial_attach);
+    playTutorial(false, GameController::win);
+}
+
+TEST_P(WeaponTest, AnswersWhatMustNotWork) {
+    for (const Attempt& attempt : hints().attempts) {
+        SCOPED_TRACE(attempt.what);
+        start(attempt.mode);
+        if (!attempt.before.empty()) {
+            ASSERT_EQ(finger->play(attempt.before), "");
+        }
+        const float penalty = game->penalty;
+        const std::string trouble = finger->play(attempt.tried);
+        if (attempt.answer == Attempt::refused) {
+            EXPECT_NE(trouble, "");
+            EXPECT_EQ(game->penalty, penalty);
+        } else {
+            EXPECT_EQ(trouble, "");
+            EXPECT_EQ(game->penalty, penalty + 0.5f);
+        }
+    }
+}
+
+TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
+    for (const Attempt& attempt : hints().attempts) {
+        if (attempt.answer != Attempt::penalised || attempt.mode != GameStartMode::detaching) continue;
+        SCOPED_TRACE(attempt.what);
+        start(GameStartMode::tutorial_detach);
+        finger->play(attempt.before);
+        finger->play(attempt.tried);
+        EXPECT_EQ(game->gameState, GameController::game_over);
+        return;
+    }
+    FAIL() << "the weapon names no step out of order";
+}
+
+TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
+    start(GameStartMode::firing);
+    const auto* cartridge = scene->findOne<BulletEmmiter>();
+    for (const int slowness : {0, 1}) {
+        SCOPED_TRACE("slow motion " + std::to_string(slowness));
+        if (slowness > 0) refill();
+        ASSERT_EQ(finger->play(slowness == 0 ? hints().load : hints().reload), "");
+        ASSERT_EQ(cartridge->state, BulletEmmiter::zatvor) << "nothing is chambered";
+        int shots = 0;
+        while (shots < hints().capacity) {
+            const int casesBefore = countCases(*scene);
+            const int fired = pullTrigger(kLongPull);
+            ASSERT_GT(fired, 0) << "after " << shots << " shots";
+            if (hints().shotsPerPull == 1) {
+                ASSERT_EQ(fired, 1);
+            }
+            ASSERT_EQ(countCases(*scene), casesBefore + fired);
+            shots += fired;
+        }
+        EXPECT_EQ(shots, hints().capacity);
+        EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
+        expectSoundPlaces();
+        game->ToggleTimeScale();
+    }
+}
+
+TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
+    start(GameStartMode::firing);
+    scene->setSeed(7);
+    const auto chance = [&](float from, float to) { return scene->randomBetween(from, to); };
+    struct Playful {
+        bool isDown = false;
+        Vec2 at{0};
+        Vec2 speed{0};
+    } fingers[2];
+    for (int step = 0; step < 60 * 120; ++step) {
+        input().touches.clear();
+        for (int i = 0; i < 2; ++i) {
+            Playful& it = fingers[i];
+            const bool changes = chance(0, 1) < (it.isDown ? 0.015f : 0.1f);
+            Touch touch;
+            touch.fingerId = i + 1;
+            if (!it.isDown && changes) {
+                it.at = Vec2(chance(0.1f, 0.9f), chance(0.1f, 0.9f)) * input().screen;
+                touch.phase = Touch::began;
+                it.isDown = true;
+            } else if (it.isDown) {
+                it.speed = it.speed * 0.9f + Vec2(chance(-4, 4), chance(-4, 4));
+                it.at = glm::clamp(it.at + it.speed, Vec2(0), input().screen);
+                touch.phase = changes ? Touch::ended : Touch::moved;
+                it.isDown = !changes;
+            } else {
+                continue;
+            }
+            touch.position = it.at;
+            input().touches.push_back(touch);
+        }
+        if (step % 500 == 499) game->FlipRootDetail();
+        if (step % 700 == 699) game->ToggleTransparent();
+        if (step % 900 == 899) game->ToggleTimeScale();
+        scene->step();
+        if (step % 600 == 0) expectSoundPlaces();
+    }
+    input().touches.clear();
+    game->timeScaleLevel = 2;
+    game->ToggleTimeScale();
+    game->StartGame(GameController::detaching_attaching1);
+    finger->wait();
+    playTutorial(true, GameController::playing);
+    playTutorial(false, GameController::win);
+}

@@ -1,0 +1,37 @@
+// The suite behind WEAPON_TEST: a loaded scene, a finger, and short names for what the tests look at.
+#pragma once
+
+#include <memory>
+
+#include <gtest/gtest.h>
+
+#include "catalogue/game_start.h"
+#include "core/game/game_controller.h"
+#include "testing/finger.h"
+
+struct WeaponHints;
+
+class WeaponTest : public testing::TestWithParam<const WeaponHints*> {
+protected:
+    void SetUp() override;
+
+    // Load the weapon's scene and begin in that mode.
+    void start(GameStartMode mode);
+    // Play the clips of the tutorial one after the other; each must be accepted, and the game won by the
+    // last.
+    void playTutorial(bool isDetaching, GameController::GameState atEnd);
+    // Pull the trigger, and let it go after so many steps of the game. Tells how many shots that gave.
+    int pullTrigger(int steps);
+    // Drop the magazine where it is filled again.
+    void refill();
+    // Which part is on which leg, for messages.
+    std::string whereParts() const;
+    // Nothing lies below the table or nowhere.
+    void expectSoundPlaces();
+
+    const WeaponHints& hints() const { return *GetParam(); }
+
+    std::unique_ptr<Scene> scene;
+    GameController* game = nullptr;
+    std::unique_ptr<Finger> finger;
+};

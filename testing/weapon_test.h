@@ -1,0 +1,38 @@
+// The test that every weapon has to pass. It is written once; a weapon adds only what its tables can't tell.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "catalogue/game_start.h"
+
+// Something a user may try and that must not simply work.
+struct Attempt {
+    const char* what;
+    GameStartMode mode;
+    std::string before;  // moves that go well; see TutorClip
+    std::string tried;   // moves of which one must be refused, or that cost a penalty
+    enum Answer { refused, penalised } answer;
+};
+
+struct WeaponHints {
+    const char* weapon;  // its key
+    // Parts by their names.
+    const char* trigger;
+    const char* magazine;  // dropped on that object it comes back full
+    const char* refill;
+    // How it is made ready to fire: at first, and with a new magazine after the last shot.
+    std::string load;
+    std::string reload;
+    int capacity;      // shots until it is empty
+    int shotsPerPull;  // with the trigger held: 1, or many for a weapon that goes on by itself
+    std::vector<Attempt> attempts;
+};
+
+// In the weapon's own folder, in <key>_test.cpp:  WEAPON_TEST(pm, {...});
+#define WEAPON_TEST(key, ...)                                               \
+    static const WeaponHints key##Hints = __VA_ARGS__;                      \
+    INSTANTIATE_TEST_SUITE_P(key, WeaponTest, testing::Values(&key##Hints), \
+                             [](const auto&) { return std::string(#key); })
+
+#include "testing/weapon_suite.h"

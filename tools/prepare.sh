@@ -1,0 +1,32 @@
+# For ./play and ./test: install what is missing, and build. Sourced from the top of the project.
+
+# Install the Debian packages listed in these files, if any is missing.
+install_packages() {
+    local wanted missing as_root=()
+    wanted=$(sed 's/#.*//' "$@" | tr -s '\n ' ' ')
+    # shellcheck disable=SC2086 # a list of names
+    missing=$(comm -23 <(printf '%s\n' $wanted | sort -u) \
+        <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u))
+    [ -z "$missing" ] && return
+    echo "Installing from Debian's packages:" $missing
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || { echo "This needs root or sudo." >&2; exit 1; }
+        as_root=(sudo)
+    fi
+    "${as_root[@]}" apt-get update -qq
+    # shellcheck disable=SC2086
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+# build FOLDER TARGET [CMAKE OPTION...]: quiet while all goes well and nothing is to be done.
+build() {
+    local folder=$1 target=$2 log
+    shift 2
+    log=$(mktemp)
+    if [ ! -f "$folder/build.ninja" ]; then
+        echo "Building; the first time this takes a minute or two."
+        cmake -G Ninja -B "$folder" "$@" >"$log" || { cat "$log"; exit 1; }
+    fi
+    ninja -C "$folder" "$target" >"$log" || { grep -v '^\[' "$log"; exit 1; }
+    rm -f "$log"
+}

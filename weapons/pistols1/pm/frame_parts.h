@@ -1,0 +1,115 @@
+// What else moves on the frame and slide: the recoil spring, the trigger guard that is opened to strip the
+// pistol, the slide stop and the extractor.
+#pragma once
+
+#include "core/parts/part_of.h"
+#include "core/parts/stateful_part.h"
+
+class PMGameController;
+class PM_vozvrat;
+
+// The spring's free end: the slide presses it back. The spring starts and moves it.
+class PM_vozvrat_spring_end : public PartOf<PMGameController, DetailController> {
+public:
+    FIELD(Object*, squeezedBounds);  // from its free length back
+    FIELD(Object*, stretchBounds);   // from its free length forward
+
+    void onStart() override;
+    void onSpringTouchReleased();
+    void onSpringTouched(const PM_vozvrat& spring);
+};
+
+// Its x axis points to the muzzle.
+class PM_vozvrat : public PartOf<PMGameController, StatefulPart> {
+public:
+    enum State {
+        detached,
+        preattached,  // on the barrel, not seated
+        attached
+    };
+
+    FIELD(Object*, detachedBounds);
+    FIELD(Object*, preattachedBounds);  // from the muzzle back
+    FIELD(Object*, attachedBounds);     // the last bit, to its seat
+    FIELD(const Clip*, soundConnect);
+    FIELD(const Clip*, soundDisconnect);
+    FIELD(const Clip*, soundRemove);
+    FIELD(const Clip*, soundPreattach);
+    FIELD(PM_vozvrat_spring_end*, springEndObj);
+    FIELD(Object*, coil);  // drawn from the seat to the free end
+
+    void onStart() override;
+    void onAllDetach() override { beginOn(detached); }
+    void onAllAttach() override { beginOn(attached, 1); }
+    void onUpdate() override;
+
+    // The slide goes on over it and seats it fully.
+    void AttachByZatvor();
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    float freeLength = 1;
+};
+
+// The larger its angle, the further it is open.
+class PM_skoba : public PartOf<PMGameController, StatefulPart> {
+public:
+    enum State { open, close };
+
+    FIELD(Vec3, openAngle);
+    FIELD(Vec3, stateChangeAngle);  // let go beyond it, it stays open
+    FIELD(const Clip*, SoundOpen);
+    FIELD(const Clip*, SoundClose);
+    FIELD(Object*, zatvorToSkobaPusherPoint);  // of the slide: holds the guard partly open
+    FIELD(Object*, pushedBySlidePoint);        // of the guard: what the slide's point presses on
+    FIELD(Object*, SkobaPinPusher);            // of the guard: drives the pin
+    FIELD(DetailController*, objSkobaPin);
+
+    void onAllDetach() override;
+    void onAllAttach() override { beginOn(close); }
+    void onUpdate() override;
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    float getToZatvorPushPointAngle();
+
+    Vec3 closeAngle{0};  // how far it can close now
+};
+
+class PM_zaderjka : public PartOf<PMGameController, DetailController> {
+public:
+    enum State { on, off };  // rises to catch the slide, or not
+
+    FIELD(Object*, zaderjkaPoint);  // its tooth
+    FIELD(Object*, zaderjkaZone);   // of the slide: the notch
+    FIELD(const Clip*, soundOn);
+
+    int state = off;
+
+    void onStart() override;
+    void onAllDetach() override;
+    void onAllAttach() override { state = off; }
+    void onUpdate() override;
+
+    bool isZaderjkaReleased() const;
+    // See anew whether it has to catch the slide.
+    void setUpZaderjka();
+
+private:
+    bool isInNotch() const;
+
+    Vec3 onStopAngle{0};   // raised
+    Vec3 offStopAngle{0};  // against the underside of the slide
+    bool isSoundOn = false;
+};
+
+class PM_vybrasyvatel : public DetailController {
+public:
+    bool isExtraction = false;  // it has a kick to give
+
+    void onUpdate() override;
+};
