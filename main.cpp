@@ -3,29 +3,19 @@
 //   armourer                    from the beginning, with the menu
 //   armourer pm                 the scene of a weapon
 //   armourer pm detaching       ... in one of its modes
-#include <chrono>
 #include <cstdio>
 #include <optional>
 #include <stdexcept>
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
-#include "engine/platform/input.h"
-#include "engine/platform/window.h"
-#include "engine/render/display_options.h"
-#include "engine/render/renderer.h"
-#include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
-#include "engine/scene/view.h"
-#include "engine/services/answers.h"
-#include "engine/ui/widgets.h"
+#include "shell/program/program.h"
 #include "shell/start/init.h"
 
 namespace {
 
 constexpr const char* kFirstScene = "first";
-// After a long pause the game goes on; it does not make up for the time.
-constexpr int kMostStepsAtOnce = 5;
 
 std::optional<GameStartMode> modeNamed(std::string_view name) {
     constexpr std::string_view names[] = {"attaching", "detaching",       "detaching_attaching",
@@ -61,76 +51,14 @@ std::string sceneAskedFor(int argc, char** argv) {
     return scene;
 }
 
-std::unique_ptr<Scene> load(const std::string& name) {
-    Report report;
-    std::unique_ptr<Scene> scene = loadScene(sceneFile(name), report);
-    if (!report.isClean())
-        throw std::runtime_error("the scene '" + name + "' has mistakes:\n" + report.toText());
-    return scene;
-}
-
-class Program {
-public:
-    explicit Program(const std::string& firstScene)
-        : window({"Armourer"}), widgets([this](const Image* image) { renderer.release(image); }) {
-        scene = load(firstScene);
-    }
-
-    void run() {
-        using Clock = std::chrono::steady_clock;
-        Clock::time_point last = Clock::now();
-        double owed = 0;
-        while (window.pollEvents()) {
-            const Clock::time_point now = Clock::now();
-            owed = std::min(owed + std::chrono::duration<double>(now - last).count(),
-                            kMostStepsAtOnce * 1.0 / 60);
-            last = now;
-            for (; owed >= kFrameTime; owed -= kFrameTime)
-                step();
-            draw();
-        }
-    }
-
-private:
-    void step() {
-        if (window.hasFocus() != hadFocus) {
-            hadFocus = window.hasFocus();
-            scene->tellFocus(hadFocus);
-        }
-        pollServices();
-        widgets.takePointer(*scene);
-        scene->step();
-        input().endFrame();
-        if (const std::string next = takeSceneAskedFor(); !next.empty()) scene = load(next);
-    }
-
-    void draw() {
-        if (displayOptions().samples != samples) renderer.setSamples(samples = displayOptions().samples);
-        if (displayOptions().syncInterval != syncInterval) {
-            window.setSyncInterval(syncInterval = displayOptions().syncInterval);
-        }
-        Frame frame = view.look(*scene);
-        frame.sheets = widgets.show(*scene);
-        renderer.draw(frame, static_cast<int>(input().screen.x), static_cast<int>(input().screen.y));
-        window.present();
-    }
-
-    Window window;
-    Renderer renderer;
-    Widgets widgets;
-    SceneView view;
-    std::unique_ptr<Scene> scene;
-    bool hadFocus = true;
-    int samples = 0;
-    int syncInterval = 0;
-};
-
 }  // namespace
 
 int main(int argc, char** argv) try {
     const std::string scene = sceneAskedFor(argc, argv);
     if (scene.empty()) return 2;
-    Program(scene).run();
+    Program program(scene);
+    while (program.goOn()) {
+    }
     return 0;
 } catch (const std::exception& failure) {
     std::fprintf(stderr, "armourer: %s\n", failure.what());

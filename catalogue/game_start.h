@@ -15,4 +15,6 @@ struct MainMenuState {
     static inline GameStartMode gameStartMode = GameStartMode::firing;
     // An achievement has just been unlocked; the menu shows it and clears this.
     static inline bool canShowAchieveMessege = false;
+    // The M4A1 has jammed while the user fired it.
+    static inline bool wasJamed = false;
 };

@@ -93,8 +93,7 @@ std::string withReplaced(std::string text, std::string_view what, std::string_vi
 std::string weaponText(const std::string& folder, const std::string& part,
                        PrefsController::CurrentWeapon weapon) {
     if (!i18nController::isInited) i18nController::AutoChooseLang();
-    const std::string language = i18nController::current_lang == i18nController::russian ? "ru" : "en";
-    return loadText(folder + '\\' + language + part + '\\' + PrefsController::nameOf(weapon));
+    return loadText(folder + '\\' + i18nController::weaponTextLanguage() + part + '\\' + PrefsController::nameOf(weapon));
 }
 
 std::string lineOf(const std::string& text, int index, const std::string& otherwise) {

@@ -78,6 +78,9 @@ public:
     static void Africaans() { choose(afrikaans); }
     static void Hungarian() { choose(hungarian); }
 
+    // The longer texts exist in two languages: "ru" and "en".
+    static std::string weaponTextLanguage() { return current_lang == russian ? "ru" : "en"; }
+
     // A line about the weapon: 0 its name, 1 the address of a tutorial video, 2 the name of its drawing.
     // "NONE" when it is missing.
     static std::string GetWeaponPrefs(PrefsController::CurrentWeapon weapon, int index);

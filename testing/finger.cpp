@@ -91,20 +91,29 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
 
 // Two free fingers pinch: the camera goes back until the whole table is seen.
 void Finger::lookFromAfar() {
-    const Vec2 middle = input().screen / 2.0f;
-    for (int i = 0; i <= 20; ++i) {
-        input().touches.clear();
-        for (const float side : {-1.0f, 1.0f}) {
-            Touch touch;
-            touch.fingerId = side < 0 ? 1 : 2;
-            touch.position =
-                middle + Vec2(side * input().screen.x * (0.45f - 0.02f * static_cast<float>(i)), 0);
-            touch.phase = i == 0 ? Touch::began : i == 20 ? Touch::ended : Touch::moved;
-            input().touches.push_back(touch);
+    const auto isFree = [&](Vec2 share) {
+        const Ray ray = eye->rayThrough(share * input().screen);
+        return !scene.physics().cast(ray, 20, layerMask(Layer::touchable)).collider;
+    };
+    // They have to come down beside the parts, or they would take hold of them.
+    for (const float height : {0.5f, 0.95f, 0.05f, 0.8f, 0.2f}) {
+        const Vec2 left(0.05f, height);
+        const Vec2 right(0.95f, height);
+        if (!isFree(left) || !isFree(right)) continue;
+        for (int i = 0; i <= 20; ++i) {
+            const float done = 0.045f * static_cast<float>(i);
+            input().touches.clear();
+            for (const Vec2 from : {left, right}) {
+                Touch touch;
+                touch.fingerId = from == left ? 1 : 2;
+                touch.position = glm::mix(from, Vec2(0.5f, height), done) * input().screen;
+                touch.phase = i == 0 ? Touch::began : i == 20 ? Touch::ended : Touch::moved;
+                input().touches.push_back(touch);
+            }
+            scene.step();
         }
-        scene.step();
+        return wait(5);
     }
-    wait(5);
 }
 
 bool Finger::grab(DetailController& part) {

@@ -225,7 +225,8 @@ TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     input().touches.clear();
     game->timeScaleLevel = 2;
     game->ToggleTimeScale();
-    game->StartGame(GameController::detaching_attaching1);
+    game->gameMode = GameController::detaching_attaching1;
+    game->Replay();
     finger->wait();
     playTutorial(true, GameController::playing);
     playTutorial(false, GameController::win);

@@ -90,7 +90,7 @@ vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float ro
 
     vec3 around = mix(kBelow, kAbove, normal.y * 0.5 + 0.5);
     return scatters * (around + sunlight + flashLight(place, normal)) +
-           mirrors * (skyLight(studio, mirrored, rough * kSkyLevels) + sunlight * glint + flashLight(place, mirrored));
+           mirrors * (mirrored + sunlight * glint + flashLight(place, mirrored));
 }
 
 // The place on the side that the surface mostly faces, with x along the mesh wherever it can be.

@@ -53,7 +53,7 @@ void main() {
     float rim = 1.0 - max(dot(n, view), 0.0);
     vec3 mirror = linear(_ReflectColor.rgb);
     mirror += (1.0 - mirror) * (rim * rim * rim * rim * rim);
-    float glint=0.0;
+    float glint = max(dot(mirrored, sun.xyz), 0.0);
     glint *= glint;
     glint *= glint;
     glint *= glint;

@@ -46,11 +46,13 @@ void readSettings() {
             std::cerr << own.string() << " is left out: " << mistake.what() << "\n";
         }
     }
-    constexpr std::string_view kProgram = "{program}";
-    const std::string program = toAddress(programFile("data").parent_path());
+    const std::pair<std::string_view, std::string> folders[] = {
+        {"{program}", toAddress(programFile("data").parent_path())}, {"{user}", toAddress(userFolder())}};
     for (auto& [name, value] : all) {
-        if (const size_t at = value.find(kProgram); at != std::string::npos)
-            value.replace(at, kProgram.size(), program);
+        for (const auto& [placeholder, address] : folders) {
+            if (const size_t at = value.find(placeholder); at != std::string::npos)
+                value.replace(at, placeholder.size(), address);
+        }
     }
     settings() = std::move(all);
 }

@@ -32,6 +32,14 @@ TEST(Settings, UsersFileChangesSingleSettings) {
     readSettings();
 }
 
-TEST(Settings, DrawingsLieWithTheProgram) {
-    EXPECT_EQ(setting("drawingAddress"), "file://" + programFile("data/drawings/").string());
+TEST(Settings, FoldersAreAddresses) {
+    const fs::path home = fs::path(testing::TempDir()) / ("a home " + std::to_string(::getpid()));
+    ::setenv("ARMOURER_HOME", home.c_str(), 1);
+    readSettings();
+    const std::string folder = home.string();
+    EXPECT_EQ(setting("drawingAddress"), "file://" + folder.substr(0, folder.find("a home")) + "a%20home%20" +
+                                             std::to_string(::getpid()) + "/drawings/{language}/");
+    fs::remove_all(home);
+    ::unsetenv("ARMOURER_HOME");
+    readSettings();
 }

@@ -155,6 +155,7 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     inside->window =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                          options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -200,6 +201,16 @@ void Window::setSyncInterval(int interval) {
 
 bool Window::hasFocus() const {
     return SDL_GetWindowFlags(inside->window) & SDL_WINDOW_INPUT_FOCUS;
+}
+
+void Window::minimise() {
+    SDL_MinimizeWindow(inside->window);
+}
+
+void openLink(const std::string& address) {
+    constexpr std::string_view kKinds[] = {"http://", "https://", "market://"};
+    if (std::ranges::any_of(kKinds, [&](std::string_view kind) { return address.starts_with(kind); }))
+        SDL_OpenURL(address.c_str());
 }
 
 void vibrate() {

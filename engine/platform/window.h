@@ -24,6 +24,7 @@ public:
     void setSyncInterval(int interval);
     // The user switched to another program, or came back.
     bool hasFocus() const;
+    void minimise();
 
 private:
     struct Inside;
@@ -32,3 +33,6 @@ private:
 
 // One short buzz of the device, if it can.
 void vibrate();
+
+// Hand an address to the desktop's browser. Only web pages and pages of the store (http, https, market) are opened.
+void openLink(const std::string& address);

@@ -20,6 +20,7 @@ namespace {
 constexpr const char* kStudioSky = "sky_ENV1";  // what metal mirrors, whatever the backdrop shows
 constexpr const char* kGrain = "grain";
 constexpr float kShadowReach = 3;  // from the middle of the table
+constexpr int kPictureSamples = 4;
 
 // As the block `Frame` in common.glsl has it.
 struct FrameValues {
@@ -52,6 +53,7 @@ struct Target {
     void clear() {
         glDeleteFramebuffers(1, &frame);
         glDeleteRenderbuffers(2, buffers);
+        *this = Target();
     }
 };
 
@@ -77,6 +79,14 @@ void sortForDrawing(std::vector<Placed>& things) {
     });
 }
 
+// What the bound picture shows.
+Image readImage(int width, int height) {
+    Image image(width, height);
+    for (int y = 0; y < height; y++)
+        glReadPixels(0, height - 1 - y, width, 1, GL_RGBA, GL_UNSIGNED_BYTE, image.at(0, y));
+    return image;
+}
+
 }  // namespace
 
 struct Renderer::Inside {
@@ -87,8 +97,10 @@ struct Renderer::Inside {
     std::map<std::string, Shader, std::less<>> shaders;
     GLuint frameValues = 0;
     GLuint noVertices = 0;  // the layout of what shaders place by themselves
-    Target scene;           // of several samples
-    Target shown;           // the finished frame
+    // Only with several samples for each pixel: the scene, and the same brought down to one. Without them the
+    // scene is drawn straight into the window.
+    Target scene;
+    Target smooth;
     int wantedSamples = 0;
     int samples = -1;
     int width = 0;
@@ -116,9 +128,11 @@ void Renderer::Inside::fitTargets(int newWidth, int newHeight) {
     width = newWidth;
     height = newHeight;
     samples = wantedSamples;
-    shown.resize(width, height, 0);
     scene.clear();
-    if (samples > 0) scene.resize(width, height, samples);
+    smooth.clear();
+    if (samples == 0) return;
+    scene.resize(width, height, samples);
+    smooth.resize(width, height, 0);
 }
 
 std::vector<Placed> Renderer::Inside::place(const Frame& frame) {
@@ -216,7 +230,7 @@ Renderer::Renderer() : inside(std::make_unique<Inside>()) {
 
 Renderer::~Renderer() {
     inside->scene.clear();
-    inside->shown.clear();
+    inside->smooth.clear();
     glDeleteBuffers(1, &inside->frameValues);
     glDeleteVertexArrays(1, &inside->noVertices);
 }
@@ -228,6 +242,10 @@ void Renderer::setSamples(int samples) {
 }
 
 void Renderer::draw(const Frame& frame, int width, int height) {
+    draw(frame, width, height, true);
+}
+
+void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen) {
     if (width <= 0 || height <= 0) return;
     const Eye& eye = frame.eye;
     const Mat4 toScreen = glm::perspectiveLH_NO(glm::radians(eye.fieldOfView),
@@ -246,8 +264,7 @@ void Renderer::draw(const Frame& frame, int width, int height) {
     sortForDrawing(things);
     in.setFrame(frame, toScreen);
 
-    const Target& target = in.samples > 0 ? in.scene : in.shown;
-    glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, in.scene.frame);
     glViewport(0, 0, width, height);
     glDepthMask(GL_TRUE);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -274,21 +291,36 @@ void Renderer::draw(const Frame& frame, int width, int height) {
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     };
-    if (in.samples > 0) copy(in.scene.frame, in.shown.frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, in.shown.frame);
+    if (in.samples > 0) {  // the window's format may differ, which only a copy of single samples allows
+        copy(in.scene.frame, in.smooth.frame);
+        if (isForScreen) copy(in.smooth.frame, 0);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, isForScreen ? 0 : in.smooth.frame);
     glBindVertexArray(in.noVertices);
     in.sheets.draw(frame.sheets, width, height);
-    copy(in.shown.frame, 0);
 }
 
 Image Renderer::capture() const {
-    Image image(inside->width, inside->height);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, inside->shown.frame);
-    for (int y = 0; y < image.height; y++) {
-        glReadPixels(0, image.height - 1 - y, image.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, image.at(0, y));
-        for (int x = 0; x < image.width; x++)
-            image.at(x, y)[3] = 255;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    Image image = readImage(inside->width, inside->height);
+    for (size_t i = 3; i < image.pixels.size(); i += 4)
+        image.pixels[i] = 255;
+    return image;
+}
+
+Image Renderer::drawPicture(const Frame& frame, int width, int height) {
+    const int samples = inside->wantedSamples;
+    setSamples(kPictureSamples);
+    draw(frame, width, height, false);
+    Image image = readImage(width, height);
+    inside->wantedSamples = samples;
+    for (size_t i = 0; i < image.pixels.size(); i += 4) {  // at edges colours come multiplied by alpha
+        const int alpha = std::max<int>(image.pixels[i + 3], 1);
+        for (size_t colour = 0; colour < 3; colour++)
+            image.pixels[i + colour] = static_cast<uint8_t>(std::min(image.pixels[i + colour] * 255 / alpha, 255));
     }
+    for (const Sheet& sheet : frame.sheets)
+        release(sheet.image);
     return image;
 }
 

@@ -55,20 +55,24 @@ struct Frame {
 
 class Renderer {
 public:
-    // Needs a current OpenGL ES context.
+    // Needs a current OpenGL ES context, whose window has a depth buffer.
     Renderer();
     ~Renderer();
 
     // Samples for each pixel: 0, 2, 4, 8, or the most the driver has.
     void setSamples(int samples);
     void draw(const Frame& frame, int width, int height);
-    // The last drawn frame, read back.
+    // The frame just drawn, read back; before the window presents it.
     Image capture() const;
+    // A frame that is not for the screen. Where there is nothing, and no sky, it is clear.
+    Image drawPicture(const Frame& frame, int width, int height);
     // Forget what was kept for a mesh or picture that is about to go away.
     void release(const Mesh* mesh);
     void release(const Image* image);
 
 private:
+    void draw(const Frame& frame, int width, int height, bool isForScreen);
+
     struct Inside;
     std::unique_ptr<Inside> inside;
 };

@@ -49,6 +49,7 @@ void Collider::makeHull(const std::vector<Vec3>& points) {
     auto shape = std::make_unique<btConvexHullShape>();
     for (Vec3 point : points)
         shape->addPoint(toBullet(point - around.centre()), false);
+    shape->setMargin(kMargin);  // before its box is worked out, which holds the margin
     shape->recalcLocalAabb();
     take(std::move(shape), hull, around.centre(), kNoRotation);
 }

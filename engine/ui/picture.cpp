@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <map>
 #include <memory>
+#include <mutex>
 
 #include "engine/base/files.h"
 #include "engine/scene/loader.h"
@@ -21,6 +22,9 @@ struct Kept {
     Picture picture;
     std::unique_ptr<RsvgHandle, Release> drawing;
 };
+
+// Scenes name pictures while they are loaded, which may be in the background.
+std::mutex reading;
 
 // Kept for the process. What could not be read is kept as well, without a drawing.
 std::map<std::string, Kept, std::less<>>& pictures() {
@@ -41,6 +45,7 @@ const bool isAnnounced = (findPicturesWith(findPicture), true);
 }  // namespace
 
 const Picture* findPicture(std::string_view name) {
+    const std::lock_guard lock(reading);
     auto found = pictures().find(name);
     if (found == pictures().end()) {
         found = pictures().emplace(name, Kept()).first;
@@ -59,6 +64,7 @@ SharedImage Picture::draw(int width, int height, Vec4 ink) const {
     const DrawingKey key{"picture " + name,
                          {static_cast<float>(width), static_cast<float>(height), ink.r, ink.g, ink.b, ink.a}};
     return drawShared(key, width, height, [&](cairo_t* pen) {
+        const std::lock_guard lock(reading);
         RsvgHandle* drawing = pictures().at(name).drawing.get();
         const std::string colours = "svg { color: " + webColour(ink) +
                                     " } .accent { color: " + webColour(findColour("accent").value_or(ink)) +

@@ -52,6 +52,7 @@ void PMGameController::StartGame(GameMode mode) {
     if (!isFiring && !startsStripped) BulletEmmiterObj->OnZatvor();
     objMagazin->reloadBullets(isFiring ? objMagazin->MAX_AMMO : 1);
     objMagazin->isReloadOnDetach = isFiring;
+    objMagazin->reloadObject->setActive(isFiring);
 }
 
 void PMGameController::unsetTouchingLayers() {

@@ -1,0 +1,304 @@
+// A whole game with the smallest of weapons: a block with a cap that slides off, and a lever that has to be
+// turned first.
+#include <gtest/gtest.h>
+
+#include "catalogue/user_fixture.h"
+#include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/detail_detachable.h"
+#include "core/parts/detail_fixed.h"
+#include "core/parts/root_detail.h"
+#include "core/parts/stateful_part.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "testing/scene_text.h"
+
+class TestLever : public StatefulPart {
+public:
+    enum State { shut, open };
+    void onAllAttach() override { beginOn(shut); }
+    void onAllDetach() override { beginOn(open, 1); }
+
+protected:
+    void describe(Legs& legs) override {
+        legs.leg(shut).turning(fromAngle, toAngle).pose(fromAngle).spring(Spring::turnTo(fromAngle, 90));
+        legs.leg(open).turning(fromAngle, toAngle).pose(toAngle);
+        legs.go(shut, open).beyond(0.9f).posed().letGo().detachingStep(1);
+        legs.go(open, shut).below(0.1f).posed().letGo().attachingStep(2);
+    }
+};
+COMPONENT(TestLever);
+
+class TestCap : public DetailDetachable {
+public:
+    FIELD(Object*, AttachedBounds);
+    FIELD(Object*, DetachedBounds);
+    FIELD(TestLever*, lever);
+    std::vector<int> phasesSeen;
+
+protected:
+    void describe(Legs& legs) override {
+        legs.leg(0).along(AttachedBounds).pose(fromAngle);
+        legs.leg(1).along(AttachedBounds).pose(fromAngle).spring(Spring::toEnd(2));
+        legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+        legs.go(0, 1).held().push(X).when([this] { return lever->state == TestLever::open; }).placed(0.3f);
+        legs.go(1, 0).below(0.2f).placed(0).letGo().attachingStep(1);
+        legs.go(1, loose).atEnd().detachingStep(2);
+        legs.go(loose, 1).overZone().placed(0.95f);
+    }
+    void onAttachPhase(int nextPhase) override {
+        phasesSeen.push_back(AttachedPhase);
+        DetailDetachable::onAttachPhase(nextPhase);
+    }
+};
+COMPONENT(TestCap);
+
+class TestGame : public GameController {
+public:
+    FIELD(RootDetail*, frame);
+    FIELD(TestLever*, lever);
+    FIELD(TestCap*, cap);
+
+    void sceneStart() override {
+        details = {frame, lever, cap};
+        detach_towin_step = attach_towin_step = 2;
+        detachingSteps = {{&lever->state, &cap->AttachedPhase},
+                          {{TestLever::open, 0}, {TestLever::open, -1}}};
+        attachingSteps = {{&lever->state, &cap->AttachedPhase}, {{TestLever::open, 0}, {TestLever::shut, 0}}};
+        GameController::sceneStart();
+    }
+
+protected:
+    bool CheckAllAttached() override { return cap->AttachedPhase == 0 && lever->state == TestLever::shut; }
+    bool CheckAllDetached() override { return cap->AttachedPhase == -1 && lever->state == TestLever::open; }
+};
+COMPONENT(TestGame);
+
+namespace {
+
+constexpr const char* kBlock = R"(
+use: [bench, display]
+scale: 100
+axes: {x: forward, z: up}
+parts:
+  frame:
+    class: RootDetail
+    on: weapon
+    fromAngle: [0, 0, 0]
+    toAngle: [0, 0, 180]
+    shape: {material: steel, box: [-20..20, -20..20, 20]}
+  lever:
+    class: TestLever
+    at: [-40, 0]
+    fromAngle: [0, 10, 0]
+    toAngle: [0, 60, 0]
+    shape: {material: steel, box: [-90..-40, -5..5, 20]}
+  cap:
+    class: TestCap
+    at: [30, 0]
+    mass: 0.2
+    stripped: {table: [100, -60]}
+    points: {on: [0, 0], off: {at: [60, 0], zone: 40}}
+    AttachedBounds: on > off
+    DetachedBounds: tableArea
+    shape: {material: steel, box: [20..50, -15..15, 20]}
+objects:
+  GameController: {class: [TestGame, AudioSource], soundError: error, soundWin: win}
+)";
+
+class GameTest : public UserTest {
+protected:
+    void begin(GameStartMode mode) {
+        MainMenuState::gameStartMode = mode;
+        text = std::make_unique<SceneText>(kBlock);
+        ASSERT_TRUE(text->report.isClean()) << text->report.toText();
+        game = text->scene->findOne<TestGame>();
+        eye = text->scene->findOne<Camera>();
+        input() = Input();
+        step();
+    }
+    void TearDown() override {
+        text = nullptr;
+        input() = Input();
+        PrefsController::penaltyIsGameOver = false;
+        UserTest::TearDown();
+    }
+    void step(int count = 1) {
+        for (int i = 0; i < count; ++i) {
+            text->scene->step();
+            input().endFrame();
+        }
+    }
+    void point(Vec3 place) { input().mousePosition = Vec2(eye->toScreen(place)); }
+    void press(Vec3 place) {
+        point(place);
+        input().left = {true, true, false};
+        step();
+    }
+    void release() {
+        input().left = {false, false, true};
+        step();
+    }
+
+    std::unique_ptr<SceneText> text;
+    TestGame* game = nullptr;
+    const Camera* eye = nullptr;
+};
+
+}  // namespace
+
+TEST_F(GameTest, TheMouseTakesAPartOffAndThrowsItDown) {
+    begin(GameStartMode::detaching);
+    EXPECT_EQ(game->gameState, GameController::waiting_start);
+    Object* cap = game->cap->object;
+    const Vec3 seat = cap->position();
+    EXPECT_EQ(cap->get<RigidBody>(), nullptr) << "on the weapon it has no body";
+
+    press(seat + Vec3(0.05f, 0.1f, 0));
+    EXPECT_EQ(game->gameState, GameController::playing);
+    EXPECT_TRUE(game->cap->touchedDown);
+    for (int i = 0; i < 10; ++i) {
+        input().mousePosition.x += 12;
+        step();
+    }
+    EXPECT_EQ(game->cap->AttachedPhase, 0) << "the lever still holds it";
+
+    game->lever->onAllDetach();  // open
+    for (int i = 0; i < 40 && game->cap->AttachedPhase != -1; ++i) {
+        input().mousePosition.x += 6;
+        step();
+    }
+    ASSERT_EQ(game->cap->AttachedPhase, -1);
+    EXPECT_EQ(game->cap->phasesSeen, std::vector<int>{0});
+    EXPECT_TRUE(cap->get<RigidBody>()->isKinematic()) << "the finger still carries it";
+    release();
+    EXPECT_FALSE(cap->get<RigidBody>()->isKinematic());
+    step(120);
+    EXPECT_NEAR(cap->position().y, 0.1f, 0.02f) << "it lies on the table";
+    EXPECT_EQ(cap->parent(), game->frame->object);
+}
+
+TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {
+    begin(GameStartMode::detaching);
+    game->gameState = GameController::playing;
+    game->moveAttachingProgress(1);
+    EXPECT_EQ(game->progress_step, 0) << "putting together does not count here";
+    game->moveDetachingProgress(2);
+    game->moveDetachingProgress(2);
+    EXPECT_EQ(game->penalty, 0.5f);
+    EXPECT_EQ(game->detachStepSequence, (std::vector<int>{-1, 0, 1}));
+    game->lever->state = TestLever::open;
+    game->moveDetachingProgress(1);
+    EXPECT_EQ(game->penalty, 0.5f);
+    EXPECT_EQ(game->detachStepSequence, (std::vector<int>{-1, 2, 1}));
+
+    PrefsController::penaltyIsGameOver = true;
+    game->StartGame(GameController::detaching);
+    game->moveDetachingProgress(2);
+    EXPECT_EQ(game->gameState, GameController::game_over);
+    game->lever->state = TestLever::open;
+    game->cap->AttachedPhase = -1;
+    game->moveDetachingProgress(2);
+    EXPECT_EQ(game->gameState, GameController::game_over) << "a lost game is not won afterwards";
+}
+
+TEST_F(GameTest, TheCombinedGameGoesOnWithPuttingTogether) {
+    begin(GameStartMode::detaching_attaching);
+    game->gameState = GameController::playing;
+    game->lever->state = TestLever::open;
+    game->moveDetachingProgress(1);
+    game->cap->AttachedPhase = -1;
+    game->moveDetachingProgress(2);
+    EXPECT_EQ(game->gameMode, GameController::detaching_attaching2);
+    EXPECT_EQ(game->gameState, GameController::playing);
+    EXPECT_EQ(game->progress_step, 0);
+    PrefsController::penaltyIsGameOver = true;
+    game->moveAttachingProgress(2);
+    EXPECT_EQ(game->gameState, GameController::game_over);
+    game->Replay();
+    EXPECT_EQ(game->gameMode, GameController::detaching_attaching1);
+}
+
+TEST_F(GameTest, EscapePausesAndTheClockRunsOnlyInPlay) {
+    begin(GameStartMode::attaching);
+    const auto escape = [&] {
+        input().escape.down = true;
+        step();
+    };
+    step(30);
+    EXPECT_EQ(game->timer, 0);
+    escape();
+    EXPECT_EQ(game->gameState, GameController::paused);
+    escape();
+    EXPECT_EQ(game->gameState, GameController::playing);
+    step(60);
+    EXPECT_NEAR(game->timer, 1, 0.03f);
+    game->ToggleTimeScale();
+    EXPECT_EQ(game->TimeScale, game->TimeScale1);
+    game->Replay();
+    EXPECT_EQ(game->timer, 0);
+    EXPECT_EQ(game->TimeScale, game->TimeScale1) << "slow motion outlasts a new game";
+}
+
+TEST_F(GameTest, TwoFingersHoldTwoPartsAndPausingFreesThem) {
+    begin(GameStartMode::detaching);
+    input().handheld = true;
+    const auto touch = [&](int finger, const Object* part, Vec3 offset, Touch::Phase phase) {
+        Touch made;
+        made.fingerId = finger;
+        made.position = Vec2(eye->toScreen(part->position() + offset));
+        made.phase = phase;
+        input().touches.push_back(made);
+    };
+    Object* cap = game->cap->object;
+    Object* lever = game->lever->object;
+    touch(7, cap, {0.05f, 0, 0}, Touch::began);
+    step();
+    touch(8, cap, {0.1f, 0, 0}, Touch::began);
+    step();
+    EXPECT_EQ(game->mtCtrl->touchedDetail_2, nullptr) << "a part is held by one finger";
+    input().touches.pop_back();
+    touch(9, lever, {-0.3f, 0, 0}, Touch::began);
+    step();
+    EXPECT_EQ(game->mtCtrl->touchedDetail_1, game->cap);
+    EXPECT_EQ(game->mtCtrl->touchedDetail_2, game->lever);
+    EXPECT_EQ(game->lever->touchFingerIndex, 2);
+    game->Pause();
+    step();
+    EXPECT_FALSE(game->cap->touchedDown || game->lever->touchedDown);
+}
+
+TEST_F(GameTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
+    begin(GameStartMode::firing);
+    CameraController& camera = *game->cameraCtrl;
+    for (int i = 0; i < 200; ++i) {
+        camera.MoveSpeed({-200, 0, 0});
+        step();
+    }
+    const float farthest = camera.object->position().x;
+    EXPECT_NEAR(farthest, 1.6f, 0.1f) << "the picture follows the finger: the camera goes the other way";
+    input().wheel = 100;
+    step();
+    step(60);
+    EXPECT_NEAR(camera.getZoomPercent(), 1, 1e-3f);
+    camera.StartZoom({600, 0});
+    camera.Zoom(Vec2(100, 0));
+    EXPECT_EQ(camera.getZoomPercent(), 0);
+    camera.ResetPosition();
+    EXPECT_NEAR(camera.object->position().x, 0, 1e-4f);
+    EXPECT_EQ(camera.getZoomPercent(), 0);
+}
+
+TEST_F(GameTest, LoosePartsStayOnTheTableWhenTheWeaponIsTurnedOver) {
+    begin(GameStartMode::attaching);
+    step(30);
+    for (int i = 0; i < 2; ++i) {
+        game->FlipRootDetail();
+        const Box box = solidBounds(*game->cap->object);
+        EXPECT_GE(box.min.y, 0);
+        step(60);
+        EXPECT_NEAR(solidBounds(*game->cap->object).min.y, 0, 0.02f);
+    }
+    EXPECT_FALSE(game->rootDetail->isFlipped);
+}

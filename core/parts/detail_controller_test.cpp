@@ -1,0 +1,150 @@
+#include "core/parts/detail_controller.h"
+
+#include <gtest/gtest.h>
+
+#include "core/game/game_controller.h"
+#include "core/parts/legs.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+// A part on a path of one unit along x, and a game that it can ask.
+class PartTest : public testing::Test {
+protected:
+    Scene scene;
+    GameController* game = scene.create("GameController")->add<GameController>();
+    Object* frame = scene.create("frame");
+    Object* path = makePath({0, 0, 0}, {1, 0, 0});
+    DetailController* part = scene.create("part", frame)->add<DetailController>();
+
+    PartTest() {
+        part->moveBoundsObj = path;
+        part->onStart();
+    }
+    Object* makePath(Vec3 from, Vec3 to) {
+        Object* start = scene.create("start", frame);
+        start->setPosition(from);
+        scene.create("end", start)->setPosition(to);
+        return start;
+    }
+    void hold() { part->onTouchDown({0, 0, 0}, {0, 0, 0}, 1); }
+};
+
+}  // namespace
+
+TEST_F(PartTest, StaysOnItsPathAndStopsExactlyAtItsEnds) {
+    struct Case {
+        Vec3 from, to;
+    };
+    for (const Case& c : {Case{{1.5f, 0.2f, 0}, {1, 0, 0}}, Case{{-0.3f, 0, 0.4f}, {0, 0, 0}},
+                          Case{{0.4f, 0.5f, 0}, {0.4f, 0, 0}}}) {
+        part->object->setPosition(c.from);
+        part->keepInBounds();
+        EXPECT_TRUE(same(part->object->position(), c.to));
+    }
+    part->setInCurrentBoundsPercentPosition(1.7f);
+    EXPECT_EQ(part->object->position(), path->child(0)->position());
+    // A part at rest at its end is pushed no further, and its last motion stands.
+    part->moveDelta = {0, 1, 0};
+    part->springMoveStopOnEnd({0.1f, 0, 0}, Vec3(0));
+    EXPECT_EQ(part->moveDelta, Vec3(0, 1, 0));
+    part->springMoveStopOnStart({-0.1f, 0, 0}, Vec3(0));
+    EXPECT_EQ(part->moveDelta, Vec3(-0.1f, 0, 0));
+}
+
+TEST_F(PartTest, ThePercentIsARatioOfDistances) {
+    part->object->setPosition({0.3f, 0.4f, 0});
+    EXPECT_FLOAT_EQ(part->getInCurrentBoundsPercentPosition(), 0.5f);
+}
+
+TEST_F(PartTest, AFingerMovesItByAShareOfItsWayInEachPass) {
+    hold();
+    part->onTouch({1, 0, 0});
+    EXPECT_FLOAT_EQ(part->moveDelta.x, 0.1f) << "a jump of the finger counts as 0.2, spread over two passes";
+    part->onTouch({1, 0.1f, 0.05f});
+    part->deltaMove(Vec3(0));
+    EXPECT_EQ(part->object->position(), Vec3(0)) << "a push across the path moves nothing";
+    part->onTouchUp();
+    EXPECT_EQ(part->moveDelta, Vec3(0));
+    part->onTouch({5, 0, 0});
+    EXPECT_EQ(part->moveDelta, Vec3(0)) << "it is not held";
+}
+
+TEST_F(PartTest, PushesAreToldAlongTheParentsAxes) {
+    frame->setLocalEuler({0, 0, 180});
+    part->moveDelta = {0.1f, 0.2f, 0.3f};
+    EXPECT_TRUE(same(part->getLocalMoveDirection(), {-0.1f, -0.2f, 0.3f}));
+    EXPECT_TRUE(same(part->getLocalRelativePosition({1, 0, 0}, {0, 0, 0}), {-1, 0, 0}));
+}
+
+TEST_F(PartTest, AnglePercentsAreReflectedNotClamped) {
+    part->toAngle = {0, 90, 0};
+    struct Case {
+        float y, percent;
+    };
+    for (const Case& c : {Case{45, 0.5f}, Case{99, 0.9f}, Case{350, 1.8888f}}) {
+        part->object->setLocalEuler({0, c.y, 0});
+        EXPECT_NEAR(part->getFromToAnglePercentRotation(1), c.percent, 1e-3f) << c.y;
+    }
+    EXPECT_EQ(part->getFromToAnglePercentRotation(3), 0);
+    part->setFromToAnglePercentRotation(1, 1.5f);
+    EXPECT_EQ(part->object->localEuler(), Vec3(0, 135, 0));
+    part->setFromToAnglePercentRotation(1.5f);
+    EXPECT_EQ(part->object->localEuler(), Vec3(0, 90, 0));
+}
+
+TEST_F(PartTest, TurnsWithTheFingerBetweenItsLimits) {
+    part->toAngle = {0, 60, 0};
+    part->object->setPosition({0, 0, 0});
+    part->onTouchDown({1, 0, 0}, {1, 0, 0}, 1);
+    // A quarter of a turn of the finger, in steps of 10 degrees, each in two passes.
+    for (int degrees = 10; degrees <= 90; degrees += 10) {
+        part->onTouch(aroundAxis(kUp, static_cast<float>(degrees)) * kRight);
+        part->Rotate();
+        part->Rotate();
+        EXPECT_NEAR(part->object->localEuler().y, std::min(degrees, 60), 0.2f);
+    }
+    EXPECT_EQ(part->object->localEuler(), Vec3(0, 60, 0));
+}
+
+TEST_F(PartTest, APointOfThePartIsTurnedTowardsAPlace) {
+    frame->setLocalEuler({0, 0, 180});
+    Object* point = scene.create("point", part->object);
+    point->setLocalPosition({0.3f, 0.1f, 0});
+    const Vec3 place(0.2f, 0.7f, 0.9f);
+    part->turnPointTowards(point, place);
+    const Vec3 now = point->position();
+    EXPECT_NEAR(now.x / now.z, place.x / place.z, 1e-4f);
+    EXPECT_GT(now.z, 0);
+}
+
+TEST_F(PartTest, HandsItsFingerOnOnlyToAFreePart) {
+    auto* other = scene.create("other", frame)->add<DetailController>();
+    other->onStart();
+    // Without a touch controller no finger's slot can be written, so nothing may be handed over.
+    hold();
+    other->onTouchDown(Vec3(0), Vec3(0), 2);
+    part->ToggleTouchToOther(other);
+    EXPECT_FALSE(part->touchedDown);
+    EXPECT_EQ(other->touchFingerIndex, 2);
+}
+
+TEST(SoundLatch, AClickSoundsOnceForEachArrival) {
+    Scene scene;
+    auto* source = scene.create("source")->add<AudioSource>();
+    SoundCtrl sounds(source);
+    const Clip click{"click", 44100, {0}};
+    std::vector<float> heard;
+    onClipPlayed = [&](const Clip&, float volume, float) { heard.push_back(volume); };
+    EXPECT_FALSE(sounds.isAllowedToPlay(&click));
+    sounds.tryPlaySound(&click);
+    sounds.tryPlaySound(&click);
+    EXPECT_EQ(heard.size(), 1u);
+    sounds.PlaySound(&click, 0.5f);
+    EXPECT_FALSE(sounds.isAllowedToPlay(&click));
+    sounds.setCanPlay(&click, true);
+    sounds.tryPlaySound(&click, 0.25f);
+    sounds.PlaySound(nullptr);
+    EXPECT_EQ(heard, (std::vector<float>{1, 0.5f, 0.25f}));
+    onClipPlayed = nullptr;
+}

@@ -1,0 +1,185 @@
+#include "engine/scene/loader.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/scene/collider.h"
+#include "engine/scene/model_view.h"
+#include "testing/scene_text.h"
+
+// Stands for a weapon's part: something of every kind that a scene can set.
+class Sample : public Component {
+public:
+    Sample() { offer("press", &Sample::press); }
+
+    FIELD(Object*, path);
+    FIELD(Object*, place, nullptr);
+    FIELD(Vec3, openAngle, 0.0f);
+    FIELD(float, speed, 1);
+    FIELD(int, count, 1);
+    FIELD(Curve, curve, Curve());
+    FIELD(Sample*, partner, nullptr);
+    FIELD(std::vector<Object*>, rounds, std::vector<Object*>());
+    FIELD(std::vector<Action>, actions, std::vector<Action>());
+
+    void press(int by) { pressed += by; }
+    int pressed = 0;
+};
+COMPONENT(Sample);
+
+namespace {
+
+using testing::HasSubstr;
+}  // namespace
+
+TEST(Loader, TurnsADrawingIntoPartsThatRideOnEachOther) {
+    const SceneText loaded(R"(
+scale: 100
+axes: {x: forward, z: up}
+points: {muzzle: [150, 10]}
+parts:
+  frame:
+    at: [50, 0]
+    table: [0, 0]
+    fromAngle: [0, 0, 180]
+    shape: {material: steel, box: [0..100, -20..0, 20]}
+    class: Sample
+    path: {at: [50, 0], to: [60, 0]}
+  lever:
+    class: Sample
+    at: [70, 10]
+    angle: openAngle
+    openAngle: [0, 90, 0]
+    points: {rest: [0, 0], pulled: {at: [-20, 0], zone: 30}}
+    path: rest > pulled
+    place: muzzle
+    partner: frame
+    rounds: {count: 3, at: [80, 10], step: [0, -5]}
+    actions: [lever.press 2]
+    curve: [[0, 0], [1, 5]]
+  tip: {on: lever, at: [80, 10]}
+)");
+    ASSERT_TRUE(loaded.report.isClean()) << loaded.report.toText();
+    Object* frame = loaded.scene->find("frame");
+    Object* lever = loaded.scene->find("lever");
+    const Sample* sample = lever->get<Sample>();
+    // The frame lies on its right side: forward is to the left, and up away from the user.
+    const auto isDrawnAt = [&](const Object* object, float forward, float up) {
+        const Vec3 place = frame->position() + Vec3(-(forward - 50), 0, up) / 100.0f;
+        return same(object->position(), place);
+    };
+    EXPECT_TRUE(isDrawnAt(lever, 70, 10));
+    EXPECT_TRUE(isDrawnAt(loaded.scene->find("tip"), 80, 10));
+    EXPECT_TRUE(isDrawnAt(sample->path, 70, 10));
+    EXPECT_TRUE(isDrawnAt(sample->path->child(0), 50, 10));
+    EXPECT_TRUE(isDrawnAt(sample->place, 150, 10));
+    EXPECT_TRUE(isDrawnAt(sample->rounds[2], 80, 0));
+    EXPECT_EQ(lever->localEuler(), Vec3(0, 90, 0));
+    EXPECT_TRUE(same(sample->path->right(), frame->right()))
+        << "a path has the axes of what the part rides on";
+    EXPECT_EQ(sample->path->child(0)->layer(), Layer::zone);
+    EXPECT_EQ(sample->partner, frame->get<Sample>());
+    EXPECT_NEAR(solidBounds(*frame).min.y, 0, 0.01f);
+    sample->actions[0].run();
+    EXPECT_EQ(sample->pressed, 2);
+    EXPECT_NEAR(sample->curve.at(0.5f), 2.5f, 1e-5f);
+
+    // What rides on a part goes along; a copy of an object points to its own parts.
+    lever->setLocalEuler({0, 180, 0});
+    EXPECT_TRUE(isDrawnAt(loaded.scene->find("tip"), 70, 0));
+}
+
+TEST(Loader, TellsAllMistakesOfASceneAtOnce) {
+    const SceneText loaded(R"(scale: 100
+axes: {x: forward, z: up}
+parts:
+  frame:
+    class: Nobody
+    shape: {material: cheese, box: [0..1, 0..1, 1]}
+  lever:
+    class: Sample
+    path: here > there
+    place: nowhere
+    openAngle: [0, -5, 0]
+    speed: fast
+    curve: [[1, 0], [0, 1]]
+    partner: frame
+    actions: lever.explode
+    colour: red
+  other:
+    class: Sample
+objects:
+  thing: {at: [a, b]}
+extras: 1
+)");
+    const std::string told = loaded.report.toText();
+    for (const char* mistake : {
+             ".yaml:5: class: there is no class called 'Nobody'",
+             ".yaml:6: shape: there is no material called 'cheese'",
+             ".yaml:9: path: there is no point called 'here'",
+             ".yaml:10: place: nothing here is called 'nowhere'",
+             ".yaml:11: openAngle: wants angles from 0 to below 360",
+             ".yaml:12: speed: wants a number",
+             ".yaml:13: curve: wants points from left to right",
+             ".yaml:14: partner: 'frame' is no Sample",
+             ".yaml:15: actions: 'lever' has no operation 'explode'",
+             ".yaml:16: colour: nothing of 'lever' is called so",
+             ": other: 'path' is missing",
+             ".yaml:20: at: wants a place",
+             ".yaml:21: there is no section called 'extras'",
+         }) {
+        EXPECT_THAT(told, HasSubstr(mistake));
+    }
+    EXPECT_EQ(loaded.report.mistakes().size(), 13u) << told;
+}
+
+TEST(Loader, ABrokenFileIsToldWithItsLine) {
+    const SceneText loaded("parts:\n  frame: {at: [1, 2\nobjects: 3\n");
+    ASSERT_EQ(loaded.report.mistakes().size(), 1u);
+    EXPECT_GT(loaded.report.mistakes()[0].line, 0);
+}
+
+TEST(Scene, ACopyPointsToItsOwnParts) {
+    Scene scene;
+    Object* pattern = scene.create("pattern");
+    Object* inner = scene.create("inner", pattern);
+    auto* sample = pattern->add<Sample>();
+    sample->path = inner;
+    sample->speed = 3;
+    Object* copy = scene.copy(*pattern, nullptr);
+    EXPECT_EQ(copy->get<Sample>()->path, copy->child(0));
+    EXPECT_EQ(copy->get<Sample>()->speed, 3);
+}
+
+TEST(Scene, CallsStartsAndRoutinesRunInTheirTime) {
+    struct Clock : Component {
+        void sceneStart() override { ++starts; }
+        int starts = 0;
+        int rings = 0;
+        int turns = 0;
+    };
+    Scene scene;
+    Object* object = scene.create("clock");
+    auto* clock = object->add<Clock>();
+    object->setActive(false);
+    scene.step();
+    EXPECT_EQ(clock->starts, 0);
+    object->setActive(true);
+    scene.step();
+    EXPECT_EQ(clock->starts, 1);
+    clock->callLater(0.05f, [&] { ++clock->rings; });
+    clock->startRoutine([&] { return ++clock->turns < 2; });
+    EXPECT_TRUE(clock->isCallPending());
+    for (int i = 0; i < 2; ++i)
+        scene.step();
+    EXPECT_EQ(clock->rings, 0);
+    for (int i = 0; i < 5; ++i)
+        scene.step();
+    EXPECT_EQ(clock->rings, 1);
+    EXPECT_EQ(clock->turns, 2);
+    EXPECT_FALSE(clock->isCallPending());
+    clock->callLater(0.05f, [] { FAIL() << "its owner has gone"; });
+    scene.destroy(object);
+    for (int i = 0; i < 10; ++i)
+        scene.step();
+}

@@ -1,0 +1,34 @@
+// Two ways to place widgets that the window and the device decide: below each other, and elsewhere in an
+// upright window.
+#pragma once
+
+#include "engine/ui/rect.h"
+
+// Puts the widgets in it below each other, leaves no gap for those that are not there, and is as high as all
+// of them.
+class Column : public Rect {
+public:
+    FIELD(float, gap, 0);
+
+    Vec2 extentIn(Vec2 around) const override;
+    void frameUpdate() override;
+};
+
+// On a widget: where it is in an upright window.
+class UprightPlace : public Component {
+public:
+    FIELD(std::string, uprightAnchor, "");  // none: the same
+    FIELD(Vec2, uprightAt);
+    FIELD(Vec2, uprightSize);
+
+    void created() override;
+    void frameUpdate() override;
+
+private:
+    struct Place {
+        std::string anchor;
+        Vec2 at{0};
+        Vec2 size{0};
+    };
+    Place usual;
+};

@@ -1,0 +1,205 @@
+#include "shell/menu/main_menu_ctrl.h"
+
+#include <algorithm>
+
+#include "catalogue/achievements_ctrl.h"
+#include "catalogue/i18n_controller.h"
+#include "catalogue/score_sync_ctrl.h"
+#include "engine/platform/input.h"
+#include "engine/platform/window.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scenes.h"
+#include "engine/services/phone.h"
+#include "shell/menu/weapon_models.h"
+#include "shell/menu/weapon_pictures.h"
+#include "shell/start/ads_controller.h"
+#include "shell/start/init.h"
+
+COMPONENT(MainMenuCtrl);
+
+namespace {
+
+constexpr int kManyLaunches = 100;
+
+bool isAgainstTheClock(GameStartMode mode) {
+    return mode == GameStartMode::attaching || mode == GameStartMode::detaching ||
+           mode == GameStartMode::detaching_attaching;
+}
+
+void checkAdverts() {
+    if (AdsController::WasOpened() || AdsController::noAds)
+        AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isAds);
+}
+
+}  // namespace
+
+MainMenuCtrl::MainMenuCtrl() {
+    offer("startAttaching", &MainMenuCtrl::startAttaching);
+    offer("startDettaching", &MainMenuCtrl::startDettaching);
+    offer("startDetAttaching", &MainMenuCtrl::startDetAttaching);
+    offer("startFiring", &MainMenuCtrl::startFiring);
+    offer("startTutorAttaching", &MainMenuCtrl::startTutorAttaching);
+    offer("startTutorDettaching", &MainMenuCtrl::startTutorDettaching);
+    offer("startMap", &MainMenuCtrl::startMap);
+    offer("ShowCurrentTutorial", &MainMenuCtrl::ShowCurrentTutorial);
+    offer("changeLeftPanel", &MainMenuCtrl::changeLeftPanel);
+    offer("PlaySidePanelSound", &MainMenuCtrl::PlaySidePanelSound);
+    offer("PlayClickSound", &MainMenuCtrl::PlayClickSound);
+    offer("showLeaderBoards", &MainMenuCtrl::showLeaderBoards);
+}
+
+void MainMenuCtrl::sceneStart() {
+    if (!Init::isInited) Init::Initiate();
+    AdsController::SetBannerVisibility(true);
+    txtVersion->text = Init::version;
+    panelPrefsCtrl->OnStart();
+    panelResultsCtrl->OnStart();
+    panelWeaponCtrl->onStart();
+    changeCurrentWeapon(PrefsController::currentWeapon);
+    OnWeaponChooserHide();
+
+    if (PrefsController::runCounter > 1) {
+        (isAgainstTheClock(gameStartMode) ? tglResults : tglInfo)->setOn(true);
+    } else {
+        tglPrefs->setOn(true);
+        PrefsController::runCounter = 2;
+    }
+    changeLeftPanel();
+
+    AchievementsCtrl::CheckGoldAchieves();
+    refreshAchievements();
+    checkAdverts();
+    if (PrefsController::runCounter >= kManyLaunches)
+        AchievementsCtrl::UnlockAchieve(AchievementsCtrl::is100Launches);
+    if (wasJamed) AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
+    isInited = true;
+}
+
+void MainMenuCtrl::changeCurrentWeapon(PrefsController::CurrentWeapon w) {
+    if (w == PrefsController::currentWeapon && isInited) {
+        OnWeaponChooserHide();
+    } else {
+        PrefsController::currentWeapon = w;
+        PrefsController::saveCurrent();
+        showWeapon();
+    }
+    PlayClickSound(true);
+}
+
+void MainMenuCtrl::showWeapon() {
+    const PrefsController::CurrentWeapon weapon = PrefsController::currentWeapon;
+    animContainer->ChangeAnimation(weapon);
+    infoText->Refresh();
+    panelResultsCtrl->redrawResultPanel();
+    panelWeaponCtrl->RedrawPanel();
+
+    txtWeapon->text = i18nController::GetWeaponPrefs(weapon, 0);
+    const bool hasScene = WeaponModels::has(weapon);
+    objNoScene->setActive(!hasScene);
+    const auto type = static_cast<size_t>(PrefsController::GetCurrWeaponPrefs().weaponType);
+    imgNoScene->picture = panelWeaponCtrl->panelWeaponCategoriesCtrl->pictures[type];
+    for (PushButton* button : btnsOfScene)
+        button->usable = hasScene;
+    btnVideo->object->setActive(!i18nController::GetWeaponPrefs(weapon, 1).empty());
+}
+
+void MainMenuCtrl::OnWeaponChooserShow() {
+    chooseMode->HidePanel();
+    gameMode->HidePanel();
+    tutorMode->HidePanel();
+}
+
+void MainMenuCtrl::OnWeaponChooserHide() {
+    chooseMode->ShowPanel();
+    gameMode->HidePanel();
+    tutorMode->HidePanel();
+    panelWeaponCtrl->HidePanel();
+}
+
+void MainMenuCtrl::startGame(GameStartMode mode) {
+    gameStartMode = mode;
+    startGame();
+}
+
+void MainMenuCtrl::startGame() {
+    AdsController::SetBannerVisibility(!isAgainstTheClock(gameStartMode));
+    openScene(std::string(PrefsController::nameOf(PrefsController::currentWeapon)) + "_game");
+}
+
+void MainMenuCtrl::startMap() {
+    PlayClickSound(true);
+    prepareDrawing(PrefsController::currentWeapon, *object->scene().findOne<WeaponModels>());
+    openScene("WeaponScheme");
+}
+
+void MainMenuCtrl::ShowCurrentTutorial() {
+    openLink(i18nController::GetWeaponPrefs(PrefsController::currentWeapon, 1));
+}
+
+void MainMenuCtrl::changeLeftPanel() {
+    using Prefs = PrefsController;
+    const struct {
+        Toggle* tab;
+        GUIPanelAniCtrl* panel;
+        Prefs::CurrentLeftPanelItem item;
+    } panels[] = {
+        {tglPrefs, panelPrefs, Prefs::prefs},
+        {tglResults, panelResults, Prefs::results},
+        {tglInfo, panelInfo, Prefs::info},
+        {tglAchieves, panelAchieves, Prefs::achieves},
+        {tglAdditional, panelAditional, Prefs::additional},
+    };
+    const auto* chosen = std::ranges::find_if(panels, [](const auto& panel) { return panel.tab->isOn(); });
+    if (chosen == std::end(panels)) return;
+    for (const auto& panel : panels) {
+        if (&panel != chosen) panel.panel->HidePanel();
+    }
+    chosen->panel->ShowPanel();
+    Prefs::currentLeftPanelItem = chosen->item;
+    Prefs::saveCurrent();
+}
+
+void MainMenuCtrl::PlaySidePanelSound(bool isActive) {
+    if (isActive && isInited) object->get<AudioSource>()->playOneShot(soundSlide);
+}
+
+void MainMenuCtrl::PlayClickSound(bool isActive) {
+    if (isActive && isInited) object->get<AudioSource>()->playOneShot(soundClick);
+}
+
+void MainMenuCtrl::showLeaderBoards(const std::string& resultType) {
+    PlayClickSound(true);
+    ScoreSyncCtrl::showLeaderBoards(resultType);
+}
+
+void MainMenuCtrl::refreshAchievements() {
+    achieveText->text = AchievementsCtrl::getUnlockedRichText();
+    panelResultsCtrl->RedrawOverallPoints();
+}
+
+void MainMenuCtrl::physicsUpdate() {
+    if (canShowAchieveMessege) {
+        object->get<AudioSource>()->playOneShot(SoundAchieve);
+        AchievementPanel->ShowPanel();
+        refreshAchievements();
+        canShowAchieveMessege = false;
+    }
+    if (ScoreSyncCtrl::syncComplete) {
+        panelResultsCtrl->redrawResultPanel();
+        panelResultsCtrl->RedrawOverallPoints();
+        AchievementsCtrl::CheckGoldAchieves();
+        ScoreSyncCtrl::syncComplete = false;
+    }
+    if (ScoreSyncCtrl::syncStatus) {
+        panelResultsCtrl->txtSyncStatus->text = *ScoreSyncCtrl::syncStatus;
+        ScoreSyncCtrl::syncStatus.reset();
+    }
+}
+
+void MainMenuCtrl::frameUpdate() {
+    if (input().escape.down) phoneBridge()->moveTaskToBack();
+}
+
+void MainMenuCtrl::onFocusChanged(bool) {
+    checkAdverts();
+}

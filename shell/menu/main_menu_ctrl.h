@@ -1,0 +1,82 @@
+// The main menu: the chosen weapon and mode, the panels on the left, and news of achievements and results.
+#pragma once
+
+#include "catalogue/game_start.h"
+#include "catalogue/i18n_components.h"
+#include "shell/menu/gui_panel_ani_ctrl.h"
+#include "shell/menu/main_menu_animations.h"
+#include "shell/menu/panel_prefs.h"
+#include "shell/menu/panel_results.h"
+#include "shell/menu/panel_weapon_chooser.h"
+
+class MainMenuCtrl : public Component, public MainMenuState {
+public:
+    FIELD(const Clip*, SoundAchieve);
+    FIELD(const Clip*, soundClick);
+    FIELD(const Clip*, soundSlide);
+    FIELD(Text*, txtVersion);
+    // The tabs of the left panels, and the panels.
+    FIELD(Toggle*, tglPrefs);
+    FIELD(Toggle*, tglResults);
+    FIELD(Toggle*, tglInfo);
+    FIELD(Toggle*, tglAchieves);
+    FIELD(Toggle*, tglAdditional);
+    FIELD(GUIPanelAniCtrl*, panelPrefs);
+    FIELD(GUIPanelAniCtrl*, panelResults);
+    FIELD(GUIPanelAniCtrl*, panelInfo);
+    FIELD(GUIPanelAniCtrl*, panelAchieves);
+    FIELD(GUIPanelAniCtrl*, panelAditional);
+    FIELD(PanelWeaponChooser*, panelWeaponCtrl);
+    FIELD(PanelPrefs*, panelPrefsCtrl);
+    FIELD(PanelResults*, panelResultsCtrl);
+    FIELD(i18nWeaponInfo*, infoText);
+    FIELD(Text*, achieveText);
+    FIELD(GUIPanelAniCtrl*, AchievementPanel);
+    // The choice between the kinds of game, then the modes against the clock and those of the tutorial.
+    FIELD(GUIPanelAniCtrl*, chooseMode);
+    FIELD(GUIPanelAniCtrl*, gameMode);
+    FIELD(GUIPanelAniCtrl*, tutorMode);
+    FIELD(MainMenuAnimations*, animContainer);
+
+    FIELD(Text*, txtWeapon);
+    // What is told of a weapon whose scene is not made yet, and what can't be used with it.
+    FIELD(Object*, objNoScene);
+    FIELD(PictureView*, imgNoScene);
+    FIELD(std::vector<PushButton*>, btnsOfScene);
+    FIELD(PushButton*, btnVideo);  // only for weapons that have one
+
+    MainMenuCtrl();
+
+    void startAttaching() { startGame(GameStartMode::attaching); }
+    void startDettaching() { startGame(GameStartMode::detaching); }
+    void startDetAttaching() { startGame(GameStartMode::detaching_attaching); }
+    void startFiring() { startGame(GameStartMode::firing); }
+    void startTutorAttaching() { startGame(GameStartMode::tutorial_attach); }
+    void startTutorDettaching() { startGame(GameStartMode::tutorial_detach); }
+    // Open the weapon's drawing.
+    void startMap();
+    // Open the weapon's video in the browser.
+    void ShowCurrentTutorial();
+    void changeCurrentWeapon(PrefsController::CurrentWeapon w);
+    void OnWeaponChooserShow();
+    void OnWeaponChooserHide();
+    // Show the panel whose tab is on.
+    void changeLeftPanel();
+    void PlaySidePanelSound(bool isActive);
+    void PlayClickSound(bool isActive);
+    // See ScoreSyncCtrl::showLeaderBoards.
+    void showLeaderBoards(const std::string& resultType);
+
+    void sceneStart() override;
+    void physicsUpdate() override;
+    void frameUpdate() override;
+    void onFocusChanged(bool hasFocus) override;
+
+private:
+    void startGame(GameStartMode mode);
+    void startGame();
+    void showWeapon();
+    void refreshAchievements();
+
+    bool isInited = false;
+};

@@ -1,0 +1,149 @@
+#include "shell/menu/panel_weapon_chooser.h"
+
+#include <algorithm>
+
+#include "catalogue/i18n_controller.h"
+#include "engine/scene/scene.h"
+#include "shell/menu/gui_panel_ani_ctrl.h"
+#include "shell/menu/main_menu_ctrl.h"
+#include "shell/menu/weapon_models.h"
+#include "shell/menu/weapon_pictures.h"
+
+COMPONENT(WeaponChooseBtn);
+COMPONENT(PanelWeaponCategories);
+COMPONENT(PanelWeaponChooser);
+
+namespace {
+
+constexpr int kColumns = 4;
+constexpr int kRowsInView = 3;
+constexpr int kRowGap = 2;
+
+}  // namespace
+
+WeaponChooseBtn::WeaponChooseBtn() {
+    offer("selectWeapon", &WeaponChooseBtn::selectWeapon);
+}
+
+void WeaponChooseBtn::Init(const PrefsController::WeaponPrefs& entry, const std::string& descr,
+                           const Picture* category) {
+    weapon = entry.weapon;
+    gameReleaseOrder = entry.gameReleaseOrder;
+    hasScene = WeaponModels::has(weapon);
+    heroObj->setActive(entry.isHero);
+    txtDescription->text = descr;
+    silhouette->picture = category;
+}
+
+void WeaponChooseBtn::Set(int x_index, int y_index, int width, int height) {
+    object->setLocalPosition(Vec3(x_index * width, y_index * height, 0));
+    object->get<Rect>()->size = Vec2(width, height);
+    selectionObj->setActive(weapon == PrefsController::currentWeapon);
+}
+
+void WeaponChooseBtn::showIcon(const SharedImage& image) {
+    icon->image = image;
+    silhouette->enabled = image->pixels.empty();
+}
+
+void WeaponChooseBtn::selectWeapon() {
+    object->scene().findOne<MainMenuCtrl>()->changeCurrentWeapon(weapon);
+}
+
+void PanelWeaponCategories::check(const Complaint& report) {
+    if (pictures.size() != 8) report("pictures: wants one for each of the eight categories");
+}
+
+void PanelWeaponCategories::OnCategorySelect(int type) {
+    Object* buttons[] = {catARs,     catSMGs,      catMGs,      catRifles,
+                         catPistols, catRevolvers, catShotguns, catLaunchers};
+    for (int i = 0; i < 8; ++i)
+        buttons[i]->child(0)->setActive(i == type);
+}
+
+PanelWeaponChooser::PanelWeaponChooser() {
+    offer("ShowPanel", &PanelWeaponChooser::ShowPanel);
+    offer("HidePanel", &PanelWeaponChooser::HidePanel);
+    offer("OnChronoOrderToggle", &PanelWeaponChooser::OnChronoOrderToggle);
+}
+
+void PanelWeaponChooser::onStart() {
+    panelWeaponCategoriesCtrl->OnCategorySelect(-1);
+    MainMenuObj = object->scene().findOne<MainMenuCtrl>();
+    models = object->scene().findOne<WeaponModels>();
+    for (const auto& [weapon, entry] : PrefsController::WeaponsPrefs) {
+        Object* made = object->scene().copy(*btnTemplate->object, contentObj->object);
+        made->name = entry.gunName + "_btn";
+        btns.push_back(made->get<WeaponChooseBtn>());
+        btns.back()->Init(entry, i18nController::GetWeaponPrefs(weapon, 0),
+                          panelWeaponCategoriesCtrl->pictures[entry.weaponType]);
+    }
+    btnTemplate->object->setActive(false);
+    tglChronoOrder->setOn(!PrefsController::sortReleaseOrder);
+}
+
+void PanelWeaponChooser::ShowPanel(int type) {
+    if (type == currType) {
+        HidePanel();
+        MainMenuObj->OnWeaponChooserHide();
+        return;
+    }
+    currType = type;
+    panelWeaponCategoriesCtrl->OnCategorySelect(type);
+    RedrawPanel();
+    txtCaption->text = i18nController::WeaponType[static_cast<size_t>(type)];
+    object->get<GUIPanelAniCtrl>()->HidePanel();
+    object->get<GUIPanelAniCtrl>()->ShowPanel();
+    MainMenuObj->OnWeaponChooserShow();
+}
+
+void PanelWeaponChooser::HidePanel() {
+    panelWeaponCategoriesCtrl->OnCategorySelect(-1);
+    object->get<GUIPanelAniCtrl>()->HidePanel();
+    currType = -1;
+}
+
+Vec2 PanelWeaponChooser::viewSize() const {
+    return contentObj->object->parent()->get<Rect>()->extent();
+}
+
+void PanelWeaponChooser::RedrawPanel() {
+    if (currType == -1) return;
+    currBtns.clear();
+    for (WeaponChooseBtn* button : btns) {
+        const bool belongs = PrefsController::GetCurrWeaponPrefs(button->weapon).weaponType == currType;
+        button->object->setActive(belongs);
+        if (belongs) currBtns.push_back(button);
+    }
+    if (PrefsController::sortReleaseOrder) std::ranges::sort(currBtns, CompWeaponsReleaseOrder());
+
+    contentWidth = static_cast<int>(viewSize().x);
+    contentHeight = static_cast<int>(viewSize().y);
+    const int count = static_cast<int>(currBtns.size());
+    const int rows = (count + kColumns - 1) / kColumns;
+    const int rowHeight = contentHeight / kRowsInView;
+    contentObj->size.y = static_cast<float>(rowHeight * rows);
+    for (int i = 0; i < count; ++i)
+        currBtns[static_cast<size_t>(i)]->Set(i % kColumns, -(i / kColumns), contentWidth / kColumns,
+                                              rowHeight - kRowGap);
+}
+
+void PanelWeaponChooser::OnChronoOrderToggle() {
+    PrefsController::sortReleaseOrder = !tglChronoOrder->isOn();
+    PrefsController::saveCurrent();
+    RedrawPanel();
+}
+
+void PanelWeaponChooser::findNextIcon() {
+    for (WeaponChooseBtn* button : currBtns) {
+        if (button->icon->image || !button->hasScene) continue;
+        if (const SharedImage icon = weaponIcon(button->weapon, *models)) button->showIcon(icon);
+        return;
+    }
+}
+
+void PanelWeaponChooser::frameUpdate() {
+    const Vec2 view = viewSize();
+    if (static_cast<int>(view.x) != contentWidth || static_cast<int>(view.y) != contentHeight) RedrawPanel();
+    findNextIcon();
+}

@@ -1,0 +1,83 @@
+#include "shell/menu/weapon_models.h"
+
+#include <iostream>
+
+#include "core/firing/bullet_emmiter.h"
+#include "core/firing/bullet_fired.h"
+#include "engine/scene/loader.h"
+#include "engine/scene/model_view.h"
+#include "engine/scene/scenes.h"
+
+COMPONENT(WeaponModels);
+
+namespace {
+
+std::filesystem::path fileOf(WeaponModels::Weapon weapon) {
+    return sceneFile(std::string(PrefsController::nameOf(weapon)) + "_game");
+}
+
+// Things written inside a part, and those without a behaviour, belong to the part that carries them.
+bool isPart(const Object& object) {
+    return object.get<DetailController>() && object.name.find('.') == std::string::npos;
+}
+
+void gather(const Object& object, std::string part, WeaponModel& into) {
+    if (!object.activeSelf() || object.get<BulletFired>() || object.get<BulletEmmiter>()) return;
+    if (isPart(object)) part = object.name;
+    if (const auto* view = object.get<ModelView>(); view && view->model) {
+        into.pieces.push_back({view->model, object.position(), object.rotation(), part});
+        into.bounds.add(boundsOf(into.pieces.back()));
+    }
+    for (const Object* child : object.allChildren())
+        gather(*child, part, into);
+}
+
+WeaponModel load(const std::filesystem::path& file) {
+    WeaponModel model;
+    if (file.empty()) return model;
+    Report report;
+    const auto scene = loadScene(file, report, Pose::assembled);
+    const Object* frame = scene->find("frame");
+    if (report.isClean() && frame)
+        gather(*frame, frame->name, model);
+    else
+        std::clog << report.toText();
+    return model;
+}
+
+}  // namespace
+
+Box boundsOf(const WeaponModel::Piece& piece) {
+    Box box;
+    for (const ModelPiece& part : piece.model->pieces) {
+        for (const Vertex& vertex : part.mesh.vertices)
+            box.add(piece.position + piece.rotation * vertex.position);
+    }
+    return box;
+}
+
+bool WeaponModels::has(Weapon weapon) {
+    return !fileOf(weapon).empty();
+}
+
+const WeaponModel* WeaponModels::find(Weapon weapon) {
+    const auto isOver = [&] {
+        return loading.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    if (loading.valid() && isOver()) loaded.emplace(beingLoaded, loading.get());
+    if (const auto found = loaded.find(weapon); found != loaded.end()) return &found->second;
+    if (!loading.valid()) {
+        beingLoaded = weapon;
+        loading = std::async(std::launch::async, load, fileOf(weapon));
+    }
+    return nullptr;
+}
+
+const WeaponModel& WeaponModels::get(Weapon weapon) {
+    const WeaponModel* model = find(weapon);
+    while (!model) {
+        loading.wait();
+        model = find(weapon);
+    }
+    return *model;
+}

@@ -1,0 +1,21 @@
+// Pictures of the weapons, drawn by the program from their scenes. They are kept among the user's files for
+// as long as the scene stays as it is.
+#pragma once
+
+#include <functional>
+
+#include "catalogue/prefs_controller.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/drawing.h"
+
+class WeaponModels;
+
+// Draws a frame beside the screen. The program sets it; without it there are no pictures.
+inline std::function<Image(const Frame& frame, int width, int height)> drawAside;
+
+// The weapon as a small picture. Null until it is there: ask again in each frame for as long as it is wanted.
+// Without pixels when the scene has nothing to show.
+SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& models);
+
+// Have the weapon's drawing, its parts laid out and named, lie where the drawing viewer looks for it.
+void prepareDrawing(PrefsController::CurrentWeapon weapon, WeaponModels& models);

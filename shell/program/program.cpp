@@ -1,0 +1,77 @@
+#include "shell/program/program.h"
+
+#include <stdexcept>
+#include <thread>
+
+#include "engine/platform/input.h"
+#include "engine/render/display_options.h"
+#include "engine/scene/loader.h"
+#include "engine/scene/scenes.h"
+#include "engine/services/answers.h"
+#include "engine/services/phone.h"
+#include "shell/menu/weapon_pictures.h"
+
+namespace {
+
+constexpr std::chrono::nanoseconds kStep(1'000'000'000 / 60);
+// After a long pause the game goes on; it does not make up for the time.
+constexpr int kMostStepsAtOnce = 5;
+
+}  // namespace
+
+Program::Program(const std::string& firstScene)
+    : window({"Armourer"}), widgets([this](const Image* image) { renderer.release(image); }) {
+    phoneBridge()->minimise = [this] { window.minimise(); };
+    drawAside = [this](const Frame& frame, int width, int height) {
+        return renderer.drawPicture(frame, width, height);
+    };
+    open(firstScene);
+}
+
+Program::~Program() {
+    phoneBridge()->minimise = {};
+    drawAside = {};
+}
+
+void Program::open(const std::string& name) {
+    running.reset();  // first: it may be loading something in the background, and only one can load at a time
+    Report report;
+    running = loadScene(sceneFile(name), report);
+    if (!report.isClean())
+        throw std::runtime_error("the scene '" + name + "' has mistakes:\n" + report.toText());
+}
+
+bool Program::goOn() {
+    // Nothing moves between two steps: there is no need to draw more often.
+    std::this_thread::sleep_until(reached + kStep);
+    if (!window.pollEvents()) return false;
+    const Clock::time_point now = Clock::now();
+    reached = std::max(reached, now - kMostStepsAtOnce * kStep);
+    for (; now - reached >= kStep; reached += kStep)
+        step();
+    draw();
+    return true;
+}
+
+void Program::step() {
+    if (window.hasFocus() != hadFocus) {
+        hadFocus = window.hasFocus();
+        running->tellFocus(hadFocus);
+    }
+    pollServices();
+    widgets.takePointer(*running);
+    running->step();
+    input().endFrame();
+    if (const std::string next = takeSceneAskedFor(); !next.empty()) open(next);
+}
+
+void Program::draw() {
+    if (displayOptions().samples != samples) renderer.setSamples(samples = displayOptions().samples);
+    if (displayOptions().syncInterval != syncInterval) {
+        window.setSyncInterval(syncInterval = displayOptions().syncInterval);
+    }
+    Frame frame = view.look(*running);
+    frame.sheets = widgets.show(*running);
+    renderer.draw(frame, static_cast<int>(input().screen.x), static_cast<int>(input().screen.y));
+    window.present();
+}
