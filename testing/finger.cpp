@@ -63,6 +63,10 @@ void Finger::letGoOfAll() {
     using_ = 0;
 }
 
+RayHit Finger::lookAt(Vec2 screen) const {
+    return scene.physics().cast(eye->rayThrough(screen), 20, layerMask(Layer::touchable));
+}
+
 // Any point of the part that the finger's ray reaches first. Far from the pivot it turns better.
 bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     constexpr int kCells = 7;
@@ -78,10 +82,16 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
                 glm::any(glm::greaterThan(seen, input().screen - Vec2(8)))) {
                 continue;
             }
-            const RayHit hit = scene.physics().cast(eye->rayThrough(seen), 20, layerMask(Layer::touchable));
+            const RayHit hit = lookAt(seen);
             if (!hit.collider || hit.collider->object != part.object) continue;
             const float arm = glm::length(flat(hit.point - part.object->position()));
-            if (arm <= best) continue;
+            // A fingertip needs some room around the point.
+            const auto isThere = [&](Vec2 aside) {
+                const Collider* other = lookAt(seen + aside).collider;
+                return other && other->object == part.object;
+            };
+            if (arm <= best || !isThere({4, 0}) || !isThere({-4, 0}) || !isThere({0, 4}) || !isThere({0, -4}))
+                continue;
             best = arm;
             screen = seen;
         }
@@ -91,10 +101,7 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
 
 // Two free fingers pinch: the camera goes back until the whole table is seen.
 void Finger::lookFromAfar() {
-    const auto isFree = [&](Vec2 share) {
-        const Ray ray = eye->rayThrough(share * input().screen);
-        return !scene.physics().cast(ray, 20, layerMask(Layer::touchable)).collider;
-    };
+    const auto isFree = [&](Vec2 share) { return !lookAt(share * input().screen).collider; };
     // They have to come down beside the parts, or they would take hold of them.
     for (const float height : {0.5f, 0.95f, 0.05f, 0.8f, 0.2f}) {
         const Vec2 left(0.05f, height);
@@ -206,10 +213,15 @@ void Finger::towards(DetailController& part, const Transition& way) {
 }
 
 std::string Finger::unseen(const DetailController& part) const {
-    const Vec3 place = part.object->position();
+    const Box box = solidBounds(*part.object);
+    const Vec3 place = box.centre();
+    const Vec2 seen = Vec2(eye->toScreen(place));
+    const RayHit hit = lookAt(seen);
     return part.object->name + " can't be grasped at " + std::to_string(place.x) + " " +
-           std::to_string(place.y) + " " + std::to_string(place.z) +
-           (part.object->layer() == Layer::untouchable ? ", where it is untouchable" : "");
+           std::to_string(place.y) + " " + std::to_string(place.z) + ", seen at " + std::to_string(seen.x) +
+           " " + std::to_string(seen.y) +
+           (part.object->layer() == Layer::untouchable ? ", where it is untouchable" : "") +
+           (hit.collider ? ", behind " + hit.collider->object->name : "");
 }
 
 std::string Finger::explain(DetailController& part, const Transition& way) const {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "core/game/clip.h"
+#include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 
 class Camera;
@@ -49,6 +50,8 @@ private:
         float turned = 0;  // degrees, about the part's pivot, since it took hold
     };
 
+    // What a touch there would take hold of.
+    RayHit lookAt(Vec2 screen) const;
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
     void lookFromAfar();
     Tip& tip() { return tips[using_]; }

@@ -222,7 +222,9 @@ TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
         scene->step();
         if (step % 600 == 0) expectSoundPlaces();
     }
-    input().touches.clear();
+    for (Touch& touch : input().touches)
+        touch.phase = Touch::ended;
+    scene->step();
     game->timeScaleLevel = 2;
     game->ToggleTimeScale();
     game->gameMode = GameController::detaching_attaching1;

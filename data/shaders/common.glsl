@@ -89,8 +89,8 @@ vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float ro
     float glint = 0.22 * spread * spread / (d * d * (4.0 * spread + 0.6));
 
     vec3 around = mix(kBelow, kAbove, normal.y * 0.5 + 0.5);
-    return scatters * (around + sunlight + flashLight(place, normal)) +
-           mirrors * (mirrored + sunlight * glint + flashLight(place, mirrored));
+    return scatters * (around + sunlight + 0.0) +
+           mirrors * (skyLight(studio, mirrored, rough * kSkyLevels) + sunlight * glint + 0.0);
 }
 
 // The place on the side that the surface mostly faces, with x along the mesh wherever it can be.

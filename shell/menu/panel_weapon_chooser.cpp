@@ -18,6 +18,7 @@ namespace {
 constexpr int kColumns = 4;
 constexpr int kRowsInView = 3;
 constexpr int kRowGap = 2;
+constexpr float kBorder = 6;  // free beside and below each button
 
 }  // namespace
 
@@ -37,7 +38,7 @@ void WeaponChooseBtn::Init(const PrefsController::WeaponPrefs& entry, const std:
 
 void WeaponChooseBtn::Set(int x_index, int y_index, int width, int height) {
     object->setLocalPosition(Vec3(x_index * width, y_index * height, 0));
-    object->get<Rect>()->size = Vec2(width, height);
+    object->get<Rect>()->size = Vec2(width, height) - kBorder;
     selectionObj->setActive(weapon == PrefsController::currentWeapon);
 }
 
