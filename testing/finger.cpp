@@ -24,11 +24,22 @@ Vec3 flat(Vec3 v) {
 Finger::Finger(Scene& itsScene)
     : scene(itsScene), game(scene.findOne<GameController>()), eye(scene.findOne<Camera>()) {
     for (const auto& object : scene.objects()) {
-        if (const auto* part = object->get<DetailController>()) layout[part] = object->position();
+        if (const auto* part = object->get<DetailController>()) layout[part] = toFrame(object->position());
     }
     input() = Input();
     input().handheld = true;
     wait();
+}
+
+// Where a part lies when the weapon is taken apart. The layout goes round with the weapon's frame.
+Vec3 Finger::homeOf(const DetailController& part) const {
+    const Object& frame = *scene.find("frame");
+    return frame.position() + frame.rotation() * layout.at(&part);
+}
+
+Vec3 Finger::toFrame(Vec3 place) const {
+    const Object& frame = *scene.find("frame");
+    return glm::inverse(frame.rotation()) * (place - frame.position());
 }
 
 void Finger::wait(int steps) {
@@ -177,7 +188,7 @@ void Finger::turnBy(const DetailController& part, float degrees) {
 void Finger::towards(DetailController& part, const Transition& way) {
     const Legs& legs = part.way();
     const Leg& leg = legs.current();
-    const Vec3 push = legs.pushFor(way);
+    const Vec3 push = normalised(legs.pushFor(way));
     if (leg.isLoose) {
         const Vec3 entry = legs.zoneOf(way)->object->position();
         const Vec3 offset = flat(part.object->position() - entry);
@@ -243,7 +254,11 @@ std::string Finger::bring(const ClipMove& move) {
         if (route.empty()) return part.object->name + " has no way to '" + legs.at(move.leg)->name + "'";
         const Transition& next = *route.front();
         const int here = legs.current().number;
-        if (!part.touchedDown && !grab(part)) return unseen(part);
+        if (!part.touchedDown && !grab(part)) {
+            if (legs.current().number == here) return unseen(part);
+            letGo();  // a tap was enough
+            continue;
+        }
         if (next.isOnRelease) {
             const bool isUpwards = next.place == Transition::beyondPose;
             const auto isThere = [&] {
@@ -291,15 +306,18 @@ void Finger::layDown(DetailController& part) {
     for (const Transition& back : legs.transitions()) {
         if (back.place != Transition::zone) continue;
         const Collider* zone = legs.zoneOf(back);
-        const Vec3 inwards = flat(legs.pushFor(back));
-        const Vec3 home = layout[&part] - part.object->position();
+        const Vec3 inwards = normalised(flat(legs.pushFor(back)));
+        const Vec3 home = homeOf(part) - part.object->position();
         const Vec3 aside = normalised(flat(home - inwards * glm::dot(home, inwards))) - inwards * 0.3f;
-        for (int i = 0; i < 60 && part.isPointCollidesFromCamera(zone, part.object->position()); ++i) {
+        int stepsOutside = 0;
+        for (int i = 0; i < 60 && stepsOutside < 8; ++i) {
             moveTo(tip().table + aside * kStep);
             wait();
+            const bool isOver = part.isPointCollidesFromCamera(zone, part.object->position());
+            stepsOutside = isOver ? 0 : stepsOutside + 1;
         }
     }
-    carry(part, layout[&part]);
+    carry(part, homeOf(part));
 }
 
 void Finger::carry(DetailController& part, Vec3 place) {
@@ -338,4 +356,10 @@ std::string Finger::turn(DetailController& part, float fraction) {
         wait();
     }
     return part.object->name + " does not turn to " + std::to_string(fraction) + " of its travel";
+}
+
+std::string Finger::drawOut(DetailController& part) {
+    const std::string trouble = bring({&part, part.way().last(), 1, true});
+    using_ = 0;
+    return trouble;
 }

@@ -26,6 +26,8 @@ public:
 
     // Turn a part that has no table between the ends of its travel: 1 is its `toAngle`. It stays held.
     std::string turn(DetailController& part, float fraction);
+    // Draw a part that slides to the end of its last leg. It stays held.
+    std::string drawOut(DetailController& part);
     // Take hold of a part where it is seen; the weapon is turned over if need be.
     bool grab(DetailController& part);
     // Move the finger over the table by that way.
@@ -60,6 +62,8 @@ private:
     void slideTo(const DetailController& part, Vec3 place, Vec3 push);
     void turnBy(const DetailController& part, float degrees);
     void layDown(DetailController& part);
+    Vec3 homeOf(const DetailController& part) const;
+    Vec3 toFrame(Vec3 place) const;
     std::string unseen(const DetailController& part) const;
     std::string explain(DetailController& part, const Transition& way) const;
 

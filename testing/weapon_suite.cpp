@@ -1,5 +1,6 @@
 #include "testing/weapon_test.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
@@ -8,6 +9,7 @@
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/trigger.h"
 #include "core/parts/legs.h"
 #include "engine/platform/input.h"
 #include "engine/scene/loader.h"
@@ -16,6 +18,7 @@
 namespace {
 
 constexpr int kLongPull = 120;
+constexpr int kShortPull = 45;  // time enough for three shots, even in slow motion
 
 int countCases(const Scene& scene) {
     int cases = 0;
@@ -81,11 +84,21 @@ void WeaponTest::expectSoundPlaces() {
     }
 }
 
+void WeaponTest::holdTrigger() {
+    auto* trigger = scene->find(hints().trigger)->get<DetailController>();
+    const bool slides = !trigger->way().isEmpty() && trigger->way().current().turns == Leg::none;
+    if (slides) {
+        finger->drawOut(*trigger);
+        return;
+    }
+    const bool restsAtEnd = dynamic_cast<Trigger*>(trigger) != nullptr;
+    finger->turn(*trigger, restsAtEnd ? 0 : 1);
+}
+
 int WeaponTest::pullTrigger(int steps) {
     const auto* bullet = scene->findOne<BulletFired>();
     const int before = bullet->FireCount;
-    auto* trigger = scene->find(hints().trigger)->get<DetailController>();
-    finger->turn(*trigger, 1);
+    holdTrigger();
     finger->wait(steps);
     finger->letGo();
     finger->wait(30);
@@ -162,6 +175,7 @@ TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
 TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
     start(GameStartMode::firing);
     const auto* cartridge = scene->findOne<BulletEmmiter>();
+    const auto* pool = scene->findOne<BulletPool>();
     for (const int slowness : {0, 1}) {
         SCOPED_TRACE("slow motion " + std::to_string(slowness));
         if (slowness > 0) refill();
@@ -170,12 +184,13 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         int shots = 0;
         while (shots < hints().capacity) {
             const int casesBefore = countCases(*scene);
-            const int fired = pullTrigger(kLongPull);
+            const int fired = pullTrigger(hints().shotsPerPull == 1 ? kShortPull : kLongPull);
             ASSERT_GT(fired, 0) << "after " << shots << " shots";
             if (hints().shotsPerPull == 1) {
                 ASSERT_EQ(fired, 1);
             }
-            ASSERT_EQ(countCases(*scene), casesBefore + fired);
+            // The oldest case is used again when all have been thrown out.
+            ASSERT_EQ(countCases(*scene), std::min(casesBefore + fired, pool->bulletCount));
             shots += fired;
         }
         EXPECT_EQ(shots, hints().capacity);
@@ -183,6 +198,29 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         expectSoundPlaces();
         game->ToggleTimeScale();
     }
+}
+
+TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
+    if (hints().automatic.empty()) GTEST_SKIP() << "it has no such selector";
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    const int burst = pullTrigger(20);
+    EXPECT_GT(burst, 1);
+    EXPECT_LT(burst, hints().capacity) << "it goes on when the trigger is let go";
+
+    const auto* bullet = scene->findOne<BulletFired>();
+    holdTrigger();
+    std::vector<int> pauses;
+    for (int steps = 0; steps < 2 * kLongPull && bullet->FireCount < hints().capacity; ++steps) {
+        const int before = bullet->FireCount;
+        finger->wait();
+        if (pauses.empty() || bullet->FireCount > before) pauses.push_back(0);
+        ++pauses.back();
+    }
+    EXPECT_EQ(bullet->FireCount, hints().capacity);
+    ASSERT_GT(pauses.size(), 3u);
+    const auto [least, most] = std::minmax_element(pauses.begin() + 1, pauses.end() - 1);
+    EXPECT_LE(*most - *least, 1) << "steps between two shots";
 }
 
 TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {

@@ -20,6 +20,7 @@ protected:
     // Play the clips of the tutorial one after the other; each must be accepted, and the game won by the
     // last.
     void playTutorial(bool isDetaching, GameController::GameState atEnd);
+    void holdTrigger();
     // Pull the trigger, and let it go after so many steps of the game. Tells how many shots that gave.
     int pullTrigger(int steps);
     // Drop the magazine where it is filled again.

@@ -24,8 +24,9 @@ struct WeaponHints {
     // How it is made ready to fire: at first, and with a new magazine after the last shot.
     std::string load;
     std::string reload;
-    int capacity;      // shots until it is empty
-    int shotsPerPull;  // with the trigger held: 1, or many for a weapon that goes on by itself
+    int capacity;                // shots until it is empty
+    int shotsPerPull;            // with the trigger held: 1, or many for a weapon that goes on by itself
+    std::string automatic = {};  // moves that then set a selector to automatic fire, if it has one
     std::vector<Attempt> attempts;
 };
 

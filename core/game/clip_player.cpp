@@ -14,6 +14,7 @@ constexpr float kTurnSpeed = 90;
 constexpr float kShortest = 0.35f;  // seconds
 constexpr float kRest = 0.9f;       // before the clip begins again
 const Vec3 kAway(0, 0.35f, 0);      // a loose part comes from above, and goes there
+constexpr float kMoved = 0.02f;     // a way that ends so far off is another one
 
 // Everything that is only there to be seen on the part.
 void copyLook(const Object& from, Object& to, Material* look) {
@@ -53,36 +54,45 @@ void Ghost::created() {
 }
 
 void Ghost::joinOthers(const std::vector<Object*>& ghosts) {
-    Object* carrier = of->parent();
+    carrier = of->parent();
+    Object* above = carrier;
     for (Object* ghost : ghosts) {
-        if (ghost->get<Ghost>()->of == of->parent()) carrier = ghost;
+        if (ghost->get<Ghost>()->of == carrier) above = ghost;
     }
-    object->setParent(carrier);
+    object->setParent(above);
     returnToPart();
 }
 
 void Ghost::returnToPart() {
-    object->setLocalPosition(of->localPosition());
-    object->setLocalRotation(of->localRotation());
+    place(of->position(), glm::inverse(carrier->rotation()) * of->rotation());
 }
 
 void Ghost::put(const Legs::Spot& spot) {
-    const Object* carrier = of->parent();
-    object->setLocalPosition(glm::inverse(carrier->rotation()) * (spot.position - carrier->position()));
-    object->setLocalEuler(spot.angles);
+    place(spot.position, fromEuler(spot.angles));
+}
+
+// Whatever carries the part may itself be shown elsewhere by its ghost.
+void Ghost::place(Vec3 position, Quat turn) {
+    object->setLocalPosition(glm::inverse(carrier->rotation()) * (position - carrier->position()));
+    object->setLocalRotation(turn);
 }
 
 void ClipPlayer::play(const TutorClip& clip, const std::vector<Object*>& ghosts) {
+    playing = clip;
     shown.clear();
-    stretches.clear();
     for (Object* ghost : ghosts)
         shown.push_back(ghost->get<Ghost>());
-    for (const ClipMove& move : clip.moves) {
+    plan();
+    rewind();
+}
+
+void ClipPlayer::plan() {
+    stretches.clear();
+    for (const ClipMove& move : playing.moves) {
         const auto ghost = std::find_if(shown.begin(), shown.end(),
                                         [&](const Ghost* g) { return g->of == move.part->object; });
         if (ghost != shown.end()) add(**ghost, move);
     }
-    rewind();
 }
 
 void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
@@ -142,6 +152,13 @@ void ClipPlayer::rewind() {
 }
 
 void ClipPlayer::step() {
+    // The user may have got further, or have moved what the parts are to go on.
+    const std::vector<Stretch> before = stretches;
+    plan();
+    const bool isSame = std::ranges::equal(before, stretches, [](const Stretch& one, const Stretch& other) {
+        return one.ghost == other.ghost && glm::length(one.to.position - other.to.position) < kMoved;
+    });
+    if (!isSame) rewind();
     if (stretches.empty()) return;
     elapsed += kFrameTime;
     if (running == stretches.size()) {

@@ -19,13 +19,18 @@ public:
     void put(const Legs::Spot& spot);
     // Lie over the part as it is now.
     void returnToPart();
+
+private:
+    void place(Vec3 position, Quat turn);
+
+    Object* carrier = nullptr;  // of the part, when it is on the weapon
 };
 
 class ClipPlayer {
 public:
     // Play the clip over and over, from where the parts are now.
     void play(const TutorClip& clip, const std::vector<Object*>& ghosts);
-    void stop() { stretches.clear(); }
+    void stop() { playing = {}; }
     void step();
 
 private:
@@ -36,9 +41,11 @@ private:
         Legs::Spot from, to;
         float seconds;
     };
+    void plan();
     void add(Ghost& ghost, const ClipMove& move);
     void rewind();
 
+    TutorClip playing;
     std::vector<Ghost*> shown;
     std::vector<Stretch> stretches;
     size_t running = 0;

@@ -2,6 +2,7 @@
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
+#include "core/game/clip_player.h"
 #include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
@@ -34,11 +35,11 @@ GameController::GameMode modeFor(GameStartMode start) {
     return GameController::firing;
 }
 
-// The part and what is only there to be seen on it; parts that ride on it have looks of their own.
+// The part and what is only there to be seen on it; parts and ghosts that ride on it have looks of their own.
 void setLook(Object& object, Material* material) {
     if (auto* view = object.get<ModelView>()) view->material = material;
     for (Object* child : object.allChildren()) {
-        if (!child->get<DetailController>()) setLook(*child, material);
+        if (!child->get<DetailController>() && !child->get<Ghost>()) setLook(*child, material);
     }
 }
 
@@ -79,9 +80,6 @@ void GameController::StartGame(GameMode mode) {
             part->onAllAttach();
         }
     }
-    // The level stays; going round to it again gives every part its look.
-    transparentLevel = (transparentLevel + 2) % 3;
-    ToggleTransparent();
     gameState = waiting_start;
 }
 
@@ -110,6 +108,7 @@ void GameController::physicsUpdate() {
     if (gameState == playing && isTimed()) guiCtrl->UpdateTimer(getRoundTimer());
     calcFieldStripState();
     unsetTouchingLayers();
+    showLooks();
 }
 
 void GameController::calcFieldStripState() {
@@ -149,8 +148,12 @@ void GameController::FlipRootDetail() {
 void GameController::ToggleTransparent() {
     transparentLevel = (transparentLevel + 1) % 3;
     guiCtrl->showTransparentLevel(transparentLevel);
+}
+
+void GameController::showLooks() {
     for (const XrayLook& look : xrayLooks) {
-        setLook(*look.part->object, look.levels[static_cast<size_t>(transparentLevel)]);
+        if (!look.when || look.when())
+            setLook(*look.part, look.levels[static_cast<size_t>(transparentLevel)]);
     }
 }
 

@@ -84,10 +84,18 @@ public:
     float getPenalty() const { return penalty; }
 
 protected:
-    // The looks of a part at the three x-ray levels.
+    // The looks of a part at the three x-ray levels, always or only on a condition. Of several rows for one
+    // part the last that holds counts; what carries others comes before them.
     struct XrayLook {
-        DetailController* part;
+        XrayLook(Object* object, std::array<Material*, 3> looks, std::function<bool()> condition = {})
+            : part(object), levels(looks), when(std::move(condition)) {}
+        XrayLook(const Component* component, std::array<Material*, 3> looks,
+                 std::function<bool()> condition = {})
+            : XrayLook(component->object, looks, std::move(condition)) {}
+
+        Object* part;
         std::array<Material*, 3> levels;
+        std::function<bool()> when;
     };
     std::vector<XrayLook> xrayLooks;
     StepTable detachingSteps;
@@ -107,6 +115,7 @@ protected:
 
 private:
     bool isTimed() const;
+    void showLooks();
     void calcFieldStripState();
     // Takes a report. True when the game goes on and may be won by it.
     bool recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight);

@@ -8,6 +8,8 @@
 class StepTable {
 public:
     static constexpr int any = INT_MIN;  // not looked at in this step
+    static constexpr int allBut(int value) { return kAllBut + value; }
+    static constexpr int either(int one, int other) { return kEither + one * kStates + other; }
 
     StepTable() = default;
     StepTable(std::vector<const int*> lookedAt, std::vector<std::vector<int>> wanted)
@@ -17,6 +19,12 @@ public:
     bool holds(int step) const;
 
 private:
+    // States are small numbers; far below them lie those that are not wanted, far above them the pairs.
+    static constexpr int kStates = 256;
+    static constexpr int kAllBut = INT_MIN / 2;
+    static constexpr int kEither = INT_MAX / 2;
+    static bool isMet(int wanted, int found);
+
     std::vector<const int*> columns;
     std::vector<std::vector<int>> rows;
 };

@@ -4,6 +4,7 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
+#include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
 void TutorialAnimationController::check(const Complaint& report) {
@@ -46,8 +47,14 @@ void TutorialAnimationController::show(const std::vector<Step>& steps, int step,
         i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step));
     if (step >= static_cast<int>(steps.size())) return;
     const Step& shown = steps[static_cast<size_t>(step)];
-    for (Object* ghost : shown.ghosts)
-        ghost->setActive(true);
+    const auto showAll = [](const std::vector<Object*>& ghosts, bool areSeen) {
+        for (Object* ghost : ghosts) {
+            ghost->setActive(true);
+            if (auto* view = ghost->get<ModelView>()) view->enabled = areSeen;
+        }
+    };
+    showAll(shown.ghosts, true);
+    showAll(shown.carriers, false);
     player.play(clipNamed(shown.clip), details);
 }
 

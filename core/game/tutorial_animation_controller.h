@@ -27,7 +27,8 @@ public:
 protected:
     struct Step {
         const char* clip;
-        std::vector<Object*> ghosts;  // the ones that are shown
+        std::vector<Object*> ghosts;         // the ones that are shown
+        std::vector<Object*> carriers = {};  // ... and what only carries them, unseen
     };
     // A weapon fills these before it calls `onStart`.
     std::vector<Object*> details;  // all ghosts

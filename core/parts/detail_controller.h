@@ -104,6 +104,10 @@ public:
         springMoveStopOnEnd(springForce, pose, moveBoundsObj);
     }
     void springMoveStopOnEnd(Vec3 springForce, Vec3 pose, const Object* bounds);
+    // Another part pushes this one along its path: it gives way to a point of that part. False when the point
+    // does not reach it.
+    bool pushedToEnd(const Object* pusher);
+    bool pushedToStart(const Object* pusher);
     // Go along with another part's motion of this pass, without turning.
     void copyMove(const DetailController& other) { copyMove(other, moveBoundsObj); }
     void copyMove(const DetailController& other, const Object* bounds);
@@ -172,6 +176,8 @@ public:
     // Turn about the parent's up axis until a point that rides on the part lies in the direction of another
     // one.
     void turnPointTowards(const Object* ownPoint, Vec3 target);
+    // ... and the local y angle at which it does.
+    float angleTowards(const Object* ownPoint, Vec3 target) const;
     // 0 when the camera is straight above the part, 180 when it is below.
     float GetThisBetweenCameraAngle() const;
 
@@ -191,6 +197,7 @@ protected:
 
 private:
     void Move(Vec3 toMove, Vec3 pose);
+    bool pushed(const Object* pusher, Vec3 way);
 
     static constexpr float kMoveSpeed = 200;  // limits of every step, for each second
     static constexpr float kTurnSpeed = 360;

@@ -13,6 +13,7 @@ constexpr float kDragRecovery = 3;  // for each second
 void DetailDetachable::onStart() {
     DetailController::onStart();
     if (!parentObj) parentObj = object->parent();
+    startDetachedTurn = object->rotation();
     if (const RigidBody* rigid = body()) {
         mass = rigid->mass;
         maxAngularDrag = rigid->angularDrag;
@@ -23,6 +24,8 @@ void DetailDetachable::onStart() {
 void DetailDetachable::onAllDetach() {
     object->setParent(parentObj);
     DetailController::onAllDetach();
+    // Whatever carries it on the weapon may stand otherwise now.
+    if (!same(object->rotation(), startDetachedTurn)) object->setRotation(startDetachedTurn);
     state = detached;
     RagDollSwitch(true, false);
     layDown();
@@ -32,16 +35,14 @@ void DetailDetachable::onAllDetach() {
 }
 
 void DetailDetachable::onAllAttach() {
-    Attach();
-    if (way().at(0)) way().enter(0);
+    beginOn(0);
     afterOnAllAttach();
 }
 
-void DetailDetachable::afterOnAllAttach() {
-    if (!way().at(0)) return;
-    const Legs::Spot spot = way().spot(*way().at(0), 0);
-    object->setPosition(spot.position);
-    object->setLocalEuler(spot.angles);
+void DetailDetachable::beginOn(int phase, float fraction) {
+    Attach();
+    AttachedPhase = phase;
+    if (way().at(phase)) way().begin(phase, fraction);
 }
 
 void DetailDetachable::Attach() {
@@ -79,10 +80,6 @@ void DetailDetachable::RagDollSwitch(bool TurnOn, bool isKinematic) {
     }
     rigid->angularDrag = maxAngularDrag;
     rigid->setKinematic(isKinematic);
-    // What carries the part, if it can fall, feels that it has grown lighter.
-    if (RigidBody* carrier = object->parent() ? object->parent()->get<RigidBody>() : nullptr) {
-        carrier->setKinematic(false);
-    }
 }
 
 void DetailDetachable::layDown() {

@@ -30,12 +30,14 @@ public:
 protected:
     virtual void afterOnStart() {}
     virtual void afterOnAllDetach() {}
-    virtual void afterOnAllAttach();
+    virtual void afterOnAllAttach() {}
     virtual void onAttachPhase(int nextPhase);  // the part is still in the old phase
     virtual void onDetach();
     virtual void onCheckState();   // every pass: where the part goes over to another phase
     virtual void afterOnUpdate();  // every pass, before it: the part's motion
 
+    // Begin a game on the weapon, in that phase, at that fraction of its leg.
+    void beginOn(int phase, float fraction = 0);
     // The ways into a phase from 0 up, and off the weapon.
     void AttachPhase(int nextPhase);
     void Detach();
@@ -47,6 +49,7 @@ private:
     void RagDollSwitch(bool TurnOn, bool isKinematic);
     void layDown();
 
+    Quat startDetachedTurn = kNoRotation;
     float mass = 0.2f;
     float maxAngularDrag = 15;
 };

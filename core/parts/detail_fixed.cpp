@@ -5,7 +5,36 @@ void DetailFixed::onStart() {
     afterOnStart();
 }
 
+void DetailFixed::afterOnAllAttach() {
+    if (!way().isEmpty()) beginOn(way().first());
+}
+
+void DetailFixed::onTouchUp() {
+    const bool wasHeld = touchedDown;
+    DetailController::onTouchUp();
+    if (wasHeld) way().checkRelease();
+}
+
 void DetailFixed::onUpdate() {
     afterOnUpdate();
     onCheckState();
+}
+
+void DetailFixed::afterOnUpdate() {
+    if (!way().isEmpty()) way().move();
+}
+
+void DetailFixed::onCheckState() {
+    way().check();
+}
+
+void DetailFixed::beginOn(int leg, float fraction) {
+    way().begin(leg, fraction);
+    state = way().current().state;
+}
+
+void DetailFixed::changeLeg(const Leg& next) {
+    way().place(next.number);
+    way().enter(next.number);
+    state = next.state;
 }

@@ -137,6 +137,21 @@ void DetailController::springMoveStopOnEnd(Vec3 springForce, Vec3 pose, const Ob
     if (object->position() != endOf(bounds)->position()) springMove(springForce, pose, bounds);
 }
 
+bool DetailController::pushed(const Object* pusher, Vec3 way) {
+    if (glm::dot(object->position() - pusher->position(), way) >= 0) return false;
+    object->setPosition(pusher->position());
+    keepInBounds();
+    return true;
+}
+
+bool DetailController::pushedToEnd(const Object* pusher) {
+    return pushed(pusher, endOf(moveBoundsObj)->position() - moveBoundsObj->position());
+}
+
+bool DetailController::pushedToStart(const Object* pusher) {
+    return pushed(pusher, moveBoundsObj->position() - endOf(moveBoundsObj)->position());
+}
+
 void DetailController::copyMove(const DetailController& other, const Object* bounds) {
     moveDelta = other.moveDelta;
     Move(object->position() + moveDelta, object->localEuler());

@@ -99,7 +99,7 @@ void DetailController::LookToPointRotate(Vec3 lookToPointPosition, Vec3 vUpwards
     object->setRotation(lookAlong(lookToPointPosition - object->position(), vUpwards));
 }
 
-void DetailController::turnPointTowards(const Object* ownPoint, Vec3 target) {
+float DetailController::angleTowards(const Object* ownPoint, Vec3 target) const {
     const Vec3 axis = object->parent()->up();
     const Vec3 now = ownPoint->position() - object->position();
     const Vec3 wanted = target - object->position();
@@ -107,7 +107,12 @@ void DetailController::turnPointTowards(const Object* ownPoint, Vec3 target) {
     const Vec3 across = glm::cross(axis, now);
     const float turn =
         glm::degrees(std::atan2(glm::dot(wanted, across), glm::dot(wanted, glm::cross(across, axis))));
-    object->setLocalEuler(object->localEuler() + Vec3(0, turn, 0));
+    return object->localEuler().y + turn;
+}
+
+void DetailController::turnPointTowards(const Object* ownPoint, Vec3 target) {
+    const Vec3 angles = object->localEuler();
+    object->setLocalEuler({angles.x, angleTowards(ownPoint, target), angles.z});
 }
 
 float DetailController::GetThisBetweenCameraAngle() const {

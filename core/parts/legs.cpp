@@ -10,6 +10,11 @@ Spring& Spring::slowed() {
     return *this;
 }
 
+Spring& Spring::relaxingTo(float share) {
+    relaxed = share;
+    return *this;
+}
+
 Spring& Spring::when(Condition condition) {
     mayAct = std::move(condition);
     return *this;
@@ -39,6 +44,12 @@ Leg& Leg::along(std::function<Object*()> itsPath) {
 Leg& Leg::loose(Object*& area) {
     path = [&area] { return area; };
     isLoose = true;
+    name = "detached";
+    return *this;
+}
+
+Leg& Leg::standing(Object*& point) {
+    pivot = &point;
     return *this;
 }
 
@@ -82,8 +93,20 @@ Leg& Leg::spring(Spring spring) {
     return *this;
 }
 
+Leg& Leg::driven(std::function<float()> fraction, Condition condition) {
+    driver = std::move(fraction);
+    isDriven = std::move(condition);
+    return *this;
+}
+
 Leg& Leg::whileHeld(Spring spring) {
     heldSprings.push_back(std::move(spring));
+    return *this;
+}
+
+Leg& Leg::clicking(const Clip* atStart, const Clip* atEnd) {
+    startClick = atStart;
+    endClick = atEnd;
     return *this;
 }
 
@@ -135,6 +158,11 @@ Transition& Transition::overZone() {
 Transition& Transition::overZone(Object*& itsZone) {
     place = zone;
     point = &itsZone;
+    return *this;
+}
+
+Transition& Transition::onceAway() {
+    isOnceAway = true;
     return *this;
 }
 
@@ -200,13 +228,13 @@ Transition& Transition::then(std::function<void()> action) {
     return *this;
 }
 
-Transition& Transition::detachingStep(int step) {
-    detaching = step;
+Transition& Transition::detachingStep(int step, Condition isDone) {
+    detaching = {step, std::move(isDone)};
     return *this;
 }
 
-Transition& Transition::attachingStep(int step) {
-    attaching = step;
+Transition& Transition::attachingStep(int step, Condition isDone) {
+    attaching = {step, std::move(isDone)};
     return *this;
 }
 
@@ -225,6 +253,15 @@ Transition& Legs::go(int from, int to) {
     return added;
 }
 
+Leg& Legs::also(int number) {
+    return *std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.number == number; });
+}
+
+Transition& Legs::also(int from, int to) {
+    return *std::find_if(ways.begin(), ways.end(),
+                         [&](const Transition& way) { return way.from == from && way.to == to; });
+}
+
 const Leg* Legs::at(int number) const {
     const auto found =
         std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.number == number; });
@@ -240,6 +277,18 @@ const Leg* Legs::at(std::string_view name) const {
 void Legs::enter(int number) {
     now = number;
     if (current().path) part.moveBoundsObj = current().path();
+    if (current().pivot) part.object->setPosition((*current().pivot)->position());
+    hasBeenAway = !part.touchedDown;
+}
+
+void Legs::begin(int number, float fraction) {
+    enter(number);
+    const Leg& leg = current();
+    for (const Clip* clip : {leg.startClick, leg.endClick})
+        part.soundCtrl->setCanPlay(clip, false);
+    if (leg.isLoose) return;
+    part.object->setPosition(spot(leg, fraction).position);
+    part.object->setLocalEuler(entryPose(leg, fraction));
 }
 
 Vec3 Legs::poseOf(const Leg& leg) const {
@@ -258,14 +307,19 @@ void Legs::act(const Spring& spring) {
     if (spring.angles) return part.SpringRotate(step, *spring.angles);
     const Object* path = part.moveBoundsObj;
     const Vec3 way = normalised(path->child(0)->position() - path->position());
-    part.springMove(way * (spring.speed < 0 ? -step : step), poseOf(current()));
+    const float done = clamp01(spring.speed < 0 ? 1 - progress() : progress());
+    part.springMove(way * std::copysign(glm::mix(step, step * spring.relaxed, done), spring.speed),
+                    poseOf(current()));
 }
 
 void Legs::move() {
     const Leg& leg = current();
     if (leg.path) part.moveBoundsObj = leg.path();
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
-    if (spring) {
+    if (leg.driver && !part.touchedDown && (!leg.isDriven || leg.isDriven())) {
+        part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
+        if (leg.held) part.object->setLocalEuler(*leg.held);
+    } else if (spring) {
         act(*spring);
     } else if (part.touchedDown) {
         switch (leg.turns) {
@@ -290,6 +344,20 @@ void Legs::move() {
         part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to,
                                            part.getInCurrentBoundsPercentPosition());
     }
+    click();
+}
+
+void Legs::click() {
+    const Leg& leg = current();
+    if (!leg.startClick && !leg.endClick) return;
+    constexpr float kArrived = 0.01f;
+    constexpr float kAway = 0.1f;
+    const auto listen = [&](const Clip* clip, float distance) {
+        if (distance < kArrived) part.soundCtrl->tryPlaySound(clip);
+        if (distance > kAway) part.soundCtrl->setCanPlay(clip, true);
+    };
+    listen(leg.startClick, progress());
+    listen(leg.endClick, 1 - progress());
 }
 
 float Legs::progress() const {
@@ -374,8 +442,8 @@ bool Legs::isPushed(const Transition& way) const {
     }
     if (way.needsPush && part.touchedDown && current().turns == Leg::byFinger) {
         const float turn = part.getTouchRotateDelta();
-        if (way.place == Transition::start) return turn < 0;
-        if (way.place == Transition::end) return turn > 0;
+        if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
+        if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
     }
     const Vec3 wanted = pushFor(way);
     return wanted == Vec3(0) || glm::dot(part.moveDelta, wanted) > 0;
@@ -390,10 +458,18 @@ bool Legs::holds(const Transition& way) const {
     if (way.from != now) return false;
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
+    if (way.isOnceAway && !hasBeenAway) return false;
     return isPushed(way) && isAllowed(way) && isReached(way);
 }
 
+void Legs::noticeLeaving() {
+    hasBeenAway |= !part.touchedDown || std::none_of(ways.begin(), ways.end(), [&](const Transition& way) {
+        return way.from == now && way.place == Transition::zone && isReached(way);
+    });
+}
+
 void Legs::check() {
+    if (!hasBeenAway) noticeLeaving();
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }
@@ -414,8 +490,11 @@ void Legs::perform(const Transition& way) {
     if (way.letsGo) part.onTouchUp();
     for (const auto& action : way.actions)
         action();
-    if (way.detaching) part.game->moveDetachingProgress(way.detaching);
-    if (way.attaching) part.game->moveAttachingProgress(way.attaching);
+    const auto isDone = [](const Transition::Step& step) {
+        return step.number != 0 && (!step.isDone || step.isDone());
+    };
+    if (isDone(way.detaching)) part.game->moveDetachingProgress(way.detaching.number);
+    if (isDone(way.attaching)) part.game->moveAttachingProgress(way.attaching.number);
 }
 
 void Legs::place(int number) {
@@ -425,7 +504,7 @@ void Legs::place(int number) {
     }
     if (!way) return;
     const Leg& next = *at(number);
-    if (way->placedAt >= 0) part.setInCurrentBoundsPercentPosition(way->placedAt, next.path());
+    if (way->placedAt >= 0 && next.path) part.setInCurrentBoundsPercentPosition(way->placedAt, next.path());
     if (way->takesPose) part.object->setLocalEuler(entryPose(next, std::max(way->placedAt, 0.0f)));
     part.soundCtrl->PlaySound(way->clip);
 }
@@ -439,6 +518,7 @@ Legs::Spot Legs::spot(const Leg& leg, float fraction) const {
     const Object* path = leg.path ? leg.path() : nullptr;
     if (path && path->child(0))
         spot.position = glm::mix(path->position(), path->child(0)->position(), fraction);
+    if (leg.pivot) spot.position = (*leg.pivot)->position();
     if (leg.turns != Leg::none || leg.tilts) spot.angles = glm::mix(*leg.from, *leg.to, fraction);
     return spot;
 }

@@ -33,6 +33,8 @@ public:
 
     // Follows the game's slow motion.
     Spring& slowed();
+    // Relaxes on the way: at the end it pulls with that share of its strength.
+    Spring& relaxingTo(float share);
     // Acts only then; the first spring of a leg that may act does.
     Spring& when(Condition condition);
 
@@ -43,6 +45,7 @@ private:
     float speed;
     const Vec3* angles;
     bool isSlowed = false;
+    float relaxed = 1;
     Condition mayAct;
 };
 
@@ -56,8 +59,10 @@ public:
     // It slides from the start of the path to its end and back.
     Leg& along(Object*& path);
     Leg& along(std::function<Object*()> path);
-    // It lies or is carried about in an area, off the weapon.
+    // It lies or is carried about in an area, off the weapon. The leg is then called "detached".
     Leg& loose(Object*& area);
+    // It stays at that point, and may turn there.
+    Leg& standing(Object*& point);
     // It turns on the spot with the finger, about its parent's up axis.
     Leg& turning(const Vec3& from, const Vec3& to);
     // ... or as if the finger pulled a point in front of it.
@@ -72,8 +77,13 @@ public:
 
     // While no finger holds it.
     Leg& spring(Spring spring);
+    // While no finger holds it, another part drives it: it stands at that fraction of its path. When the
+    // condition does not hold, its springs act.
+    Leg& driven(std::function<float()> fraction, Condition condition = {});
     // While a finger holds it, whatever the finger does: pins and screws work themselves out.
     Leg& whileHeld(Spring spring);
+    // What is heard when it arrives at an end of its travel, once for each arrival.
+    Leg& clicking(const Clip* atStart, const Clip* atEnd);
 
     int number = 0;
     int state = 0;
@@ -81,6 +91,7 @@ public:
     bool isLoose = false;
     bool isFixedPath = false;  // known as soon as the scene is loaded
     std::function<Object*()> path;
+    Object** pivot = nullptr;
 
     enum Turning { none, byFinger, byDirection, byPush };
     Turning turns = none;
@@ -93,6 +104,10 @@ public:
     const Vec3* held = nullptr;  // the pose
     std::vector<Spring> freeSprings;
     std::vector<Spring> heldSprings;
+    std::function<float()> driver;
+    Condition isDriven;
+    const Clip* startClick = nullptr;
+    const Clip* endClick = nullptr;
 };
 
 // What takes a part from one leg to another. All that is said of it must hold.
@@ -110,6 +125,8 @@ public:
     // object.
     Transition& overZone();
     Transition& overZone(Object*& zone);
+    // A part that has just come off there goes on again only after it has been moved away, or let go.
+    Transition& onceAway();
 
     // A push along an axis of the parent: X, -Z. Several are wanted together.
     Transition& push(Vec3 axis);
@@ -128,8 +145,10 @@ public:
     Transition& sound(const Clip* clip);
     Transition& letGo();
     Transition& then(std::function<void()> action);
-    Transition& detachingStep(int step);
-    Transition& attachingStep(int step);
+    // Tell the game that a step has been done. When several parts share a step, each tells it on the
+    // condition that all is done: so the one that finishes last does.
+    Transition& detachingStep(int step, Condition isDone = {});
+    Transition& attachingStep(int step, Condition isDone = {});
 
     enum Place { anywhere, start, end, lessThan, moreThan, beyondPoint, beyondPose, beforePose, zone };
     int from = 0;
@@ -138,6 +157,7 @@ public:
     float fraction = 0;
     Object** point = nullptr;
     const Vec3* limit = nullptr;
+    bool isOnceAway = false;
     std::vector<Vec3> pushes;
     bool needsPush = true;
     enum Hold { either, onlyHeld, onlyFree };
@@ -151,8 +171,12 @@ public:
     const Clip* clip = nullptr;
     bool letsGo = false;
     std::vector<std::function<void()>> actions;
-    int detaching = 0;
-    int attaching = 0;
+    struct Step {
+        int number = 0;
+        Condition isDone;
+    };
+    Step detaching;
+    Step attaching;
 };
 
 class Legs {
@@ -163,9 +187,15 @@ public:
     // The transitions out of a leg are tried in the order in which they were written, each from the leg that
     // the one before has led to.
     Transition& go(int from, int to);
+    // More about a leg or a transition that is there already: so a class adds its own to the table of its
+    // base.
+    Leg& also(int number);
+    Transition& also(int from, int to);
 
     bool isEmpty() const { return legs.empty(); }
     const Leg& current() const { return *at(now); }
+    int first() const { return legs.front().number; }
+    int last() const { return legs.back().number; }
     const Leg* at(int number) const;
     const Leg* at(std::string_view name) const;
     const std::deque<Transition>& transitions() const { return ways; }
@@ -178,6 +208,8 @@ public:
 
     // The part is on that leg from now on; its path becomes the part's current bounds.
     void enter(int number);
+    // A game begins with the part there, in silence. A loose part stays where it lies.
+    void begin(int number, float fraction);
     // Put the part where the way to that leg leaves it, in its pose, with its sound. The part is still on the
     // old leg.
     void place(int number);
@@ -211,11 +243,14 @@ private:
     bool isPushed(const Transition& transition) const;
     bool holds(const Transition& transition) const;
     void perform(const Transition& transition);
+    void click();
+    void noticeLeaving();
     Vec3 poseOf(const Leg& leg) const;
 
     DetailController& part;
     std::deque<Leg> legs;
     std::deque<Transition> ways;
     int now = 0;
+    bool hasBeenAway = true;  // since it came off
     const Transition* performing = nullptr;
 };

@@ -26,11 +26,9 @@ void StatefulPart::changeLeg(const Leg& next) {
 }
 
 void StatefulPart::beginOn(int leg, float fraction) {
-    way().enter(leg);
+    way().begin(leg, fraction);
     const Leg& begun = way().current();
     state = begun.state;
     if (RigidBody* rigid = body()) rigid->setKinematic(!begun.isLoose);
-    if (begun.isLoose) return DetailController::onAllDetach();
-    object->setPosition(way().spot(begun, fraction).position);
-    object->setLocalEuler(way().entryPose(begun, fraction));
+    if (begun.isLoose) DetailController::onAllDetach();
 }

@@ -3,7 +3,9 @@
 #ifdef VERTEX
 
 out vec2 spot;
-void main() { spot = coverPicture() * 0.5 + 0.5; }
+void main() {
+    spot = coverPicture() * 0.5 + 0.5;
+}
 
 #else
 
@@ -37,7 +39,8 @@ void main() {
     float fibre = randomField(vec2(along * 20.0, spot.y * 700.0), ivec2(20, 700));
     float fine = randomField(vec2(along * 70.0, spot.y * 2048.0), ivec2(70, 2048));
     float cloud = randomField(vec2(along * 4.0, row * 3.0), ivec2(4, 1 << 20));
-    float pores = smoothstep(0.74, 1.0, randomField(vec2(along * 60.0, spot.y * 1500.0 + 0.5), ivec2(60, 1500)));
+    float pores =
+        smoothstep(0.74, 1.0, randomField(vec2(along * 60.0, spot.y * 1500.0 + 0.5), ivec2(60, 1500)));
 
     float tone = late * 0.62 + (fibre - 0.5) * 0.4 + (fine - 0.5) * 0.2 + (cloud - 0.4) * 0.35;
     vec3 wood = mix(_Light.rgb, _Dark.rgb, clamp(tone, 0.0, 1.0));

@@ -1,5 +1,5 @@
-// What all shaders share; it comes before each of them. Space is left-handed, y up. Light is reckoned in linear
-// values, and colours of materials are on the screen's scale, which `linear` takes them from.
+// What all shaders share; it comes before each of them. Space is left-handed, y up. Light is reckoned in
+// linear values, and colours of materials are on the screen's scale, which `linear` takes them from.
 precision highp float;
 precision highp int;
 precision highp sampler2D;
@@ -7,12 +7,12 @@ precision highp sampler2DShadow;
 precision highp samplerCube;
 
 layout(std140) uniform Frame {
-    mat4 toScreen;   // from the world
-    mat4 toShadow;   // from the world to the shadow map: across, up and depth, each 0 to 1
-    vec4 eye;        // where it is
-    vec4 sun;        // the direction towards it
-    vec4 flash;      // where it is, and its power
-    vec4 shadeSteps; // x: points of the first level of the table's shade to one unit
+    mat4 toScreen;    // from the world
+    mat4 toShadow;    // from the world to the shadow map: across, up and depth, each 0 to 1
+    vec4 eye;         // where it is
+    vec4 sun;         // the direction towards it
+    vec4 flash;       // where it is, and its power
+    vec4 shadeSteps;  // x: points of the first level of the table's shade to one unit
 };
 
 uniform mat4 toWorld;  // from the mesh
@@ -25,7 +25,9 @@ const vec3 kBelow = vec3(0.08, 0.05, 0.035);
 
 const float kTallest = 1.0;  // higher things shade the table as if they were this high
 
-vec3 linear(vec3 colour) { return colour * colour; }
+vec3 linear(vec3 colour) {
+    return colour * colour;
+}
 
 #ifdef VERTEX
 
@@ -75,13 +77,10 @@ vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float ro
     rim *= rim;
     mirrors += (1.0 - mirrors) * (rim * rim * rim * (1.0 - rough));
 
-    // Looked up a little above the surface, so that it does not shade itself; in four places for a soft edge.
+    // Looked up a little above the surface, so that it does not shade itself; twice for a softer edge.
     vec3 inMap = (toShadow * vec4(place + normal * 0.008, 1.0)).xyz;
-    vec2 step_ = 0.9 / vec2(textureSize(shadowMap, 0));
-    float lit = 0.25 * (texture(shadowMap, inMap + vec3(step_.x, 0.4 * step_.y, 0.0)) +
-                        texture(shadowMap, inMap + vec3(-0.4 * step_.x, step_.y, 0.0)) +
-                        texture(shadowMap, inMap - vec3(step_.x, 0.4 * step_.y, 0.0)) +
-                        texture(shadowMap, inMap - vec3(-0.4 * step_.x, step_.y, 0.0)));
+    vec3 step_ = vec3(0.6, 0.3, 0.0) / float(textureSize(shadowMap, 0).x);
+    float lit = 0.5 * (texture(shadowMap, inMap + step_) + texture(shadowMap, inMap - step_));
     vec3 sunlight = kSunColour * (lit * max(dot(normal, sun.xyz), 0.0));
     float spread = rough * rough;
     float half_ = dot(normal, normalize(view + sun.xyz));
@@ -89,8 +88,9 @@ vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float ro
     float glint = 0.22 * spread * spread / (d * d * (4.0 * spread + 0.6));
 
     vec3 around = mix(kBelow, kAbove, normal.y * 0.5 + 0.5);
-    return scatters * (around + sunlight + 0.0) +
-           mirrors * (skyLight(studio, mirrored, rough * kSkyLevels) + sunlight * glint + 0.0);
+    vec3 seen =
+        skyLight(studio, mirrored, rough * kSkyLevels) + sunlight * glint + flashLight(place, mirrored);
+    return scatters * (around + sunlight + flashLight(place, normal)) + mirrors * seen;
 }
 
 // The place on the side that the surface mostly faces, with x along the mesh wherever it can be.
@@ -99,18 +99,20 @@ vec2 sideOf(vec3 place, vec3 normal) {
     return facing.y > max(facing.x, facing.z) ? place.xz : facing.x > facing.z ? place.zy : place.xy;
 }
 
-// Smooth noise, 0 to 1, that repeats after `period` steps in each direction.
+// A random number, 0 to 1, always the same for a cell.
 float dice(ivec2 cell) {
     uint x = uint(cell.x) * 1597334677u ^ uint(cell.y) * 3812015801u;
     x = (x ^ (x >> 15)) * 2246822519u;
     x = (x ^ (x >> 13)) * 3266489917u;
     return float((x ^ (x >> 16)) & 0xffffffu) / 16777215.0;
 }
+
+// Smooth noise, 0 to 1, that repeats after `period` steps in each direction. No place may be negative.
 float randomField(vec2 spot, ivec2 period) {
     ivec2 cell = ivec2(floor(spot));
     vec2 f = spot - floor(spot);
     f = f * f * (3.0 - 2.0 * f);
-    ivec2 a = (cell % period + period) % period;
+    ivec2 a = cell % period;
     ivec2 b = (a + 1) % period;
     return mix(mix(dice(a), dice(ivec2(b.x, a.y)), f.x), mix(dice(ivec2(a.x, b.y)), dice(b), f.x), f.y);
 }

@@ -1,11 +1,15 @@
 // Paints a picture of one colour.
 #ifdef VERTEX
 
-void main() { coverPicture(); }
+void main() {
+    coverPicture();
+}
 
 #else
 
 uniform vec4 _Color;
-void main() { colour = _Color; }
+void main() {
+    colour = _Color;
+}
 
 #endif

@@ -1,9 +1,12 @@
-// Turns the shadow map into what the table needs to know: in red, how much of the sun is hidden; in green, the
-// same times the height of what hides it. The first level reads the map, each further one softens the last.
+// Turns the shadow map into what the table needs to know: in red, how much of the sun is hidden; in green,
+// the same times the height of what hides it. The first level reads the map, each further one softens the
+// last.
 #ifdef VERTEX
 
 out vec2 spot;
-void main() { spot = coverPicture() * 0.5 + 0.5; }
+void main() {
+    spot = coverPicture() * 0.5 + 0.5;
+}
 
 #else
 

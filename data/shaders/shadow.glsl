@@ -2,7 +2,9 @@
 #ifdef VERTEX
 
 uniform mat4 toMap;
-void main() { gl_Position = toMap * vec4(position, 1.0); }
+void main() {
+    gl_Position = toMap * vec4(position, 1.0);
+}
 
 #else
 

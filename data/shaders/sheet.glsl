@@ -18,6 +18,8 @@ void main() {
 uniform sampler2D picture;
 uniform vec4 tint;
 in vec2 spot;
-void main() { colour = texture(picture, spot) * vec4(tint.rgb * tint.a, tint.a); }
+void main() {
+    colour = texture(picture, spot) * vec4(tint.rgb * tint.a, tint.a);
+}
 
 #endif

@@ -13,6 +13,8 @@ void main() {
 
 uniform samplerCube _Tex;
 in vec3 towards;
-void main() { colour = vec4(develop(skyLight(_Tex, towards, 2.0)), 1.0); }
+void main() {
+    colour = vec4(develop(skyLight(_Tex, towards, 2.0)), 1.0);
+}
 
 #endif

@@ -1,13 +1,17 @@
 // Metal, plastic, rubber and paint.
 #ifdef VERTEX
 
-out vec3 place;  // within the mesh, so that the grain moves with it
+out vec3 place;
 out vec3 normal;
+out vec3 inMesh;  // place and normal within the mesh: the grain moves with it
+out vec3 facing;
 
 void main() {
-    place = position;
-    normal = direction;
-    gl_Position = toScreen * (toWorld * vec4(position, 1.0));
+    place = (toWorld * vec4(position, 1.0)).xyz;
+    normal = turn * direction;
+    inMesh = position;
+    facing = direction;
+    gl_Position = toScreen * vec4(place, 1.0);
 }
 
 #else
@@ -19,14 +23,13 @@ uniform float _Grain;       // how deep the grain is
 uniform float _GrainScale;  // how often the grain's picture repeats to one unit
 in vec3 place;
 in vec3 normal;
+in vec3 inMesh;
+in vec3 facing;
 
 void main() {
-    vec4 grain = texture(noise, sideOf(place, normal) * _GrainScale) - 0.5;
-    vec3 world = (toWorld * vec4(place, 1.0)).xyz;
-    vec3 n = normalize(turn * normal + grain.xyx * _Grain);
-
-    float rough = clamp(_Rough * (1.0 + 0.15 * grain.z), 0.05, 1.0);
-    colour = vec4(develop(surfaceLight(world, n, linear(_Color.rgb), linear(_SpecColor.rgb), rough)), 1.0);
+    vec3 grain = texture(noise, sideOf(inMesh, facing) * _GrainScale).xyx - 0.5;
+    vec3 n = normalize(normal + grain * _Grain);
+    colour = vec4(develop(surfaceLight(place, n, linear(_Color.rgb), linear(_SpecColor.rgb), _Rough)), 1.0);
 }
 
 #endif

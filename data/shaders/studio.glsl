@@ -1,18 +1,21 @@
-// Paints one side of a sky: a studio with soft lamps under its ceiling, as seen in a more or less rough mirror.
+// Paints one side of a sky: a studio with soft lamps under its ceiling, as seen in a more or less rough
+// mirror.
 #ifdef VERTEX
 
 out vec2 spot;
-void main() { spot = coverPicture(); }
+void main() {
+    spot = coverPicture();
+}
 
 #else
 
 uniform vec4 _Ceiling;
 uniform vec4 _Wall;
 uniform vec4 _Floor;
-uniform vec4 _Window;  // light of the window, and how wide it is
+uniform vec4 _Window;      // light of the window, and how wide it is
 uniform vec4 _WindowSide;  // where it is: the level direction towards it
-// Lamps hang one unit above: where (x, z), and how far they reach from there to the sides; then their light and
-// how soft their edges are.
+// Lamps hang one unit above: where (x, z), and how far they reach from there to the sides; then their light
+// and how soft their edges are.
 uniform vec4 _Lamp1, _Lamp2, _Lamp3;
 uniform vec4 _Light1, _Light2, _Light3;
 uniform float roughness;
@@ -27,13 +30,15 @@ vec3 lamp(vec2 ceiling, vec4 where, vec4 light) {
 }
 
 vec3 studioLight(vec3 towards) {
-    vec3 light = mix(_Wall.rgb, towards.y > 0.0 ? _Ceiling.rgb : _Floor.rgb, smoothstep(0.0, 0.7, abs(towards.y)));
+    vec3 light =
+        mix(_Wall.rgb, towards.y > 0.0 ? _Ceiling.rgb : _Floor.rgb, smoothstep(0.0, 0.7, abs(towards.y)));
     vec2 level = towards.xz / max(length(towards.xz), 0.001);
     float window = smoothstep(1.0 - _Window.w, 1.0, dot(level, _WindowSide.xy));
     light += _Window.rgb * window * smoothstep(-0.1, 0.05, towards.y) * smoothstep(0.75, 0.3, towards.y);
     if (towards.y > 0.02) {
         vec2 ceiling = towards.xz / towards.y;
-        light += lamp(ceiling, _Lamp1, _Light1) + lamp(ceiling, _Lamp2, _Light2) + lamp(ceiling, _Lamp3, _Light3);
+        light +=
+            lamp(ceiling, _Lamp1, _Light1) + lamp(ceiling, _Lamp2, _Light2) + lamp(ceiling, _Lamp3, _Light3);
     }
     return light;
 }

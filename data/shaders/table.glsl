@@ -32,7 +32,8 @@ void main() {
     vec2 spot = n.y > 0.5 ? place.xz : abs(n.x) > 0.5 ? place.zy : place.xy;
     vec4 wood = texture(_MainTex, spot / kPicture);
 
-    // What stands in the sun's way around here tells how soft its shadow is, and keeps out light from all sides.
+    // What stands in the sun's way around here tells how soft its shadow is, and keeps out light from
+    // elsewhere.
     vec3 inMap = (toShadow * vec4(place, 1.0)).xyz;
     vec2 near = textureLod(shade, inMap.xy, 4.0).rg;
     float tall = near.g / max(near.r, 0.03) * kTallest;
@@ -44,21 +45,17 @@ void main() {
     vec3 away = (place - toWorld[3].xyz) / kPool;
     lit /= 1.0 + dot(away, away);
 
-    vec3 light = linear(wood.rgb * _Color.rgb) *
-                 (mix(kBelow, kAbove, n.y * 0.5 + 0.5) * open + kSunColour * (max(dot(n, sun.xyz), 0.0) * lit) +
-                  flashLight(place, n));
+    vec3 around = mix(kBelow, kAbove, n.y * 0.5 + 0.5);
+    vec3 sunlight = kSunColour * (max(dot(n, sun.xyz), 0.0) * lit);
+    vec3 light = linear(wood.rgb * _Color.rgb) * (around * open + sunlight + flashLight(place, n));
 #ifdef GLOSSY
     vec3 view = normalize(eye.xyz - place);
     vec3 mirrored = reflect(-view, n);
     float rim = 1.0 - max(dot(n, view), 0.0);
     vec3 mirror = linear(_ReflectColor.rgb);
     mirror += (1.0 - mirror) * (rim * rim * rim * rim * rim);
-    float glint = max(dot(mirrored, sun.xyz), 0.0);
-    glint *= glint;
-    glint *= glint;
-    glint *= glint;
-    glint *= glint * glint;
-    light += wood.a * open * (mirror * skyLight(_ReflectTex, mirrored, 2.0) + linear(_SpecColor.rgb) * kSunColour * (glint * lit));
+    vec3 glint = linear(_SpecColor.rgb) * kSunColour * (lit * pow(max(dot(mirrored, sun.xyz), 0.0), 24.0));
+    light += wood.a * open * (mirror * skyLight(_ReflectTex, mirrored, 2.0) + glint);
 #endif
     colour = vec4(develop(light), 1.0);
 }

@@ -1,4 +1,5 @@
-// See-through like glass: clear where one looks straight at it, denser towards its outline. PLAIN: one flat colour.
+// See-through like glass: clear where one looks straight at it, denser towards its outline. PLAIN: one flat
+// colour.
 #ifdef VERTEX
 
 out vec3 place;
@@ -31,7 +32,8 @@ void main() {
     vec3 view = normalize(eye.xyz - place);
     float rim = 1.0 - abs(dot(n, view));
     float clear = 1.0 - _Inside;
-    float density = (1.0 - clear * clear * (1.0 - pow(rim, 0.6 / max(_Rim, 0.01)))) * _XrayColor.a;  // through two walls
+    float density =
+        (1.0 - clear * clear * (1.0 - pow(rim, 0.6 / max(_Rim, 0.01)))) * _XrayColor.a;  // through two walls
     vec3 tint = min(0.5 + 6.0 * _XrayColor.rgb, 1.0);
     vec3 gleam = skyLight(studio, reflect(-view, n), 1.0) * tint * (0.08 + 1.2 * rim) * density;
     colour = vec4(_XrayColor.rgb * density + gleam, density);

@@ -3,7 +3,6 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <stdexcept>
 #include <vector>
 
 #include <glm/gtc/matrix_inverse.hpp>
@@ -19,6 +18,7 @@ namespace {
 
 constexpr const char* kStudioSky = "sky_ENV1";  // what metal mirrors, whatever the backdrop shows
 constexpr const char* kGrain = "grain";
+constexpr GLsizei kCornersAtOnce = 30000;
 constexpr float kShadowReach = 3;  // from the middle of the table
 constexpr int kPictureSamples = 4;
 
@@ -278,7 +278,16 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen)
     in.textures.bind(kGrain, kNoise);
     const auto firstClear = std::ranges::find_if(
         things, [](const Placed& thing) { return thing.drawable->material->isTransparent(); });
-    std::for_each(things.begin(), firstClear, [&](const Placed& thing) { in.drawThing(thing); });
+    GLsizei waiting = 0;
+    std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
+        in.drawThing(thing);
+        // Where there is no graphics card, the driver paints these while it gets the next ones ready.
+        waiting += thing.mesh->countInAll;
+        if (waiting > kCornersAtOnce) {
+            glFlush();
+            waiting = 0;
+        }
+    });
     glDisable(GL_CULL_FACE);
     if (frame.sky) in.drawSky(*frame.sky, frame, toScreen);
     glEnable(GL_CULL_FACE);
@@ -317,7 +326,8 @@ Image Renderer::drawPicture(const Frame& frame, int width, int height) {
     for (size_t i = 0; i < image.pixels.size(); i += 4) {  // at edges colours come multiplied by alpha
         const int alpha = std::max<int>(image.pixels[i + 3], 1);
         for (size_t colour = 0; colour < 3; colour++)
-            image.pixels[i + colour] = static_cast<uint8_t>(std::min(image.pixels[i + colour] * 255 / alpha, 255));
+            image.pixels[i + colour] =
+                static_cast<uint8_t>(std::min(image.pixels[i + colour] * 255 / alpha, 255));
     }
     for (const Sheet& sheet : frame.sheets)
         release(sheet.image);
@@ -326,6 +336,7 @@ Image Renderer::drawPicture(const Frame& frame, int width, int height) {
 
 void Renderer::release(const Mesh* mesh) {
     inside->meshes.release(mesh);
+    inside->shadows.forget();
 }
 
 void Renderer::release(const Image* image) {

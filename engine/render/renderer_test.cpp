@@ -130,7 +130,7 @@ TEST_F(RendererTest, OnlyClockwiseTrianglesFaceTheEye) {
 
 TEST_F(RendererTest, AThingShadesTheTableBesideIt) {
     const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
-    const Mesh thing = box({0, 0.3f, 0}, {0.3f, 0.3f, 0.3f});
+    const Mesh thing = box({0, 0.3f, 0}, Vec3(0.3f));
     frame.eye = {.position = {0, 4, 0}, .rotation = lookAlong({0, -1, 0}, kForward)};
     frame.lightDirection = {1, -1, 0};
     const auto besideIt = [&](bool castsShadow) {

@@ -9,8 +9,8 @@ namespace {
 constexpr int kMapSize = 1024;
 constexpr int kShadeSize = 512;
 constexpr int kShadeLevels = 7;
-constexpr float kStep = 0.25f;    // the covered box grows by this much
-constexpr float kMargin = 0.15f;  // around all things
+constexpr float kStep = 0.25f;   // the covered box grows by this much
+constexpr float kMargin = 0.2f;  // around all things
 
 GLuint makeTexture(GLenum format, int size, int levels) {
     GLuint texture = 0;
@@ -73,6 +73,12 @@ void ShadowPainter::update(std::vector<Caster> things, Vec3 lightDirection, floa
     glBlitFramebuffer(0, 0, kMapSize, kMapSize, 0, 0, kMapSize, kMapSize, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     drawCasters(moving);
     soften();
+}
+
+void ShadowPainter::forget() {
+    casters.clear();
+    light = Vec3(0);
+    worldToMap = Mat4(0);
 }
 
 // A box, seen from the sun, around all that casts a shadow. It grows in steps: a small move changes nothing.

@@ -1,5 +1,6 @@
 #include "engine/render/textures.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/base/files.h"
@@ -44,7 +45,8 @@ Textures::Texture Textures::paint(const Material& recipe) const {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(texture.kind, texture.id);
     glTexStorage2D(texture.kind, levels, isSky ? GL_RGB10_A2 : GL_RGBA8, size, size);
-    glTexParameteri(texture.kind, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    // The nearest level, not a mix of two: that costs a tenth of a frame where there is no graphics card.
+    glTexParameteri(texture.kind, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
 
     glBindFramebuffer(GL_FRAMEBUFFER, canvas);
     glDisable(GL_DEPTH_TEST);
@@ -52,7 +54,8 @@ Textures::Texture Textures::paint(const Material& recipe) const {
     // A sky grows rougher from level to level; what lies flat only grows smaller.
     for (int level = 0; level < (isSky ? levels : 1); level++) {
         glViewport(0, 0, size >> level, size >> level);
-        glUniform1f(shader.place("roughness"), static_cast<float>(level) / static_cast<float>(levels - 1));
+        glUniform1f(shader.place("roughness"),
+                    static_cast<float>(level) / static_cast<float>(std::max(levels - 1, 1)));
         for (int face = 0; face < (isSky ? 6 : 1); face++) {
             const GLenum side =
                 isSky ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<GLenum>(face) : GL_TEXTURE_2D;

@@ -30,7 +30,7 @@ public:
 
     // Once, when the object and all its fields are ready, before any scene start.
     virtual void created() {}
-    // Once, before the first frame in which the object is active.
+    // Once, before the first frame in which it is enabled and its object active.
     virtual void sceneStart() {}
     // Every physics step, then every frame: each 1/60 s.
     virtual void physicsUpdate() {}

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr float kAboveTable = 0.004f;
+constexpr std::string_view kArrow = " > ";
 
 // Where something sits in the drawing: in millimetres, and how its own axes lie there.
 struct Drawn {
@@ -91,13 +92,14 @@ private:
     // What a field names.
     Object* objectOf(Made& owner, const SceneValue& value);
     std::vector<Object*> objectsOf(Made& owner, const SceneValue& value);
-    Object* makeInline(Made& owner, const SceneValue& value, const YAML::Node& node, Vec3 shift = Vec3(0));
-    Object* makePath(Made& owner, const SceneValue& value, const std::string& from, const std::string& to);
+    Object* makeInline(Made& owner, const SceneValue& value, const YAML::Node& node, const Drawn& moved = {});
+    Object* makePath(Made& owner, const SceneValue& value, std::string points);
     Object* makePoint(Made& owner, const SceneValue& value, const std::string& name, Object* parent);
     const SceneValue* pointNamed(Made& owner, const std::string& name, bool& isTravel);
     const Model* modelOf(const SceneValue& value);
 
     void layOnTable();
+    void stripAll();
     void strip(Made& made);
     void checkFields(Made& made);
 
@@ -141,10 +143,7 @@ std::unique_ptr<Scene> Builder::build() {
     for (size_t i = 0; i < named; ++i)
         fillFields(all[i]);
     layOnTable();
-    if (pose == Pose::stripped) {
-        for (Made& made : all)
-            strip(made);
-    }
+    if (pose == Pose::stripped) stripAll();
     for (Made& made : all)
         checkFields(made);
     if (!report.isClean()) return std::move(scene);
@@ -232,7 +231,7 @@ void Builder::place(Object* object, Object* parent, const Drawn& drawn, float sc
     const Drawn& above = drawing[parent];
     const Quat back = glm::inverse(above.turn);
     object->setLocalPosition(back * (drawn.place - above.place) / scale);
-    if (!same(drawn.turn, above.turn)) object->setLocalRotation(glm::normalize(back * drawn.turn));
+    object->setLocalRotation(same(drawn.turn, above.turn) ? kNoRotation : glm::normalize(back * drawn.turn));
 }
 
 void Builder::placePart(Made& made) {
@@ -266,7 +265,7 @@ void Builder::placePart(Made& made) {
         angles = readAngles(entry, fromAngle);
     }
     if (SceneValue* facing = entry.take("facing")) {
-        drawn.turn = lookAlong(readPoint(*facing, facing->node, kForward), drawn.turn * kUp);
+        drawn.turn = lookAlong(readPoint(*facing, facing->node, Vec3(0)), drawn.turn * kUp);
     } else if (angles && parent) {
         drawn.turn = drawn.turn * fromEuler(*angles);
     }
@@ -321,7 +320,8 @@ void Builder::makeUp(Made& made) {
 
 const Figure* Builder::figure(const SceneValue& value, const Drawn& drawn) {
     const std::string key = value.file + ':' + std::to_string(value.line()) + ':' +
-                            std::to_string(value.node.Mark().column) + ':' + value.key;
+                            std::to_string(value.node.Mark().column) + ':' + value.key + ':' +
+                            std::to_string(value.scale);
     auto& kept = figures()[key];
     if (kept) return kept.get();
     report.file = value.file;
@@ -367,6 +367,7 @@ void Builder::addShape(Made& made) {
     if (made.isPart && entry.has("class") && (!touch || touch->node.as<bool>(true))) {
         made.object->setLayer(Layer::touchable);
     }
+    if (entry.has("colliders")) return;  // those stand for the shape
     for (const std::vector<Vec3>& points : shown->solids)
         made.object->add<Collider>()->makeHull(points);
 }
@@ -384,7 +385,9 @@ void Builder::addColliders(Made& made) {
         const Vec3 at = item["at"] ? readPoint(value, item["at"], Vec3(0)) : drawn.place;
         auto* collider = made.object->add<Collider>();
         if (item["box"]) {
-            collider->makeBox(toOwnSpace(at), readPoint(value, item["box"], Vec3(0)) / list->scale, back);
+            const Quat leaning = aroundAxis(kForward, item["turn"].as<float>(0));
+            collider->makeBox(toOwnSpace(at), readPoint(value, item["box"], Vec3(0)) / list->scale,
+                              back * leaning);
         } else if (item["sphere"]) {
             collider->makeSphere(toOwnSpace(at), item["sphere"].as<float>(1) / list->scale);
         } else if (item["capsule"]) {
@@ -488,15 +491,23 @@ Object* Builder::makePoint(Made& owner, const SceneValue& value, const std::stri
     return made;
 }
 
-Object* Builder::makePath(Made& owner, const SceneValue& value, const std::string& from,
-                          const std::string& to) {
-    Object* start = makePoint(owner, value, from, nullptr);
-    Object* end = start ? makePoint(owner, value, to, start) : nullptr;
-    if (end && same(start->position(), end->position())) complain(value, "the path has no length");
+// Each point is a child of the one before it.
+Object* Builder::makePath(Made& owner, const SceneValue& value, std::string points) {
+    Object* start = nullptr;
+    for (Object* last = nullptr; !points.empty();) {
+        const size_t arrow = std::min(points.find(kArrow), points.size());
+        Object* next = makePoint(owner, value, points.substr(0, arrow), last);
+        if (!next) return start;
+        if (last && same(last->position(), next->position())) complain(value, "the path has no length");
+        if (!start) start = next;
+        last = next;
+        points.erase(0, arrow + kArrow.size());
+    }
     return start;
 }
 
-Object* Builder::makeInline(Made& owner, const SceneValue& value, const YAML::Node& node, Vec3 shift) {
+Object* Builder::makeInline(Made& owner, const SceneValue& value, const YAML::Node& node,
+                            const Drawn& moved) {
     inlineEntries.emplace_back(owner.object->name + '.' + value.key, node, value.file, value.scale);
     SceneEntry& entry = inlineEntries.back();
     Object* object = scene->create(entry.name);
@@ -511,9 +522,10 @@ Object* Builder::makeInline(Made& owner, const SceneValue& value, const YAML::No
             entry.values.push_back({"on", YAML::Node(owner.object->name), value.file, value.scale});
         }
         placePart(made);
-        if (shift != Vec3(0)) {
+        if (moved.place != Vec3(0)) {
             Drawn drawn = drawing[object];
-            drawn.place += shift;
+            drawn.place += moved.place;
+            drawn.turn = moved.turn * drawn.turn;
             place(object, object->parent(), drawn, value.scale);
         }
     }
@@ -522,7 +534,7 @@ Object* Builder::makeInline(Made& owner, const SceneValue& value, const YAML::No
     fillFields(made);
     if (end) {
         Drawn drawn = drawing[object];
-        drawn.place = readPoint(*end, end->node, Vec3(0)) + shift;
+        drawn.place = readPoint(*end, end->node, Vec3(0)) + moved.place;
         place(scene->create(entry.name + ".end"), object, drawn, value.scale);
     }
     return object;
@@ -535,9 +547,7 @@ Object* Builder::objectOf(Made& owner, const SceneValue& value) {
         return nullptr;
     }
     const std::string text = value.node.Scalar();
-    const size_t arrow = text.find(" > ");
-    if (arrow != std::string::npos)
-        return makePath(owner, value, text.substr(0, arrow), text.substr(arrow + 3));
+    if (text.find(kArrow) != std::string::npos) return makePath(owner, value, text);
     bool isTravel = false;
     if (owner.isPart && pointNamed(owner, text, isTravel)) return makePoint(owner, value, text, nullptr);
     return find(value, text);
@@ -547,12 +557,22 @@ std::vector<Object*> Builder::objectsOf(Made& owner, const SceneValue& value) {
     std::vector<Object*> objects;
     if (value.node.IsMap() && value.node["count"]) {
         YAML::Node one = YAML::Clone(value.node);
-        one.remove("count");
-        one.remove("step");
-        const Vec3 step = readPoint(value, value.node["step"], Vec3(0));
+        for (const char* key : {"count", "step", "bend", "zigzag"})
+            one.remove(key);
+        const auto way = [&](const char* key) {
+            return value.node[key] ? readPoint(value, value.node[key], Vec3(0)) : Vec3(0);
+        };
+        const Vec3 step = way("step");
+        const Vec3 zigzag = way("zigzag");
+        const float bend = value.node["bend"].as<float>(0);
         const int count = value.node["count"].as<int>(0);
+        Drawn next;
         for (int i = 0; i < count; ++i) {
-            objects.push_back(makeInline(owner, value, one, step * static_cast<float>(i)));
+            Drawn here = next;
+            if (i % 2) here.place += zigzag;
+            objects.push_back(makeInline(owner, value, one, here));
+            next.turn = aroundAxis(kForward, bend * static_cast<float>(i + 1));
+            next.place += next.turn * step;
         }
         return objects;
     }
@@ -560,7 +580,8 @@ std::vector<Object*> Builder::objectsOf(Made& owner, const SceneValue& value) {
     for (const YAML::Node& item : value.node) {
         SceneValue one = value;
         one.node.reset(item);
-        objects.push_back(objectOf(owner, one));
+        const std::vector<Object*> more = objectsOf(owner, one);
+        objects.insert(objects.end(), more.begin(), more.end());
     }
     return objects;
 }
@@ -581,6 +602,23 @@ void Builder::layOnTable() {
     const Box box = solidBounds(*frame->object);
     if (!box.isEmpty()) place.y = std::max(std::abs(box.min.y), std::abs(box.max.y)) + kAboveTable;
     frame->object->setPosition(place);
+}
+
+// What carries others first: their places on the table don't depend on it, but it takes them along.
+void Builder::stripAll() {
+    const auto depth = [](const Object* object) {
+        int above = 0;
+        while ((object = object->parent()))
+            ++above;
+        return above;
+    };
+    std::vector<Made*> order;
+    for (Made& made : all)
+        order.push_back(&made);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](const Made* a, const Made* b) { return depth(a->object) < depth(b->object); });
+    for (Made* made : order)
+        strip(*made);
 }
 
 // Bring a part to where it is when the weapon has been taken apart.

@@ -50,14 +50,17 @@ parts:
     at: [70, 10]
     angle: openAngle
     openAngle: [0, 90, 0]
-    points: {rest: [0, 0], pulled: {at: [-20, 0], zone: 30}}
-    path: rest > pulled
+    points: {rest: [0, 0], pulled: {at: [-20, 0], zone: 30}, off: [-20, 30]}
+    path: rest > pulled > off
     place: muzzle
     partner: frame
-    rounds: {count: 3, at: [80, 10], step: [0, -5]}
+    rounds:
+      - {count: 3, at: [80, 10], step: [0, -5]}
+      - {count: 3, at: [80, -5], step: [0, -5], bend: 90, zigzag: [2, 0]}
     actions: [lever.press 2]
     curve: [[0, 0], [1, 5]]
   tip: {on: lever, at: [80, 10]}
+  pointer: {on: lever, at: [80, 10], facing: [0, 1]}
 )");
     ASSERT_TRUE(loaded.report.isClean()) << loaded.report.toText();
     Object* frame = loaded.scene->find("frame");
@@ -73,8 +76,13 @@ parts:
     EXPECT_TRUE(isDrawnAt(sample->path, 70, 10));
     EXPECT_TRUE(isDrawnAt(sample->path->child(0), 50, 10));
     EXPECT_TRUE(isDrawnAt(sample->place, 150, 10));
+    EXPECT_TRUE(isDrawnAt(sample->path->child(0)->child(0), 50, 40));
     EXPECT_TRUE(isDrawnAt(sample->rounds[2], 80, 0));
+    EXPECT_TRUE(isDrawnAt(sample->rounds[4], 87, -5)) << "forward of the one before, and aside";
+    EXPECT_TRUE(isDrawnAt(sample->rounds[5], 85, 0)) << "up from there";
     EXPECT_EQ(lever->localEuler(), Vec3(0, 90, 0));
+    EXPECT_TRUE(same(loaded.scene->find("tip")->forward(), lever->forward()));
+    EXPECT_TRUE(same(loaded.scene->find("pointer")->forward(), frame->forward()));
     EXPECT_TRUE(same(sample->path->right(), frame->right()))
         << "a path has the axes of what the part rides on";
     EXPECT_EQ(sample->path->child(0)->layer(), Layer::zone);

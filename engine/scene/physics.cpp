@@ -66,6 +66,30 @@ void tell(Object* object, void (Component::*call)(const Contact&), const Contact
     }
 }
 
+// What rides on a body goes where that goes, and does not push it.
+bool ridesOn(const Solid& guest, const Solid& carrier) {
+    const Object* at = carrier.body ? guest.object() : nullptr;
+    while (at && at != carrier.object())
+        at = at->parent();
+    return at;
+}
+
+void collide(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+    const auto solidOf = [](const btBroadphaseProxy* proxy) -> const Solid& {
+        return *static_cast<Solid*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
+    };
+    const Solid& one = solidOf(pair.m_pProxy0);
+    const Solid& other = solidOf(pair.m_pProxy1);
+    if (!ridesOn(one, other) && !ridesOn(other, one))
+        return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    if (!pair.m_algorithm) return;
+    // They may have touched before one was taken up, and those contacts would last.
+    btManifoldArray contacts;
+    pair.m_algorithm->getAllContactManifolds(contacts);
+    for (int i = 0; i < contacts.size(); ++i)
+        contacts[i]->clearManifold();
+}
+
 // Asks Bullet whether two shapes touch.
 struct Touching : btCollisionWorld::ContactResultCallback {
     bool found = false;
@@ -113,6 +137,7 @@ struct Physics::Inside {
 
 Physics::Physics() : inside(std::make_unique<Inside>()) {
     inside->world.setGravity(kGravity);
+    inside->dispatcher.setNearCallback(collide);
 }
 
 Physics::~Physics() = default;

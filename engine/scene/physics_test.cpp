@@ -111,3 +111,32 @@ TEST(Physics, ABodyFollowsItsParentAndItsCode) {
     EXPECT_NEAR(part->position().x, -1, 1e-4f);
     EXPECT_NEAR(part->position().z, 2 * kFrameTime, 1e-3f);
 }
+
+TEST(Physics, WhatRidesOnABodyDoesNotPushIt) {
+    Scene scene;
+    Object* floor = scene.create("floor");
+    floor->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+    const auto makePart = [&](const char* name) {
+        Object* part = scene.create(name);
+        part->setPosition({0, 0.1f, 0});
+        part->add<Collider>()->makeBox(Vec3(0), Vec3(0.2f));
+        part->add<RigidBody>();
+        return part;
+    };
+    Object* slide = makePart("slide");
+    for (int i = 0; i < 60; ++i)
+        scene.step();
+    const Vec3 rest = slide->position();
+    Object* barrel = makePart("barrel");
+    barrel->get<RigidBody>()->setKinematic(true);
+    barrel->setParent(slide);
+    barrel->setPosition(rest + Vec3(0.08f, 0.05f, 0));
+    for (int i = 0; i < 60; ++i)
+        scene.step();
+    EXPECT_NEAR(glm::length(slide->position() - rest), 0, 1e-3f);
+    // Beside the other part it is in the way.
+    barrel->setParent(nullptr);
+    for (int i = 0; i < 60; ++i)
+        scene.step();
+    EXPECT_GT(glm::length(slide->position() - rest), 0.05f);
+}

@@ -151,7 +151,7 @@ void Scene::startNewcomers() {
     // A start may make further components; they start in the same round.
     for (size_t i = 0; i < newcomers.size(); ++i) {
         Component* component = newcomers[i];
-        if (!component || !component->object->isActive()) continue;
+        if (!component || !component->enabled || !component->object->isActive()) continue;
         newcomers[i] = nullptr;
         component->sceneStart();
     }

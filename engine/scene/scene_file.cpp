@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/files.h"
+#include "engine/scene/scenes.h"
 
 namespace {
 
@@ -45,6 +46,13 @@ void mergeEntries(std::vector<SceneEntry>& into, const YAML::Node& section, cons
     }
 }
 
+// A shared piece, or the scene of a weapon of which this one is another form.
+std::filesystem::path usedFile(const std::string& name) {
+    const std::filesystem::path piece = programFile("data/prefabs/" + name + ".yaml");
+    const std::filesystem::path weapon = sceneFile(name + "_game");
+    return weapon.empty() ? piece : weapon;
+}
+
 }  // namespace
 
 SceneValue& SceneValue::operator=(const SceneValue& other) {
@@ -83,11 +91,11 @@ void SceneEntry::overrideWith(const SceneEntry& other) {
 
 SceneFile SceneFile::read(const std::filesystem::path& file, Report& report) {
     SceneFile scene;
-    scene.add(file, report, 0);
+    scene.add(file, report, 0, 0);
     return scene;
 }
 
-void SceneFile::add(const std::filesystem::path& path, Report& report, int depth) {
+void SceneFile::add(const std::filesystem::path& path, Report& report, int depth, float scaleAbove) {
     const std::string file = path.lexically_relative(programFile("")).string();
     report.file = file;
     const auto text = readFile(path);
@@ -106,15 +114,16 @@ void SceneFile::add(const std::filesystem::path& path, Report& report, int depth
         report.add(1, "a scene file consists of sections: use, scale, axes, points, shapes, parts, objects");
         return;
     }
+    const float ownScale = scaleAbove > 0 ? scaleAbove : root["scale"].as<float>(0);
     for (const auto& used : root["use"]) {
         if (depth == kDeepestUse) {
             report.add(used.Mark().line + 1, "the files use each other in a circle");
             return;
         }
-        add(programFile("data/prefabs/" + used.Scalar() + ".yaml"), report, depth + 1);
+        add(usedFile(used.Scalar()), report, depth + 1, ownScale);
         report.file = file;
     }
-    const float scale = root["scale"].as<float>(1.0f);
+    const float scale = ownScale > 0 ? ownScale : 1;
     mergeValues(points, valuesOf(root["points"], file, scale));
     mergeValues(shapes, valuesOf(root["shapes"], file, scale));
     if (root["axes"]) axes = {{"axes", root["axes"], file, scale}};

@@ -56,5 +56,6 @@ struct SceneFile {
     static SceneFile read(const std::filesystem::path& file, Report& report);
 
 private:
-    void add(const std::filesystem::path& file, Report& report, int depth);
+    // The scale of the file that uses this one holds here too, if there is one.
+    void add(const std::filesystem::path& file, Report& report, int depth, float scaleAbove);
 };

@@ -817,10 +817,8 @@ void Combination::fillCut() {
         if (rings.empty()) continue;
         filled.clear();
         triangulate(places->points, normal, rings, filled);
-        for (const auto& [p, q, r] : filled) {
-            if (p != q && q != r && r != p)
-                made.triangles.push_back({{nameOf(p), nameOf(q), nameOf(r)}, face});
-        }
+        for (const auto& [p, q, r] : filled)
+            made.triangles.push_back({{nameOf(p), nameOf(q), nameOf(r)}, face});
     }
 }
 

@@ -147,8 +147,8 @@ void Finisher::findTwins() {
             one.twin = listed[index(i)];
             two.twin = h;
             const Vec3d middle = (solid.points[index(low)] + solid.points[index(high)]) * 0.5;
-            const Vec3d shadeOne = glm::normalize(solid.faces[index(one.face)].shadeAt(middle));
-            const Vec3d shadeTwo = glm::normalize(solid.faces[index(two.face)].shadeAt(middle));
+            const Vec3d shadeOne = unit(solid.faces[index(one.face)].shadeAt(middle));
+            const Vec3d shadeTwo = unit(solid.faces[index(two.face)].shadeAt(middle));
             one.isSharp = two.isSharp = glm::dot(shadeOne, shadeTwo) < kSharp;
             break;
         }
@@ -197,14 +197,14 @@ void Finisher::addCorner(const std::vector<int>& around, size_t first, size_t co
     for (size_t i = first; i < first + count; ++i) {
         Half& half = halves[index(around[i])];
         half.corner = name;
-        corner.normal += glm::normalize(solid.faces[index(half.face)].shadeAt(place));
+        corner.normal += unit(solid.faces[index(half.face)].shadeAt(place));
     }
-    corner.normal = glm::normalize(corner.normal);
+    corner.normal = unit(corner.normal, faceOf(around[first]).normal);
     if (hasEdges && edge > 0) {
         const int begin = around[first];
         const int end = halves[index(around[first + count - 1])].before;
-        const Vec3d inOne = glm::normalize(glm::cross(faceOf(begin).normal, along(begin)));
-        const Vec3d inTwo = glm::normalize(glm::cross(faceOf(end).normal, along(end)));
+        const Vec3d inOne = unit(glm::cross(faceOf(begin).normal, along(begin)));
+        const Vec3d inTwo = unit(glm::cross(faceOf(end).normal, along(end)));
         const double opening = 1 + glm::dot(inOne, inTwo);
         Vec3d way = inOne + inTwo;
         if (opening > 1e-3) way /= opening;

@@ -327,7 +327,7 @@ void smoothShades(Solid& solid) {
                 if (glm::dot(area, areas[t]) > kCrease * glm::length(area) * glm::length(areas[t]))
                     sum += area;
             }
-            shades.push_back(glm::length(sum) > 0 ? glm::normalize(sum) : Vec3d(0, 1, 0));
+            shades.push_back(unit(sum, Vec3d(0, 1, 0)));
         }
         smooth.addBent({corners[0], corners[1], corners[2]}, shades);
     }

@@ -117,6 +117,22 @@ TEST(Shape, formsAreClosedAndAsBigAsTold) {
     }
 }
 
+// Lines that cross and touch themselves: what they enclose may look odd, but it stays whole.
+TEST(Shape, tangledOutlinesMakeClosedBodies) {
+    for (const char* text : {
+             "{side: M0 -3 H8 c-2 8 -5 0 6 7 Z c2.67 3 7 .76 4 -1 h8 O3 4.5 3 a6 6 1 -5 3.4 9 2.9 t-4 -9.34, "
+             "z: 4, round: 1}",
+             "{front: M0 0 S3 4 4.59 -4 v0 l8 -7 L-6 4 t6 -3 L-3 -6.1, side: M-9 -9 H9 V9 H-9 Z, cut: "
+             "[{side: M0 0 H3 V3, z: 9}]}",
+             "{side: M0 0 O4.57 -1 9.39 C6 1 5.48 -7.93 -8 -7, z: 4, round: 1}",
+         }) {
+        const Mesh mesh = read(text).pieces.at(0).mesh;
+        EXPECT_EQ(gapsOf(mesh), 0) << text;
+        for (const Vertex& vertex : mesh.vertices)
+            ASSERT_NEAR(glm::length(vertex.normal), 1, 1e-3) << text;
+    }
+}
+
 const char* const kSlide = R"(
 - material: steel
   side: M0 0 H154 R1 V17 Q154 23.5 146 23.5 H4 R3 V14 L0 10 Z
@@ -211,15 +227,15 @@ TEST(Shape, tellsAllMistakesWithTheirLines) {
 - {side: M0 0 H10 V5 Z, x: 0..10, z: 4}
 )"),
                                   report);
-    EXPECT_EQ(report.toText(), R"(pistol.yaml:4: a shape has no 'colour'
-pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
+    EXPECT_EQ(report.toText(), R"(pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
+pistol.yaml:4: a shape has no 'colour'
 pistol.yaml:5: x: wants how far it reaches: from..to, the lower number first, or its width about the middle
 pistol.yaml:6: side: doesn't tell how far it reaches along z; add z: from..to or another outline
-pistol.yaml:9: rod: wants a number
 pistol.yaml:8: box: wants [x, y, z], each from..to
+pistol.yaml:9: rod: wants a number
 pistol.yaml:10: a piece wants one form: side, top and front outlines, or turned, rod, box or spring
-pistol.yaml:13: material: belongs to the whole piece, not to what is added or cut
 pistol.yaml:11: nothing is left of this piece
+pistol.yaml:13: material: belongs to the whole piece, not to what is added or cut
 pistol.yaml:14: a shape is a piece, or a list of pieces, each with a form
 pistol.yaml:15: how many? add repeat: and a number
 pistol.yaml:16: rod: wants one of x, y or z: from..to

@@ -9,6 +9,12 @@
 using Vec2d = glm::dvec2;
 using Vec3d = glm::dvec3;
 
+// The same direction with a length of 1; `otherwise` when there is none.
+inline Vec3d unit(Vec3d v, Vec3d otherwise = Vec3d(0)) {
+    const double length = glm::length(v);
+    return length > 1e-12 ? v / length : otherwise;
+}
+
 // One flat face of a body. Its plane has one normal; what light sees may bend along the face, so that the
 // facets of a turned part look round.
 struct Face {

@@ -25,6 +25,11 @@ double ringArea(const std::vector<Vec2d>& points, const Ring& ring) {
     return twice / 2;
 }
 
+// Where an outline runs to a point and back, nothing lies between.
+void addTriangle(std::vector<std::array<int, 3>>& triangles, int a, int b, int c) {
+    if (a != b && b != c && c != a) triangles.push_back({a, b, c});
+}
+
 // Cuts one corner after the other off an outline until nothing is left.
 class EarCutter {
 public:
@@ -170,7 +175,7 @@ void EarCutter::cutOutline(int start) {
             }
             continue;
         }
-        triangles.push_back({node(n.before).point, n.point, node(n.after).point});
+        addTriangle(triangles, node(n.before).point, n.point, node(n.after).point);
         n.isGone = true;
         node(n.before).after = n.after;
         node(n.after).before = n.before;
@@ -181,7 +186,7 @@ void EarCutter::cutOutline(int start) {
         leniency = 0;
     }
     const Node& n = node(i);
-    triangles.push_back({node(n.before).point, n.point, node(n.after).point});
+    addTriangle(triangles, node(n.before).point, n.point, node(n.after).point);
     for (int corner : {n.before, n.after, i})
         node(corner).isGone = true;
 }
@@ -197,7 +202,7 @@ void EarCutter::cutAll() {
 void triangulate(const std::vector<Vec2d>& points, std::vector<Ring> rings,
                  std::vector<std::array<int, 3>>& triangles) {
     if (rings.size() == 1 && rings[0].size() == 3) {
-        triangles.push_back({rings[0][0], rings[0][1], rings[0][2]});
+        addTriangle(triangles, rings[0][0], rings[0][1], rings[0][2]);
         return;
     }
     const auto isHole = [&](const Ring& ring) { return ringArea(points, ring) < 0; };
@@ -225,7 +230,7 @@ void triangulate(const std::vector<Vec2d>& points, std::vector<Ring> rings,
 void triangulate(const std::vector<Vec3d>& points, Vec3d normal, const std::vector<Ring>& rings,
                  std::vector<std::array<int, 3>>& triangles) {
     if (rings.size() == 1 && rings[0].size() == 3) {
-        triangles.push_back({rings[0][0], rings[0][1], rings[0][2]});
+        addTriangle(triangles, rings[0][0], rings[0][1], rings[0][2]);
         return;
     }
     if (rings.size() == 1 && rings[0].size() == 4) {
@@ -239,7 +244,7 @@ void triangulate(const std::vector<Vec3d>& points, Vec3d normal, const std::vect
         const size_t first =
             std::min(faces(0, 1, 2), faces(0, 2, 3)) < std::min(faces(1, 2, 3), faces(1, 3, 0));
         for (size_t i : {first + 1, first + 2})
-            triangles.push_back({ring[first], ring[i], ring[(i + 1) % 4]});
+            addTriangle(triangles, ring[first], ring[i], ring[(i + 1) % 4]);
         return;
     }
     // Look along the axis that the face looks at most, so that it stays as wide as it can.
@@ -259,12 +264,11 @@ void triangulate(const std::vector<Vec3d>& points, Vec3d normal, const std::vect
             names.push_back(i);
         }
     }
-    const size_t before = triangles.size();
-    triangulate(flat, std::move(local), triangles);
-    for (size_t i = before; i < triangles.size(); ++i) {
-        for (int& corner : triangles[i])
-            corner = names[static_cast<size_t>(corner)];
-    }
+    std::vector<std::array<int, 3>> filled;
+    triangulate(flat, std::move(local), filled);
+    const auto nameOf = [&](int i) { return names[static_cast<size_t>(i)]; };
+    for (const auto& [a, b, c] : filled)
+        addTriangle(triangles, nameOf(a), nameOf(b), nameOf(c));
 }
 
 void improve(const std::vector<Vec2d>& points, std::vector<std::array<int, 3>>& triangles) {
@@ -306,8 +310,9 @@ void improve(const std::vector<Vec2d>& points, std::vector<std::array<int, 3>>& 
         const int a = triangles[left][i];
         const int b = triangles[left][(i + 1) % 3];
         const int c = triangles[left][(i + 2) % 3];
-        if (j > 2 || triangles[right][j] != b) continue;
+        if (j > 2 || triangles[right][j] != b || triangles[right][(j + 1) % 3] != a) continue;
         const int d = triangles[right][(j + 2) % 3];
+        if (c == d) continue;
         if (turn(at(a), at(d), at(c)) <= 0 || turn(at(d), at(b), at(c)) <= 0) continue;
         // Turn the diagonal when the angles facing it add up to more than half a turn.
         const Vec2d ca = at(a) - at(c), cb = at(b) - at(c), da = at(a) - at(d), db = at(b) - at(d);

@@ -14,7 +14,7 @@ COMPONENT(MainMenuAnimations);
 
 namespace {
 
-constexpr float kReach = 20;
+constexpr float kReach = 60;       // the camera stands far off in a tall window
 constexpr float kSlideSpeed = 15;  // units a second
 constexpr float kFastest = 5;      // while the user holds the weapon
 constexpr float kFastestAlone = 1;

@@ -94,7 +94,7 @@ void MainMenuCtrl::showWeapon() {
     panelWeaponCtrl->RedrawPanel();
 
     txtWeapon->text = i18nController::GetWeaponPrefs(weapon, 0);
-    const bool hasScene = WeaponModels::has(weapon);
+    const bool hasScene = !WeaponModels::sceneOf(weapon).empty();
     objNoScene->setActive(!hasScene);
     const auto type = static_cast<size_t>(PrefsController::GetCurrWeaponPrefs().weaponType);
     imgNoScene->picture = panelWeaponCtrl->panelWeaponCategoriesCtrl->pictures[type];

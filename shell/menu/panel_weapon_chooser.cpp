@@ -30,7 +30,7 @@ void WeaponChooseBtn::Init(const PrefsController::WeaponPrefs& entry, const std:
                            const Picture* category) {
     weapon = entry.weapon;
     gameReleaseOrder = entry.gameReleaseOrder;
-    hasScene = WeaponModels::has(weapon);
+    hasScene = !WeaponModels::sceneOf(weapon).empty();
     heroObj->setActive(entry.isHero);
     txtDescription->text = descr;
     silhouette->picture = category;

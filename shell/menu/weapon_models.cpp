@@ -12,10 +12,6 @@ COMPONENT(WeaponModels);
 
 namespace {
 
-std::filesystem::path fileOf(WeaponModels::Weapon weapon) {
-    return sceneFile(std::string(PrefsController::nameOf(weapon)) + "_game");
-}
-
 // Things written inside a part, and those without a behaviour, belong to the part that carries them.
 bool isPart(const Object& object) {
     return object.get<DetailController>() && object.name.find('.') == std::string::npos;
@@ -32,7 +28,8 @@ void gather(const Object& object, std::string part, WeaponModel& into) {
         gather(*child, part, into);
 }
 
-WeaponModel load(const std::filesystem::path& file) {
+// Whoever only looks around in the menu is not troubled with the mistakes of a scene.
+WeaponModel load(const std::filesystem::path& file) try {
     WeaponModel model;
     if (file.empty()) return model;
     Report report;
@@ -43,6 +40,9 @@ WeaponModel load(const std::filesystem::path& file) {
     else
         std::clog << report.toText();
     return model;
+} catch (const std::exception& failure) {
+    std::clog << file.string() << ": " << failure.what() << "\n";
+    return {};
 }
 
 }  // namespace
@@ -56,8 +56,8 @@ Box boundsOf(const WeaponModel::Piece& piece) {
     return box;
 }
 
-bool WeaponModels::has(Weapon weapon) {
-    return !fileOf(weapon).empty();
+std::filesystem::path WeaponModels::sceneOf(Weapon weapon) {
+    return sceneFile(std::string(PrefsController::nameOf(weapon)) + "_game");
 }
 
 const WeaponModel* WeaponModels::find(Weapon weapon) {
@@ -68,7 +68,7 @@ const WeaponModel* WeaponModels::find(Weapon weapon) {
     if (const auto found = loaded.find(weapon); found != loaded.end()) return &found->second;
     if (!loading.valid()) {
         beingLoaded = weapon;
-        loading = std::async(std::launch::async, load, fileOf(weapon));
+        loading = std::async(std::launch::async, load, sceneOf(weapon));
     }
     return nullptr;
 }

@@ -1,6 +1,7 @@
 // The weapons as things to look at: put together as in their scenes, without a game.
 #pragma once
 
+#include <filesystem>
 #include <future>
 #include <map>
 #include <string>
@@ -30,8 +31,8 @@ class WeaponModels : public Component {
 public:
     using Weapon = PrefsController::CurrentWeapon;
 
-    // Whether the weapon has a scene yet.
-    static bool has(Weapon weapon);
+    // The file of the weapon's scene; empty as long as it has none.
+    static std::filesystem::path sceneOf(Weapon weapon);
 
     // The weapon, once it has been loaded. Ask again in each frame for as long as it is wanted: what nobody
     // asks for any more is not loaded. Without a scene, or with mistakes in it, the weapon has no pieces.

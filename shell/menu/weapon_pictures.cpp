@@ -10,7 +10,6 @@
 #include "catalogue/i18n_controller.h"
 #include "engine/base/files.h"
 #include "engine/scene/model_view.h"
-#include "engine/scene/scenes.h"
 #include "engine/ui/typesetting.h"
 #include "shell/menu/weapon_models.h"
 
@@ -22,7 +21,7 @@ constexpr glm::ivec2 kIconSize(440, 220);
 constexpr glm::ivec2 kDrawingSize(2160, 1440);
 constexpr float kFieldOfView = 6;    // so narrow that lines along the view hardly lean
 constexpr float kPixelsPerUnit = 2;  // the letters of the drawing
-constexpr float kMargin = 90;
+constexpr Vec2 kMargin(90, 150);     // the viewer has a line above and one below
 constexpr float kGap = 40;
 constexpr float kTitleHeight = 56;
 constexpr Vec4 kInk{0.13f, 0.11f, 0.09f, 1};
@@ -73,6 +72,8 @@ Image drawIcon(const WeaponModel& model) {
     const float shape = static_cast<float>(kIconSize.x) / static_cast<float>(kIconSize.y);
     Frame frame;
     frame.eye = eyeOver(model.bounds.centre(), std::max(size.z, size.x / shape) * 1.06f);
+    frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to stand out from dark buttons
+    frame.flashPower = 6;
     frame.drawables = drawables;
     return drawAside(frame, kIconSize.x, kIconSize.y);
 }
@@ -125,7 +126,7 @@ std::vector<Cell> cellsOf(const WeaponModel& model) {
 // Lay the cells out in rows, with so many pixels to a unit of the scene. False when they need more than the
 // sheet.
 bool layOut(std::vector<Cell>& cells, float scale) {
-    const Vec2 sheet = Vec2(kDrawingSize) - 2 * kMargin;
+    const Vec2 sheet = Vec2(kDrawingSize) - kMargin * 2.0f;
     float top = 0;
     for (size_t first = 0, next = 0; first < cells.size(); first = next) {
         float width = 0;
@@ -141,9 +142,9 @@ bool layOut(std::vector<Cell>& cells, float scale) {
         // What is left of the row goes between and beside its parts.
         const float spare = (sheet.x - width) / static_cast<float>(next - first + 1);
         if (spare < 0) return false;
-        float left = kMargin + spare;
+        float left = kMargin.x + spare;
         for (size_t i = first; i < next; ++i) {
-            cells[i].at = Vec2(left, kMargin + top + height - cells[i].size.y);
+            cells[i].at = Vec2(left, kMargin.y + top + height - cells[i].size.y);
             left += cells[i].size.x + kGap + spare;
         }
         top += height + kGap;
@@ -154,10 +155,18 @@ bool layOut(std::vector<Cell>& cells, float scale) {
     return spare >= 0;
 }
 
+Mesh layPaper() {
+    Mesh paper;
+    for (const Vec2 corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)})
+        paper.vertices.push_back({Vec3(corner.x, 0, corner.y) * kPaperWidth, kUp});
+    paper.indices = {0, 1, 2, 0, 2, 3};
+    return paper;
+}
+
 Image drawDrawing(const WeaponModel& model) {
     std::vector<Cell> cells = cellsOf(model);
     float scale = 4000;
-    while (!layOut(cells, scale))
+    while (!layOut(cells, scale) && scale > 10)
         scale *= 0.97f;
 
     const Vec2 sheet(kDrawingSize);
@@ -172,16 +181,13 @@ Image drawDrawing(const WeaponModel& model) {
         const Vec3 origin(centre.x, cell.bounds.min.y, centre.z);
         for (const WeaponModel::Piece* piece : cell.pieces)
             addTo(drawables, *piece, moveAndScale(place - origin * (scale * unit), scale * unit));
-        const SharedImage& title = cell.title->piece(0);
-        const Vec2 size(title->width, title->height);
-        titles.push_back({.image = title.get(),
-                          .centre = Vec2(middle.x, sheet.y - cell.at.y - cell.size.y + size.y / 2),
-                          .size = size});
+        const Vec4 letters = cell.title->pieceArea(0);
+        const float line = cell.at.y + cell.size.y - cell.title->height();
+        titles.push_back({.image = cell.title->piece(0).get(),
+                          .centre = Vec2(middle.x, sheet.y - line - letters.y - letters.w / 2),
+                          .size = Vec2(letters.z, letters.w)});
     }
-    Mesh paper;
-    for (const Vec2 corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)})
-        paper.vertices.push_back({Vec3(corner.x, 0, corner.y) * kPaperWidth, kUp});
-    paper.indices = {0, 1, 2, 0, 2, 3};
+    static const Mesh paper = layPaper();
     drawables.push_back({&paper, findMaterial("paper")});
 
     Frame frame;
@@ -191,17 +197,13 @@ Image drawDrawing(const WeaponModel& model) {
     return drawAside(frame, kDrawingSize.x, kDrawingSize.y);
 }
 
-fs::path sceneOf(PrefsController::CurrentWeapon weapon) {
-    return sceneFile(std::string(PrefsController::nameOf(weapon)) + "_game");
-}
-
 }  // namespace
 
 SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& models) {
     static std::map<PrefsController::CurrentWeapon, SharedImage> known;
     SharedImage& icon = known[weapon];
     if (icon || !drawAside) return icon;
-    const fs::path scene = sceneOf(weapon);
+    const fs::path scene = WeaponModels::sceneOf(weapon);
     const fs::path file = userFolder() / "icons" / (std::string(PrefsController::nameOf(weapon)) + ".png");
     if (isUpToDate(file, scene)) {
         if (auto kept = decodeImage(readFile(file).value_or(""), kIconSize.x, kIconSize.y))
@@ -215,7 +217,7 @@ SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& mode
 }
 
 void prepareDrawing(PrefsController::CurrentWeapon weapon, WeaponModels& models) {
-    const fs::path scene = sceneOf(weapon);
+    const fs::path scene = WeaponModels::sceneOf(weapon);
     const fs::path file = userFolder() / "drawings" / i18nController::weaponTextLanguage() /
                           i18nController::GetWeaponPrefs(weapon, 2);
     if (scene.empty() || !drawAside || isUpToDate(file, scene)) return;

@@ -39,6 +39,8 @@ void Program::open(const std::string& name) {
     running = loadScene(sceneFile(name), report);
     if (!report.isClean())
         throw std::runtime_error("the scene '" + name + "' has mistakes:\n" + report.toText());
+    hasBegun = false;
+    reached = Clock::now();
 }
 
 bool Program::goOn() {
@@ -49,7 +51,7 @@ bool Program::goOn() {
     reached = std::max(reached, now - kMostStepsAtOnce * kStep);
     for (; now - reached >= kStep; reached += kStep)
         step();
-    draw();
+    if (hasBegun) draw();
     return true;
 }
 
@@ -61,6 +63,7 @@ void Program::step() {
     pollServices();
     widgets.takePointer(*running);
     running->step();
+    hasBegun = true;
     input().endFrame();
     if (const std::string next = takeSceneAskedFor(); !next.empty()) open(next);
 }

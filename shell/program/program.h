@@ -35,6 +35,7 @@ private:
     SceneView view;
     std::unique_ptr<Scene> running;
     Clock::time_point reached = Clock::now();  // by the scene's steps
+    bool hasBegun = false;                     // the scene: before its first step there is nothing to show
     bool hadFocus = true;
     int samples = 0;
     int syncInterval = 0;

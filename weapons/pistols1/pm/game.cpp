@@ -1,6 +1,29 @@
 #include "weapons/pistols1/pm/game.h"
 
+#include "weapons/pistols1/pm/firing_group.h"
+#include "weapons/pistols1/pm/slide.h"
+
 COMPONENT(PMGameController);
+
+// Parts without rules of their own.
+using PM_vozvrat = BlowbackSpring;
+using PM_vozvrat_spring_end = BlowbackSpringEnd;
+using PM_zaderjka = BlowbackSlideStop;
+using PM_magazin = BlowbackMagazine;
+using PM_podavatel = BlowbackFollower;
+using PM_zashelka = BlowbackCatch;
+using PM_BulletEmmiter = BlowbackEmmiter;
+using PM_vybrasyvatel = Extractor;
+using PM_udarnik = BlowbackPin;
+COMPONENT(PM_vozvrat);
+COMPONENT(PM_vozvrat_spring_end);
+COMPONENT(PM_zaderjka);
+COMPONENT(PM_magazin);
+COMPONENT(PM_podavatel);
+COMPONENT(PM_zashelka);
+COMPONENT(PM_BulletEmmiter);
+COMPONENT(PM_vybrasyvatel);
+COMPONENT(PM_udarnik);
 
 void PMGameController::sceneStart() {
     details = {PM_rama,    objPredohr,  objZatvor,        objVozvrat,      objRukoyat,  objSkoba,
@@ -15,6 +38,7 @@ void PMGameController::sceneStart() {
     constexpr int slideOff = PM_zatvor::detached, slideOn = PM_zatvor::attached;
     constexpr int springOff = PM_vozvrat::detached, springOn = PM_vozvrat::attached;
 
+    steps = {.slideOff = 4, .springOff = 5, .springOn = 1, .slideOn = 2, .safetyOn = 3};
     detach_towin_step = 5;
     detachingSteps = {{&objMagazin->state, &objBullet->FireCount, &objPredohr->state,
                        &BulletEmmiterObj->state, &objSkoba->state, &objZatvor->state, &objVozvrat->state},
@@ -43,33 +67,4 @@ void PMGameController::sceneStart() {
                  {objZaderjka, {solid, solid, clear2}}, {objMagazin, {solid, solid, clear2}}};
 
     GameController::sceneStart();
-}
-
-void PMGameController::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    const bool isFiring = gameMode == firing;
-    const bool startsStripped = gameMode == attaching || gameMode == tutorial_attach;
-    if (!isFiring && !startsStripped) BulletEmmiterObj->OnZatvor();
-    objMagazin->reloadBullets(isFiring ? objMagazin->MAX_AMMO : 1);
-    objMagazin->isReloadOnDetach = isFiring;
-    objMagazin->reloadObject->setActive(isFiring);
-}
-
-void PMGameController::unsetTouchingLayers() {
-    objVozvrat->unsetTouchingLayer(objZatvor->state != PM_zatvor::detached &&
-                                   objVozvrat->state != PM_vozvrat::detached);
-    objPredohr->unsetTouchingLayer(!objZatvor->onFirePosition);
-    objZatvor->unsetTouchingLayer(objZatvor->isFireBack);
-}
-
-bool PMGameController::CheckAllAttached() {
-    const bool isSlideOn =
-        objZatvor->state == PM_zatvor::attached || objZatvor->state == PM_zatvor::attached_zaderzka;
-    return isSlideOn && objSkoba->state == PM_skoba::close && objMagazin->state == PM_magazin::attached &&
-           objVozvrat->state == PM_vozvrat::attached && objPredohr->state == PM_predohr::hold;
-}
-
-bool PMGameController::CheckAllDetached() {
-    return objZatvor->state == PM_zatvor::detached && objMagazin->state == PM_magazin::detached &&
-           objVozvrat->state == PM_vozvrat::detached && objPredohr->state != PM_predohr::hold;
 }

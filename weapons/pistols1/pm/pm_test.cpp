@@ -19,3 +19,21 @@ WEAPON_TEST(pm, {
                              "safety to single; slide to attached_zaderzka", Attempt::penalised},
                         },
                 });
+
+class PmTest : public WeaponTest {};
+INSTANTIATE_TEST_SUITE_P(pm, PmTest, testing::Values(&pmHints));
+
+TEST_P(PmTest, TheGuardRestsOnASlideThatIsBehindItsRails) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to single; guard to open"), "");
+    std::string mistake;
+    const std::string moves = "rest: slide to preattached_move held; guard to close";
+    for (const ClipMove& move : TutorClip::parse(*scene, moves, mistake).moves)
+        ASSERT_EQ(finger->bring(move), "");
+    const Object* guard = scene->find("guard");
+    EXPECT_GT(guard->localEuler().y, 1);
+    EXPECT_LT(guard->localEuler().y, 12);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(guard->localEuler().y, 0);
+}

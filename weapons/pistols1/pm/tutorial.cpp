@@ -1,14 +1,12 @@
-#include "weapons/pistols1/pm/tutorial.h"
+// The guided stripping and assembling of the Makarov pistol.
+#include "weapons/pistols1/blowback/tutorial.h"
 
-#include "engine/scene/model_view.h"
+class PMTutorAnimCtrl : public BlowbackTutorial {
+public:
+    void onStart() override;
+};
 
 COMPONENT(PMTutorAnimCtrl);
-
-namespace {
-
-constexpr int kSafetyOnStep = 2;
-
-}  // namespace
 
 void PMTutorAnimCtrl::onStart() {
     details = {ZatvorObj, VozvratObj, MagazinObj, SkobaObj, PerevodchikObj};
@@ -19,13 +17,7 @@ void PMTutorAnimCtrl::onStart() {
                       {"pm_disSpring", {VozvratObj}}};
     attachingSteps = {{"pm_assSpring", {VozvratObj}},
                       {"pm_assZatvor", {SkobaObj, ZatvorObj}},
-                      {"pm_assSafety", {ZatvorObj, PerevodchikObj}},
+                      {"pm_assSafety", {PerevodchikObj}, {ZatvorObj}},
                       {"pm_assMagazin", {MagazinObj}}};
     TutorialAnimationController::onStart();
-}
-
-void PMTutorAnimCtrl::setAttachingStepAnimation(int step) {
-    TutorialAnimationController::setAttachingStepAnimation(step);
-    // The lever rides on the slide, which itself has nothing to do then.
-    ZatvorObj->get<ModelView>()->enabled = step != kSafetyOnStep;
 }

@@ -1,11 +1,11 @@
-#include "shell/menu/column.h"
+#include "shell/menu/layout.h"
 
 COMPONENT(Column);
 COMPONENT(UprightPlace);
 
 namespace {
 
-constexpr float kUpright = 1.25f;  // height to width
+constexpr float kUpright = 1.4f;  // height to width
 
 }  // namespace
 

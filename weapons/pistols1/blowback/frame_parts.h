@@ -1,26 +1,26 @@
-// What else moves on the frame and slide: the recoil spring, the trigger guard that is opened to strip the
-// pistol, the slide stop and the extractor.
+// What else moves on the frame: the recoil spring, the trigger guard that is opened to strip the pistol, and
+// the slide stop.
 #pragma once
 
 #include "core/parts/part_of.h"
 #include "core/parts/stateful_part.h"
 
-class PMGameController;
-class PM_vozvrat;
+class BlowbackGame;
+class BlowbackSpring;
 
 // The spring's free end: the slide presses it back. The spring starts and moves it.
-class PM_vozvrat_spring_end : public PartOf<PMGameController, DetailController> {
+class BlowbackSpringEnd : public PartOf<BlowbackGame, DetailController> {
 public:
     FIELD(Object*, squeezedBounds);  // from its free length back
     FIELD(Object*, stretchBounds);   // from its free length forward
 
     void onStart() override;
     void onSpringTouchReleased();
-    void onSpringTouched(const PM_vozvrat& spring);
+    void onSpringTouched(const BlowbackSpring& spring);
 };
 
 // Its x axis points to the muzzle.
-class PM_vozvrat : public PartOf<PMGameController, StatefulPart> {
+class BlowbackSpring : public PartOf<BlowbackGame, StatefulPart> {
 public:
     enum State {
         detached,
@@ -35,8 +35,7 @@ public:
     FIELD(const Clip*, soundDisconnect);
     FIELD(const Clip*, soundRemove);
     FIELD(const Clip*, soundPreattach);
-    FIELD(PM_vozvrat_spring_end*, springEndObj);
-    FIELD(Object*, coil);  // drawn from the seat to the free end
+    FIELD(BlowbackSpringEnd*, springEndObj);
 
     void onStart() override;
     void onAllDetach() override { beginOn(detached); }
@@ -48,39 +47,34 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-
-private:
-    float freeLength = 1;
+    virtual bool canGoOn() const;
 };
 
 // The larger its angle, the further it is open.
-class PM_skoba : public PartOf<PMGameController, StatefulPart> {
+class BlowbackGuard : public PartOf<BlowbackGame, StatefulPart> {
 public:
     enum State { open, close };
 
     FIELD(Vec3, openAngle);
-    FIELD(Vec3, stateChangeAngle);  // let go beyond it, it stays open
+    FIELD(Vec3, stateChangeAngle);  // beyond it, it is open
     FIELD(const Clip*, SoundOpen);
     FIELD(const Clip*, SoundClose);
     FIELD(Object*, zatvorToSkobaPusherPoint);  // of the slide: holds the guard partly open
     FIELD(Object*, pushedBySlidePoint);        // of the guard: what the slide's point presses on
-    FIELD(Object*, SkobaPinPusher);            // of the guard: drives the pin
-    FIELD(DetailController*, objSkobaPin);
 
     void onAllDetach() override;
     void onAllAttach() override { beginOn(close); }
     void onUpdate() override;
 
 protected:
-    void describe(Legs& legs) override;
+    // How far it can close now.
+    Vec3 closeAngle{0};
 
 private:
     float getToZatvorPushPointAngle();
-
-    Vec3 closeAngle{0};  // how far it can close now
 };
 
-class PM_zaderjka : public PartOf<PMGameController, DetailController> {
+class BlowbackSlideStop : public PartOf<BlowbackGame, DetailController> {
 public:
     enum State { on, off };  // rises to catch the slide, or not
 
@@ -105,11 +99,4 @@ private:
     Vec3 onStopAngle{0};   // raised
     Vec3 offStopAngle{0};  // against the underside of the slide
     bool isSoundOn = false;
-};
-
-class PM_vybrasyvatel : public DetailController {
-public:
-    bool isExtraction = false;  // it has a kick to give
-
-    void onUpdate() override;
 };

@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include "catalogue/prefs_controller.h"
+#include "core/firing/bullet_fired.h"
+#include "core/firing/bullet_pool.h"
+#include "core/firing/fire_shaker.h"
+#include "core/firing/flame_emmiter.h"
+#include "core/game/game_controller.h"
+#include "core/game/rate_of_fire_ctrl.h"
+#include "core/parts/detail_intersect_ctrl.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+// A scene with what effects of a shot look for.
+struct Range {
+    Scene scene;
+    GameController* game = scene.create("GameController")->add<GameController>();
+    Object* frame = scene.create("frame");
+
+    Range() { game->enabled = false; }  // it has no parts here, and need not run
+    template <class T>
+    T* add(const char* name) {
+        return scene.create(name, frame)->add<T>();
+    }
+    void wait(float seconds) {
+        for (int i = 0; i < std::lround(seconds * 60); ++i)
+            scene.step();
+    }
+};
+
+const Model kLive{"live", {}};
+const Model kSpent{"spent", {}};
+const Clip kRing{"ring", 44100, {0}};
+
+}  // namespace
+
+TEST(BulletPool, ThrowsShellsOutAndReusesTheOldest) {
+    Range range;
+    Object* pattern = range.scene.create("shell");
+    pattern->add<Collider>()->makeSphere(Vec3(0), 0.05f);
+    pattern->add<RigidBody>()->mass = 1;
+    pattern->add<ModelView>();
+    pattern->add<AudioSource>();
+    auto* shell = pattern->add<BulletShell>();
+    shell->bulletMesh = &kLive;
+    shell->shellMesh = &kSpent;
+    auto* pool = range.scene.create("pool")->add<BulletPool>();
+    pool->bulletCount = 3;
+    pool->EmmitForceDirectionObj = range.scene.create("port");
+    pool->EmmitForceDirectionObj->setPosition({0, 1, 0});
+    pool->RootObject = range.frame;
+    pool->BulletTemplate = shell;
+    pool->flyOutForce = 5;
+    pool->maxRandomForce = 2;
+    range.scene.step();
+
+    const auto shown = [&] {
+        int count = 0;
+        for (const Object* copy : pool->object->allChildren())
+            count += copy->isActive();
+        return count;
+    };
+    EXPECT_FALSE(pattern->isActive());
+    EXPECT_EQ(shown(), 0);
+    pool->EmmitNext(true);
+    pool->EmmitNext(false);
+    EXPECT_EQ(shown(), 2);
+    Object* first = pool->object->child(0);
+    EXPECT_EQ(first->get<ModelView>()->model, &kSpent);
+    EXPECT_EQ(pool->object->child(1)->get<ModelView>()->model, &kLive);
+    // The chance part of the push is the same along all axes.
+    const Vec3 push = first->get<RigidBody>()->velocity() - Vec3(0, 0, 5);
+    EXPECT_FLOAT_EQ(push.x, push.y);
+    EXPECT_NEAR(push.x, push.z, 1e-5f);
+    for (int i = 0; i < 10; ++i)
+        range.scene.step();
+    EXPECT_GT(glm::length(first->position() - Vec3(0, 1, 0)), 0.3f);
+    pool->EmmitNext(true);
+    pool->EmmitNext(true);
+    EXPECT_EQ(first->position(), Vec3(0, 1, 0)) << "the fourth of three is the first again";
+    pool->HideAll();
+    EXPECT_EQ(shown(), 0);
+}
+
+TEST(BulletShell, RingsOnceForEachNewHardHit) {
+    Scene scene;
+    Object* object = scene.create("shell");
+    object->add<AudioSource>();
+    object->add<ModelView>();
+    auto* shell = object->add<BulletShell>();
+    shell->audioFallDownShell = &kRing;
+    shell->Init(true);
+    Object* table = scene.create("table");
+    std::vector<float> heard;
+    onClipPlayed = [&](const Clip&, float volume, float) { heard.push_back(volume); };
+    for (const float speed : {3.0f, 6.5f, 6.4f, 4.5f})
+        shell->onContactEnter({table, {0, speed, 0}});
+    onClipPlayed = nullptr;
+    EXPECT_EQ(heard, (std::vector<float>{1, 0.75f}));
+}
+
+TEST(BulletFired, CountsShotsAndTheirRateAndFlashesAtTheMuzzle) {
+    Range range;
+    auto* flame = range.add<FlameEmmiter>("flame");
+    flame->object->add<AudioSource>();
+    flame->soundDefault = &kRing;
+    flame->LifeTimeObject = range.scene.create("flash");
+    auto* bullet = range.add<BulletFired>("bullet");
+    bullet->moveBoundsObj = range.scene.create("chamber", range.frame);
+    range.scene.create("far", bullet->moveBoundsObj)->setPosition({0, 0, 2});
+    bullet->flamePosition = range.scene.create("muzzle", range.frame);
+    bullet->flamePosition->setPosition({0, 0, 1});
+    bullet->FlameEmmiterObj = flame;
+    bullet->onStart();
+    range.wait(3);
+
+    std::vector<float> pitches;
+    onClipPlayed = [&](const Clip&, float, float pitch) { pitches.push_back(pitch); };
+    range.game->timeScaleLevel = 2;
+    bullet->Fire(30);
+    EXPECT_TRUE(bullet->object->isActive());
+    for (int i = 0; i < 3; ++i)
+        bullet->onUpdate();
+    EXPECT_TRUE(bullet->isBulletOutTheBarrel);
+    EXPECT_EQ(pitches, std::vector<float>{0.5f});
+    EXPECT_TRUE(flame->LifeTimeObject->isActive());
+    range.wait(0.1f);
+    EXPECT_FALSE(flame->LifeTimeObject->isActive());
+    for (int i = 0; i < 3; ++i)
+        bullet->onUpdate();
+    EXPECT_FALSE(bullet->object->isActive());
+    onClipPlayed = nullptr;
+
+    bullet->Fire(30);
+    EXPECT_NEAR(bullet->AverageRateOfFire, 600, 1);
+    range.wait(0.05f);
+    bullet->Fire(30);
+    EXPECT_NEAR(bullet->AverageRateOfFire, 900, 1) << "the mean of the rates, not of the times";
+    bullet->Fire(30);
+    EXPECT_EQ(RateOfFireCtrl::RateOfFire, RateOfFireCtrl::MAX_RATE) << "two shots at once";
+    EXPECT_EQ(bullet->FireCount, 4);
+    bullet->onAllAttach();
+    EXPECT_EQ(bullet->FireCount, 0);
+}
+
+TEST(FireShaker, TwitchesAndComesBack) {
+    Scene scene;
+    auto* shaker = scene.create("weapon")->add<FireShaker>();
+    shaker->object->setLocalEuler({0, 30, 0});
+    scene.step();
+    const Quat rest = shaker->object->rotation();
+    shaker->Shake(5, true);
+    float farthest = 0;
+    for (int i = 0; i < 90; ++i) {
+        scene.step();
+        farthest = std::max(farthest, angleBetween(rest, shaker->object->rotation()));
+    }
+    EXPECT_NEAR(farthest, 5, 0.2f);
+    EXPECT_LT(angleBetween(rest, shaker->object->rotation()), 0.2f);
+}
+
+TEST(DetailIntersectCtrl, IsTransparentWhileAHeldPartIsInside) {
+    Range range;
+    Material solid, clear;
+    Object* cover = range.scene.create("cover");
+    auto* view = cover->add<ModelView>();
+    auto* zone = cover->add<DetailIntersectCtrl>();
+    zone->matSolid = &solid;
+    zone->matTransparent = &clear;
+    zone->sceneStart();
+    auto* part = range.add<DetailController>("part");
+    auto* collider = part->object->add<Collider>();
+    zone->onTriggerEnter(*collider);
+    EXPECT_EQ(view->material, &solid) << "nobody holds it";
+    part->touchedDown = true;
+    zone->onTriggerEnter(*collider);
+    zone->onTriggerEnter(*collider);
+    zone->onTriggerExit(*collider);
+    EXPECT_EQ(view->material, &clear);
+    zone->onTriggerExit(*collider);
+    zone->onTriggerExit(*collider);
+    EXPECT_EQ(view->material, &solid);
+}

@@ -1,0 +1,56 @@
+#include "core/mechanisms/cartridge_set.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/scene.h"
+
+namespace {
+
+// Six cartridges in two columns, of which four can be loaded, in a magazine that lies on its side.
+class CartridgeSetTest : public testing::Test {
+protected:
+    Scene scene;
+    Object* magazine = scene.create("magazine");
+    CartridgeSet* set = scene.create("cartridges", magazine)->add<CartridgeSet>();
+
+    CartridgeSetTest() {
+        magazine->setLocalEuler({0, 0, 90});
+        for (int i = 0; i < 6; ++i) {
+            Object* bullet = scene.create("bullet", set->object);
+            bullet->setLocalPosition({0, i % 2 ? 0.1f : -0.1f, -0.1f * static_cast<float>(i)});
+            set->bullets.push_back(bullet);
+        }
+        set->created();
+    }
+    int shown() const {
+        return static_cast<int>(std::count_if(set->bullets.begin(), set->bullets.end(),
+                                              [](const Object* bullet) { return bullet->activeSelf(); }));
+    }
+};
+
+}  // namespace
+
+TEST_F(CartridgeSetTest, ShowsAsManyAsItHolds) {
+    struct Case {
+        int loaded, held;
+    };
+    for (const Case& c : {Case{100, 4}, Case{3, 3}, Case{0, 0}, Case{-1, 0}}) {
+        set->Reload(c.loaded);
+        EXPECT_EQ(set->ammo_size, c.held);
+        EXPECT_EQ(shown(), c.held);
+    }
+    set->Reload(1);
+    EXPECT_TRUE(set->ReloadAll());
+    EXPECT_FALSE(set->ReloadAll());
+}
+
+TEST_F(CartridgeSetTest, CartridgesRiseOnTheirOwnSide) {
+    set->Reload(4);
+    const Vec3 third = set->bullets[2]->localPosition();
+    set->RemoveOne();
+    EXPECT_TRUE(same(set->bullets[2]->localPosition(), third)) << "it jumps when one is taken";
+    for (int pass = 0; pass < 60; ++pass)
+        set->press(0);
+    EXPECT_TRUE(same(set->bullets[1]->localPosition(), {0, 0.1f, 0}));
+    EXPECT_TRUE(same(set->bullets[2]->localPosition(), {0, -0.1f, -0.1f}));
+}

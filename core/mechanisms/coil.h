@@ -1,0 +1,16 @@
+// A spring that is drawn from its own place to another one, whatever moves the two.
+#pragma once
+
+#include "engine/scene/component.h"
+
+// It is drawn from its place on along its forward axis: the scene says which way it is `facing`.
+class Coil : public Component {
+public:
+    FIELD(Object*, end);
+
+    void created() override;
+    void frameUpdate() override;
+
+private:
+    float drawnLength = 1;
+};

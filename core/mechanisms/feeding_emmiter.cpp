@@ -1,0 +1,92 @@
+#include "core/mechanisms/feeding_emmiter.h"
+
+#include "core/game/game_controller.h"
+
+COMPONENT(FeedingEmmiter);
+
+void FeedingEmmiter::onAllDetach() {
+    BulletEmmiter::onAllDetach();
+    isOnFire = canAddBullet = false;
+}
+
+void FeedingEmmiter::onAllAttach() {
+    BulletEmmiter::onAllAttach();
+    isOnFire = canAddBullet = false;
+}
+
+float FeedingEmmiter::faceAheadOf(const Object* point) const {
+    const Vec3 forwards = normalised(zatvorBounds->position() - zatvorBounds->child(0)->position());
+    return glm::dot(ZatvorBulletPos->position() - point->position(), forwards);
+}
+
+void FeedingEmmiter::onUpdate() {
+    if (state == magazin && !canFeed()) {
+        // Nothing holds it on the magazine's lips any more but the magazine itself.
+        Unload();
+        magazine->MagazineBulletsObj->AddOne();
+    }
+    const bool isBehind = faceAheadOf(RightMagazinBounds) < 0;
+    if (state == emmited && canAddBullet && !isBehind && canFeed() && !magazine->isEmpty()) OnMagazin();
+    canAddBullet = isBehind && canFeed();
+    if (state == magazin) push();
+    if (state == zatvor) drawOut();
+
+    const bool isPressed = canFeed() && !isBehind;
+    magazine->MagazineBulletsObj->press(state == magazin ? 1 : isPressed ? stackDepth : 0);
+
+    if (isOnFire && BulletFiredObj->isBulletOutTheBarrel) {
+        isOnFire = false;
+        slide->Fire();
+    }
+}
+
+void FeedingEmmiter::push() {
+    constexpr float kThere = 0.99f;
+    for (;;) {
+        const float ahead = faceAheadOf(moveBoundsObj);
+        const float pushed = ahead / (ahead - faceAheadOf(moveBoundsObj->child(0)));
+        if (pushed <= getInCurrentBoundsPercentPosition()) return;  // the bolt has gone back
+        setInCurrentBoundsPercentPosition(pushed);
+        const bool isOnRamp = moveBoundsObj != magazinBounds;
+        setFromToAnglePercentRotation(isOnRamp ? MiddleMagAngle : StartMagAngle,
+                                      isOnRamp ? BarrelAngle : MiddleMagAngle, pushed);
+        if (pushed < kThere) return;
+        if (isOnRamp) return OnZatvor();
+        moveBoundsObj = magazinBounds->child(0);
+    }
+}
+
+void FeedingEmmiter::drawOut() {
+    constexpr float kTipping = 0.9f;  // from there on the ejector tips it out
+    object->setPosition(ZatvorBulletPos->position());
+    keepInBounds();
+    const float out = getInCurrentBoundsPercentPosition();
+    setFromToAnglePercentRotation(BarrelAngle, EmmitAngle, (out - kTipping) / (1 - kTipping));
+    if (standsAt(zatvorBounds->child(0))) Emmit();
+}
+
+void FeedingEmmiter::OnMagazin() {
+    const bool isOdd = magazine->MagazineBulletsObj->ammo_size % 2 != 0;
+    magazinBounds = isOdd ? LeftMagazineBounds : RightMagazinBounds;
+    BulletEmmiter::OnMagazin();
+    object->setLocalEuler(StartMagAngle);
+    magazine->MagazineBulletsObj->RemoveOne();
+}
+
+void FeedingEmmiter::OnZatvor() {
+    BulletEmmiter::OnZatvor();
+    object->setLocalEuler(BarrelAngle);
+    if (extractor) extractor->Extract();
+}
+
+void FeedingEmmiter::Emmit() {
+    BulletEmmiter::Emmit();
+    if (extractor) extractor->Extract();
+}
+
+void FeedingEmmiter::Fire() {
+    BulletEmmiter::Fire();
+    BulletFiredObj->Fire(bulletSpeed);
+    isOnFire = game->timeScaleLevel != 0;
+    if (!isOnFire) slide->Fire();
+}

@@ -1,0 +1,51 @@
+#include "core/mechanisms/hammer.h"
+
+#include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr float kTouching = 0.5f;  // degrees
+
+}  // namespace
+
+void NotchedHammer::afterOnUpdate() {
+    const float pushed =
+        slide->isWorking() ? std::max(fromAngle.y, curveOnSlide.at(slide->getOpenPercent())) : fromAngle.y;
+    const float held = CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : pushed;
+    const Vec3 target(fromAngle.x, std::max(pushed, held), fromAngle.z);
+    if (target.y > object->localEuler().y) {
+        object->setLocalEuler(target);
+    } else {
+        SpringRotate(fallSpeed * kFrameTime * game->TimeScale, target);
+    }
+    findNotch();
+    const bool restsOnSlide = object->localEuler().y - pushed < kTouching;
+    if (CockedState > 0 && !restsOnSlide) isCocked = true;
+    if (CockedState == 0 && restsOnSlide && isCocked) strike();
+}
+
+// Of the notches that it has passed, the last one whose sear holds.
+void NotchedHammer::findNotch() {
+    int found = 0;
+    for (size_t i = 0; i < notches.size(); ++i) {
+        const bool isPassed = object->localEuler().y > notches[i].angle->y - kTouching;
+        if (isPassed && notches[i].isHeld()) found = static_cast<int>(i) + 1;
+    }
+    if (found == CockedState) return;
+    CockedState = found;
+    if (found > 0) soundCtrl->PlaySound(notches[static_cast<size_t>(found - 1)].sound);
+}
+
+void NotchedHammer::strike() {
+    isCocked = false;
+    if (!canFire()) return soundCtrl->PlaySound(soundMisFire);
+    if (cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired) cartridge->Fire();
+    soundCtrl->PlaySound(soundFire);
+}
+
+void NotchedHammer::beginOnNotch(int notch) {
+    CockedState = notch;
+    isCocked = notch > 0;
+    object->setLocalEuler(notch > 0 ? *notches[static_cast<size_t>(notch - 1)].angle : fromAngle);
+}

@@ -1,0 +1,42 @@
+// A hammer that the slide pushes back, that sears hold on its notches, and that strikes the firing pin.
+#pragma once
+
+#include <vector>
+
+#include "core/firing/bullet_emmiter.h"
+#include "core/mechanisms/slide.h"
+#include "core/parts/detail_fixed.h"
+#include "engine/base/curve.h"
+
+// Its angle grows as it is cocked. A weapon fills `notches`, in the order of their angles.
+class NotchedHammer : public DetailFixed {
+public:
+    FIELD(Slide*, slide);
+    FIELD(BulletEmmiter*, cartridge);
+    FIELD(Curve, curveOnSlide);     // how far the slide pushes it back: its angle by how far that is open
+    FIELD(float, fallSpeed, 2500);  // degrees for each second
+    FIELD(const Clip*, soundFire);
+    FIELD(const Clip*, soundMisFire);  // when it meets no firing pin, or an open slide
+
+    int CockedState = 0;  // the notch on which it is held, from 1; 0 while it is free
+
+protected:
+    struct Notch {
+        const Vec3* angle;
+        Condition isHeld;  // whether its sear stands in the way
+        const Clip* sound;
+    };
+    std::vector<Notch> notches;
+
+    void afterOnUpdate() override;
+    // Begin a game held on that notch, or down.
+    void beginOnNotch(int notch);
+    // Whether a blow reaches the cartridge.
+    virtual bool canFire() const { return slide->isWorking() && slide->isOnFirePosition(); }
+
+private:
+    void findNotch();
+    void strike();
+
+    bool isCocked = false;  // since its last fall
+};

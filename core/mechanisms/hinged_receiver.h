@@ -1,0 +1,48 @@
+// A receiver that hinges open on its front pin once the rear one is out, and comes off when both are.
+#pragma once
+
+#include "core/parts/detail_detachable.h"
+#include "core/parts/detail_fixed.h"
+
+// A touch pushes it out, the next one in again.
+class TakeDownPin : public DetailFixed {
+public:
+    enum State { closed, open };
+
+    TakeDownPin() { needs({"moveBoundsObj"}); }  // from where it is in to where it is out
+
+    FIELD(bool, isOutAtStart, false);  // when a game begins with the weapon taken apart
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllDetach() override;
+};
+
+// It turns from `fromAngle`, closed, to `toAngle`. A game begins with it closed, or hanging open. A weapon
+// adds its steps and conditions to the table.
+class HingedReceiver : public DetailDetachable {
+public:
+    enum Phase { closed, open, slidingOff };
+
+    FIELD(Object*, AttachedBounds);  // from the hinge to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, blockedAngle);    // how far it rocks while it is closed
+    FIELD(Vec3, preOpenedAngle);  // open, it closes on reaching this one
+    FIELD(TakeDownPin*, pinBackObj);
+    FIELD(TakeDownPin*, pinFrontObj);
+    FIELD(const Clip*, soundClose);
+    FIELD(const Clip*, soundOpen);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    bool isClosed() const { return AttachedPhase == closed; }
+    // Whether something can be put in or taken out through its opening now.
+    bool givesWay() const { return !isClosed() && !touchedDown; }
+
+    void onAllDetach() override { beginOn(open, 1); }
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,36 @@
+#include "core/mechanisms/selector.h"
+
+#include <algorithm>
+
+void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
+    least = fromAngle;
+    for (const Rest& rest : rests) {
+        restAngles.push_back(&rest.angle);
+        legs.leg(rest.state)
+            .named(rest.name)
+            .turning(least, toAngle)
+            .pose(rest.angle)
+            .spring(Spring::turnTo(rest.angle, 180));
+    }
+    for (size_t i = 1; i < rests.size(); ++i) {
+        const Vec3& between = halfWay.emplace_back((rests[i - 1].angle + rests[i].angle) / 2.0f);
+        legs.go(rests[i - 1].state, rests[i].state).held().turnedTo(between).letGo().sound(soundToggle);
+        legs.go(rests[i].state, rests[i - 1].state).held().turnedShortOf(between).letGo().sound(soundToggle);
+    }
+}
+
+void Selector::afterOnUpdate() {
+    least = leastAngle();
+    DetailFixed::afterOnUpdate();
+    if (PinObj) movePin();
+}
+
+void Selector::movePin() {
+    const float now = object->localEuler().y;
+    float out = 1;
+    for (size_t i = 0; i < restAngles.size(); ++i) {
+        const float gap = halfWay[std::min(i, halfWay.size() - 1)].y - restAngles[i]->y;
+        out = std::min(out, std::abs((now - restAngles[i]->y) / gap));
+    }
+    PinObj->setInCurrentBoundsPercentPosition(out);
+}

@@ -1,0 +1,41 @@
+#include "core/mechanisms/slide.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+
+void Slide::describe(Legs& legs) {
+    legs.leg(0)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(recoilSpeed).slowed().when([this] { return isFireback; }))
+        .spring(Spring::toStart(springSpeed).slowed().relaxingTo(0.5f).when([this] { return isSprung(); }))
+        .clicking(soundForward, soundBack);
+}
+
+float Slide::getOpenPercent() const {
+    return AttachedPhase == 0 ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
+}
+
+bool Slide::isBehindSlideStop() const {
+    const Vec3 backwards = AttachedBounds->child(0)->position() - AttachedBounds->position();
+    return glm::dot(object->position() - OnSlideStopPoint->position(), backwards) >= 0;
+}
+
+void Slide::PushByForwardAssist(float share) {
+    if (AttachedPhase == 0) setInCurrentBoundsPercentPosition(std::max(0.0f, getOpenPercent() - share));
+}
+
+void Slide::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase != 0) return;
+    if (isHeldOpen) pushedToEnd(OnSlideStopPoint);
+    if (isFireback && standsAt(AttachedBounds->child(0))) endRecoil();
+}
+
+void Slide::endRecoil() {
+    isFireback = false;
+    fireShakerObj->Shake(!game->rootDetail->isFlipped);
+}

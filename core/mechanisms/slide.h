@@ -1,0 +1,41 @@
+// The part that a shot drives back, and that the recoil spring brings forward again: the slide of a pistol,
+// the bolt carrier of a rifle.
+#pragma once
+
+#include "core/firing/fire_shaker.h"
+#include "core/parts/detail_detachable.h"
+
+// Phase 0 is its travel in the weapon; a weapon adds the way out to the table.
+class Slide : public DetailDetachable {
+public:
+    FIELD(Object*, AttachedBounds);             // from closed to the rear stop
+    FIELD(Object*, OnSlideStopPoint, nullptr);  // where a slide stop holds it open
+    FIELD(float, recoilSpeed);                  // units for each second, in each pass
+    FIELD(float, springSpeed);
+    FIELD(FireShaker*, fireShakerObj);
+    FIELD(const Clip*, soundForward);
+    FIELD(const Clip*, soundBack);
+
+    bool isFireback = false;  // driven back by a shot
+    bool isHeldOpen = false;  // a slide stop stands in its way
+
+    void Fire() { isFireback = true; }
+    // How far it is open: 0 closed, 1 at the rear stop or off its travel.
+    float getOpenPercent() const;
+    bool isOnFirePosition() const { return getOpenPercent() < 0.02f; }
+    bool isBehindSlideStop() const;
+    // Push it shut by that share of its travel.
+    virtual void PushByForwardAssist(float share);
+    // Whether it works together with the other parts: it is in, and the weapon closed around it.
+    virtual bool isWorking() const { return AttachedPhase == 0; }
+    // Whether a recoil spring drives it shut.
+    virtual bool isSprung() const { return isWorking(); }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { isFireback = isHeldOpen = false; }
+    void afterOnAllDetach() override { isFireback = isHeldOpen = false; }
+    void afterOnUpdate() override;
+    // A shot has driven it to the rear stop.
+    virtual void endRecoil();
+};

@@ -1,0 +1,18 @@
+// A trigger that a finger pulls from its rest to a limit.
+#pragma once
+
+#include "core/parts/detail_fixed.h"
+
+// At rest it stands at `toAngle`, fully pulled at `fromAngle`.
+class Trigger : public DetailFixed {
+public:
+    float triggeredPercent = 0;  // how far it is pulled
+
+protected:
+    // What holds it elsewhere: the hammer pushes it, the safety stops it.
+    virtual Vec3 restAngle() const { return toAngle; }
+    virtual Vec3 limitAngle() const { return fromAngle; }
+
+    void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+};

@@ -1,0 +1,324 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "catalogue/score_sync_ctrl.h"
+#include "catalogue/user_fixture.h"
+#include "engine/audio/sound.h"
+#include "engine/base/files.h"
+#include "engine/platform/input.h"
+#include "engine/render/display_options.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/loader.h"
+#include "engine/scene/scenes.h"
+#include "shell/menu/leaderboard_view.h"
+#include "shell/menu/main_menu_ctrl.h"
+#include "shell/start/init.h"
+
+namespace {
+
+// The real menu, for a user who has started the program before.
+class MenuTest : public UserTest {
+protected:
+    void SetUp() override {
+        UserTest::SetUp();
+        Init::isInited = true;
+        Prefs::runCounter = 2;
+        MainMenuState::gameStartMode = GameStartMode::firing;
+    }
+    void TearDown() override {
+        scene.reset();
+        onClipPlayed = nullptr;
+        input() = Input();
+        takeSceneAskedFor();
+        UserTest::TearDown();
+    }
+
+    void open() {
+        scene.reset();
+        Report report;
+        scene = loadScene(sceneFile("mainMenu"), report);
+        ASSERT_TRUE(report.isClean()) << report.toText();
+        menu = scene->findOne<MainMenuCtrl>();
+        onClipPlayed = nullptr;
+        scene->step();
+    }
+
+    bool isSeen(const char* name) const { return scene->find(name)->isActive(); }
+    // The weapon that turns in the light, once it has come; "" while there is none.
+    std::string shown() const {
+        const Object* carrier = menu->animContainer->object;
+        return carrier->childCount() > 0 ? carrier->child(0)->name : "";
+    }
+    void waitFor(const std::string& weapon) {
+        for (int i = 0; i < 5000 && shown() != weapon; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            scene->step();
+        }
+        EXPECT_EQ(shown(), weapon);
+    }
+
+    std::unique_ptr<Scene> scene;
+    MainMenuCtrl* menu = nullptr;
+};
+
+TEST_F(MenuTest, OpensWithThePanelThatIsOfUse) {
+    const struct {
+        int runCounter;
+        GameStartMode lastMode;
+        const char* panel;
+    } cases[] = {
+        {1, GameStartMode::firing, "panelPrefs"},
+        {2, GameStartMode::firing, "panelInfo"},
+        {2, GameStartMode::tutorial_detach, "panelInfo"},
+        {2, GameStartMode::detaching, "panelResults"},
+        {2, GameStartMode::detaching_attaching, "panelResults"},
+    };
+    for (const auto& [runCounter, lastMode, panel] : cases) {
+        Prefs::runCounter = runCounter;
+        MainMenuState::gameStartMode = lastMode;
+        open();
+        for (const char* other :
+             {"panelPrefs", "panelInfo", "panelResults", "panelAchieves", "panelAditional"})
+            EXPECT_EQ(isSeen(other), std::string(other) == panel) << other << " for " << panel;
+        EXPECT_EQ(preferences().getInt("runCounter"), 2);
+    }
+}
+
+TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
+    open();
+    PanelWeaponChooser& chooser = *menu->panelWeaponCtrl;
+    const auto names = [&] {
+        std::vector<std::string> all;
+        for (const WeaponChooseBtn* button : chooser.currBtns)
+            all.push_back(Prefs::nameOf(button->weapon));
+        return all;
+    };
+    const auto marked = [&] {
+        std::vector<Prefs::CurrentWeapon> all;
+        for (const WeaponChooseBtn* button : chooser.currBtns) {
+            if (button->selectionObj->isActive()) all.push_back(button->weapon);
+        }
+        return all;
+    };
+
+    chooser.ShowPanel(Prefs::revolver);
+    EXPECT_THAT(names(), testing::ElementsAre("m1909", "nagant", "webley4", "coltsaa"));
+    chooser.tglChronoOrder->setOn(false);
+    EXPECT_EQ(names().front(), "nagant") << "the first of them that joined the game";
+    EXPECT_EQ(preferences().getInt("sortReleaseOrder"), 1);
+    chooser.tglChronoOrder->setOn(true);
+
+    chooser.ShowPanel(Prefs::pistol);
+    ASSERT_EQ(chooser.currBtns.size(), 18u);
+    EXPECT_FALSE(isSeen("chooseMode"));
+    const Vec2 view = scene->find("weaponView")->get<Rect>()->extent();
+    const Vec3 last = chooser.currBtns[17]->object->localPosition();
+    EXPECT_NEAR(last.x, view.x / 4, 2);
+    EXPECT_NEAR(last.y, -4 * view.y / 3, 12);
+    EXPECT_NEAR(chooser.contentObj->extent().y, 5 * view.y / 3, 12)
+        << "18 weapons take five rows, three are seen";
+
+    chooser.currBtns[3]->selectWeapon();
+    EXPECT_THAT(marked(), testing::ElementsAre(chooser.currBtns[3]->weapon));
+    EXPECT_TRUE(isSeen("chooser"));
+    chooser.currBtns[3]->selectWeapon();
+    EXPECT_FALSE(isSeen("chooser")) << "the current weapon again";
+    EXPECT_TRUE(isSeen("chooseMode"));
+
+    chooser.ShowPanel(Prefs::mg);
+    chooser.ShowPanel(Prefs::mg);
+    EXPECT_FALSE(isSeen("chooser"));
+}
+
+TEST_F(MenuTest, WeaponWithoutAScenePointsToOthersAndCantBeStarted) {
+    open();
+    const auto usable = [&](const char* button) { return scene->find(button)->get<PushButton>()->usable; };
+    menu->changeCurrentWeapon(Prefs::pm);
+    EXPECT_FALSE(isSeen("objNoScene"));
+    EXPECT_TRUE(usable("btnTimed") && usable("btnTutor") && usable("btnFiring") && usable("btnDrawing"));
+    menu->startDettaching();
+    EXPECT_EQ(takeSceneAskedFor(), "pm_game");
+    EXPECT_EQ(MainMenuState::gameStartMode, GameStartMode::detaching);
+
+    const auto missing = std::ranges::find_if(Prefs::WeaponsPrefs, [](const auto& entry) {
+        return sceneFile(entry.second.gunName + "_game").empty();
+    });
+    if (missing == Prefs::WeaponsPrefs.end()) return;  // all are made
+    menu->changeCurrentWeapon(missing->first);
+    EXPECT_TRUE(isSeen("objNoScene"));
+    EXPECT_FALSE(usable("btnTimed") || usable("btnTutor") || usable("btnFiring") || usable("btnDrawing"));
+}
+
+TEST_F(MenuTest, TheLastChoiceIsShownHoweverQuick) {
+    open();
+    menu->changeCurrentWeapon(Prefs::pm);
+    scene->step();  // it begins to load
+    menu->changeCurrentWeapon(Prefs::rpg7);
+    waitFor("rpg7");
+    menu->changeCurrentWeapon(Prefs::pm);
+    menu->changeCurrentWeapon(Prefs::ak);
+    menu->changeCurrentWeapon(Prefs::pm);
+    waitFor("pm");
+    for (int i = 0; i < 100; ++i)
+        scene->step();
+    EXPECT_EQ(shown(), "pm");
+    EXPECT_GT(menu->animContainer->object->child(0)->childCount(), 5);
+    EXPECT_TRUE(same(scene->find("carrier")->position(), scene->find("rest")->position()))
+        << "it has slid in";
+}
+
+TEST_F(MenuTest, WeaponSpinsOnWhenItIsPushed) {
+    open();
+    for (int i = 0; i < 60; ++i)
+        scene->step();
+    MainMenuAnimations& weapon = *menu->animContainer;
+    const Camera* eye = scene->findOne<Camera>();
+    const auto drag = [&](Vec2 start, std::vector<Vec2> steps) {
+        input().left = {.down = true, .held = true};
+        input().mousePosition = start;
+        scene->step();
+        input().left.down = false;
+        for (const Vec2 step : steps) {
+            input().mousePosition += step;
+            scene->step();
+        }
+        input().left = {.up = true};
+        scene->step();
+        input().left = {};
+    };
+    const Vec2 middle = Vec2(eye->toScreen(weapon.object->position()));
+    const float before = weapon.deltaQuaternionH.z;
+    drag(middle + Vec2(0, 340), {{50, 0}});
+    EXPECT_EQ(weapon.deltaQuaternionH.z, before) << "beside it";
+    drag(middle, {{20, 3}});
+    EXPECT_EQ(weapon.deltaQuaternionH.z, -1);
+    EXPECT_EQ(weapon.deltaQuaternionV.x, 0);
+    drag(middle, {{1, -2}});
+    EXPECT_EQ(weapon.deltaQuaternionH.z, 0);
+    EXPECT_NEAR(weapon.deltaQuaternionV.x, -2 * 360 / 1280.0f, 1e-4f);
+    drag(middle, {{20, 3}, {0, 0}});
+    EXPECT_EQ(weapon.deltaQuaternionH.z, 0) << "held still before it was let go";
+}
+
+TEST_F(MenuTest, SettingsAreShownAppliedAndStored) {
+    Prefs::oneFingerCameraMove = false;
+    Prefs::Glossiness = false;
+    Prefs::AntialiasingLevel = 2;
+    int sounds = 0;
+    open();
+    onClipPlayed = [&](const Clip& clip, float, float) { sounds += clip.name == "uiVolume"; };
+    PanelPrefs& panel = *menu->panelPrefsCtrl;
+    EXPECT_TRUE(panel.tglTwoFingersCameraMove->isOn());
+    EXPECT_FALSE(panel.tglGloss->isOn());
+    EXPECT_EQ(displayOptions().samples, 4);
+    EXPECT_EQ(panel.woodMaterial->shader, "table");
+    EXPECT_EQ(panel.skyBoxMaterial->textures["_Tex"], "sky_BLACK");
+
+    panel.tglGloss->setOn(true);
+    EXPECT_EQ(panel.woodMaterial->shader, "table-glossy");
+    EXPECT_EQ(panel.woodMaterial->name, "woodMaterial");
+    EXPECT_EQ(panel.skyBoxMaterial->textures["_Tex"], "sky_ENV1");
+    panel.tglTableTexture2->setOn(true);
+    EXPECT_EQ(findMaterial("woodMaterial")->textures["_MainTex"], "wood2");
+    panel.tglXRayHQ->setOn(false);
+    EXPECT_EQ(findMaterial("xrayGreenMaterial")->shader, "xray-plain");
+    panel.sldAntialiasing->setValue(3);
+    panel.tglVSync->setOn(true);
+    EXPECT_EQ(displayOptions().samples, 8);
+    EXPECT_EQ(displayOptions().syncInterval, 1);
+    panel.sldAudioVoulume->setValue(0.5f);
+    panel.sldAudioVoulume->setValue(0.25f);
+    EXPECT_EQ(listenerVolume(), 0.25f);
+    EXPECT_EQ(sounds, 2);
+    panel.tglUseAccel->setOn(true);
+    EXPECT_FALSE(Prefs::oneFingerCameraMove) << "of no matter while the device is tilted";
+    EXPECT_FALSE(isSeen("grpHandheld"));
+    panel.tglWinForceTouchInput->setOn(true);
+    EXPECT_TRUE(panel.grpHandheld->object->activeSelf());
+
+    startOn("home");  // again
+    EXPECT_TRUE(Prefs::Glossiness && Prefs::VSync && Prefs::useAccelCamera && !Prefs::xRayHiQuality);
+    EXPECT_EQ(Prefs::tableTextureID, 2);
+    EXPECT_EQ(Prefs::AntialiasingLevel, 3);
+    EXPECT_EQ(Prefs::audioVolume, 0.25f);
+}
+
+TEST_F(MenuTest, ResultsShowTimesMedalsAndWhatGoldNeeds) {
+    Prefs::currentWeapon = Prefs::pm;
+    Prefs::WeaponPrefs& pm = Prefs::GetCurrWeaponPrefs();
+    pm.trySetResult(6.5f, Prefs::assembling);
+    pm.trySetResult(60, Prefs::disassembling);
+    open();
+    const PanelResults& panel = *menu->panelResultsCtrl;
+    EXPECT_EQ(panel.txtAssemblingResult->text, "6.5");
+    EXPECT_EQ(panel.txtAssemblingPoints->text, std::to_string(pm.ptResult.assembling));
+    EXPECT_EQ(panel.txtAssemblingForGoldTime->text, "< 7 s");
+    EXPECT_EQ(panel.txtAssemblingForGoldPoints->text, "> 1000 pts");
+    EXPECT_EQ(panel.txtDissAssResult->text, "__.__");
+    EXPECT_EQ(panel.txtDissAssPoints->text, "0");
+    const std::pair<const PictureView*, const char*> medals[] = {{panel.imgAssemblingResult, "medal-gold"},
+                                                                 {panel.imgAResGameBtn, "medal-gold"},
+                                                                 {panel.imgAResBtn, "medal-gold"},
+                                                                 {panel.imgDisasseblingResult, "medal-none"},
+                                                                 {panel.imgDissAssResult, "medal-no-result"},
+                                                                 {panel.imgDAResBtn, "medal-none"}};
+    for (const auto& [view, medal] : medals)
+        EXPECT_EQ(view->picture->name, medal) << view->object->name;
+    EXPECT_EQ(panel.txtOverallPoints->text, std::to_string(Prefs::OverallPts));
+
+    for (const int order : {65, 66}) {
+        const auto weapon = std::ranges::find_if(
+            Prefs::WeaponsPrefs, [&](const auto& entry) { return entry.second.gameReleaseOrder == order; });
+        menu->changeCurrentWeapon(weapon->first);
+        EXPECT_EQ(panel.btnLeaderboardsDA->activeSelf(), order == 65);
+        EXPECT_EQ(panel.txtGPGlimits->activeSelf(), order == 66);
+    }
+}
+
+TEST_F(MenuTest, NewsFromOthersAreShown) {
+    MainMenuState::wasJamed = true;
+    open();
+    MainMenuState::wasJamed = false;
+    scene->step();
+    EXPECT_TRUE(isSeen("AchievementPanel"));
+    EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::JamedM4A1).isUnlocked);
+    EXPECT_THAT(menu->achieveText->text, testing::StartsWith("<i>")) << "weapons first, none of them yet";
+    EXPECT_THAT(menu->achieveText->text, testing::HasSubstr("<b>" + i18nController::achieveJamedM4A1));
+    for (int i = 0; i < 400; ++i)
+        scene->step();
+    EXPECT_FALSE(isSeen("AchievementPanel")) << "it goes by itself";
+
+    // Another device has gold in everything.
+    for (const Prefs::ResultType mode : Prefs::kResultTypes)
+        Prefs::GetCurrWeaponPrefs(Prefs::tt).trySetResult(1, mode);
+    ScoreSyncCtrl::syncComplete = true;
+    ScoreSyncCtrl::syncStatus = "done";
+    scene->step();
+    EXPECT_EQ(menu->panelResultsCtrl->txtSyncStatus->text, "done");
+    EXPECT_FALSE(ScoreSyncCtrl::syncComplete || ScoreSyncCtrl::syncStatus);
+    scene->step();
+    EXPECT_TRUE(isSeen("AchievementPanel")) << "the gold brought an achievement";
+}
+
+TEST_F(MenuTest, LeaderboardShowsTheBestPlayers) {
+    Prefs::currentWeapon = Prefs::pm;
+    Prefs::GetCurrWeaponPrefs().trySetResult(6.5f, Prefs::assembling);
+    GamesService other(folder / "games", "boris");
+    other.signIn({});
+    other.reportScore(5250, Prefs::GetCurrWeaponPrefs().GooglePlayIDs.assemblingID, {});
+    open();
+    menu->showLeaderBoards("a");
+    settle();
+    ASSERT_TRUE(isSeen("objLeaderboard"));
+    EXPECT_EQ(scene->find("txtLeaderboard")->get<Text>()->text, "Makarov PM\nAssembly");
+    EXPECT_EQ(scene->find("txtPlayers")->get<Text>()->text, "1.  boris\n2.  anna\n");
+    EXPECT_EQ(scene->find("txtScores")->get<Text>()->text, "5.25 s\n6.5 s\n");
+    scene->findOne<LeaderboardView>()->CloseLeaderboard();
+    EXPECT_FALSE(isSeen("objLeaderboard"));
+    settle();
+    scene->step();
+    EXPECT_EQ(menu->panelResultsCtrl->txtSyncStatus->text, i18nController::syncStatusComplete);
+}
+
+}  // namespace

@@ -1,0 +1,61 @@
+// What rides in the bolt carrier: the bolt, its cam pin, the firing pin and the pin that retains it. They
+// come out in the order firing pin, cam pin, bolt, and only when the carrier itself is out.
+#pragma once
+
+#include "core/parts/detail_detachable.h"
+#include "core/parts/part_of.h"
+
+class m4a1GameController;
+
+class m4a1Bolt : public PartOf<m4a1GameController, DetailDetachable> {
+public:
+    FIELD(Object*, LockedBounds);    // from locked to unlocked
+    FIELD(Object*, AttachedBounds);  // on from there, out of the carrier's front
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// Lifts itself out while a finger holds it.
+class m4a1BoltLock : public PartOf<m4a1GameController, DetailDetachable> {
+public:
+    FIELD(Object*, AttachedBounds);
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundIn);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+class m4a1Striker : public PartOf<m4a1GameController, DetailDetachable> {
+public:
+    FIELD(Object*, AttachedBounds);     // from its rest to where it meets the cartridge
+    FIELD(Object*, PreAttachedBounds);  // from its rest out of the carrier's rear
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+
+    bool isHalfDrawn() const { return AttachedPhase == 1; }
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Nobody handles it: the firing pin pushes it out when it is drawn, and takes it along when it comes home.
+class m4a1StrikerPin : public PartOf<m4a1GameController, DetailDetachable> {
+public:
+    FIELD(Object*, AttachedBounds);
+    FIELD(Object*, DetachedBounds);
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,59 @@
+// The bolt carrier, with the jam it may suffer, and the charging handle that draws it back.
+#pragma once
+
+#include "core/mechanisms/slide.h"
+#include "core/parts/part_of.h"
+
+class m4a1GameController;
+
+class m4a1Slide : public PartOf<m4a1GameController, Slide> {
+public:
+    enum Phase { inside, comingOut };
+
+    FIELD(Object*, PreAttachedBounds);  // from the rear stop out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, handler2SlidePusher);  // of the charging handle: draws the carrier back
+    FIELD(float, unlockingTravel, 0.1f);  // in which the bolt turns free, as a share of the travel
+    FIELD(float, jamPlace, 0.25f);        // how far open a jam leaves it
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    bool isJamed = false;
+    int jamCondition = 300;  // the next jam comes after so many shots
+
+    bool isWorking() const override;
+    bool isSprung() const override;
+    // 0 with the bolt locked, 1 with the bolt turned free.
+    float getBoltLockedPercent() const;
+    // Choose when the next jam comes: the first one after a long time, and others soon after a jam.
+    void InitiateJam(bool isNotFirstTime);
+    void PushByForwardAssist(float share) override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override;
+    void afterOnAllDetach() override;
+    void afterOnUpdate() override;
+    void endRecoil() override;
+
+private:
+    bool canAttachTheSlide() const;
+
+    float jamStop = 0;  // a jammed carrier closes so far
+};
+
+class m4a1Handler : public PartOf<m4a1GameController, DetailDetachable> {
+public:
+    enum Phase { inside, comingOut };
+
+    FIELD(Object*, AttachedBounds);  // from where it is latched to where it has drawn the carrier fully back
+    FIELD(Object*, PreAttachedBounds);  // on from there, out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(DetailController*, lockObj);  // its latch
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};

@@ -1,0 +1,73 @@
+// The game of the M4A1 carbine: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "catalogue/game_start.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/accessories.h"
+#include "core/mechanisms/dust_cover.h"
+#include "core/mechanisms/hinged_receiver.h"
+#include "core/mechanisms/slide_stop.h"
+#include "core/mechanisms/sliding_stock.h"
+#include "core/parts/root_detail.h"
+#include "weapons/assault2/m4a1/bolt.h"
+#include "weapons/assault2/m4a1/bolt_carrier.h"
+#include "weapons/assault2/m4a1/buffer.h"
+#include "weapons/assault2/m4a1/fire_control.h"
+
+class m4a1GameController : public GameController {
+public:
+    // It has jammed in the user's hands. The menu rewards that.
+    static inline bool& wasJamed = MainMenuState::wasJamed;
+
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, attachementsSolidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, M4A1Upper);
+    FIELD(Object*, HandGuardObj);
+    FIELD(Object*, BarrelObj);
+    FIELD(SlidingStock*, butstockObj);
+    FIELD(MuzzleDevice*, flameArrestorObj);  // flash hider
+    FIELD(MuzzleDevice*, silencerObj);
+    FIELD(Object*, silencerInnerObj);
+    FIELD(RailSight*, sightsObj);  // carrying handle with the rear sight
+    FIELD(RailSight*, opticsObj);
+    FIELD(BoxMagazine*, magazineObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(HingedReceiver*, lowerObj);
+    FIELD(Object*, lowerTubeObj);  // of the buffer
+    FIELD(Object*, lowerGripObj);
+    FIELD(TakeDownPin*, pinBackObj);
+    FIELD(TakeDownPin*, pinFrontObj);
+    FIELD(m4a1Recoil*, recoilObj);    // buffer
+    FIELD(m4a1Slide*, slideObj);      // bolt carrier
+    FIELD(m4a1Handler*, handlerObj);  // charging handle
+    FIELD(DustCover*, dustCoverObj);
+    FIELD(ForwardAssist*, forwardAssistObj);
+    FIELD(m4a1Striker*, strikerObj);  // firing pin
+    FIELD(m4a1Bolt*, boltObj);
+    FIELD(m4a1BoltLock*, boltLockObj);      // cam pin
+    FIELD(m4a1StrikerPin*, strikerPinObj);  // retains the firing pin
+    FIELD(m4a1Selector*, selectorObj);
+    FIELD(m4a1Trigger*, triggerObj);
+    FIELD(m4a1BulletEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(m4a1Hammer*, hammerObj);
+    FIELD(m4a1AutoSear*, autoSearObj);
+    FIELD(m4a1Sear*, searObj);  // disconnector
+    FIELD(Object*, gasTubeObj);
+    FIELD(SlideStop*, slideStopObj);  // bolt catch
+    FIELD(Extractor*, extractorObj);
+
+    void sceneStart() override;
+    void StartGame(GameMode mode) override;
+
+protected:
+    void unsetTouchingLayers() override;
+    bool CheckAllAttached() override;
+    bool CheckAllDetached() override;
+
+private:
+    void joinParts();
+    bool isPinned() const;
+};

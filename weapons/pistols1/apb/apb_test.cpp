@@ -1,0 +1,56 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "core/parts/legs.h"
+#include "testing/weapon_test.h"
+
+WEAPON_TEST(apb, {
+                     .weapon = "apb",
+                     .trigger = "trigger",
+                     .magazine = "magazine",
+                     .refill = "ammoBox",
+                     .load = "safety to single; slide to attached_zaderzka",
+                     .reload = "magazine to attached; slide to attached_zaderzka 100%",
+                     .capacity = 20,
+                     .shotsPerPull = 1,
+                     .automatic = "safety to multi",
+                     .attempts =
+                         {
+                             {"taking the slide off with the silencer on", GameStartMode::firing,
+                              "safety to single; slide to attached_zaderzka; guard to open",
+                              "slide to detached", Attempt::refused},
+                             {"the stock before the silencer", GameStartMode::detaching,
+                              "magazine to detached; safety to single; slide to attached_zaderzka",
+                              "stock to detached", Attempt::penalised},
+                         },
+                 });
+
+class ApbTest : public WeaponTest {};
+INSTANTIATE_TEST_SUITE_P(apb, ApbTest, testing::Values(&apbHints));
+
+TEST_P(ApbTest, AShotThrowsOffASilencerThatIsNotLocked) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; safety to single; silencer to preattached"), "");
+    const Legs& silencer = scene->find("silencer")->get<DetailController>()->way();
+    EXPECT_EQ(silencer.current().name, "preattached");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(silencer.current().name, "detached");
+    // It came off before the chamber was cleared, and that was cleared by the shot: two wrong steps. What is
+    // left to do still leads to the end.
+    EXPECT_EQ(game->penalty, 1);
+    EXPECT_EQ(game->progress_step, 3);
+    const auto clips = game->tutor_animation->detachingClips();
+    for (size_t i = 3; i < clips.size(); ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    EXPECT_EQ(game->penalty, 1);
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(ApbTest, TheSilencerCanBeCarriedOnTheStock) {
+    start(GameStartMode::attaching);
+    const auto clips = game->tutor_animation->attachingClips();
+    for (const TutorClip& clip : clips) {
+        const bool isSilencer = clip.name == "apb_ass_silencer";
+        ASSERT_EQ(isSilencer ? finger->play("silencer to priklad_attach") : finger->play(clip), "");
+    }
+    EXPECT_EQ(game->penalty, 0);
+    EXPECT_EQ(game->gameState, GameController::win);
+}

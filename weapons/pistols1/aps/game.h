@@ -1,0 +1,23 @@
+// The game of the Stechkin machine pistol: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "weapons/pistols1/aps/firing_group.h"
+#include "weapons/pistols1/blowback/game.h"
+
+class APSGameController : public BlowbackGame {
+public:
+    FIELD(Material*, solidAPSmaterial);
+    FIELD(Material*, transparentAPSmaterial);
+    FIELD(Material*, transparentAPSmaterial2);
+    FIELD(RootDetail*, APS_rama);
+    FIELD(APS_perevodchik*, objPerevodchik);  // fire selector
+    FIELD(APS_razobshitel*, objRazobshitel);  // disconnector
+    FIELD(APS_zamedlitel*, objZamedlitel);    // rate retarder
+
+    void sceneStart() override;
+    BlowbackSafety& safety() const override { return *objPerevodchik; }
+
+protected:
+    void unsetTouchingLayers() override;
+    virtual void setSteps();
+};

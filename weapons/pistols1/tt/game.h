@@ -1,0 +1,47 @@
+// The game of the TT pistol: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/extractor.h"
+#include "core/parts/root_detail.h"
+#include "weapons/pistols1/tt/barrel.h"
+#include "weapons/pistols1/tt/firing_group.h"
+#include "weapons/pistols1/tt/magazine.h"
+#include "weapons/pistols1/tt/recoil_spring.h"
+#include "weapons/pistols1/tt/slide.h"
+#include "weapons/pistols1/tt/slide_stop.h"
+
+class ttGameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, TT_frame);
+    FIELD(ttHammer*, hammerObj);
+    FIELD(ttSlide*, slideObj);
+    FIELD(ttBarrel*, barrelObj);
+    FIELD(ttSlideStop*, slideStopObj);
+    FIELD(ttSlideStopSpring*, slideStopSpringObj);
+    FIELD(ttRecoilGuide*, recoilGuideObj);
+    FIELD(ttRecoilSpring*, recoilSpringObj);
+    FIELD(ttBushing*, bushingObj);
+    FIELD(ttMagazine*, magazineObj);
+    FIELD(ttMagazineLock*, magazineLockObj);
+    FIELD(ttBulletEmmiter*, BulletEmmiterObj);
+    FIELD(ttTrigger*, triggerObj);
+    FIELD(ttFirePin*, firePinObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(ttSear*, searObj);
+    FIELD(BulletFired*, bulletFiredObj);
+    FIELD(ttDisconnector*, disconnectorObj);
+    FIELD(ttHousing*, housingObj);
+
+    void sceneStart() override;
+    void StartGame(GameMode mode) override;
+
+protected:
+    void unsetTouchingLayers() override;
+    bool CheckAllAttached() override;
+    bool CheckAllDetached() override;
+};
