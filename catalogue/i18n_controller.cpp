@@ -93,7 +93,8 @@ std::string withReplaced(std::string text, std::string_view what, std::string_vi
 std::string weaponText(const std::string& folder, const std::string& part,
                        PrefsController::CurrentWeapon weapon) {
     if (!i18nController::isInited) i18nController::AutoChooseLang();
-    return loadText(folder + '\\' + i18nController::weaponTextLanguage() + part + '\\' + PrefsController::nameOf(weapon));
+    return loadText(folder + '\\' + i18nController::weaponTextLanguage() + part + '\\' +
+                    PrefsController::nameOf(weapon));
 }
 
 std::string lineOf(const std::string& text, int index, const std::string& otherwise) {

@@ -34,5 +34,6 @@ private:
 // One short buzz of the device, if it can.
 void vibrate();
 
-// Hand an address to the desktop's browser. Only web pages and pages of the store (http, https, market) are opened.
+// Hand an address to the desktop's browser. Only web pages and pages of the store (http, https, market) are
+// opened.
 void openLink(const std::string& address);
