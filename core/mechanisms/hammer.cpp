@@ -14,14 +14,17 @@ void NotchedHammer::afterOnUpdate() {
         slide->isWorking() ? std::max(fromAngle.y, curveOnSlide.at(slide->getOpenPercent())) : fromAngle.y;
     const float held = CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : pushed;
     const Vec3 target(fromAngle.x, std::max(pushed, held), fromAngle.z);
-    if (target.y > object->localEuler().y) {
+    if (touchedDown) {
+        Rotate(limitAngle(), target);
+    } else if (target.y > object->localEuler().y) {
         object->setLocalEuler(target);
     } else {
         SpringRotate(fallSpeed * kFrameTime * game->TimeScale, target);
     }
-    findNotch();
     const bool restsOnSlide = object->localEuler().y - pushed < kTouching;
-    if (CockedState > 0 && !restsOnSlide) isCocked = true;
+    // Let down gently, by a finger or by its sear, it strikes nothing.
+    if (CockedState > 0 || (restsOnSlide && touchedDown)) isCocked = !restsOnSlide;
+    findNotch();
     if (CockedState == 0 && restsOnSlide && isCocked) strike();
 }
 

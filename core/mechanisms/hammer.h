@@ -1,4 +1,5 @@
-// A hammer that the slide pushes back, that sears hold on its notches, and that strikes the firing pin.
+// A hammer that the slide or a finger pushes back, that sears hold on its notches, and that strikes the
+// firing pin.
 #pragma once
 
 #include <vector>
@@ -31,6 +32,8 @@ protected:
     void afterOnUpdate() override;
     // Begin a game held on that notch, or down.
     void beginOnNotch(int notch);
+    // How far a finger can draw it back.
+    virtual Vec3 limitAngle() const { return toAngle; }
     // Whether a blow reaches the cartridge.
     virtual bool canFire() const { return slide->isWorking() && slide->isOnFirePosition(); }
 
@@ -38,5 +41,5 @@ private:
     void findNotch();
     void strike();
 
-    bool isCocked = false;  // since its last fall
+    bool isCocked = false;  // it has a way to fall
 };

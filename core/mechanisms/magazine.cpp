@@ -14,22 +14,41 @@ void MagazineCatch::describe(Legs& legs) {
 }
 
 void BoxMagazine::describe(Legs& legs) {
-    legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
-    legs.leg(unlatched).named("unlatched").along(AttachedBounds).pose(fromAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
+    const bool rocks = rockedAngle != Vec3(0);
+    if (rocks) {
+        describeRocking(legs);
+    } else {
+        LatchedPart::describe(legs);
+    }
     const auto click = [this] {
         if (magLockObj) magLockObj->PushOnce();
     };
-    legs.go(latched, unlatched).beyond(0.02f).placed(0.25f).sound(soundClipOut1).then(click);
-    legs.go(unlatched, latched).below(0.2f).placed(0).letGo().sound(soundClipIn2).then(click);
-    legs.go(unlatched, loose).atEnd().sound(soundClipOut2).detachingStep(1);
-    legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
+    legs.also(latched, unlatched).then(click);
+    legs.also(unlatched, latched).then(click);
+    legs.also(rocks ? hanging : unlatched, loose).detachingStep(1);
+}
+
+void BoxMagazine::describeRocking(Legs& legs) {
+    legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(unlatched)
+        .named("unlatched")
+        .standing(AttachedBounds)
+        .turning(fromAngle, rockedAngle)
+        .spring(Spring::turnTo(rockedAngle, 180));
+    legs.leg(hanging).named("hanging").along(AttachedBounds).pose(rockedAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(latched, unlatched).beyond(0.02f).placed(0.25f).sound(soundClipOut1);
+    legs.go(unlatched, latched).held().below(0.2f).placed(0).letGo().sound(soundClipIn2);
+    legs.go(unlatched, hanging).held().beyond(0.97f);
+    legs.go(hanging, unlatched).held().atStart();
+    legs.go(hanging, loose).atEnd().sound(soundClipOut2);
+    legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
 }
 
 void BoxMagazine::afterOnUpdate() {
-    DetailDetachable::afterOnUpdate();
-    if (isLatched() && magLockObj && magLockObj->touchedDown) changeLeg(*way().at(unlatched));
+    LatchedPart::afterOnUpdate();
+    if (isLatched() && magLockObj && magLockObj->touchedDown) Unlatch();
 }
 
 void BoxMagazine::OnCollision(const Contact& contact) {

@@ -3,8 +3,7 @@
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/mechanisms/cartridge_set.h"
-#include "core/parts/detail_detachable.h"
-#include "core/parts/detail_fixed.h"
+#include "core/mechanisms/latched_part.h"
 
 // A button or lever that frees the magazine. It kicks when the magazine passes.
 class MagazineCatch : public DetailFixed {
@@ -17,26 +16,21 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// It may be pulled out with or without the catch. A weapon adds its steps to the table:
-//   legs.also(unlatched, latched).attachingStep(5);
-class BoxMagazine : public DetailDetachable {
+// It may be pulled out with or without the catch.
+// One with a `rockedAngle` hooks in at its front: below the well it hangs at that angle, and it is swung back
+// until it latches.
+class BoxMagazine : public LatchedPart {
 public:
-    enum Phase { latched, unlatched };
+    static constexpr int hanging = unlatched + 1;
 
-    FIELD(Object*, AttachedBounds);  // from its seat to the mouth of the well
-    FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, rockedAngle, 0.0f);
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(MagazineCatch*, magLockObj, nullptr);
     FIELD(Object*, reloadObject);  // fills a magazine that is dropped on it
-    FIELD(const Clip*, soundClipIn1);
-    FIELD(const Clip*, soundClipIn2);
-    FIELD(const Clip*, soundClipOut1);
-    FIELD(const Clip*, soundClipOut2);
     FIELD(const Clip*, soundReload);
 
     bool isReloadOnDetach = false;
 
-    bool isLatched() const { return AttachedPhase == latched; }
     bool isEmpty() const { return MagazineBulletsObj->ammo_size == 0; }
     // Load the weapon as the mode of the game wants it: full for firing; else with one cartridge, and one
     // more in the chamber when it is to be taken apart.
@@ -47,4 +41,7 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    void describeRocking(Legs& legs);
 };

@@ -4,11 +4,12 @@
 
 void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
     least = fromAngle;
+    most = toAngle;
     for (const Rest& rest : rests) {
         restAngles.push_back(&rest.angle);
         legs.leg(rest.state)
             .named(rest.name)
-            .turning(least, toAngle)
+            .turning(least, most)
             .pose(rest.angle)
             .spring(Spring::turnTo(rest.angle, 180));
     }
@@ -21,6 +22,7 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
 
 void Selector::afterOnUpdate() {
     least = leastAngle();
+    most = mostAngle();
     DetailFixed::afterOnUpdate();
     if (PinObj) movePin();
 }

@@ -19,8 +19,9 @@ protected:
     };
     // For `describe`: its rests, in the order of their angles.
     void restAt(Legs& legs, const std::vector<Rest>& rests);
-    // How far down it turns now; another part may stand in its way.
+    // How far down and up it turns now; another part may stand in its way.
     virtual Vec3 leastAngle() const { return fromAngle; }
+    virtual Vec3 mostAngle() const { return toAngle; }
 
     void afterOnUpdate() override;
 
@@ -30,4 +31,5 @@ private:
     std::deque<Vec3> halfWay;  // between the rests
     std::vector<const Vec3*> restAngles;
     Vec3 least{0};
+    Vec3 most{0};
 };

@@ -8,16 +8,25 @@ constexpr float kReturnSpeed = 180;  // degrees for each second
 
 }  // namespace
 
+void Trigger::describe(Legs& legs) {
+    for (const State each : {released, pulled})
+        legs.leg(each).turning(limit, rest).spring(Spring::turnTo(rest, kReturnSpeed));
+    legs.also(released).named("released");
+    legs.also(pulled).named("pulled");
+    legs.go(released, pulled).held().atStart();
+    legs.go(pulled, released).beyond(0.5f).orFree();
+}
+
 void Trigger::afterOnAllAttach() {
-    object->setLocalEuler(toAngle);
+    rest = toAngle;
+    limit = fromAngle;
+    beginOn(released, 1);
     triggeredPercent = 0;
 }
 
 void Trigger::afterOnUpdate() {
-    if (touchedDown) {
-        Rotate(restAngle(), limitAngle());
-    } else {
-        SpringRotate(kReturnSpeed * kFrameTime, restAngle());
-    }
+    rest = restAngle();
+    limit = limitAngle();
+    DetailFixed::afterOnUpdate();
     triggeredPercent = getFromToAnglePercentRotation(1, toAngle, fromAngle);
 }

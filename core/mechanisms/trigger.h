@@ -6,13 +6,20 @@
 // At rest it stands at `toAngle`, fully pulled at `fromAngle`.
 class Trigger : public DetailFixed {
 public:
+    enum State { released, pulled };
+
     float triggeredPercent = 0;  // how far it is pulled
 
 protected:
+    void describe(Legs& legs) override;
     // What holds it elsewhere: the hammer pushes it, the safety stops it.
     virtual Vec3 restAngle() const { return toAngle; }
     virtual Vec3 limitAngle() const { return fromAngle; }
 
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
+
+private:
+    Vec3 rest{0};  // now
+    Vec3 limit{0};
 };

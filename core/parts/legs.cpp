@@ -437,8 +437,10 @@ bool Legs::isPushed(const Transition& way) const {
     if (way.freeNeedsNoPush && !part.touchedDown) return true;
     if (!way.pushes.empty()) {
         const Vec3 push = part.getLocalMoveDirection();
+        // A push along one axis is none along another, whatever rounding leaves there.
+        const float least = glm::length(push) * 1e-4f;
         return std::all_of(way.pushes.begin(), way.pushes.end(),
-                           [&](Vec3 axis) { return glm::dot(push, axis) > 0; });
+                           [&](Vec3 axis) { return glm::dot(push, axis) > least; });
     }
     if (way.needsPush && part.touchedDown && current().turns == Leg::byFinger) {
         const float turn = part.getTouchRotateDelta();

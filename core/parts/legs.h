@@ -199,6 +199,8 @@ public:
     const Leg* at(int number) const;
     const Leg* at(std::string_view name) const;
     const std::deque<Transition>& transitions() const { return ways; }
+    // Whether a part that came off has been moved away, or let go, since.
+    bool hasLeft() const { return hasBeenAway; }
 
     // One pass: move the part on its leg, then see whether it goes on to another one.
     void move();

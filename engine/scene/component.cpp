@@ -68,7 +68,3 @@ bool Component::isCallPending() const {
     const auto& calls = object->scene().laterCalls;
     return std::any_of(calls.begin(), calls.end(), [&](const auto& call) { return call.owner == this; });
 }
-
-void Component::startRoutine(std::function<bool()> step) {
-    object->scene().routines.push_back({this, std::move(step)});
-}

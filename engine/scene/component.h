@@ -50,8 +50,6 @@ public:
     // Run `call` after so many seconds of the scene's time, unless the component goes first.
     void callLater(float seconds, std::function<void()> call);
     bool isCallPending() const;
-    // Run `step` once a frame until it returns false, unless the component goes first.
-    void startRoutine(std::function<bool()> step);
 
     // Do what a button asks for by name, with the text it gives along. False when this class offers no such
     // thing.

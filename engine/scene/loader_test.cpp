@@ -159,12 +159,11 @@ TEST(Scene, ACopyPointsToItsOwnParts) {
     EXPECT_EQ(copy->get<Sample>()->speed, 3);
 }
 
-TEST(Scene, CallsStartsAndRoutinesRunInTheirTime) {
+TEST(Scene, CallsAndStartsRunInTheirTime) {
     struct Clock : Component {
         void sceneStart() override { ++starts; }
         int starts = 0;
         int rings = 0;
-        int turns = 0;
     };
     Scene scene;
     Object* object = scene.create("clock");
@@ -176,7 +175,6 @@ TEST(Scene, CallsStartsAndRoutinesRunInTheirTime) {
     scene.step();
     EXPECT_EQ(clock->starts, 1);
     clock->callLater(0.05f, [&] { ++clock->rings; });
-    clock->startRoutine([&] { return ++clock->turns < 2; });
     EXPECT_TRUE(clock->isCallPending());
     for (int i = 0; i < 2; ++i)
         scene.step();
@@ -184,7 +182,6 @@ TEST(Scene, CallsStartsAndRoutinesRunInTheirTime) {
     for (int i = 0; i < 5; ++i)
         scene.step();
     EXPECT_EQ(clock->rings, 1);
-    EXPECT_EQ(clock->turns, 2);
     EXPECT_FALSE(clock->isCallPending());
     clock->callLater(0.05f, [] { FAIL() << "its owner has gone"; });
     scene.destroy(object);

@@ -140,9 +140,6 @@ void Scene::forget(Component* component) {
     for (LaterCall& call : laterCalls) {
         if (call.owner == component) call.owner = nullptr;
     }
-    for (Routine& routine : routines) {
-        if (routine.owner == component) routine.owner = nullptr;
-    }
     if (auto* collider = dynamic_cast<Collider*>(component)) bodies->remove(collider);
     if (auto* body = dynamic_cast<RigidBody*>(component)) bodies->remove(body);
 }
@@ -177,16 +174,6 @@ void Scene::runLaterCalls() {
     std::erase_if(laterCalls, [](const LaterCall& call) { return !call.owner; });
 }
 
-void Scene::runRoutines() {
-    const size_t count = routines.size();
-    for (size_t i = 0; i < count; ++i) {
-        if (!routines[i].owner) continue;
-        const auto resume = routines[i].step;  // a copy: the list may grow while it runs
-        if (!resume()) routines[i].owner = nullptr;
-    }
-    std::erase_if(routines, [](const Routine& routine) { return !routine.owner; });
-}
-
 void Scene::step() {
     startNewcomers();
     ++steps;
@@ -194,7 +181,6 @@ void Scene::step() {
     bodies->step();
     forAllActive([](Component& component) { component.frameUpdate(); });
     runLaterCalls();
-    runRoutines();
     removeDestroyed();
     std::erase(running, nullptr);
 }

@@ -65,10 +65,6 @@ private:
         long due;  // the step
         std::function<void()> call;
     };
-    struct Routine {
-        Component* owner;
-        std::function<bool()> step;
-    };
 
     void add(Component* component);
     void forget(Component* component);
@@ -76,7 +72,6 @@ private:
     template <class Call>
     void forAllActive(Call call);
     void runLaterCalls();
-    void runRoutines();
     void removeDestroyed();
 
     std::unique_ptr<Physics> bodies;
@@ -85,7 +80,6 @@ private:
     std::vector<Component*> newcomers;  // wait for their scene start
     std::vector<Component*> unborn;     // made while building
     std::vector<LaterCall> laterCalls;
-    std::vector<Routine> routines;
     std::vector<Object*> doomed;
     long steps = 0;
     unsigned changeCount = 0;

@@ -1,0 +1,32 @@
+#include "core/mechanisms/latched_part.h"
+
+COMPONENT(LatchedPart);
+COMPONENT(LatchButton);
+
+void LatchedPart::describe(Legs& legs) {
+    legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(unlatched).named("unlatched").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(latched, unlatched).beyond(0.02f).placed(0.25f).sound(soundClipOut1);
+    legs.go(unlatched, latched).below(0.2f).placed(0).letGo().sound(soundClipIn2);
+    legs.go(unlatched, loose).atEnd().sound(soundClipOut2);
+    legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
+}
+
+void LatchButton::describe(Legs& legs) {
+    constexpr float kSpeed = 0.3f;
+    legs.leg(out)
+        .named("out")
+        .along(moveBoundsObj)
+        .pose(fromAngle)
+        .whileHeld(Spring::toEnd(kSpeed))
+        .spring(Spring::toStart(kSpeed));
+    legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
+
+    legs.go(out, pressed).held().atEnd().then([this] {
+        part->Unlatch();
+        ToggleTouchToOther(part);
+    });
+    legs.go(pressed, out).when([this] { return part->isLatched(); });
+}

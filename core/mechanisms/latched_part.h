@@ -1,0 +1,39 @@
+// A part that is pushed in along its rail until it latches, and the button that frees it again.
+#pragma once
+
+#include "core/parts/detail_detachable.h"
+#include "core/parts/detail_fixed.h"
+
+// A weapon adds its steps and conditions to the table:
+//   legs.also(unlatched, latched).attachingStep(5);
+class LatchedPart : public DetailDetachable {
+public:
+    enum Phase { latched, unlatched };
+
+    FIELD(Object*, AttachedBounds);  // from its seat to where it leaves the rail
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundClipIn1);
+    FIELD(const Clip*, soundClipIn2);
+    FIELD(const Clip*, soundClipOut1);
+    FIELD(const Clip*, soundClipOut2);
+
+    bool isLatched() const { return AttachedPhase == latched; }
+    // It comes a little way out of its seat.
+    void Unlatch() { changeLeg(*way().at(unlatched)); }
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Pressed, it frees its part and hands the finger over to it.
+class LatchButton : public DetailFixed {
+public:
+    enum State { out, pressed };
+
+    LatchButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
+
+    FIELD(LatchedPart*, part);
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,56 @@
+// The game of the PB, the silenced pistol: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/slide_stop.h"
+#include "core/parts/root_detail.h"
+#include "weapons/pistols1/pb/fire_control.h"
+#include "weapons/pistols1/pb/silencer.h"
+#include "weapons/pistols1/pb/slide.h"
+
+class PBGameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, pbFrameObj);
+    FIELD(pbSilencer*, silencerObj);
+    FIELD(LatchedPart*, silencerCoverObj);
+    FIELD(LatchButton*, silencerCoverBtnObj);
+    FIELD(pbGasTube*, gasTubeObj);
+    FIELD(pbSleeve*, gasTubeLockFObj);  // the rings before and behind the mesh
+    FIELD(pbSleeve*, gasTubeLockBObj);
+    FIELD(pbSleeve*, gasTubeFilterObj);  // the mesh
+    FIELD(pbTriggerGuard*, triggerGuardObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(LatchedPart*, gripObj);
+    FIELD(LatchButton*, gripLockObj);
+    FIELD(pbSlidePusher*, slidePusherObj);
+    FIELD(pbSlide*, slideObj);
+    FIELD(pbRecoil*, recoilObj);
+    FIELD(pbHammer*, hammerObj);
+    FIELD(pbTrigger*, triggerObj);
+    FIELD(pbSafety*, safetyObj);
+    FIELD(pbBulletEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(SlideStop*, slideStopObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(Object*, barrelObj);
+
+    void sceneStart() override;
+    void StartGame(GameMode mode) override;
+
+    // Whether the mesh and its rings are all off the barrel, or all on it.
+    bool isBarrelBare() const;
+    bool isBarrelDressed() const;
+    bool isGasTubeComplete() const;
+
+protected:
+    void unsetTouchingLayers() override;
+    bool CheckAllAttached() override;
+    bool CheckAllDetached() override;
+
+private:
+    void joinParts();
+};

@@ -1,0 +1,83 @@
+#include "testing/weapon_test.h"
+#include "weapons/pistols1/pb/game.h"
+
+WEAPON_TEST(pb, {
+                    .weapon = "pb",
+                    .trigger = "trigger",
+                    .magazine = "magazine",
+                    .refill = "ammoBox",
+                    .load = "slide to attached 100%",
+                    .reload = "magazine to attached; slide to attached 100%",
+                    .capacity = 8,
+                    .shotsPerPull = 1,
+                    .attempts =
+                        {
+                            {"the slide lever with the safety on", GameStartMode::firing,
+                             "gripButton to pressed; grip to detached; safety to on",
+                             "slideLever to detached", Attempt::refused},
+                            {"the gas tube with the guard closed", GameStartMode::firing,
+                             "silencer to detached", "gasTube to detached", Attempt::refused},
+                            {"the grip without its button", GameStartMode::firing, "", "grip to detached",
+                             Attempt::refused},
+                            {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                             "slide to attached 100%", Attempt::penalised},
+                        },
+                });
+
+namespace {
+
+class Pb : public WeaponTest {
+protected:
+    PBGameCtrl& pistol() { return static_cast<PBGameCtrl&>(*game); }
+    FlameEmmiter::FlashType flash() { return pistol().BulletFiredObj->FlameEmmiterObj->flashType; }
+};
+
+INSTANTIATE_TEST_SUITE_P(pb, Pb, testing::Values(&pbHints));
+
+}  // namespace
+
+TEST_P(Pb, AShotBlowsOffOnlyAnUnlockedSilencer) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(flash(), FlameEmmiter::Silencer);
+    EXPECT_EQ(pistol().silencerObj->AttachedPhase, pbBayonet::locked);
+
+    ASSERT_EQ(finger->play("silencer to onRail 50%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(flash(), FlameEmmiter::Muzzle);
+    EXPECT_EQ(pistol().silencerObj->AttachedPhase, DetailDetachable::loose);
+    EXPECT_FALSE(pistol().silencerObj->isDetachingByFire);
+}
+
+TEST_P(Pb, TheSafetyLetsTheHammerDownAndLocksTheRest) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; safety to on"), "");
+    finger->wait(10);
+    EXPECT_TRUE(pistol().hammerObj->isDown());
+    EXPECT_EQ(pullTrigger(20), 0);
+    EXPECT_EQ(pistol().BulletFiredObj->FireCount, 0);
+
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    finger->drag({1, 0, 0});
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
+}
+
+TEST_P(Pb, TheTriggerCocksTheHammerAndLetsItGo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; safety to on; safety to off"), "");
+    ASSERT_TRUE(pistol().hammerObj->isDown());
+
+    ASSERT_TRUE(finger->grab(*pistol().triggerObj));
+    for (int steps = 0; steps < 50 && pistol().hammerObj->isDown(); ++steps)
+        finger->drag({0.005f, 0, 0});
+    EXPECT_FALSE(pistol().hammerObj->isDown());
+    EXPECT_FALSE(pistol().triggerObj->isReleasing());
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_TRUE(pistol().hammerObj->isDown());
+    EXPECT_EQ(pistol().BulletFiredObj->FireCount, 0) << "it was let down gently";
+
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_FALSE(pistol().hammerObj->isDown()) << "the slide has cocked it";
+}

@@ -1,0 +1,59 @@
+#include "weapons/pistols1/pb/silencer.h"
+
+#include "weapons/pistols1/pb/game.h"
+
+COMPONENT(pbSilencer);
+COMPONENT(pbGasTube);
+COMPONENT(pbSleeve);
+
+void pbBayonet::describe(Legs& legs) {
+    constexpr float kUnlockSpeed = 270;
+    constexpr int kAlongBore = 0;
+    legs.leg(locked)
+        .named("attached")
+        .standing(AttachedBounds)
+        .lever(kAlongBore, 0, 0, fromAngle, toAngle)
+        .whileHeld(Spring::turnTo(toAngle, kUnlockSpeed))
+        .spring(Spring::turnTo(fromAngle, kUnlockSpeed));
+    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    legs.go(locked, onRail).held().atEnd().anyPush().placed(0.05f).sound(soundOut1);
+    legs.go(onRail, locked).atStart().letGo().sound(soundIn2);
+    legs.go(onRail, loose).atEnd().sound(soundOut2);
+    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void pbSilencer::describe(Legs& legs) {
+    pbBayonet::describe(legs);
+    const auto isBlownOff = [this] {
+        return isDetachingByFire && weapon().BulletFiredObj->isBulletOutTheBarrel;
+    };
+    legs.also(onRail).spring(Spring::toEnd(blowOffSpeed).when(isBlownOff));
+    legs.also(onRail, locked).attachingStep(5);
+    legs.also(onRail, loose).detachingStep(3).then([this] {
+        if (isDetachingByFire) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);
+        isDetachingByFire = false;
+    });
+    legs.also(loose, onRail).when([this] {
+        return weapon().gasTubeObj->AttachedPhase == locked && weapon().silencerCoverObj->isLatched();
+    });
+}
+
+void pbGasTube::describe(Legs& legs) {
+    pbBayonet::describe(legs);
+    const auto isGuardOpen = [this] { return weapon().triggerGuardObj->isOpen(); };
+    legs.also(locked, onRail).when(isGuardOpen);
+    legs.also(loose, onRail).when(isGuardOpen).when([this] { return weapon().isBarrelDressed(); });
+}
+
+void pbSleeve::describe(Legs& legs) {
+    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(0, loose).held().atEnd().sound(soundOut).detachingStep(
+        5, [this] { return weapon().isBarrelBare(); });
+    legs.go(loose, 0).held().overZone().placed(0.95f).sound(soundIn).when([this] {
+        const int slide = weapon().slideObj->AttachedPhase;
+        return isBare() && slide != pbSlide::lifting && slide != pbSlide::slidingOff;
+    });
+}

@@ -1,0 +1,127 @@
+#include "weapons/pistols1/pb/slide.h"
+
+#include "engine/scene/scene.h"
+#include "weapons/pistols1/pb/game.h"
+
+COMPONENT(pbSlide);
+COMPONENT(pbSlidePusher);
+COMPONENT(pbRecoil);
+COMPONENT(pbTriggerGuard);
+
+// ---- Slide ----
+
+void pbSlide::describe(Legs& legs) {
+    Slide::describe(legs);
+    legs.leg(lifting).named("lifting").along(LiftBounds).tilting(1, fromAngle, toAngle);
+    legs.leg(slidingOff).named("slidingOff").along(OffBounds).pose(toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    const auto isBarrelBare = [this] { return weapon().isBarrelBare(); };
+    legs.go(inside, lifting).held().atEnd().when(isBarrelBare).sound(soundOut1).when([this] {
+        return weapon().triggerGuardObj->isOpen() && weapon().slidePusherObj->AttachedPhase == loose;
+    });
+    legs.go(lifting, inside).atStart().posed().sound(soundIn2).attachingStep(2);
+    legs.go(lifting, slidingOff).atEnd();
+    legs.go(slidingOff, lifting).atStart();
+    legs.go(slidingOff, loose).atEnd().sound(soundOut2).detachingStep(6, [this] {
+        return !weapon().triggerGuardObj->isOpen();
+    });
+    legs.go(loose, slidingOff).held().overZone().when(isBarrelBare).placed(0.95f).sound(soundIn1);
+}
+
+bool pbSlide::isSprung() const {
+    return isWorking() && weapon().gripObj->isLatched() && weapon().slidePusherObj->AttachedPhase == 0 &&
+           weapon().recoilObj->AttachedPhase == 0;
+}
+
+void pbSlide::afterOnUpdate() {
+    Slide::afterOnUpdate();
+    if (isWorking() && weapon().safetyObj->state == pbSafety::on) keepInBounds(AttachedBounds, OnSafetyPoint);
+    strikerObj->setInCurrentBoundsPercentPosition(weapon().hammerObj->isDown() && isWorking() ? 1 : 0);
+}
+
+// ---- Lever ----
+
+void pbSlidePusher::describe(Legs& legs) {
+    constexpr float kSpeed = 0.25f;
+    const auto isSafetyOff = [this] { return weapon().safetyObj->state == pbSafety::off; };
+    legs.leg(0)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .whileHeld(Spring::toEnd(kSpeed))
+        .spring(Spring::toStart(kSpeed));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(0, loose).held().atEnd().when(isSafetyOff).sound(soundOut).detachingStep(4, [this] {
+        return weapon().gripObj->AttachedPhase == loose;
+    });
+    legs.go(loose, 0)
+        .held()
+        .overZone()
+        .anyPush()
+        .onceAway()
+        .when(isSafetyOff)
+        .when([this] { return weapon().gripObj->AttachedPhase == loose && weapon().slideObj->isWorking(); })
+        .placed(1)
+        .letGo()
+        .sound(soundIn);
+}
+
+void pbSlidePusher::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase == 0 && weapon().slideObj->isWorking())
+        turnPointTowards(tipPoint, LookToPoint->position());
+}
+
+// ---- Recoil spring ----
+
+void pbRecoil::describe(Legs& legs) {
+    const auto isGripOff = [this] { return weapon().gripObj->AttachedPhase == loose; };
+    const auto isCoverOn = [this] { return weapon().silencerCoverObj->isLatched(); };
+    const auto isCoverOff = [this] { return weapon().silencerCoverObj->AttachedPhase == loose; };
+    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(0, loose).held().atEnd().sound(soundOut).detachingStep(7, isCoverOff);
+    legs.go(loose, 0).held().overZone().when(isGripOff).placed(0.95f).sound(soundIn).attachingStep(1,
+                                                                                                   isCoverOn);
+}
+
+void pbRecoil::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    const bool isPressed = weapon().slideObj->isWorking() && weapon().slideObj->isSprung();
+    plungerObj->setInCurrentBoundsPercentPosition(isPressed ? weapon().slideObj->getOpenPercent() : 0);
+}
+
+// ---- Trigger guard ----
+
+void pbTriggerGuard::describe(Legs& legs) {
+    legs.leg(closed)
+        .named("closed")
+        .turning(fromAngle, toAngle)
+        .pose(toAngle)
+        .spring(Spring::turnTo(toAngle, 270));
+    legs.leg(opened)
+        .named("opened")
+        .turning(fromAngle, toAngle)
+        .pose(openedAngle)
+        .spring(Spring::turnTo(openedAngle, 180));
+    legs.go(closed, opened).held().atStart().letGo().sound(soundOpen);
+    // The gas tube stands in its way until it is turned home, and so does the slide while it is lifted.
+    legs.go(opened, closed)
+        .held()
+        .beyond(0.6f)
+        .when([this] {
+            return weapon().gasTubeObj->AttachedPhase != pbBayonet::onRail &&
+                   weapon().slideObj->AttachedPhase != pbSlide::lifting;
+        })
+        .letGo()
+        .sound(soundClose)
+        .detachingStep(6, [this] { return weapon().slideObj->AttachedPhase == DetailDetachable::loose; })
+        .attachingStep(3, [this] { return weapon().slideObj->isWorking() && weapon().isGasTubeComplete(); });
+}
+
+void pbTriggerGuard::afterOnAllDetach() {
+    beginOn(opened);
+    object->setLocalEuler(openedAngle);
+}
