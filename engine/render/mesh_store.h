@@ -10,13 +10,10 @@
 struct StoredMesh {
     GLuint layout = 0;
     GLuint buffers[2] = {};
-    GLsizei count = 0;       // of the mesh's own corners
-    GLsizei countInAll = 0;  // with its edge strips
+    GLsizei count = 0;  // of its corners
     Box bounds;
 
     void draw() const;
-    // The bare shape, for shadows.
-    void drawPlain() const;
 };
 
 class MeshStore {
@@ -25,8 +22,8 @@ public:
     ~MeshStore();
     MeshStore(const MeshStore&) = delete;
 
+    // The mesh has to stay where it is, as it is.
     const StoredMesh& get(const Mesh* mesh);
-    void release(const Mesh* mesh);
 
 private:
     std::unordered_map<const Mesh*, StoredMesh> stored;

@@ -282,7 +282,7 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen)
     std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
         in.drawThing(thing);
         // Where there is no graphics card, the driver paints these while it gets the next ones ready.
-        waiting += thing.mesh->countInAll;
+        waiting += thing.mesh->count;
         if (waiting > kCornersAtOnce) {
             glFlush();
             waiting = 0;
@@ -332,11 +332,6 @@ Image Renderer::drawPicture(const Frame& frame, int width, int height) {
     for (const Sheet& sheet : frame.sheets)
         release(sheet.image);
     return image;
-}
-
-void Renderer::release(const Mesh* mesh) {
-    inside->meshes.release(mesh);
-    inside->shadows.forget();
 }
 
 void Renderer::release(const Image* image) {

@@ -66,8 +66,7 @@ public:
     Image capture() const;
     // A frame that is not for the screen. Where there is nothing, and no sky, it is clear.
     Image drawPicture(const Frame& frame, int width, int height);
-    // Forget what was kept for a mesh or picture that is about to go away.
-    void release(const Mesh* mesh);
+    // Forget what was kept for a picture that is about to go away.
     void release(const Image* image);
 
 private:

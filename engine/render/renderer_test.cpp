@@ -7,7 +7,6 @@
 #include <fstream>
 
 #include "engine/base/files.h"
-#include "engine/render/edges.h"
 
 // Keeps the graphics driver loaded to the end: the leak checker takes what an unloaded library held for lost.
 extern "C" int dlclose(void*) noexcept {
@@ -49,10 +48,8 @@ protected:
         window = SDL_CreateWindow("test", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
         context = SDL_GL_CreateContext(window);
         ASSERT_TRUE(context) << SDL_GetError();
-        renderer = std::make_unique<Renderer>();
     }
     static void TearDownTestSuite() {
-        renderer.reset();
         SDL_GL_DeleteContext(context);
         SDL_DestroyWindow(window);
         SDL_Quit();
@@ -67,8 +64,6 @@ protected:
         frame.drawables = drawables;
         renderer->draw(frame, kWidth, kHeight);
         picture = renderer->capture();
-        for (const Drawable& drawable : drawables)
-            renderer->release(drawable.mesh);
         EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
     }
     // Red, green and blue of a point, counted from the bottom left.
@@ -80,7 +75,7 @@ protected:
 
     static inline SDL_Window* window = nullptr;
     static inline SDL_GLContext context = nullptr;
-    static inline std::unique_ptr<Renderer> renderer;
+    const std::unique_ptr<Renderer> renderer = std::make_unique<Renderer>();
     std::vector<Drawable> drawables;
     Frame frame;
     Image picture;
@@ -123,7 +118,10 @@ TEST_F(RendererTest, OnlyClockwiseTrianglesFaceTheEye) {
     add(mesh, "brass");
     draw();
     EXPECT_GT(brightness(80, 60), 0);
-    mesh.indices = {0, 2, 1};
+    Mesh turned = mesh;
+    turned.indices = {0, 2, 1};
+    drawables.clear();
+    add(turned, "brass");
     draw();
     EXPECT_EQ(brightness(80, 60), 0);
 }
@@ -173,15 +171,6 @@ TEST_F(RendererTest, SheetsLandWhereTheyAreTold) {
     EXPECT_EQ(at(22, 20), Vec3(255, 0, 0));
     EXPECT_EQ(at(28, 20), Vec3(0));
     renderer->release(&flag);
-}
-
-TEST(Edges, OnlySharpOuterEdgesAreRounded) {
-    const Mesh cube = box({0, 0, 0}, Vec3(1));
-    EXPECT_EQ(edgeStrips(cube).indices.size(), 12u * 2 * 6);  // twelve edges, a strip on either side
-    Mesh room = cube;                                         // the same seen from within has none
-    for (size_t i = 0; i < room.indices.size(); i += 3)
-        std::swap(room.indices[i], room.indices[i + 1]);
-    EXPECT_TRUE(edgeStrips(room).indices.empty());
 }
 
 TEST(Materials, MistakesAreToldWithFileAndLine) {

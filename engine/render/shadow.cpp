@@ -75,12 +75,6 @@ void ShadowPainter::update(std::vector<Caster> things, Vec3 lightDirection, floa
     soften();
 }
 
-void ShadowPainter::forget() {
-    casters.clear();
-    light = Vec3(0);
-    worldToMap = Mat4(0);
-}
-
 // A box, seen from the sun, around all that casts a shadow. It grows in steps: a small move changes nothing.
 void ShadowPainter::fit() {
     const Mat4 turn = glm::mat4_cast(glm::inverse(lookAlong(light)));
@@ -112,7 +106,7 @@ void ShadowPainter::drawCasters(const std::vector<Caster>& some) const {
     const GLint place = mapShader.place("toMap");
     for (const Caster& caster : some) {
         glUniformMatrix4fv(place, 1, GL_FALSE, &(toClip * caster.toWorld)[0][0]);
-        caster.mesh->drawPlain();
+        caster.mesh->draw();
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
     glDisable(GL_CULL_FACE);

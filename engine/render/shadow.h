@@ -25,8 +25,6 @@ public:
     // Paint both maps, unless nothing moved since the last time. Changes the shader, the viewport and the
     // frame drawn to.
     void update(std::vector<Caster> things, Vec3 lightDirection, float tableHeight);
-    // A mesh is going away; another may come to lie at its address.
-    void forget();
     // Put both maps on their texture units.
     void bind() const;
 
