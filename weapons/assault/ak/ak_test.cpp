@@ -1,0 +1,87 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/assault/ak/game.h"
+
+WEAPON_TEST(ak, {
+                    .weapon = "ak",
+                    .trigger = "trigger",
+                    .magazine = "magazine",
+                    .refill = "ammoBox",
+                    .load = "selector to single; boltCarrier to attached 100%",
+                    .reload = "magazine to attached; boltCarrier to attached 100%",
+                    .capacity = 30,
+                    .shotsPerPull = 1,
+                    .automatic = "selector to automatic",
+                    .attempts =
+                        {
+                            {"setting the selector on safe with the carrier back", GameStartMode::firing,
+                             "selector to automatic", "boltCarrier to attached 100% held; selector to safe",
+                             Attempt::refused},
+                            {"lifting the gas tube with its lever locked", GameStartMode::detaching, "",
+                             "gasTube to detached", Attempt::refused},
+                            {"the cleaning rod past the bayonet", GameStartMode::firing,
+                             "bayonet to attached", "cleaningRod to detached", Attempt::refused},
+                            {"the spring out before the chamber is clear", GameStartMode::detaching, "",
+                             "cover to detached; recoilSpring to detached", Attempt::penalised},
+                        },
+                });
+
+namespace {
+
+class Ak : public WeaponTest {
+protected:
+    AKGameController& rifle() { return static_cast<AKGameController&>(*game); }
+    void playSteps(size_t count) {
+        const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+        for (size_t i = 0; i < count; ++i)
+            ASSERT_EQ(finger->play(clips[i]), "");
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(ak, Ak, testing::Values(&akHints));
+
+}  // namespace
+
+TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 100% held"), "");
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+
+    start(GameStartMode::firing);
+    const auto drawBack = [&] {
+        std::string mistake;
+        const TutorClip clip = TutorClip::parse(*scene, "back: boltCarrier to attached 100% held", mistake);
+        EXPECT_EQ(finger->bring(clip.moves.front()), mistake);
+        const float open = rifle().slideObj->getOpenPercent();
+        finger->letGoOfAll();
+        finger->wait(20);
+        return open;
+    };
+    EXPECT_FLOAT_EQ(drawBack(), rifle().slideObj->hammerStop);
+    ASSERT_EQ(finger->play("selector to automatic"), "");
+    EXPECT_FLOAT_EQ(drawBack(), 1);
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    EXPECT_FLOAT_EQ(drawBack(), rifle().slideObj->safeStop);
+    EXPECT_EQ(pullTrigger(20), 0);
+}
+
+TEST_P(Ak, TheCleaningKitAndTheRodComeOutInAnyOrder) {
+    for (const char* moves : {"cleaningKit to detached; cleaningRod to detached",
+                              "cleaningRod to detached; cleaningKit to detached"}) {
+        SCOPED_TRACE(moves);
+        start(GameStartMode::detaching);
+        playSteps(2);
+        ASSERT_EQ(finger->play(moves), "");
+        EXPECT_EQ(game->progress_step, 3);
+        EXPECT_EQ(game->penalty, 0);
+    }
+}
+
+TEST_P(Ak, TheSpringHoldsTheCoverOnlyWhenItIsNearlyShut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted"), "");
+    EXPECT_EQ(rifle().coverObj->AttachedPhase, HingedPart::closed);
+    ASSERT_EQ(finger->play("cover to comingOff"), "");
+    finger->wait(60);
+    EXPECT_EQ(rifle().coverObj->AttachedPhase, HingedPart::lifted);
+}

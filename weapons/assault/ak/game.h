@@ -1,0 +1,53 @@
+// The game of the AK rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "weapons/assault/ak/action.h"
+#include "weapons/assault/ak/fire_control.h"
+#include "weapons/assault/ak/furniture.h"
+
+class AKGameController : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, AKRoot);
+    FIELD(akPenal*, penalObj);    // cleaning kit
+    FIELD(akRamrod*, ramrodObj);  // cleaning rod
+    FIELD(akBayonet*, bayonetObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(akSelector*, selectorObj);
+    FIELD(akGasTubeLock*, gasTubeLockObj);
+    FIELD(akGasTube*, gasTubeObj);
+    FIELD(akCover*, coverObj);
+    FIELD(akRecoil*, recoilObj);
+    FIELD(akSlide*, slideObj);  // bolt carrier
+    FIELD(akBolt*, boltObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(akAutoSear*, autoSearObj);
+    FIELD(akTrigger*, triggerObj);
+    FIELD(akHammer*, hammerObj);
+    FIELD(akBackSear*, backSearObj);  // holds the hammer on single fire
+    FIELD(akBulletEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(akStriker*, strikerObj);  // firing pin
+    FIELD(Object*, BarrelObj);
+    FIELD(Object*, WoodObj);  // lower handguard
+    FIELD(Object*, GazTubeWoodObj);
+    FIELD(Object*, ButtstockWoodObj);
+
+    void sceneStart() override;
+    void StartGame(GameMode mode) override;
+
+protected:
+    void unsetTouchingLayers() override;
+    bool CheckAllAttached() override;
+    bool CheckAllDetached() override;
+
+private:
+    std::array<const DetailDetachable*, 8> strippedParts() const;
+    // The user has come to the step at which the cleaning kit in the butt is handled.
+    bool showsPenal() const;
+};
