@@ -103,25 +103,27 @@ TEST_F(DrawingViewerTest, ShowsTheDrawingAndZooms) {
 }
 
 TEST_F(DrawingViewerTest, TellsWhenThereIsNoDrawingAndTriesAgain) {
-    std::string answer;
+    const std::vector<std::string> answers{
+        "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\nnone",
+        "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\ntext",
+        drawing(255, 4000),
+        "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf",
+        "HTTP/1.1 200 OK\r\n\r\nendless",
+        drawing(256, 256),
+    };
+    std::atomic<size_t> tries = 0;
     const Server server([&](const std::string&, const Server::Send& send) {
+        const std::string& answer = answers[tries];
         send(answer);
         if (answer.ends_with("half")) std::this_thread::sleep_for(1500ms);
         while (answer.ends_with("endless") && send(std::string(1000, 'x'))) {
         }
     });
-    answer = "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\nnone";
     openAt(server);
-    for (const std::string& next : {
-             std::string("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\ntext"),
-             drawing(255, 4000),
-             std::string("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf"),
-             std::string("HTTP/1.1 200 OK\r\n\r\nendless"),
-             drawing(256, 256),
-         }) {
+    while (tries + 1 < answers.size()) {
         waitForEnd(1ms);
-        EXPECT_TRUE(hasFailed()) << answer.substr(0, 60);
-        answer = next;
+        EXPECT_TRUE(hasFailed()) << answers[tries].substr(0, 60);
+        ++tries;
         viewer->ReloadMap();
         EXPECT_FALSE(hasFailed());
     }
