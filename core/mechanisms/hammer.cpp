@@ -6,6 +6,7 @@
 namespace {
 
 constexpr float kTouching = 0.5f;  // degrees
+constexpr float kHook = 4;         // degrees that a sear's hook takes
 
 }  // namespace
 
@@ -45,6 +46,12 @@ void NotchedHammer::strike() {
     if (!canFire()) return soundCtrl->PlaySound(soundMisFire);
     if (cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired) cartridge->Fire();
     soundCtrl->PlaySound(soundFire);
+}
+
+float NotchedHammer::getRoomFor(int notch) const {
+    if (CockedState == notch) return 1;
+    const float toNotch = notches[static_cast<size_t>(notch - 1)].angle->y - object->localEuler().y;
+    return toNotch > 0 && toNotch < kHook ? toNotch / kHook : 1;
 }
 
 void NotchedHammer::beginOnNotch(int notch) {

@@ -58,13 +58,6 @@ bool akHammer::canFire() const {
     return NotchedHammer::canFire() && weapon().boltObj->AttachedPhase == akBolt::inside;
 }
 
-float akHammer::getRoomFor(Cocked sear) const {
-    constexpr float kHook = 4;  // degrees that its hook takes
-    if (CockedState == sear) return 1;
-    const float toNotch = notches[static_cast<size_t>(sear - 1)].angle->y - object->localEuler().y;
-    return toNotch > 0 && toNotch < kHook ? toNotch / kHook : 1;
-}
-
 // ---- Sears ----
 
 void akBackSear::afterOnUpdate() {

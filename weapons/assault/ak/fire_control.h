@@ -54,9 +54,6 @@ public:
     FIELD(const Clip*, soundOnBackCock);
     FIELD(const Clip*, soundOnAutoCock);
 
-    // How far a sear may stand in its way: the passing hammer pushes it aside, and it snaps in behind it.
-    float getRoomFor(Cocked sear) const;
-
 protected:
     void afterOnStart() override;
     void afterOnAllAttach() override { beginOnNotch(free); }

@@ -76,13 +76,6 @@ bool m4a1Hammer::isOnFiringPin() const {
     return weapon().slideObj->isWorking() && object->localEuler().y < fromAngle.y + kClose;
 }
 
-float m4a1Hammer::getRoomFor(Cocked sear) const {
-    constexpr float kHook = 4;  // degrees that its hook takes
-    if (CockedState == sear) return 1;
-    const float toNotch = notches[static_cast<size_t>(sear - 1)].angle->y - object->localEuler().y;
-    return toNotch > 0 && toNotch < kHook ? toNotch / kHook : 1;
-}
-
 // ---- Sears ----
 
 void m4a1Sear::afterOnUpdate() {

@@ -58,8 +58,6 @@ public:
     FIELD(const Clip*, soundAutoCock);
 
     bool isOnFiringPin() const;
-    // How far a sear may stand in its way: the passing hammer pushes it aside, and it snaps in behind it.
-    float getRoomFor(Cocked sear) const;
 
 protected:
     void afterOnStart() override;
