@@ -279,6 +279,7 @@ void Legs::enter(int number) {
     if (current().path) part.moveBoundsObj = current().path();
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
     hasBeenAway = !part.touchedDown;
+    hasLeftZones = false;
 }
 
 void Legs::begin(int number, float fraction) {
@@ -434,6 +435,7 @@ Vec3 Legs::pushFor(const Transition& way) const {
 }
 
 bool Legs::isPushed(const Transition& way) const {
+    constexpr float kIntent = 0.5f;  // share of a movement that has to lead into the path
     if (way.freeNeedsNoPush && !part.touchedDown) return true;
     if (!way.pushes.empty()) {
         const Vec3 push = part.getLocalMoveDirection();
@@ -448,7 +450,10 @@ bool Legs::isPushed(const Transition& way) const {
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
     }
     const Vec3 wanted = pushFor(way);
-    return wanted == Vec3(0) || glm::dot(part.moveDelta, wanted) > 0;
+    // A part that has just come off, and is moved aside, does not want to go on again.
+    const bool wantsIntent = way.place == Transition::zone && !hasLeftZones;
+    const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
+    return wanted == Vec3(0) || glm::dot(part.moveDelta, wanted) > least;
 }
 
 bool Legs::isAllowed(const Transition& way) const {
@@ -465,13 +470,14 @@ bool Legs::holds(const Transition& way) const {
 }
 
 void Legs::noticeLeaving() {
-    hasBeenAway |= !part.touchedDown || std::none_of(ways.begin(), ways.end(), [&](const Transition& way) {
+    hasLeftZones = std::none_of(ways.begin(), ways.end(), [&](const Transition& way) {
         return way.from == now && way.place == Transition::zone && isReached(way);
     });
+    hasBeenAway |= !part.touchedDown || hasLeftZones;
 }
 
 void Legs::check() {
-    if (!hasBeenAway) noticeLeaving();
+    if (!hasLeftZones) noticeLeaving();
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }

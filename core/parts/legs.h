@@ -253,6 +253,7 @@ private:
     std::deque<Leg> legs;
     std::deque<Transition> ways;
     int now = 0;
-    bool hasBeenAway = true;  // since it came off
+    bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
+    bool hasLeftZones = true;  // ... taken out of them
     const Transition* performing = nullptr;
 };

@@ -1,3 +1,4 @@
+#include "core/mechanisms/row_magazine.h"
 #include "testing/weapon_test.h"
 
 WEAPON_TEST(pm, {
@@ -36,4 +37,18 @@ TEST_P(PmTest, TheGuardRestsOnASlideThatIsBehindItsRails) {
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_EQ(guard->localEuler().y, 0);
+}
+
+TEST_P(PmTest, AMagazineJustDrawnOutCanBeMovedAside) {
+    start(GameStartMode::firing);
+    auto& magazine = *scene->find("magazine")->get<RowMagazine>();
+    ASSERT_TRUE(finger->grab(magazine));
+    finger->drag({0.18f, 0, -0.72f});
+    const auto isOff = [&] { return magazine.state == RowMagazine::detached; };
+    EXPECT_TRUE(isOff());
+    finger->drag({0.4f, 0, 0.14f});
+    EXPECT_TRUE(isOff()) << "it was caught again";
+    finger->drag({-0.4f, 0, -0.14f});
+    finger->drag({-0.1f, 0, 0.4f});
+    EXPECT_FALSE(isOff()) << "it does not go in any more";
 }
