@@ -32,7 +32,8 @@ namespace {
 class ProgramTest : public UserTest {
 protected:
     void SetUp() override {
-        FILE* started = ::popen("Xvfb -noreset -displayfd 1 -screen 0 1280x720x24 2>/dev/null & echo $!", "r");
+        FILE* started =
+            ::popen("Xvfb -noreset -displayfd 1 -screen 0 1280x720x24 2>/dev/null & echo $!", "r");
         int number = -1;
         ASSERT_EQ(std::fscanf(started, "%d %d", &display, &number), 2) << "there is no display";
         ::pclose(started);
