@@ -7,6 +7,10 @@ void BulletEmmiter::onStart() {
     object->get<AudioSource>()->clip = BulletFlyOutSound;
 }
 
+std::string BulletEmmiter::stateName(int itsState) const {
+    return itsState == magazin ? "on the magazine" : itsState == zatvor ? "chambered" : "gone";
+}
+
 void BulletEmmiter::onAllDetach() {
     bulletPoolObj->HideAll();
     Unload();
@@ -43,9 +47,11 @@ void BulletEmmiter::Unload() {
 }
 
 void BulletEmmiter::Emmit() {
+    const int before = state;
     bulletPoolObj->EmmitNext(isFired);
     Unload();
     object->get<AudioSource>()->play();
+    reached(before);
 }
 
 void BulletEmmiter::OnMagazin() {

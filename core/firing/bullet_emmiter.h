@@ -23,6 +23,9 @@ public:
     int state = emmited;
     bool isFired = false;
 
+    int standing() const override { return state; }
+    std::string stateName(int itsState) const override;
+
     void onStart() override;
     void onAllDetach() override;
     void onAllAttach() override;

@@ -12,10 +12,15 @@ public:
     FIELD(Object*, flamePosition);  // the muzzle
     FIELD(FlameEmmiter*, FlameEmmiterObj);
 
+    static constexpr int unfired = 0;  // what it counts in a game in which no shot was fired
+
     bool onFire = false;                // on its way
     bool isBulletOutTheBarrel = false;  // past the muzzle in this shot
     int FireCount = 0;                  // shots since the game began
     float AverageRateOfFire = 0;        // of the running burst, in shots a minute
+
+    int standing() const override { return FireCount; }
+    std::string stateName(int shots) const override { return shots == unfired ? "unfired" : "fired"; }
 
     void onStart() override;
     void onAllDetach() override;

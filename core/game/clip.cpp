@@ -24,7 +24,16 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
         ClipMove move;
         std::istringstream words(line);
         std::string name, to, leg;
-        words >> name >> to >> leg;
+        words >> name;
+        if (name == "with") {
+            for (std::string shown; std::getline(words, shown, ',');) {
+                Object* object = scene.find(trimmed(shown));
+                if (!object) mistake = "nothing here is called '" + trimmed(shown) + "'";
+                clip.shownToo.push_back(object);
+            }
+            continue;
+        }
+        words >> to >> leg;
         for (std::string word; words >> word;) {
             if (word == "held") move.isHeld = true;
             if (word.ends_with('%')) move.fraction = std::stof(word) / 100;
@@ -43,6 +52,6 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
         move.leg = target->number;
         clip.moves.push_back(move);
     }
-    if (clip.moves.empty()) mistake = "'" + text + "' has no moves";
+    if (clip.moves.empty() && mistake.empty()) mistake = "'" + text + "' has no moves";
     return clip;
 }

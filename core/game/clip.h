@@ -6,6 +6,7 @@
 #include <vector>
 
 class DetailController;
+class Object;
 class Scene;
 
 struct ClipMove {
@@ -18,8 +19,10 @@ struct ClipMove {
 struct TutorClip {
     std::string name;
     std::vector<ClipMove> moves;
+    std::vector<Object*> shownToo;  // what else is seen along with the parts that move
 
     // From text: "pm_disZatvor: slide to detached; guard to close, let go". A leg may be followed by a
-    // percentage: "slide to attached 50%". What is wrong is told in `mistake`.
+    // percentage: "slide to attached 50%". "with bolt, camPin" shows more. What is wrong is told in
+    // `mistake`.
     static TutorClip parse(const Scene& scene, const std::string& text, std::string& mistake);
 };

@@ -5,8 +5,6 @@
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
-COMPONENT(Ghost);
-
 namespace {
 
 constexpr float kSlideSpeed = 0.9f;  // units for each second
@@ -49,50 +47,77 @@ float exitOf(const Transition& way) {
 
 }  // namespace
 
-void Ghost::created() {
-    copyLook(*of, *object, look);
-}
-
-void Ghost::joinOthers(const std::vector<Object*>& ghosts) {
-    carrier = of->parent();
-    Object* above = carrier;
-    for (Object* ghost : ghosts) {
-        if (ghost->get<Ghost>()->of == carrier) above = ghost;
+void Ghost::joinOthers(const std::vector<Ghost*>& ghosts) {
+    Object* above = of->parent();
+    carrier = above;
+    for (Object* one = above; one; one = one->parent()) {
+        const auto ghost =
+            std::find_if(ghosts.begin(), ghosts.end(), [&](const Ghost* g) { return g->of == one; });
+        if (ghost == ghosts.end()) continue;
+        carrier = one;
+        above = (*ghost)->object;
+        break;
     }
     object->setParent(above);
     returnToPart();
 }
 
 void Ghost::returnToPart() {
-    place(of->position(), glm::inverse(carrier->rotation()) * of->rotation());
+    place(of->position(), of->rotation());
 }
 
 void Ghost::put(const Legs::Spot& spot) {
-    place(spot.position, fromEuler(spot.angles));
+    place(spot.position, of->parent()->rotation() * fromEuler(spot.angles));
 }
 
 // Whatever carries the part may itself be shown elsewhere by its ghost.
 void Ghost::place(Vec3 position, Quat turn) {
-    object->setLocalPosition(glm::inverse(carrier->rotation()) * (position - carrier->position()));
-    object->setLocalRotation(turn);
+    const Quat back = glm::inverse(carrier->rotation());
+    object->setLocalPosition(back * (position - carrier->position()));
+    object->setLocalRotation(back * turn);
 }
 
-void ClipPlayer::play(const TutorClip& clip, const std::vector<Object*>& ghosts) {
+void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     playing = clip;
-    shown.clear();
-    for (Object* ghost : ghosts)
-        shown.push_back(ghost->get<Ghost>());
-    plan();
+    look = ghostLook;
     rewind();
+    plan();
+}
+
+void ClipPlayer::show(Object& part) {
+    Ghost*& ghost = ghosts[&part];
+    if (!ghost) {
+        ghost = part.scene().create(part.name + ".ghost", part.parent())->add<Ghost>();
+        ghost->of = &part;
+        copyLook(part, *ghost->object, look);
+    }
+    if (std::find(shown.begin(), shown.end(), ghost) != shown.end()) return;
+    shown.push_back(ghost);
+    ghost->object->setActive(true);
+    const std::vector<Object*> children = part.allChildren();  // its riders' ghosts join them
+    for (Object* rider : children) {
+        const auto* view = rider->get<ModelView>();
+        if (rider->get<DetailController>() && rider->isActive() && (!view || view->enabled)) show(*rider);
+    }
+}
+
+// Parts are put on others, and taken off them, while the clip goes on.
+void ClipPlayer::showGhosts() {
+    for (Ghost* ghost : shown)
+        ghost->object->setActive(false);
+    shown.clear();
+    for (const ClipMove& move : playing.moves)
+        show(*move.part->object);
+    for (Object* object : playing.shownToo)
+        show(*object);
+    for (Ghost* ghost : shown)
+        ghost->joinOthers(shown);
 }
 
 void ClipPlayer::plan() {
     stretches.clear();
-    for (const ClipMove& move : playing.moves) {
-        const auto ghost = std::find_if(shown.begin(), shown.end(),
-                                        [&](const Ghost* g) { return g->of == move.part->object; });
-        if (ghost != shown.end()) add(**ghost, move);
-    }
+    for (const ClipMove& move : playing.moves)
+        add(*ghosts.at(move.part->object), move);
 }
 
 void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
@@ -113,8 +138,10 @@ void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
                 {&ghost, legs.at(move.leg), here, to, std::max(kShortest, std::max(way, turn))});
         here = to;
     };
+    const std::vector<const Transition*> route = legs.route(leg->number, move.leg);
+    if (route.empty() && move.fraction < 0) return;  // the user has done that already
     float entered = 0;
-    for (const Transition* way : legs.route(leg->number, move.leg)) {
+    for (const Transition* way : route) {
         const Leg* next = legs.at(way->to);
         if (leg->isLoose) {
             // Out of the air above the place where it goes on.
@@ -147,8 +174,7 @@ void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
 void ClipPlayer::rewind() {
     running = 0;
     elapsed = 0;
-    for (Ghost* ghost : shown)
-        ghost->returnToPart();
+    showGhosts();
 }
 
 void ClipPlayer::step() {

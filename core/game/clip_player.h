@@ -1,6 +1,8 @@
 // Animates the tutorial's ghosts along the legs of the parts they stand for.
 #pragma once
 
+#include <map>
+
 #include "core/game/clip.h"
 #include "core/parts/legs.h"
 #include "engine/render/material.h"
@@ -9,12 +11,10 @@
 // A see-through copy of a part.
 class Ghost : public Component {
 public:
-    FIELD(Object*, of);
-    FIELD(Material*, look);
+    Object* of = nullptr;
 
-    void created() override;
-    // Ride on the ghost of whatever the part rides on, if there is one.
-    void joinOthers(const std::vector<Object*>& ghosts);
+    // Ride on the ghost of whatever carries the part, if that has one among these, else on what carries it.
+    void joinOthers(const std::vector<Ghost*>& ghosts);
     // Take the place that a part would have there.
     void put(const Legs::Spot& spot);
     // Lie over the part as it is now.
@@ -23,14 +23,14 @@ public:
 private:
     void place(Vec3 position, Quat turn);
 
-    Object* carrier = nullptr;  // of the part, when it is on the weapon
+    const Object* carrier = nullptr;  // of the part, as it is now
 };
 
 class ClipPlayer {
 public:
-    // Play the clip over and over, from where the parts are now.
-    void play(const TutorClip& clip, const std::vector<Object*>& ghosts);
-    void stop() { playing = {}; }
+    // Play the clip over and over, from where the parts are now. Seen are the ghosts of the parts that move,
+    // of all that rides on them now, and of what the clip names besides.
+    void play(const TutorClip& clip, Material* ghostLook);
     void step();
 
 private:
@@ -45,7 +45,13 @@ private:
     void add(Ghost& ghost, const ClipMove& move);
     void rewind();
 
+    void show(Object& part);
+    void showGhosts();
+
     TutorClip playing;
+    Material* look = nullptr;
+    std::map<const Object*, Ghost*>
+        ghosts;  // by the object for which they stand; made when they are first seen
     std::vector<Ghost*> shown;
     std::vector<Stretch> stretches;
     size_t running = 0;

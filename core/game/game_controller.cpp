@@ -1,5 +1,7 @@
 #include "core/game/game_controller.h"
 
+#include <algorithm>
+
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
 #include "core/game/clip_player.h"
@@ -7,7 +9,10 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/parts/detail_detachable.h"
+#include "core/parts/detail_fixed.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/stateful_part.h"
 #include "engine/platform/input.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
@@ -45,7 +50,46 @@ void setLook(Object& object, Material* material) {
 
 }  // namespace
 
+void GameController::describeOnce() {
+    if (isDescribed) return;
+    isDescribed = true;
+    describe();
+    // What a form of a weapon doesn't have.
+    std::erase(details, nullptr);
+    std::erase_if(xrayLooks, [](const XrayLook& look) { return !look.part; });
+    for (auto* conditions : {&assembled, &stripped})
+        std::erase_if(*conditions, [](const Condition& condition) { return condition.isVoid(); });
+    detach_towin_step = detachingSteps.count();
+    attach_towin_step = attachingSteps.count();
+}
+
+void GameController::check(const Complaint& report) {
+    describeOnce();
+    detachingSteps.findMistakes(report);
+    attachingSteps.findMistakes(report);
+    for (const auto& sibling : object->scene().objects()) {
+        const auto* part = sibling->get<DetailController>();
+        const bool hasRules = dynamic_cast<const DetailDetachable*>(part) ||
+                              dynamic_cast<const DetailFixed*>(part) ||
+                              dynamic_cast<const StatefulPart*>(part);
+        if (hasRules && std::find(details.begin(), details.end(), part) == details.end())
+            report("'" + sibling->name + "' is missing in the game's list of parts");
+    }
+}
+
+void GameController::comesApart(std::initializer_list<const DetailController*> parts) {
+    for (const DetailController* part : parts) {
+        assembled.push_back(in(part));
+        stripped.push_back(off(part));
+    }
+}
+
+void GameController::bar(DetailController* part, Condition when) {
+    if (part) barred.push_back({part, std::move(when)});
+}
+
 void GameController::sceneStart() {
+    describeOnce();
     Scene& scene = object->scene();
     mtCtrl = scene.findOne<MultiTouchController>();
     tutor_animation = scene.findOne<TutorialAnimationController>();
@@ -111,6 +155,24 @@ void GameController::physicsUpdate() {
     showLooks();
 }
 
+void GameController::unsetTouchingLayers() {
+    for (const Barred& rule : barred) {
+        rule.part->unsetTouchingLayer(std::any_of(barred.begin(), barred.end(), [&](const Barred& other) {
+            return other.part == rule.part && other.when();
+        }));
+    }
+}
+
+bool GameController::CheckAllAttached() {
+    return !assembled.empty() &&
+           std::all_of(assembled.begin(), assembled.end(), [](const Condition& holds) { return holds(); });
+}
+
+bool GameController::CheckAllDetached() {
+    return !stripped.empty() &&
+           std::all_of(stripped.begin(), stripped.end(), [](const Condition& holds) { return holds(); });
+}
+
 void GameController::calcFieldStripState() {
     field_strip_state = CheckAllAttached() ? all_attached : CheckAllDetached() ? all_detached : medium;
     guiCtrl->UpdateAssemblyIndicator();
@@ -152,8 +214,7 @@ void GameController::ToggleTransparent() {
 
 void GameController::showLooks() {
     for (const XrayLook& look : xrayLooks) {
-        if (!look.when || look.when())
-            setLook(*look.part, look.levels[static_cast<size_t>(transparentLevel)]);
+        if (look.when()) setLook(*look.part, look.levels[static_cast<size_t>(transparentLevel)]);
     }
 }
 

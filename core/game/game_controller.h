@@ -1,12 +1,13 @@
 // The base of each weapon's game: it owns the parts, the mode and the clock, judges the steps, and moves
-// everything on in every frame. A weapon adds its tables: its parts, its steps, its looks.
+// everything on in every frame. A weapon writes down its tables: its parts, its steps, what may be touched,
+// its looks.
 #pragma once
 
 #include <array>
 #include <functional>
 #include <vector>
 
-#include "core/game/step_table.h"
+#include "core/game/steps.h"
 #include "engine/audio/sound.h"
 #include "engine/render/material.h"
 #include "engine/scene/component.h"
@@ -61,8 +62,7 @@ public:
     GUIController* guiCtrl = nullptr;
     CameraController* cameraCtrl = nullptr;
 
-    // A weapon first fills `details`, its step counts and tables, then calls this one: it starts the first
-    // game.
+    void check(const Complaint& report) override;
     void sceneStart() override;
     void frameUpdate() override;
     void physicsUpdate() override;
@@ -70,7 +70,12 @@ public:
     // A weapon calls this first, then loads cartridges as the mode wants them.
     virtual void StartGame(GameMode mode);
     virtual void FlipRootDetail();
-    // A part tells that a step has just been done.
+    // See that `describe` has been called.
+    void describeOnce();
+    const Steps& stepsOf(bool isDetaching) const { return isDetaching ? detachingSteps : attachingSteps; }
+
+    // A part has left that state for another one. The steps that it has completed by this are judged.
+    void hasReached(const DetailController& part, int stateBefore);
     virtual void moveDetachingProgress(int step);
     virtual void moveAttachingProgress(int step);
     virtual void ToggleTransparent();
@@ -84,29 +89,41 @@ public:
     float getPenalty() const { return penalty; }
 
 protected:
+    // Write down the weapon's tables: all that follows here, and `details`. A form of a weapon calls its
+    // parent's first, and changes what is different. Siblings and their tables are there already.
+    virtual void describe() {}
+
+    // What holds of the assembled weapon, and of the one that is taken apart. The steps begin from there.
+    std::vector<Condition> assembled;
+    std::vector<Condition> stripped;
+    // These parts come off: they are all in on the assembled weapon, and all off when it is taken apart.
+    void comesApart(std::initializer_list<const DetailController*> parts);
+    Steps detachingSteps;
+    Steps attachingSteps;
+
+    // No finger takes that part while this holds. Several words about one part add up.
+    void bar(DetailController* part, Condition when);
+
     // The looks of a part at the three x-ray levels, always or only on a condition. Of several rows for one
     // part the last that holds counts; what carries others comes before them.
     struct XrayLook {
-        XrayLook(Object* object, std::array<Material*, 3> looks, std::function<bool()> condition = {})
+        XrayLook(Object* object, std::array<Material*, 3> looks, Condition condition = {})
             : part(object), levels(looks), when(std::move(condition)) {}
-        XrayLook(const Component* component, std::array<Material*, 3> looks,
-                 std::function<bool()> condition = {})
-            : XrayLook(component->object, looks, std::move(condition)) {}
+        XrayLook(const Component* component, std::array<Material*, 3> looks, Condition condition = {})
+            : XrayLook(component ? component->object : nullptr, looks, std::move(condition)) {}
 
-        Object* part;
+        Object* part;  // null where a form of a weapon doesn't have it
         std::array<Material*, 3> levels;
-        std::function<bool()> when;
+        Condition when;
     };
     std::vector<XrayLook> xrayLooks;
-    StepTable detachingSteps;
-    StepTable attachingSteps;
 
     // Which parts may be touched now; asked in every physics step.
-    virtual void unsetTouchingLayers() {}
-    virtual bool CheckAllAttached() { return false; }
-    virtual bool CheckAllDetached() { return false; }
-    virtual bool checkDetachingProgress(int step) { return detachingSteps.holds(step); }
-    virtual bool checkAttachingProgress(int step) { return attachingSteps.holds(step); }
+    virtual void unsetTouchingLayers();
+    virtual bool CheckAllAttached();
+    virtual bool CheckAllDetached();
+    virtual bool checkDetachingProgress(int step) { return detachingSteps.holds(step, assembled); }
+    virtual bool checkAttachingProgress(int step) { return attachingSteps.holds(step, stripped); }
 
     void GamePenalty();
     void GameOver();
@@ -114,7 +131,16 @@ protected:
     void setTutors();
 
 private:
+    struct Barred {
+        DetailController* part;
+        Condition when;
+    };
+    std::vector<Barred> barred;
+    bool isDescribed = false;
+
     bool isTimed() const;
+    bool isDetachingGame() const;
+    bool isAttachingGame() const;
     void showLooks();
     void calcFieldStripState();
     // Takes a report. True when the game goes on and may be won by it.

@@ -1,5 +1,6 @@
 // A whole game with the smallest of weapons: a block with a cap that slides off, and a lever that has to be
 // turned first.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "catalogue/user_fixture.h"
@@ -24,8 +25,8 @@ protected:
     void describe(Legs& legs) override {
         legs.leg(shut).turning(fromAngle, toAngle).pose(fromAngle).spring(Spring::turnTo(fromAngle, 90));
         legs.leg(open).turning(fromAngle, toAngle).pose(toAngle);
-        legs.go(shut, open).beyond(0.9f).posed().letGo().detachingStep(1);
-        legs.go(open, shut).below(0.1f).posed().letGo().attachingStep(2);
+        legs.go(shut, open).beyond(0.9f).posed().letGo();
+        legs.go(open, shut).below(0.1f).posed().letGo();
     }
 };
 COMPONENT(TestLever);
@@ -43,8 +44,8 @@ protected:
         legs.leg(1).along(AttachedBounds).pose(fromAngle).spring(Spring::toEnd(2));
         legs.leg(loose).loose(DetachedBounds).pose(toAngle);
         legs.go(0, 1).held().push(X).when([this] { return lever->state == TestLever::open; }).placed(0.3f);
-        legs.go(1, 0).below(0.2f).placed(0).letGo().attachingStep(1);
-        legs.go(1, loose).atEnd().detachingStep(2);
+        legs.go(1, 0).below(0.2f).placed(0).letGo();
+        legs.go(1, loose).atEnd();
         legs.go(loose, 1).overZone().placed(0.95f);
     }
     void onAttachPhase(int nextPhase) override {
@@ -60,20 +61,47 @@ public:
     FIELD(TestLever*, lever);
     FIELD(TestCap*, cap);
 
-    void sceneStart() override {
-        details = {frame, lever, cap};
-        detach_towin_step = attach_towin_step = 2;
-        detachingSteps = {{&lever->state, &cap->AttachedPhase},
-                          {{TestLever::open, 0}, {TestLever::open, -1}}};
-        attachingSteps = {{&lever->state, &cap->AttachedPhase}, {{TestLever::open, 0}, {TestLever::shut, 0}}};
-        GameController::sceneStart();
-    }
-
 protected:
-    bool CheckAllAttached() override { return cap->AttachedPhase == 0 && lever->state == TestLever::shut; }
-    bool CheckAllDetached() override { return cap->AttachedPhase == -1 && lever->state == TestLever::open; }
+    void describe() override {
+        details = {frame, lever, cap};
+        comesApart({cap});
+        assembled.push_back(is(lever, TestLever::shut));
+        stripped.push_back(is(lever, TestLever::open));
+        detachingSteps.step("lever opened").clip("open").by(is(lever, TestLever::open));
+        detachingSteps.step("cap off").clip("off").by(off(cap));
+        attachingSteps.step("cap on").clip("on").by(in(cap));
+        attachingSteps.step("lever shut").clip("shut").by(is(lever, TestLever::shut));
+    }
 };
 COMPONENT(TestGame);
+
+// Makes the mistakes that a weapon's author can make.
+class CarelessGame : public TestGame {
+public:
+    static inline std::function<void(CarelessGame&)> slip;
+
+protected:
+    void describe() override {
+        TestGame::describe();
+        slip(*this);
+    }
+    friend struct Slips;
+};
+COMPONENT(CarelessGame);
+
+struct Slips {
+    static void forgetAPart(CarelessGame& game) { game.details = {game.frame, game.lever}; }
+    static void goNowhere(CarelessGame& game) { game.lever->way().go(TestLever::open, 7); }
+    static void addToNoWay(CarelessGame& game) { game.cap->way().also(0, -1).when(off(game.lever)); }
+    static void addToOneOfTwoWays(CarelessGame& game) {
+        game.cap->way().go(0, 1);
+        game.cap->way().also(0, 1).held();
+    }
+    static void addToNoLeg(CarelessGame& game) { game.cap->way().also(4).spring(Spring::toEnd(1)); }
+    static void nameNoStep(CarelessGame& game) { game.detachingSteps.also("cap of").clip("off"); }
+    static void completeNothing(CarelessGame& game) { game.detachingSteps.step("more").clip("more"); }
+    static void showNothing(CarelessGame& game) { game.attachingSteps.step("more").by(in(game.cap)); }
+};
 
 namespace {
 
@@ -177,6 +205,28 @@ TEST_F(GameTest, TheMouseTakesAPartOffAndThrowsItDown) {
     step(120);
     EXPECT_NEAR(cap->position().y, 0.1f, 0.02f) << "it lies on the table";
     EXPECT_EQ(cap->parent(), game->frame->object);
+}
+
+TEST(GameTables, MistakesAreToldWithTheirPlace) {
+    struct Case {
+        void (*slip)(CarelessGame&);
+        const char* told;
+    };
+    std::string careless = kBlock;
+    careless.replace(careless.find("TestGame"), 8, "CarelessGame");
+    for (const Case& c :
+         {Case{Slips::forgetAPart, "GameController: 'cap' is missing in the game's list of parts"},
+          Case{Slips::goNowhere, "lever: it goes from leg 1 to 7, but has no leg 7"},
+          Case{Slips::addToNoWay, "cap: more is said of its way from leg 0 to -1, but it has none"},
+          Case{Slips::addToOneOfTwoWays, "cap: more is said of its way from leg 0 to 1, but it has 2"},
+          Case{Slips::addToNoLeg, "cap: more is said of leg 4, which it does not have"},
+          Case{Slips::nameNoStep, "GameController: there is no step called 'cap of'"},
+          Case{Slips::completeNothing, "GameController: nothing completes the step 'more'"},
+          Case{Slips::showNothing, "GameController: no clip shows the step 'more'"}}) {
+        CarelessGame::slip = c.slip;
+        const SceneText text(careless);
+        EXPECT_THAT(text.report.toText(), testing::HasSubstr(c.told));
+    }
 }
 
 TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {

@@ -11,14 +11,34 @@ constexpr float kPenalty = 0.5f;
 
 }  // namespace
 
+bool GameController::isDetachingGame() const {
+    return gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
+}
+
+bool GameController::isAttachingGame() const {
+    return gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
+}
+
+void GameController::hasReached(const DetailController& part, int stateBefore) {
+    // A step may end the first half of a game; what is done by the same move is no part of the second one.
+    const bool isDetaching = isDetachingGame();
+    for (const int step : stepsOf(isDetaching).completedBy(part, stateBefore)) {
+        if (isDetaching) {
+            moveDetachingProgress(step);
+        } else {
+            moveAttachingProgress(step);
+        }
+    }
+}
+
 void GameController::moveDetachingProgress(int step) {
-    if (gameMode != detaching && gameMode != detaching_attaching1 && gameMode != tutorial_detach) return;
+    if (!isDetachingGame()) return;
     const auto isRight = [&] { return checkDetachingProgress(step); };
     if (recordStep(detachStepSequence, step, isRight) && CheckAllDetached()) WinGame();
 }
 
 void GameController::moveAttachingProgress(int step) {
-    if (gameMode != attaching && gameMode != detaching_attaching2 && gameMode != tutorial_attach) return;
+    if (!isAttachingGame()) return;
     const auto isRight = [&] { return checkAttachingProgress(step); };
     if (recordStep(attachStepSequence, step, isRight) && CheckAllAttached()) WinGame();
 }

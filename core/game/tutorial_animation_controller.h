@@ -1,5 +1,5 @@
-// The base of each weapon's tutorial: shows step by step what is to be done, with a text, and with ghosts of
-// the parts that go the way the parts themselves have to go.
+// The tutorial: shows step by step what is to be done, with a text, and with ghosts of the parts that go the
+// way the parts themselves have to go. The steps are the game's; their clips are in the scene.
 #pragma once
 
 #include "core/game/clip_player.h"
@@ -11,37 +11,24 @@ class TutorialAnimationController : public Component {
 public:
     // What the ghosts do in each clip; see TutorClip::parse.
     FIELD(std::vector<std::string>, clips);
+    FIELD(Material*, ghostMaterial);
 
     void check(const Complaint& report) override;
-    void frameUpdate() override;
+    void frameUpdate() override { player.step(); }
 
-    virtual void onStart();
+    void onStart();
     // Show what to do when so many steps have been done.
-    virtual void setDetachingStepAnimation(int step);
-    virtual void setAttachingStepAnimation(int step);
+    void setDetachingStepAnimation(int step) { show(step, true); }
+    void setAttachingStepAnimation(int step) { show(step, false); }
 
     // The clips of all steps, in their order.
-    std::vector<TutorClip> detachingClips() const { return clipsOf(detachingSteps); }
-    std::vector<TutorClip> attachingClips() const { return clipsOf(attachingSteps); }
-
-protected:
-    struct Step {
-        const char* clip;
-        std::vector<Object*> ghosts;         // the ones that are shown
-        std::vector<Object*> carriers = {};  // ... and what only carries them, unseen
-    };
-    // A weapon fills these before it calls `onStart`.
-    std::vector<Object*> details;  // all ghosts
-    std::vector<Step> detachingSteps;
-    std::vector<Step> attachingSteps;
-
-    void SetRendersActivity(bool isDisable);
-    void StopAnimation();
+    std::vector<TutorClip> detachingClips() const { return clipsOf(true); }
+    std::vector<TutorClip> attachingClips() const { return clipsOf(false); }
 
 private:
-    void show(const std::vector<Step>& steps, int step, bool isDetaching);
+    void show(int step, bool isDetaching);
     TutorClip clipNamed(const std::string& name) const;
-    std::vector<TutorClip> clipsOf(const std::vector<Step>& steps) const;
+    std::vector<TutorClip> clipsOf(bool isDetaching) const;
 
     GameController* game = nullptr;
     ClipPlayer player;

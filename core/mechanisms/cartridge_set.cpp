@@ -13,6 +13,7 @@ constexpr float kRise = 20;  // for each second
 }  // namespace
 
 void CartridgeSet::created() {
+    DetailController::created();
     for (const Object* bullet : bullets)
         places.push_back({bullet->localPosition(), bullet->localRotation()});
     if (FollowerObj) followerPlace = {FollowerObj->localPosition(), FollowerObj->localRotation()};

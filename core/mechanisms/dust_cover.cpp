@@ -22,7 +22,7 @@ void DustCover::describe(Legs& legs) {
 }
 
 void DustCover::Open() {
-    if (state == closed) changeLeg(*way().at(open));
+    if (state == closed) way().take(open);
 }
 
 void ForwardAssist::describe(Legs& legs) {

@@ -21,6 +21,8 @@ public:
 
     int CockedState = 0;  // the notch on which it is held, from 1; 0 while it is free
 
+    int standing() const override { return CockedState; }
+
     // How far the sear of that notch may stand in its way: the passing hammer pushes it aside, and it snaps
     // in behind it.
     float getRoomFor(int notch) const;

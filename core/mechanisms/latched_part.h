@@ -19,7 +19,7 @@ public:
 
     bool isLatched() const { return AttachedPhase == latched; }
     // It comes a little way out of its seat.
-    void Unlatch() { changeLeg(*way().at(unlatched)); }
+    void Unlatch() { way().take(unlatched); }
 
 protected:
     void describe(Legs& legs) override;

@@ -25,7 +25,7 @@ void BoxMagazine::describe(Legs& legs) {
     };
     legs.also(latched, unlatched).then(click);
     legs.also(unlatched, latched).then(click);
-    legs.also(rocks ? hanging : unlatched, loose).detachingStep(1);
+    legs.also(rocks ? hanging : unlatched, loose);
 }
 
 void BoxMagazine::describeRocking(Legs& legs) {

@@ -13,14 +13,8 @@ void RowMagazine::describe(Legs& legs) {
     const auto click = [this] { onLatch(); };
     legs.go(detached, attached_move).overZone().sound(soundClipIn1);
     legs.go(attached, attached_move).below(0.99f).placed(0.95f).sound(soundClipOut1).then(click);
-    legs.go(attached_move, detached).atStart().sound(soundClipOut2).detachingStep(1);
-    legs.go(attached_move, attached)
-        .atEnd()
-        .placed(1)
-        .sound(soundClipIn2)
-        .letGo()
-        .then([this] { game->moveAttachingProgress(game->attach_towin_step); })
-        .then(click);
+    legs.go(attached_move, detached).atStart().sound(soundClipOut2);
+    legs.go(attached_move, attached).atEnd().placed(1).sound(soundClipIn2).letGo().then(click);
 }
 
 void RowMagazine::changeLeg(const Leg& next) {

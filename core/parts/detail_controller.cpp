@@ -19,9 +19,12 @@ constexpr float kImpactVolume = 0.25f;
 DetailController::DetailController() = default;
 DetailController::~DetailController() = default;
 
-void DetailController::onStart() {
-    Object* controller = object->scene().find("GameController");
+void DetailController::created() {
+    const Object* controller = object->scene().find("GameController");
     game = controller ? controller->get<GameController>() : nullptr;
+}
+
+void DetailController::onStart() {
     audioSource = object->get<AudioSource>();
     if (!audioSource) audioSource = object->add<AudioSource>();
     soundCtrl = std::make_unique<SoundCtrl>(audioSource);
@@ -41,7 +44,26 @@ Legs& DetailController::way() {
 }
 
 void DetailController::check(const Complaint& report) {
+    if (game) game->describeOnce();  // it may add to the table
     way().findMistakes(report);
+}
+
+int DetailController::home() const {
+    return way().isEmpty() ? 0 : way().at(way().first())->state;
+}
+
+bool DetailController::isOff(int state) const {
+    const Leg* leg = way().inState(state);
+    return leg && leg->isLoose;
+}
+
+std::string DetailController::stateName(int state) const {
+    const Leg* leg = way().inState(state);
+    return leg ? leg->name : std::to_string(state);
+}
+
+void DetailController::reached(int stateBefore) {
+    game->hasReached(*this, stateBefore);
 }
 
 void DetailController::onAllDetach() {

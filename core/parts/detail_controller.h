@@ -183,14 +183,29 @@ public:
 
     // The part's way; without legs when it can't be written as a table.
     Legs& way();
+    const Legs& way() const { return const_cast<DetailController*>(this)->way(); }
+
+    // --- What others ask of it; see Condition. ---
+    // The number of the state that it is in. Each class names its own.
+    virtual int standing() const { return 0; }
+    // The state in which it is fully in its place.
+    int home() const;
+    // Whether it lies off the weapon in that state.
+    virtual bool isOff(int state) const;
+    virtual std::string stateName(int state) const;
+    void created() override;
     void check(const Complaint& report) override;
 
 protected:
     friend class Legs;
-    // Write down the part's legs and transitions. Siblings may be named in conditions, not yet used.
+    // Write down the part's legs and transitions.
     virtual void describe(Legs&) {}
     // Go over to another leg: take its place and pose (Legs::place), then its state (Legs::enter).
     virtual void changeLeg(const Leg&) {}
+
+    // Tell the game that the part has gone over to another state; steps may be done by it. Legs do so by
+    // themselves.
+    void reached(int stateBefore);
 
     RigidBody* body() const { return object->get<RigidBody>(); }
     const Camera& camera() const;

@@ -127,18 +127,8 @@ void DetailDetachable::onCheckState() {
     way().check();
 }
 
-void DetailDetachable::onAttachPhase(int nextPhase) {
-    way().place(nextPhase);
-}
-
-void DetailDetachable::onDetach() {
-    way().place(loose);
-}
-
 void DetailDetachable::changeLeg(const Leg& next) {
-    if (next.isLoose) {
-        Detach();
-    } else {
-        AttachPhase(next.number);
-    }
+    if (next.isLoose) return Detach();
+    AttachPhase(next.number);
+    AttachedPhase = next.state;
 }

@@ -18,6 +18,9 @@ public:
     State state = attached;
     int AttachedPhase = 0;
 
+    int standing() const override { return AttachedPhase; }
+    bool isOff(int phase) const override { return phase == loose; }
+
     void onContactStay(const Contact& contact) override;
     void physicsUpdate() override;
     void onStart() override;
@@ -31,8 +34,8 @@ protected:
     virtual void afterOnStart() {}
     virtual void afterOnAllDetach() {}
     virtual void afterOnAllAttach() {}
-    virtual void onAttachPhase(int nextPhase);  // the part is still in the old phase
-    virtual void onDetach();
+    virtual void onAttachPhase(int /*nextPhase*/) {}  // the part is still in the old phase
+    virtual void onDetach() {}
     virtual void onCheckState();   // every pass: where the part goes over to another phase
     virtual void afterOnUpdate();  // every pass, before it: the part's motion
 

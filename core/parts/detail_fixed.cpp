@@ -34,7 +34,6 @@ void DetailFixed::beginOn(int leg, float fraction) {
 }
 
 void DetailFixed::changeLeg(const Leg& next) {
-    way().place(next.number);
     way().enter(next.number);
     state = next.state;
 }

@@ -10,6 +10,8 @@ public:
     // The number of the leg that the part is on; each class names its own.
     int state = 0;
 
+    int standing() const override { return state; }
+
     void onStart() override;
     // Unlike other parts it is not put back where it lay at first: its own hook places it.
     void onAllDetach() override { afterOnAllDetach(); }

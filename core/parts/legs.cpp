@@ -228,16 +228,6 @@ Transition& Transition::then(std::function<void()> action) {
     return *this;
 }
 
-Transition& Transition::detachingStep(int step, Condition isDone) {
-    detaching = {step, std::move(isDone)};
-    return *this;
-}
-
-Transition& Transition::attachingStep(int step, Condition isDone) {
-    attaching = {step, std::move(isDone)};
-    return *this;
-}
-
 Leg& Legs::leg(int number) {
     Leg& added = legs.emplace_back();
     added.number = added.state = number;
@@ -254,12 +244,20 @@ Transition& Legs::go(int from, int to) {
 }
 
 Leg& Legs::also(int number) {
-    return *std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.number == number; });
+    for (Leg& leg : legs) {
+        if (leg.number == number) return leg;
+    }
+    mistakes.push_back("more is said of leg " + std::to_string(number) + ", which it does not have");
+    return noLeg;
 }
 
 Transition& Legs::also(int from, int to) {
-    return *std::find_if(ways.begin(), ways.end(),
-                         [&](const Transition& way) { return way.from == from && way.to == to; });
+    const auto isIt = [&](const Transition& way) { return way.from == from && way.to == to; };
+    const auto count = std::count_if(ways.begin(), ways.end(), isIt);
+    if (count == 1) return *std::find_if(ways.begin(), ways.end(), isIt);
+    mistakes.push_back("more is said of its way from leg " + std::to_string(from) + " to " +
+                       std::to_string(to) + ", but it has " + (count ? std::to_string(count) : "none"));
+    return noWay;
 }
 
 const Leg* Legs::at(int number) const {
@@ -271,6 +269,12 @@ const Leg* Legs::at(int number) const {
 const Leg* Legs::at(std::string_view name) const {
     const auto found =
         std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.name == name; });
+    return found == legs.end() ? nullptr : &*found;
+}
+
+const Leg* Legs::inState(int state) const {
+    const auto found =
+        std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.state == state; });
     return found == legs.end() ? nullptr : &*found;
 }
 
@@ -298,7 +302,7 @@ Vec3 Legs::poseOf(const Leg& leg) const {
 
 const Spring* Legs::acting(const std::vector<Spring>& springs) const {
     for (const Spring& spring : springs) {
-        if (!spring.mayAct || spring.mayAct()) return &spring;
+        if (spring.mayAct()) return &spring;
     }
     return nullptr;
 }
@@ -317,7 +321,7 @@ void Legs::move() {
     const Leg& leg = current();
     if (leg.path) part.moveBoundsObj = leg.path();
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
-    if (leg.driver && !part.touchedDown && (!leg.isDriven || leg.isDriven())) {
+    if (leg.driver && !part.touchedDown && leg.isDriven()) {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
     } else if (spring) {
@@ -491,30 +495,40 @@ void Legs::checkRelease() {
     }
 }
 
+std::string Legs::refusal(const Transition& way) const {
+    std::string all;
+    for (const Condition& holds : way.conditions) {
+        if (!holds()) all += "; " + holds.told();
+    }
+    return all;
+}
+
 void Legs::perform(const Transition& way) {
-    performing = &way;
+    const int before = part.standing();
+    place(way);
     part.changeLeg(*at(way.to));
-    performing = nullptr;
     if (way.letsGo) part.onTouchUp();
     for (const auto& action : way.actions)
         action();
-    const auto isDone = [](const Transition::Step& step) {
-        return step.number != 0 && (!step.isDone || step.isDone());
-    };
-    if (isDone(way.detaching)) part.game->moveDetachingProgress(way.detaching.number);
-    if (isDone(way.attaching)) part.game->moveAttachingProgress(way.attaching.number);
+    part.reached(before);
 }
 
-void Legs::place(int number) {
-    const Transition* way = performing;
-    for (const Transition& candidate : ways) {
-        if (!way && candidate.from == now && candidate.to == number) way = &candidate;
+void Legs::take(int number) {
+    const int before = part.standing();
+    for (const Transition& way : ways) {
+        if (way.from != now || way.to != number) continue;
+        place(way);
+        break;
     }
-    if (!way) return;
-    const Leg& next = *at(number);
-    if (way->placedAt >= 0 && next.path) part.setInCurrentBoundsPercentPosition(way->placedAt, next.path());
-    if (way->takesPose) part.object->setLocalEuler(entryPose(next, std::max(way->placedAt, 0.0f)));
-    part.soundCtrl->PlaySound(way->clip);
+    part.changeLeg(*at(number));
+    part.reached(before);
+}
+
+void Legs::place(const Transition& way) {
+    const Leg& next = *at(way.to);
+    if (way.placedAt >= 0 && next.path) part.setInCurrentBoundsPercentPosition(way.placedAt, next.path());
+    if (way.takesPose) part.object->setLocalEuler(entryPose(next, std::max(way.placedAt, 0.0f)));
+    part.soundCtrl->PlaySound(way.clip);
 }
 
 Vec3 Legs::entryPose(const Leg& leg, float fraction) const {
@@ -548,6 +562,8 @@ std::vector<const Transition*> Legs::route(int from, int to) const {
 }
 
 void Legs::findMistakes(const Component::Complaint& complain) const {
+    for (const std::string& mistake : mistakes)
+        complain(mistake);
     for (const Leg& leg : legs) {
         const bool isPath = leg.isFixedPath && leg.path();
         if (isPath && !leg.path()->child(0)) complain("the path of '" + leg.name + "' has no end");
@@ -559,6 +575,11 @@ void Legs::findMistakes(const Component::Complaint& complain) const {
     for (const Transition& way : ways) {
         const Leg* here = at(way.from);
         const Leg* next = at(way.to);
+        if (!here || !next) {
+            complain("it goes from leg " + std::to_string(way.from) + " to " + std::to_string(way.to) +
+                     ", but has no leg " + std::to_string(here ? way.to : way.from));
+            continue;
+        }
         const std::string name = "from '" + here->name + "' to '" + next->name + "'";
         if (way.place == Transition::zone && !zoneOf(way))
             complain("there is no zone over which it goes " + name);

@@ -6,8 +6,8 @@
 //
 //   legs.leg(attached).along(attachedBounds).pose(fromAngle).spring(Spring::toStart(4));
 //   legs.leg(detached).loose(detachedBounds).pose(toAngle);
-//   legs.go(attached, detached).atEnd().sound(soundOut).detachingStep(3);
-//   legs.go(detached, attached).overZone().sound(soundIn).attachingStep(2);
+//   legs.go(attached, detached).atEnd().when(off(coverObj)).sound(soundOut);
+//   legs.go(detached, attached).overZone().when(off(coverObj)).sound(soundIn);
 //
 // Angles and bounds are read from the part's own fields whenever they are needed, so they may change on the
 // way.
@@ -18,9 +18,8 @@
 #include <string>
 #include <vector>
 
+#include "core/parts/condition.h"
 #include "core/parts/detail_controller.h"
-
-using Condition = std::function<bool()>;
 
 // What moves a part that no finger moves: towards an end of its path, or to a pose.
 class Spring {
@@ -30,6 +29,7 @@ public:
     static Spring turnTo(const Vec3& angles, float degreesPerSecond) {
         return Spring(degreesPerSecond, &angles);
     }
+    static Spring turnTo(const Vec3&&, float) = delete;
 
     // Follows the game's slow motion.
     Spring& slowed();
@@ -74,6 +74,16 @@ public:
     Leg& pose(const Vec3& angles);
     // The pose follows the travel: the first at the start of the path, the second at its end.
     Leg& tilting(int axis, const Vec3& atStart, const Vec3& atEnd);
+    // All these angles are fields of the part, read whenever they are needed: what is gone by then won't do.
+    Leg& turning(const Vec3&&, const Vec3&) = delete;
+    Leg& turning(const Vec3&, const Vec3&&) = delete;
+    Leg& pointing(const Vec3&&, const Vec3&) = delete;
+    Leg& pointing(const Vec3&, const Vec3&&) = delete;
+    Leg& lever(int, float, float, const Vec3&&, const Vec3&) = delete;
+    Leg& lever(int, float, float, const Vec3&, const Vec3&&) = delete;
+    Leg& pose(const Vec3&&) = delete;
+    Leg& tilting(int, const Vec3&&, const Vec3&) = delete;
+    Leg& tilting(int, const Vec3&, const Vec3&&) = delete;
 
     // While no finger holds it.
     Leg& spring(Spring spring);
@@ -121,6 +131,8 @@ public:
     Transition& past(Object*& point);          // it lies beyond that point, on the way to the path's end
     Transition& turnedTo(const Vec3& angles);  // at or beyond that pose of its turn
     Transition& turnedShortOf(const Vec3& angles);
+    Transition& turnedTo(const Vec3&&) = delete;
+    Transition& turnedShortOf(const Vec3&&) = delete;
     // A loose part is seen over the place where it goes on: the zone at an end of the next path, or of that
     // object.
     Transition& overZone();
@@ -145,10 +157,6 @@ public:
     Transition& sound(const Clip* clip);
     Transition& letGo();
     Transition& then(std::function<void()> action);
-    // Tell the game that a step has been done. When several parts share a step, each tells it on the
-    // condition that all is done: so the one that finishes last does.
-    Transition& detachingStep(int step, Condition isDone = {});
-    Transition& attachingStep(int step, Condition isDone = {});
 
     enum Place { anywhere, start, end, lessThan, moreThan, beyondPoint, beyondPose, beforePose, zone };
     int from = 0;
@@ -171,12 +179,6 @@ public:
     const Clip* clip = nullptr;
     bool letsGo = false;
     std::vector<std::function<void()>> actions;
-    struct Step {
-        int number = 0;
-        Condition isDone;
-    };
-    Step detaching;
-    Step attaching;
 };
 
 class Legs {
@@ -198,6 +200,8 @@ public:
     int last() const { return legs.back().number; }
     const Leg* at(int number) const;
     const Leg* at(std::string_view name) const;
+    // The first one that counts as that state.
+    const Leg* inState(int state) const;
     const std::deque<Transition>& transitions() const { return ways; }
     // Whether a part that came off has been moved away, or let go, since.
     bool hasLeft() const { return hasBeenAway; }
@@ -212,9 +216,9 @@ public:
     void enter(int number);
     // A game begins with the part there, in silence. A loose part stays where it lies.
     void begin(int number, float fraction);
-    // Put the part where the way to that leg leaves it, in its pose, with its sound. The part is still on the
-    // old leg.
-    void place(int number);
+    // Something else than the table takes the part to that leg. Where a way leads there it ends up as if it
+    // had gone that way.
+    void take(int number);
 
     // The pose in which a part comes to a leg: its own, or that of the fraction at which it enters.
     Vec3 entryPose(const Leg& leg, float fraction) const;
@@ -228,8 +232,9 @@ public:
     float progress() const;
     // The way the part is pushed to take that transition, in the world; zero when none is wanted.
     Vec3 pushFor(const Transition& transition) const;
-    // Whether everything that is no matter of the finger allows it.
+    // Whether everything that is no matter of the finger allows it, and what does not.
     bool isAllowed(const Transition& transition) const;
+    std::string refusal(const Transition& transition) const;
     // The transitions that lead from one leg to another, the fewest; empty when there is no way.
     std::vector<const Transition*> route(int from, int to) const;
     // The zone over which a loose part is taken.
@@ -245,6 +250,8 @@ private:
     bool isPushed(const Transition& transition) const;
     bool holds(const Transition& transition) const;
     void perform(const Transition& transition);
+    // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
+    void place(const Transition& transition);
     void click();
     void noticeLeaving();
     Vec3 poseOf(const Leg& leg) const;
@@ -255,5 +262,8 @@ private:
     int now = 0;
     bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
     bool hasLeftZones = true;  // ... taken out of them
-    const Transition* performing = nullptr;
+    // What was said of legs and ways that aren't there.
+    std::vector<std::string> mistakes;
+    Leg noLeg;
+    Transition noWay;
 };

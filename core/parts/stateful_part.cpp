@@ -19,7 +19,6 @@ void StatefulPart::onTouchUp() {
 }
 
 void StatefulPart::changeLeg(const Leg& next) {
-    way().place(next.number);
     way().enter(next.number);
     state = next.state;
     if (RigidBody* rigid = body()) rigid->setKinematic(!next.isLoose || touchedDown);

@@ -9,6 +9,8 @@ public:
     // The number of the state that the part is in; each class names its own.
     int state = 0;
 
+    int standing() const override { return state; }
+
     void onStart() override;
     void onTouchUp() override;
     void onUpdate() override;

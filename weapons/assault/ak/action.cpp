@@ -21,7 +21,7 @@ void akSlide::describe(Legs& legs) {
         .push(Z)
         .when([this] { return weapon().recoilObj->AttachedPhase == loose; })
         .placed(0.7f);
-    legs.go(lifted, inside).held().beyond(0.95f).placed(1).sound(soundIn2).attachingStep(2);
+    legs.go(lifted, inside).held().beyond(0.95f).placed(1).sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f);
     legs.go(comingOut, lifted).held().atStart();
     legs.go(comingOut, loose).atEnd().sound(soundOut);
@@ -74,7 +74,7 @@ void akBolt::describe(Legs& legs) {
     const auto isCarrierOut = [this] { return weapon().slideObj->AttachedPhase == loose; };
     legs.go(inside, comingOut).held().atStart().when(isCarrierOut).placed(0.1f).sound(soundOut1);
     legs.go(comingOut, inside).atStart().letGo().sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2).detachingStep(5);
+    legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isCarrierOut).placed(0.95f).sound(soundIn1);
 }
 
@@ -103,7 +103,7 @@ void akRecoil::describe(Legs& legs) {
     legs.go(lifted, seated).beyond(0.95f).orFree().placed(1).letGo().sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f).sound(soundOut1);
     legs.go(comingOut, lifted).held().atStart();
-    legs.go(comingOut, loose).atEnd().sound(soundOut2).detachingStep(4);
+    legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut)
         .held()
         .overZone()

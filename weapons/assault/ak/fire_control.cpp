@@ -22,7 +22,7 @@ bool akBulletEmmiter::canFeed() const {
 void akSelector::describe(Legs& legs) {
     restAt(legs,
            {{single, "single", singleAngle}, {automatic, "automatic", autoAngle}, {safe, "safe", safeAngle}});
-    legs.also(automatic, safe).attachingStep(4);
+    legs.also(automatic, safe);
 }
 
 Vec3 akSelector::mostAngle() const {
@@ -51,7 +51,7 @@ void akHammer::afterOnStart() {
 void akHammer::afterOnUpdate() {
     const int before = CockedState;
     NotchedHammer::afterOnUpdate();
-    if (before == onTrigger && CockedState == free) game->moveDetachingProgress(2);
+    if (before == onTrigger && CockedState == free) reached(before);
 }
 
 bool akHammer::canFire() const {

@@ -21,7 +21,7 @@ void akCover::describe(Legs& legs) {
             return isHeldDown() && isHalfClosed();
         }))
         .spring(Spring::turnTo(fromAngle, 180));
-    legs.also(lifted, closed).when(isHeldDown).attachingStep(3);
+    legs.also(lifted, closed).when(isHeldDown);
     legs.also(loose, comingOff).when([this] {
         const int carrier = weapon().slideObj->AttachedPhase;
         const int spring = weapon().recoilObj->AttachedPhase;
@@ -40,13 +40,13 @@ void akGasTube::describe(Legs& legs) {
     };
     legs.also(lifted).spring(Spring::turnTo(fromAngle, 180));
     legs.also(closed, lifted).when(isFree);
-    legs.also(comingOff, loose).detachingStep(6);
+    legs.also(comingOff, loose);
     legs.also(loose, comingOff).when(isFree);
 }
 
 void akGasTubeLock::describe(Legs& legs) {
     restAt(legs, {{locked, "locked", fromAngle}, {open, "open", toAngle}});
-    legs.also(open, locked).attachingStep(1);
+    legs.also(open, locked);
 }
 
 // A tube that is not home stands in its way.
@@ -64,12 +64,8 @@ void akRamrod::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(seated, drawn).beyond(0.05f).sound(soundOut1);
-    legs.go(drawn, seated).below(0.045f).sound(soundIn2).attachingStep(5, [this] {
-        return weapon().penalObj->AttachedPhase == akPenal::seated;
-    });
-    legs.go(drawn, loose).atEnd().sound(soundOut2).detachingStep(3, [this] {
-        return weapon().penalObj->AttachedPhase == loose;
-    });
+    legs.go(drawn, seated).below(0.045f).sound(soundIn2);
+    legs.go(drawn, loose).atEnd().sound(soundOut2);
     legs.go(loose, drawn)
         .held()
         .overZone()
@@ -95,12 +91,8 @@ void akPenal::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(seated, comingOut).held().atEnd().placed(0.3f).sound(soundOut1);
-    legs.go(comingOut, seated).held().atStart().placed(1).letGo().sound(soundIn2).attachingStep(5, [this] {
-        return weapon().ramrodObj->AttachedPhase == akRamrod::seated;
-    });
-    legs.go(comingOut, loose).atEnd().sound(soundOut2).detachingStep(3, [this] {
-        return weapon().ramrodObj->AttachedPhase == loose;
-    });
+    legs.go(comingOut, seated).held().atStart().placed(1).letGo().sound(soundIn2);
+    legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn1);
 }
 

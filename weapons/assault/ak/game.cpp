@@ -1,57 +1,72 @@
 #include "weapons/assault/ak/game.h"
 
-#include <algorithm>
+#include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(AKGameController);
 
-namespace {
+using AKTutorialAnimationController = TutorialAnimationController;
+COMPONENT(AKTutorialAnimationController);
 
-constexpr int kOff = DetailDetachable::loose;
-
-}  // namespace
-
-void AKGameController::sceneStart() {
+void AKGameController::describe() {
     details = {AKRoot,      penalObj,       ramrodObj,   bayonetObj,     magObj,           magLockObj,
                selectorObj, gasTubeLockObj, gasTubeObj,  coverObj,       slideObj,         boltObj,
                recoilObj,   autoSearObj,    triggerObj,  BulletFiredObj, BulletEmmiterObj, hammerObj,
                backSearObj, strikerObj,     extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+}
 
-    constexpr int any = StepTable::any;
-    constexpr int notOff = StepTable::allBut(kOff);
-    constexpr int chambered = BulletEmmiter::zatvor, empty = BulletEmmiter::emmited;
-    constexpr int notCocked = StepTable::allBut(akHammer::onTrigger), down = akHammer::free;
-    constexpr int locked = akGasTubeLock::locked, safe = akSelector::safe;
+void AKGameController::describeSteps() {
+    comesApart({magObj, penalObj, ramrodObj, coverObj, recoilObj, slideObj, boltObj, gasTubeObj});
+    assembled.push_back(in(gasTubeLockObj));
 
-    detach_towin_step = 6;
-    detachingSteps = {
-        {&BulletFiredObj->FireCount, &magObj->AttachedPhase, &BulletEmmiterObj->state,
-         &hammerObj->CockedState, &penalObj->AttachedPhase, &ramrodObj->AttachedPhase,
-         &coverObj->AttachedPhase, &recoilObj->AttachedPhase, &slideObj->AttachedPhase,
-         &boltObj->AttachedPhase, &gasTubeObj->AttachedPhase, &gasTubeLockObj->state},
-        {
-            {0, kOff, chambered, any, 0, 0, 0, 0, 0, 0, 0, locked},                // magazine out
-            {0, kOff, empty, notCocked, 0, 0, 0, 0, 0, 0, 0, locked},              // chamber cleared
-            {0, kOff, empty, any, kOff, kOff, 0, 0, 0, 0, 0, any},                 // cleaning kit and rod out
-            {0, kOff, empty, any, kOff, kOff, kOff, kOff, 0, 0, 0, any},           // cover and spring off
-            {0, kOff, empty, any, kOff, kOff, kOff, kOff, kOff, kOff, 0, any},     // carrier and bolt out
-            {0, kOff, empty, any, kOff, kOff, kOff, kOff, kOff, kOff, kOff, any},  // gas tube off
-        }};
-    attach_towin_step = 6;
-    attachingSteps = {
-        {&BulletFiredObj->FireCount, &BulletEmmiterObj->state, &magObj->AttachedPhase,
-         &hammerObj->CockedState, &selectorObj->state, &penalObj->AttachedPhase, &ramrodObj->AttachedPhase,
-         &coverObj->AttachedPhase, &recoilObj->AttachedPhase, &slideObj->AttachedPhase,
-         &boltObj->AttachedPhase, &gasTubeObj->AttachedPhase, &gasTubeLockObj->state},
-        {
-            {0, empty, kOff, any, any, kOff, kOff, kOff, kOff, kOff, kOff, 0, locked},  // gas tube on
-            {0, empty, kOff, any, any, kOff, kOff, kOff, kOff, notOff, 0, 0, locked},   // carrier and bolt in
-            {0, empty, kOff, any, any, kOff, kOff, 0, 0, 0, 0, 0, locked},              // spring and cover on
-            {0, empty, kOff, down, safe, kOff, kOff, 0, 0, 0, 0, 0, locked},            // on safe
-            {0, empty, kOff, any, safe, 0, 0, 0, 0, 0, 0, 0, locked},                   // kit and rod in
-            {0, empty, 0, any, safe, 0, 0, 0, 0, 0, 0, 0, locked},                      // magazine in
-        }};
-    magObj->way().also(BoxMagazine::unlatched, BoxMagazine::latched).attachingStep(6);
+    detachingSteps.step("magazine out")
+        .clip("ak_dis1")
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared")
+        .clip("ak_dis2")
+        .by(is(hammerObj, akHammer::free))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    detachingSteps.step("cleaning kit and rod out")
+        .clip("ak_dis3")
+        .by({off(penalObj), off(ramrodObj)})
+        .wants({any(hammerObj), any(gasTubeLockObj)});
+    detachingSteps.step("cover and spring off").clip("ak_dis4").by(off(recoilObj)).wants({off(coverObj)});
+    detachingSteps.step("carrier and bolt out").clip("ak_dis5").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.step("gas tube off").clip("ak_dis6").by(off(gasTubeObj));
 
+    attachingSteps.step("gas tube on")
+        .clip("ak_ass1")
+        .by(in(gasTubeLockObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
+                in(gasTubeObj)});
+    attachingSteps.step("carrier and bolt in").clip("ak_ass2").by(in(slideObj)).wants({in(boltObj)});
+    attachingSteps.step("spring and cover on").clip("ak_ass3").by(in(coverObj)).wants({in(recoilObj)});
+    attachingSteps.step("on safe")
+        .clip("ak_ass4")
+        .by(is(selectorObj, akSelector::safe))
+        .wants({is(hammerObj, akHammer::free)});
+    attachingSteps.step("cleaning kit and rod in")
+        .clip("ak_ass5")
+        .by({in(penalObj), in(ramrodObj)})
+        .wants({any(hammerObj)});
+    attachingSteps.step("magazine in").clip("ak_ass6").by(in(magObj));
+}
+
+void AKGameController::describeTouch() {
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    bar(ramrodObj, in(ramrodObj) && !off(bayonetObj));
+    bar(gasTubeLockObj, !in(gasTubeLockObj) && !off(gasTubeObj) && !in(gasTubeObj));
+    bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(coverObj, in(coverObj) && isCarrierBack);
+    bar(selectorObj, held(triggerObj));
+    bar(triggerObj, held(selectorObj));
+}
+
+void AKGameController::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
@@ -67,8 +82,6 @@ void AKGameController::sceneStart() {
                  {coverObj, {solid, clear2, clear}},
                  {slideObj, {solid, solid, clear2}},
                  {boltObj, {solid, solid, clear2}}};
-
-    GameController::sceneStart();
 }
 
 void AKGameController::StartGame(GameMode mode) {
@@ -83,7 +96,7 @@ bool AKGameController::showsPenal() const {
         case detaching:
         case detaching_attaching1:
         case tutorial_detach:
-            return progress_step == kTakenOutAfter && penalObj->AttachedPhase != kOff;
+            return progress_step == kTakenOutAfter && penalObj->AttachedPhase != DetailDetachable::loose;
         case attaching:
         case detaching_attaching2:
         case tutorial_attach:
@@ -91,36 +104,4 @@ bool AKGameController::showsPenal() const {
         default:
             return false;
     }
-}
-
-void AKGameController::unsetTouchingLayers() {
-    const bool isCarrierBack = slideObj->AttachedPhase != kOff && slideObj->isDrawnBack();
-    const bool isTubeLoosened =
-        gasTubeObj->AttachedPhase != kOff && gasTubeObj->AttachedPhase != HingedPart::closed;
-
-    ramrodObj->unsetTouchingLayer(ramrodObj->AttachedPhase == akRamrod::seated &&
-                                  bayonetObj->AttachedPhase != kOff);
-    gasTubeLockObj->unsetTouchingLayer(gasTubeLockObj->state == akGasTubeLock::open && isTubeLoosened);
-    recoilObj->unsetTouchingLayer(recoilObj->AttachedPhase != kOff &&
-                                  (coverObj->AttachedPhase != kOff || isCarrierBack));
-    boltObj->unsetTouchingLayer(boltObj->AttachedPhase != kOff && slideObj->AttachedPhase != kOff);
-    coverObj->unsetTouchingLayer(coverObj->AttachedPhase == HingedPart::closed && isCarrierBack);
-    selectorObj->unsetTouchingLayer(triggerObj->touchedDown);
-    triggerObj->unsetTouchingLayer(selectorObj->touchedDown);
-}
-
-std::array<const DetailDetachable*, 8> AKGameController::strippedParts() const {
-    return {magObj, penalObj, ramrodObj, coverObj, recoilObj, slideObj, boltObj, gasTubeObj};
-}
-
-bool AKGameController::CheckAllAttached() {
-    const auto parts = strippedParts();
-    return gasTubeLockObj->state == akGasTubeLock::locked &&
-           std::all_of(parts.begin(), parts.end(), [](const auto* part) { return part->AttachedPhase == 0; });
-}
-
-bool AKGameController::CheckAllDetached() {
-    const auto parts = strippedParts();
-    return std::all_of(parts.begin(), parts.end(),
-                       [](const auto* part) { return part->AttachedPhase == kOff; });
 }

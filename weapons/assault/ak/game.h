@@ -38,16 +38,15 @@ public:
     FIELD(Object*, GazTubeWoodObj);
     FIELD(Object*, ButtstockWoodObj);
 
-    void sceneStart() override;
     void StartGame(GameMode mode) override;
 
 protected:
-    void unsetTouchingLayers() override;
-    bool CheckAllAttached() override;
-    bool CheckAllDetached() override;
+    void describe() override;
 
 private:
-    std::array<const DetailDetachable*, 8> strippedParts() const;
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
     // The user has come to the step at which the cleaning kit in the butt is handled.
     bool showsPenal() const;
 };

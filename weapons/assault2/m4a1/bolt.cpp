@@ -23,7 +23,7 @@ void m4a1Bolt::describe(Legs& legs) {
 
     legs.go(inside, comingOut).held().atEnd().when(isPinOut).placed(0.05f).sound(soundOut1);
     legs.go(comingOut, inside).atStart().letGo().sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2).detachingStep(6).then([this] {
+    legs.go(comingOut, loose).atEnd().sound(soundOut2).then([this] {
         weapon().slideObj->InitiateJam(false);
     });
     legs.go(loose, comingOut)
@@ -78,7 +78,7 @@ void m4a1Striker::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, comingOut).held().push(X).placed(0.06f).sound(soundOut1);
-    legs.go(comingOut, inside).below(0.03f).placed(0).letGo().sound(soundIn2).attachingStep(1);
+    legs.go(comingOut, inside).below(0.03f).placed(0).letGo().sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut)
         .held()

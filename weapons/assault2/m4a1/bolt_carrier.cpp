@@ -25,8 +25,7 @@ void m4a1Slide::describe(Legs& legs) {
         .overZone()
         .when([this] { return canAttachTheSlide(); })
         .placed(0.95f)
-        .sound(soundIn)
-        .attachingStep(2);
+        .sound(soundIn);
 }
 
 bool m4a1Slide::isWorking() const {
@@ -111,13 +110,7 @@ void m4a1Handler::describe(Legs& legs) {
         return isReceiverOpen() || (weapon().lowerObj->isClosed() && isCarrierOff());
     });
     legs.go(comingOut, inside).atStart();
-    legs.go(comingOut, loose)
-        .held()
-        .atEnd()
-        .when(isReceiverOpen)
-        .when(isCarrierOff)
-        .sound(soundOut)
-        .detachingStep(5);
+    legs.go(comingOut, loose).held().atEnd().when(isReceiverOpen).when(isCarrierOff).sound(soundOut);
     legs.go(loose, comingOut)
         .held()
         .overZone()

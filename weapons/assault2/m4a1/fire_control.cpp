@@ -28,7 +28,6 @@ void m4a1BulletEmmiter::Fire() {
 void m4a1BulletEmmiter::Emmit() {
     FeedingEmmiter::Emmit();
     weapon().dustCoverObj->Open();
-    game->moveDetachingProgress(2);
 }
 
 // ---- Selector ----

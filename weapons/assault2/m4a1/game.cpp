@@ -1,64 +1,106 @@
 #include "weapons/assault2/m4a1/game.h"
 
+#include "core/game/tutorial_animation_controller.h"
+
 COMPONENT(m4a1GameController);
 
-namespace {
+using m4a1TutorAnimationCtrl = TutorialAnimationController;
+COMPONENT(m4a1TutorAnimationCtrl);
 
-constexpr int kOff = DetailDetachable::loose;
-
-}  // namespace
-
-void m4a1GameController::sceneStart() {
+void m4a1GameController::describe() {
     details = {M4A1Upper,   butstockObj,    flameArrestorObj, silencerObj,      sightsObj,   opticsObj,
                magazineObj, magLockObj,     lowerObj,         pinBackObj,       pinFrontObj, recoilObj,
                slideObj,    handlerObj,     dustCoverObj,     forwardAssistObj, strikerObj,  boltObj,
                boltLockObj, strikerPinObj,  selectorObj,      triggerObj,       hammerObj,   autoSearObj,
                searObj,     BulletFiredObj, BulletEmmiterObj, slideStopObj,     extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
 
-    constexpr int any = StepTable::any;
-    constexpr int notOff = StepTable::allBut(kOff);
-    constexpr int isOpen = StepTable::allBut(HingedReceiver::closed);
-    constexpr int pinIn = TakeDownPin::closed;
-    constexpr int chambered = BulletEmmiter::zatvor, empty = BulletEmmiter::emmited;
+    Legs& lower = lowerObj->way();
+    lower.also(HingedReceiver::closed, HingedReceiver::open).when(off(slideObj) || [this] {
+        return slideObj->isOnFirePosition();
+    });
+    lower.also(HingedReceiver::open, HingedReceiver::closed)
+        .when(off(slideObj) || [this] { return slideObj->getBoltLockedPercent() < 0.8f; })
+        .when(!is(recoilObj, m4a1Recoil::comingOut));
+}
 
-    detach_towin_step = 6;
-    detachingSteps = {
-        {&magazineObj->AttachedPhase, &BulletFiredObj->FireCount, &BulletEmmiterObj->state,
-         &pinBackObj->state, &pinFrontObj->state, &lowerObj->AttachedPhase, &recoilObj->AttachedPhase,
-         &slideObj->AttachedPhase, &handlerObj->AttachedPhase, &strikerObj->AttachedPhase,
-         &boltLockObj->AttachedPhase, &boltObj->AttachedPhase},
-        {
-            {kOff, 0, chambered, pinIn, pinIn, 0, 0, 0, 0, 0, 0, 0},                // magazine out
-            {kOff, 0, empty, pinIn, pinIn, 0, 0, 0, 0, 0, 0, 0},                    // chamber cleared
-            {kOff, 0, empty, any, any, isOpen, 0, 0, 0, 0, 0, 0},                   // lower receiver opened
-            {kOff, 0, empty, any, any, isOpen, kOff, notOff, notOff, 0, 0, 0},      // buffer out
-            {kOff, 0, empty, any, any, isOpen, kOff, kOff, kOff, 0, 0, 0},          // carrier and handle out
-            {kOff, 0, empty, any, any, isOpen, kOff, kOff, kOff, kOff, kOff, kOff}  // bolt group out
-        }};
-    attach_towin_step = 5;
-    attachingSteps = {{&BulletEmmiterObj->state, &BulletFiredObj->FireCount, &magazineObj->AttachedPhase,
-                       &pinBackObj->state, &pinFrontObj->state, &lowerObj->AttachedPhase,
-                       &recoilObj->AttachedPhase, &slideObj->AttachedPhase, &handlerObj->AttachedPhase,
-                       &strikerObj->AttachedPhase, &boltLockObj->AttachedPhase, &boltObj->AttachedPhase},
-                      {
-                          {empty, 0, kOff, any, any, isOpen, kOff, kOff, kOff, 0, 0, 0},      // bolt group in
-                          {empty, 0, kOff, any, any, isOpen, kOff, notOff, notOff, 0, 0, 0},  // carrier in
-                          {empty, 0, kOff, any, any, isOpen, 0, notOff, notOff, 0, 0, 0},     // buffer in
-                          {empty, 0, kOff, pinIn, pinIn, 0, 0, 0, 0, 0, 0, 0},  // lower receiver pinned
-                          {empty, 0, 0, pinIn, pinIn, 0, 0, 0, 0, 0, 0, 0},     // magazine in
-                      }};
-    joinParts();
+void m4a1GameController::describeSteps() {
+    comesApart({magazineObj, recoilObj, handlerObj, slideObj, boltObj, boltLockObj, strikerObj});
+    assembled.insert(assembled.end(), {in(pinBackObj), in(pinFrontObj), in(lowerObj)});
+    stripped.insert(stripped.end(), {is(pinBackObj, TakeDownPin::open), !in(lowerObj)});
 
+    detachingSteps.step("magazine out")
+        .clip("m4a1_dis1")
+        .by(off(magazineObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").clip("m4a1_dis2").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("receiver opened")
+        .clip("m4a1_dis3")
+        .by(!in(lowerObj))
+        .wants({any(pinBackObj), any(pinFrontObj)});
+    detachingSteps.step("buffer out")
+        .clip("m4a1_dis4")
+        .by(off(recoilObj))
+        .wants({!off(slideObj), !off(handlerObj)});
+    detachingSteps.step("carrier and handle out")
+        .clip("m4a1_dis5")
+        .by(off(handlerObj))
+        .wants({off(slideObj)});
+    detachingSteps.step("bolt out")
+        .clip("m4a1_dis6")
+        .by(off(boltObj))
+        .wants({off(boltLockObj), off(strikerObj)});
+
+    attachingSteps.step("bolt in")
+        .clip("m4a1_ass1")
+        .by(in(strikerObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
+                any(pinBackObj), in(boltLockObj), in(boltObj)});
+    attachingSteps.step("carrier and handle in")
+        .clip("m4a1_ass2")
+        .by(!off(slideObj))
+        .wants({!off(handlerObj)});
+    attachingSteps.step("buffer in").clip("m4a1_ass3").by(in(recoilObj));
+    attachingSteps.step("receiver pinned")
+        .clip("m4a1_ass4")
+        .by({in(pinBackObj), in(pinFrontObj)})
+        .wants({in(lowerObj), in(slideObj), in(handlerObj)});
+    attachingSteps.step("magazine in").clip("m4a1_ass5").by(in(magazineObj));
+}
+
+void m4a1GameController::describeTouch() {
+    const Condition isFiring([this] { return gameMode == firing; });
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isOpened = !in(lowerObj);
+    const Condition isAssembled = in(slideObj) && in(lowerObj) && in(recoilObj);
+
+    bar(pinBackObj, isOpened || held(pinFrontObj));
+    bar(pinFrontObj,
+        is(lowerObj, {HingedReceiver::slidingOff, DetailDetachable::loose}) || held(pinBackObj) || !isFiring);
+    bar(recoilObj, !off(recoilObj) && (in(lowerObj) || held(lowerObj)));
+    bar(slideObj, (!off(slideObj) && !off(handlerObj) && held(handlerObj)) || isAssembled || isFireback);
+    bar(handlerObj, !off(slideObj) && !off(handlerObj) && held(slideObj));
+    bar(strikerObj, !off(strikerObj) && !off(slideObj));
+    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{boltObj, boltLockObj})
+        bar(part, !off(part) && (!off(slideObj) || !off(strikerObj)));
+    bar(selectorObj, isOpened);
+    bar(triggerObj, isOpened || off(slideObj));
+    bar(dustCoverObj, isFireback || !isFiring);
+    for (DetailController* part :
+         std::initializer_list<DetailController*>{flameArrestorObj, butstockObj, sightsObj, forwardAssistObj})
+        bar(part, !isFiring);
+}
+
+void m4a1GameController::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const device = attachementsSolidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    const auto showsBolt = [this] {
-        return strikerObj->isHalfDrawn() || (gameMode != firing && slideObj->AttachedPhase == kOff);
-    };
-    const auto showsBuffer = [this] {
-        return gameMode != firing && !lowerObj->isClosed() && recoilObj->AttachedPhase != kOff;
-    };
+    const Condition isStripped([this] { return gameMode != firing; });
+    const Condition showsBolt = is(strikerObj, 1) || (isStripped && off(slideObj));
+    const Condition showsBuffer = isStripped && !in(lowerObj) && !off(recoilObj);
     xrayLooks = {{M4A1Upper, {solid, clear, clear}},
                  {HandGuardObj, {solid, clear2, clear}},
                  {BarrelObj, {solid, solid, clear2}},
@@ -74,26 +116,6 @@ void m4a1GameController::sceneStart() {
                  {dustCoverObj, {solid, clear2, clear2}},
                  {slideObj, {solid, solid, clear2}},
                  {slideObj, {clear2, clear2, clear2}, showsBolt}};
-
-    GameController::sceneStart();
-}
-
-// What the shared parts have to do with each other in this rifle.
-void m4a1GameController::joinParts() {
-    magazineObj->way().also(BoxMagazine::unlatched, BoxMagazine::latched).attachingStep(5);
-    for (TakeDownPin* pin : {pinBackObj, pinFrontObj}) {
-        pin->way().also(TakeDownPin::open, TakeDownPin::closed).attachingStep(4, [this] {
-            return isPinned();
-        });
-    }
-    Legs& lower = lowerObj->way();
-    lower.also(HingedReceiver::closed, HingedReceiver::open).detachingStep(3).when([this] {
-        return slideObj->AttachedPhase == kOff || slideObj->isOnFirePosition();
-    });
-    lower.also(HingedReceiver::open, HingedReceiver::closed).when([this] {
-        const bool isCarrierAway = slideObj->AttachedPhase == kOff || slideObj->getBoltLockedPercent() < 0.8f;
-        return isCarrierAway && recoilObj->AttachedPhase != m4a1Recoil::comingOut;
-    });
 }
 
 void m4a1GameController::StartGame(GameMode mode) {
@@ -101,53 +123,4 @@ void m4a1GameController::StartGame(GameMode mode) {
     magazineObj->loadForGame(*BulletEmmiterObj);
     opticsObj->object->setActive(gameMode == firing);
     silencerObj->object->setActive(gameMode == firing);
-}
-
-bool m4a1GameController::isPinned() const {
-    return pinBackObj->state == TakeDownPin::closed && pinFrontObj->state == TakeDownPin::closed;
-}
-
-void m4a1GameController::unsetTouchingLayers() {
-    const bool isFiring = gameMode == firing;
-    const bool isOpened = !lowerObj->isClosed();
-    const bool isBufferIn = recoilObj->AttachedPhase != kOff;
-    const bool isCarrierIn = slideObj->AttachedPhase != kOff;
-    const bool isHandleIn = handlerObj->AttachedPhase != kOff;
-    const bool isFiringPinIn = strikerObj->AttachedPhase != kOff;
-    const bool isAssembled = slideObj->AttachedPhase == 0 && !isOpened && recoilObj->AttachedPhase == 0;
-    const auto bar = [](DetailController* part, bool isUntouchable) {
-        part->unsetTouchingLayer(isUntouchable);
-    };
-
-    bar(pinBackObj, isOpened || pinFrontObj->touchedDown);
-    bar(pinFrontObj, lowerObj->AttachedPhase == HingedReceiver::slidingOff ||
-                         lowerObj->AttachedPhase == kOff || pinBackObj->touchedDown || !isFiring);
-    bar(recoilObj, isBufferIn && (!isOpened || lowerObj->touchedDown));
-    bar(slideObj,
-        (isCarrierIn && isHandleIn && handlerObj->touchedDown) || isAssembled || slideObj->isFireback);
-    bar(handlerObj, isCarrierIn && isHandleIn && slideObj->touchedDown);
-    bar(strikerObj, isFiringPinIn && isCarrierIn);
-    bar(boltObj, boltObj->AttachedPhase != kOff && (isCarrierIn || isFiringPinIn));
-    bar(boltLockObj, boltLockObj->AttachedPhase != kOff && (isCarrierIn || isFiringPinIn));
-    bar(selectorObj, isOpened);
-    bar(triggerObj, isOpened || !isCarrierIn);
-    bar(dustCoverObj, slideObj->isFireback || !isFiring);
-    for (DetailController* part :
-         std::initializer_list<DetailController*>{flameArrestorObj, butstockObj, sightsObj, forwardAssistObj})
-        bar(part, !isFiring);
-}
-
-bool m4a1GameController::CheckAllAttached() {
-    const DetailDetachable* const parts[] = {magazineObj, lowerObj, recoilObj,   handlerObj,
-                                             slideObj,    boltObj,  boltLockObj, strikerObj};
-    return isPinned() && std::all_of(std::begin(parts), std::end(parts),
-                                     [](const auto* part) { return part->AttachedPhase == 0; });
-}
-
-bool m4a1GameController::CheckAllDetached() {
-    const DetailDetachable* const parts[] = {magazineObj, recoilObj,   handlerObj, slideObj,
-                                             boltObj,     boltLockObj, strikerObj};
-    return !lowerObj->isClosed() && pinBackObj->state == TakeDownPin::open &&
-           std::all_of(std::begin(parts), std::end(parts),
-                       [](const auto* part) { return part->AttachedPhase == kOff; });
 }

@@ -59,15 +59,13 @@ public:
     FIELD(SlideStop*, slideStopObj);  // bolt catch
     FIELD(Extractor*, extractorObj);
 
-    void sceneStart() override;
     void StartGame(GameMode mode) override;
 
 protected:
-    void unsetTouchingLayers() override;
-    bool CheckAllAttached() override;
-    bool CheckAllDetached() override;
+    void describe() override;
 
 private:
-    void joinParts();
-    bool isPinned() const;
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
 };

@@ -52,8 +52,8 @@ void APB_glushak::describe(Legs& legs) {
     legs.leg(loose).loose(detachedBounds).pose(detachedAngle);
 
     legs.go(attached, preattached).held().beyond(0.5f).sound(soundDisconnect);
-    legs.go(preattached, attached).atStart().when(isFree).sound(soundAttach).letGo().attachingStep(6);
-    legs.go(preattached, loose).atEnd().when(isFree).sound(soundDetach).detachingStep(3);
+    legs.go(preattached, attached).atStart().when(isFree).sound(soundAttach).letGo();
+    legs.go(preattached, loose).atEnd().when(isFree).sound(soundDetach);
     legs.go(loose, preattached)
         .overZone()
         .onceAway()
@@ -65,8 +65,8 @@ void APB_glushak::describe(Legs& legs) {
         .posed()
         .sound(soundConnect);
     legs.go(loose, priklad_rotate).overZone(prikladBounds).push(-X).push(Z).placed(1).sound(soundConnect);
-    legs.go(priklad_rotate, loose).atEnd().push(X).push(-Z).sound(soundDetach).detachingStep(3);
-    legs.go(priklad_rotate, priklad_attach).atStart().push(Z).sound(soundAttach).attachingStep(6);
+    legs.go(priklad_rotate, loose).atEnd().push(X).push(-Z).sound(soundDetach);
+    legs.go(priklad_rotate, priklad_attach).atStart().push(Z).sound(soundAttach);
     legs.go(priklad_attach, priklad_rotate).atStart().push(-Z);
 }
 
@@ -74,7 +74,6 @@ void APB_glushak::changeLeg(const Leg& next) {
     DetailDetachable::changeLeg(next);
     const bool isOnStock = AttachedPhase == priklad_rotate || AttachedPhase == priklad_attach;
     if (isOnStock) object->setParent(weapon().objPriklad->object);
-    fit = next.isLoose ? off : AttachedPhase == attached || AttachedPhase == priklad_attach ? on : between;
 }
 
 void APB_glushak::afterOnUpdate() {
@@ -88,8 +87,7 @@ void APB_glushak::afterOnUpdate() {
 
 void APB_glushak::DetachByZatvor() {
     object->setPosition(preAttachedBounds->child(0)->position());
-    changeLeg(*way().at(loose));
-    game->moveDetachingProgress(3);
+    way().take(loose);
 }
 
 void APBFlameEmmiter::Fire() {
@@ -106,8 +104,8 @@ void APB_priklad::describe(Legs& legs) {
     legs.leg(detached).loose(detachedBounds).pose(toAngle);
 
     legs.go(attached, preattached).held().atEnd().sound(soundDisconnect);
-    legs.go(preattached, attached).atStart().placed(0).sound(soundAttach).letGo().attachingStep(5);
-    legs.go(preattached, detached).atEnd().sound(soundDetach).detachingStep(4);
+    legs.go(preattached, attached).atStart().placed(0).sound(soundAttach).letGo();
+    legs.go(preattached, detached).atEnd().sound(soundDetach);
     legs.go(detached, preattached).overZone().onceAway().posed().sound(soundConnect);
 }
 
@@ -124,8 +122,8 @@ void APB_trubka::describe(Legs& legs) {
 
     const auto openGuard = [this] { weapon().guard().PreOpenForTrubka(); };
     legs.go(attached, predetached).held().push(X).when([this] { return isTurnedTo(*object, toAngle); });
-    legs.go(predetached, attached).atStart().letGo().then(openGuard).attachingStep(1);
-    legs.go(predetached, detached).atEnd().detachingStep(7);
+    legs.go(predetached, attached).atStart().letGo().then(openGuard);
+    legs.go(predetached, detached).atEnd();
     legs.go(detached, predetached).overZone().onceAway().posed().when([this] {
         return weapon().objZatvor->state == BlowbackSlide::detached;
     });

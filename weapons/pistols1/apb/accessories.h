@@ -33,9 +33,6 @@ public:
     FIELD(const Clip*, soundAttach);
     FIELD(const Clip*, soundDetach);
 
-    enum Fit { off, on, between };
-    int fit = on;  // on: locked on the barrel, or fixed on the stock
-
     bool isOnBarrel() const { return AttachedPhase == attached || AttachedPhase == preattached; }
     // A shot throws it off unless it is locked.
     void DetachByZatvor();
@@ -44,8 +41,6 @@ protected:
     void describe(Legs& legs) override;
     void changeLeg(const Leg& next) override;
     void afterOnUpdate() override;
-    void afterOnAllDetach() override { fit = off; }
-    void afterOnAllAttach() override { fit = on; }
 
 private:
     bool isTurnedFree() const;

@@ -1,5 +1,7 @@
 #include "weapons/pistols1/apb/game.h"
 
+#include "core/game/tutorial_animation_controller.h"
+
 #include "engine/scene/scene.h"
 #include "weapons/pistols1/aps/feed.h"
 
@@ -11,74 +13,48 @@ COMPONENT(APB_vozvrat);
 using APB_magazin = APS_magazin;
 using APB_perevodchik = APS_perevodchik;
 using APB_skoba = APS_skoba;
+using APBTutorialAnimationController = TutorialAnimationController;
 COMPONENT(APB_magazin);
 COMPONENT(APB_perevodchik);
 COMPONENT(APB_skoba);
+COMPONENT(APBTutorialAnimationController);
 
-void APBGameController::sceneStart() {
-    details = {objTrubka, objPriklad, objGlushak};
-    xrayLooks = {{objTrubka, {solidAPSmaterial, solidAPSmaterial, transparentAPSmaterial}},
-                 {objGlushak, {solidAPBMagmaterial, transparentAPBMagmaterial, transparentAPBMagmaterial}}};
-    APSGameController::sceneStart();
-}
+void APBGameController::describe() {
+    APSGameController::describe();
+    details.insert(details.begin(), {objTrubka, objPriklad, objGlushak});
+    const Condition isSilencerOn = is(objGlushak, {APB_glushak::attached, APB_glushak::priklad_attach});
+    comesApart({objTrubka, objPriklad});
+    assembled.push_back(isSilencerOn);
+    stripped.push_back(off(objGlushak));
 
-void APBGameController::setSteps() {
-    constexpr int any = StepTable::any;
-    constexpr int magOut = APB_magazin::detached, magIn = APB_magazin::attached;
-    constexpr int safe = APB_perevodchik::hold;
-    constexpr int chambered = BulletEmmiter::zatvor, empty = BulletEmmiter::emmited;
-    constexpr int open = APB_skoba::open, shut = APB_skoba::close;
-    constexpr int slideOff = APB_zatvor::detached, slideOn = APB_zatvor::attached;
-    constexpr int springOff = APB_vozvrat::detached, springOn = APB_vozvrat::attached;
-    constexpr int tubeOff = APB_trubka::detached, tubeOn = APB_trubka::attached;
-    constexpr int stockOff = APB_priklad::detached, stockOn = APB_priklad::attached;
-    constexpr int quietOff = APB_glushak::off, quietOn = APB_glushak::on;
+    detachingSteps.also("magazine out").clip("apb_dis_mag");
+    detachingSteps.also("chamber cleared").clip("apb_dis_check");
+    detachingSteps.before("slide off", "silencer off")
+        .clip("apb_dis_silencer")
+        .by(off(objGlushak))
+        .wants({any(objBullet), any(objSkoba)});
+    detachingSteps.before("slide off", "stock off").clip("apb_dis_stock").by(off(objPriklad));
+    detachingSteps.also("slide off").clip("apb_dis_zatvor");
+    detachingSteps.also("spring off").clip("apb_dis_vozvrat");
+    detachingSteps.step("tube off").clip("apb_dis_tube").by(off(objTrubka));
 
-    steps = {.slideOff = 5, .springOff = 6, .springOn = 2, .slideOn = 3, .safetyOn = 4};
-    detach_towin_step = 7;
-    detachingSteps = {
-        {&objMagazin->state, &objBullet->FireCount, &objPerevodchik->state, &BulletEmmiterObj->state,
-         &objGlushak->fit, &objPriklad->state, &objSkoba->state, &objZatvor->state, &objVozvrat->state,
-         &objTrubka->state},
-        {
-            {magOut, 0, safe, chambered, quietOn, stockOn, shut, slideOn, springOn, tubeOn},  // magazine out
-            {magOut, 0, any, empty, quietOn, stockOn, shut, slideOn, springOn, tubeOn},     // chamber cleared
-            {magOut, any, any, empty, quietOff, stockOn, any, slideOn, springOn, tubeOn},   // silencer off
-            {magOut, any, any, empty, quietOff, stockOff, any, slideOn, springOn, tubeOn},  // stock off
-            {magOut, any, any, empty, quietOff, stockOff, any, slideOff, springOn, tubeOn},     // slide off
-            {magOut, any, any, empty, quietOff, stockOff, open, slideOff, springOff, tubeOn},   // spring off
-            {magOut, any, any, empty, quietOff, stockOff, open, slideOff, springOff, tubeOff},  // tube off
-        }};
-    attach_towin_step = 7;
-    attachingSteps = {
-        {&objSkoba->state, &objPerevodchik->state, &objMagazin->state, &objGlushak->fit, &objPriklad->state,
-         &objZatvor->state, &objVozvrat->state, &objTrubka->state, &BulletEmmiterObj->state},
-        {
-            {any, any, magOut, quietOff, stockOff, slideOff, springOff, tubeOn, empty},  // tube on
-            {any, any, magOut, quietOff, stockOff, slideOff, springOn, tubeOn, empty},   // spring on
-            {shut, any, magOut, quietOff, stockOff, slideOn, springOn, tubeOn, empty},   // slide on
-            {shut, safe, magOut, quietOff, stockOff, slideOn, springOn, tubeOn, empty},  // safety on
-            {shut, safe, magOut, quietOff, stockOn, slideOn, springOn, tubeOn, empty},   // stock on
-            {shut, safe, magOut, quietOn, stockOn, slideOn, springOn, tubeOn, empty},    // silencer on
-            {shut, safe, magIn, quietOn, stockOn, slideOn, springOn, tubeOn, empty},     // magazine in
-        }};
-}
+    attachingSteps.before("spring on", "tube on")
+        .clip("apb_ass_tube")
+        .by(in(objTrubka))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(&safety())});
+    attachingSteps.also("spring on").clip("apb_ass_vozvrat");
+    attachingSteps.also("slide on").clip("apb_ass_zatvor");
+    attachingSteps.also("safety on").clip("apb_ass_predohr");
+    attachingSteps.before("magazine in", "stock on").clip("apb_ass_stock").by(in(objPriklad));
+    attachingSteps.before("magazine in", "silencer on").clip("apb_ass_silencer").by(isSilencerOn);
+    attachingSteps.also("magazine in").clip("apb_ass_mag");
 
-void APBGameController::unsetTouchingLayers() {
-    APSGameController::unsetTouchingLayers();
-    const bool isUnderSpring =
-        objVozvrat->state != APB_vozvrat::detached || objZatvor->state != APB_zatvor::detached;
-    objTrubka->unsetTouchingLayer(isUnderSpring && objTrubka->state != APB_trubka::detached);
-}
+    bar(objTrubka, !off(objTrubka) && (!off(objVozvrat) || !off(objZatvor)));
 
-bool APBGameController::CheckAllAttached() {
-    return APSGameController::CheckAllAttached() && objTrubka->state == APB_trubka::attached &&
-           objGlushak->fit == APB_glushak::on && objPriklad->state == APB_priklad::attached;
-}
-
-bool APBGameController::CheckAllDetached() {
-    return APSGameController::CheckAllDetached() && objTrubka->state == APB_trubka::detached &&
-           objGlushak->fit == APB_glushak::off && objPriklad->state == APB_priklad::detached;
+    Material* const clear = transparentAPBMagmaterial;
+    xrayLooks.insert(xrayLooks.begin(),
+                     {{objTrubka, {solidAPSmaterial, solidAPSmaterial, transparentAPSmaterial}},
+                      {objGlushak, {solidAPBMagmaterial, clear, clear}}});
 }
 
 void APB_zatvor::onUpdate() {

@@ -13,14 +13,10 @@ public:
     FIELD(Material*, solidAPBMagmaterial);
     FIELD(Material*, transparentAPBMagmaterial);
 
-    void sceneStart() override;
     APS_skoba& guard() const { return static_cast<APS_skoba&>(*objSkoba); }
 
 protected:
-    void setSteps() override;
-    void unsetTouchingLayers() override;
-    bool CheckAllAttached() override;
-    bool CheckAllDetached() override;
+    void describe() override;
 };
 
 // With the silencer on it does not come off the barrel, and without the tube not onto it.

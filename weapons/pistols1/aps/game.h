@@ -14,10 +14,8 @@ public:
     FIELD(APS_razobshitel*, objRazobshitel);  // disconnector
     FIELD(APS_zamedlitel*, objZamedlitel);    // rate retarder
 
-    void sceneStart() override;
     BlowbackSafety& safety() const override { return *objPerevodchik; }
 
 protected:
-    void unsetTouchingLayers() override;
-    virtual void setSteps();
+    void describe() override;
 };

@@ -52,10 +52,7 @@ void APS_skoba::describe(Legs& legs) {
     legs.go(close, open).turnedTo(stateChangeAngle).posed().sound(SoundOpen).then([this] {
         objSpusk->canMoveKurok = false;
     });
-    legs.go(open, close).turnedShortOf(stateChangeAngle).posed().sound(SoundClose).then([this] {
-        if (weapon().objZatvor->state == BlowbackSlide::attached)
-            game->moveAttachingProgress(weapon().steps.slideOn);
-    });
+    legs.go(open, close).turnedShortOf(stateChangeAngle).posed().sound(SoundClose);
 }
 
 void APS_skoba::onUpdate() {

@@ -116,7 +116,6 @@ void BlowbackEmmiter::OnZatvor() {
 void BlowbackEmmiter::Emmit() {
     BulletEmmiter::Emmit();
     weapon().objVybrasyvatel->Extract();
-    game->moveDetachingProgress(2);
 }
 
 void BlowbackEmmiter::Fire() {

@@ -227,5 +227,4 @@ void BlowbackSafety::onSafe() {
     BlowbackHammer& hammer = *weapon().objKurok;
     soundCtrl->PlaySound(hammer.state == BlowbackHammer::boevoy_vzvod ? soundOnHold : SoundOnPosition);
     hammer.Block();
-    game->moveAttachingProgress(weapon().steps.safetyOn);
 }

@@ -147,5 +147,7 @@ private:
     void onSafe();
 
     const std::vector<Rest> rests;
-    const int safe;
+
+public:
+    const int safe;  // the last of its states
 };

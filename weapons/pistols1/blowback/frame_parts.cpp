@@ -11,12 +11,8 @@ void BlowbackSpring::describe(Legs& legs) {
     legs.leg(detached).loose(detachedBounds).pose(toAngle);
 
     legs.go(attached, preattached).held().atStart().sound(soundDisconnect);
-    legs.go(preattached, attached).atEnd().posed().sound(soundConnect).then([this] {
-        game->moveAttachingProgress(weapon().steps.springOn);
-    });
-    legs.go(preattached, detached).atStart().sound(soundRemove).then([this] {
-        game->moveDetachingProgress(weapon().steps.springOff);
-    });
+    legs.go(preattached, attached).atEnd().posed().sound(soundConnect);
+    legs.go(preattached, detached).atStart().sound(soundRemove);
     legs.go(detached, preattached).overZone().when([this] { return canGoOn(); }).sound(soundPreattach);
 }
 
@@ -43,8 +39,9 @@ void BlowbackSpring::onUpdate() {
 }
 
 void BlowbackSpring::AttachByZatvor() {
+    const int before = state;
     beginOn(attached, 1);
-    game->moveAttachingProgress(weapon().steps.springOn);
+    reached(before);
 }
 
 void BlowbackSpringEnd::onStart() {

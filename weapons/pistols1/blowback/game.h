@@ -27,19 +27,11 @@ public:
     FIELD(BlowbackPin*, objUdarnik);     // firing pin
     FIELD(BulletFired*, objBullet);
 
-    // Under which number each is done; the magazine comes off first and goes in last, the chamber is cleared
-    // second.
-    struct Steps {
-        int slideOff, springOff;
-        int springOn, slideOn, safetyOn;
-    } steps{};
-
     virtual BlowbackSafety& safety() const = 0;
 
     void StartGame(GameMode mode) override;
 
 protected:
-    void unsetTouchingLayers() override;
-    bool CheckAllAttached() override;
-    bool CheckAllDetached() override;
+    // The steps and rules that they share. The clips of the tutorial are named after the pistol.
+    void describeCommon(const std::string& pistol);
 };

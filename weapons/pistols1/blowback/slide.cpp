@@ -43,11 +43,7 @@ void BlowbackSlide::describe(Legs& legs) {
     legs.go(attached_zaderzka, attached)
         .atStart()
         .when([this] { return weapon().objZaderjka->isZaderjkaReleased(); })
-        .posed()
-        .then([this] {
-            if (weapon().objSkoba->state == BlowbackGuard::close)
-                game->moveAttachingProgress(weapon().steps.slideOn);
-        });
+        .posed();
     legs.go(attached_zaderzka, preattached_move).atEnd().when(isGuardOpen);
     legs.go(preattached_move, attached_zaderzka).atStart();
     legs.go(preattached_move, preattached_rotate).atEnd().push(Z).sound(soundDisconnect).then([this] {
@@ -61,17 +57,14 @@ void BlowbackSlide::describe(Legs& legs) {
         .push(-Z)
         .when([this] { return weapon().objKurok->state == BlowbackHammer::boevoy_vzvod; })
         .then([this] { returnCartridge(); });
-    legs.go(predetached, detached)
-        .past(WithoutSpringDetachPoint)
-        .push(X)
-        .when([this] { return !hasSpring(); })
-        .then([this] { onComeOff(); });
+    legs.go(predetached, detached).past(WithoutSpringDetachPoint).push(X).when([this] {
+        return !hasSpring();
+    });
     legs.go(predetached, detached)
         .atEnd()
         .push(X)
         .when([this] { return hasSpring() && standsAt(WithSpringDetachPoint); })
         .then([this] {
-            onComeOff();
             if (!touchedDown) body()->addImpulse(object->parent()->right() * flyOffImpulse);
         });
     legs.go(detached, predetached)
@@ -127,10 +120,6 @@ void BlowbackSlide::beforeCheck() {
     if (state != attached) return;
     moveCartridge();
     weapon().objKurok->rotateByZatvor();
-}
-
-void BlowbackSlide::onComeOff() {
-    game->moveDetachingProgress(weapon().steps.slideOff);
 }
 
 void BlowbackSlide::endRecoil() {

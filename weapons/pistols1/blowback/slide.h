@@ -59,7 +59,6 @@ protected:
 
     virtual void onLeaveBattery() {}
     virtual void onCloseBattery() {}
-    virtual void onComeOff();
     virtual bool canGoOn() const { return true; }
     // In every pass of a recoil: whether it ends here.
     virtual void endRecoil();

@@ -25,7 +25,6 @@ void pbBulletEmmiter::Fire() {
 
 void pbBulletEmmiter::Emmit() {
     FeedingEmmiter::Emmit();
-    game->moveDetachingProgress(2);
 }
 
 // ---- Hammer ----

@@ -1,71 +1,92 @@
 #include "weapons/pistols1/pb/game.h"
 
-#include <algorithm>
+#include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(PBGameCtrl);
 
-namespace {
+using PBTutorCtrl = TutorialAnimationController;
+COMPONENT(PBTutorCtrl);
 
-constexpr int kOff = DetailDetachable::loose;
-
-}  // namespace
-
-void PBGameCtrl::sceneStart() {
+void PBGameCtrl::describe() {
     details = {pbFrameObj,       silencerObj,     silencerCoverObj, silencerCoverBtnObj,
                gasTubeObj,       gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj,
                triggerGuardObj,  magObj,          magLockObj,       gripObj,
                gripLockObj,      slideObj,        slidePusherObj,   recoilObj,
                BulletEmmiterObj, hammerObj,       triggerObj,       safetyObj,
                BulletFiredObj,   slideStopObj,    extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+    silencerCoverObj->way().also(DetailDetachable::loose, LatchedPart::unlatched).when(off(silencerObj));
+}
 
-    constexpr int any = StepTable::any;
-    constexpr int notOff = StepTable::allBut(kOff);
-    constexpr int closed = pbTriggerGuard::closed, opened = pbTriggerGuard::opened;
-    constexpr int chambered = BulletEmmiter::zatvor, empty = BulletEmmiter::emmited;
+void PBGameCtrl::describeSteps() {
+    comesApart({silencerObj, silencerCoverObj, gasTubeObj, gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj,
+                magObj, gripObj, recoilObj, slideObj, slidePusherObj});
+    assembled.push_back(in(triggerGuardObj));
+    stripped.push_back(in(triggerGuardObj));
 
-    detach_towin_step = 7;
-    detachingSteps = {
-        {&magObj->AttachedPhase, &BulletFiredObj->FireCount, &BulletEmmiterObj->state,
-         &silencerObj->AttachedPhase, &gripObj->AttachedPhase, &slidePusherObj->AttachedPhase,
-         &triggerGuardObj->state, &gasTubeObj->AttachedPhase, &gasTubeLockFObj->AttachedPhase,
-         &gasTubeFilterObj->AttachedPhase, &gasTubeLockBObj->AttachedPhase, &slideObj->AttachedPhase,
-         &recoilObj->AttachedPhase, &silencerCoverObj->AttachedPhase},
-        {
-            {kOff, 0, chambered, 0, 0, 0, closed, 0, 0, 0, 0, 0, 0, 0},           // magazine out
-            {kOff, 0, empty, 0, 0, 0, closed, 0, 0, 0, 0, 0, 0, 0},               // chamber cleared
-            {kOff, 0, empty, kOff, 0, 0, any, 0, 0, 0, 0, 0, 0, 0},               // silencer off
-            {kOff, 0, empty, kOff, kOff, kOff, closed, 0, 0, 0, 0, 0, any, any},  // grip, lever off
-            {kOff, 0, empty, kOff, kOff, kOff, opened, kOff, kOff, kOff, kOff, notOff, any,
-             any},  // gas tube off
-            {kOff, 0, empty, kOff, kOff, kOff, closed, kOff, kOff, kOff, kOff, kOff, any, any},  // slide off
-            {kOff, 0, empty, kOff, kOff, kOff, closed, kOff, kOff, kOff, kOff, kOff, kOff, kOff},  // the rest
-        }};
-    attach_towin_step = 6;
-    attachingSteps = {
-        {&BulletEmmiterObj->state, &magObj->AttachedPhase, &silencerObj->AttachedPhase,
-         &gripObj->AttachedPhase, &slidePusherObj->AttachedPhase, &triggerGuardObj->state,
-         &gasTubeObj->AttachedPhase, &gasTubeLockFObj->AttachedPhase, &gasTubeFilterObj->AttachedPhase,
-         &gasTubeLockBObj->AttachedPhase, &slideObj->AttachedPhase, &recoilObj->AttachedPhase,
-         &silencerCoverObj->AttachedPhase},
-        {
-            {empty, kOff, kOff, kOff, kOff, any, kOff, kOff, kOff, kOff, kOff, 0, 0},  // spring and cover on
-            {empty, kOff, kOff, kOff, kOff, any, kOff, kOff, kOff, kOff, notOff, 0, 0},  // slide on
-            {empty, kOff, kOff, kOff, kOff, closed, 0, 0, 0, 0, 0, 0, 0},                // gas tube on
-            {empty, kOff, kOff, 0, 0, closed, 0, 0, 0, 0, 0, 0, 0},                      // lever and grip on
-            {empty, kOff, 0, 0, 0, closed, 0, 0, 0, 0, 0, 0, 0},                         // silencer on
-            {empty, 0, 0, 0, 0, closed, 0, 0, 0, 0, 0, 0, 0},                            // magazine in
-        }};
-    joinParts();
+    detachingSteps.step("magazine out")
+        .clip("pb_dis1")
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").clip("pb_dis2").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("silencer off").clip("pb_dis3").by(off(silencerObj)).wants({any(triggerGuardObj)});
+    detachingSteps.step("grip and lever off")
+        .clip("pb_dis4")
+        .by({off(gripObj), off(slidePusherObj)})
+        .wants({in(triggerGuardObj), any(recoilObj), any(silencerCoverObj)});
+    detachingSteps.step("gas tube off")
+        .clip("pb_dis5")
+        .by({off(gasTubeLockFObj), off(gasTubeFilterObj), off(gasTubeLockBObj)})
+        .wants({is(triggerGuardObj, pbTriggerGuard::opened), off(gasTubeObj), !off(slideObj)});
+    detachingSteps.step("slide off").clip("pb_dis6").by({off(slideObj), in(triggerGuardObj)});
+    detachingSteps.step("spring and cover off").clip("pb_dis7").by({off(recoilObj), off(silencerCoverObj)});
 
+    attachingSteps.step("spring and cover on")
+        .clip("pb_ass1")
+        .by({in(recoilObj), in(silencerCoverObj)})
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(triggerGuardObj)});
+    attachingSteps.step("slide on").clip("pb_ass2").by(in(slideObj));
+    attachingSteps.step("gas tube on")
+        .clip("pb_ass3")
+        .by({in(triggerGuardObj), in(slideObj), in(gasTubeObj), in(gasTubeLockFObj), in(gasTubeFilterObj),
+             in(gasTubeLockBObj)});
+    attachingSteps.step("lever and grip on").clip("pb_ass4").by(in(gripObj)).wants({in(slidePusherObj)});
+    attachingSteps.step("silencer on").clip("pb_ass5").by(in(silencerObj));
+    attachingSteps.step("magazine in").clip("pb_ass6").by(in(magObj));
+}
+
+void PBGameCtrl::describeTouch() {
+    bar(gasTubeObj, (!off(gasTubeObj) && !off(silencerObj)) || (in(gasTubeObj) && in(triggerGuardObj)));
+    for (pbSleeve* sleeve : {gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj})
+        bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(sleeve->ahead)));
+    bar(
+        silencerObj, !off(silencerObj) && [this] { return silencerObj->isDetachingByFire; });
+    bar(silencerCoverObj, in(silencerCoverObj));
+    bar(silencerCoverBtnObj, !in(silencerCoverObj) || !off(silencerObj));
+    bar(gripObj, in(gripObj));
+    bar(gripLockObj, !in(gripObj));
+    bar(slidePusherObj, !off(slidePusherObj) && !off(gripObj));
+    bar(recoilObj, !off(recoilObj) && !off(gripObj));
+    bar(
+        slideObj, held(slidePusherObj) || held(safetyObj) || [this] { return slideObj->isFireback; });
+    bar(
+        safetyObj, held(slideObj) || [this] { return !slideObj->canOperateSafety(); });
+    bar(hammerObj, [this] { return slideObj->getOpenPercent() > 0.2f; });
+    bar(triggerGuardObj, [this] { return slideObj->isFireback; });
+}
+
+void PBGameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
     // What is to be done next then lies inside.
-    const auto isLastToStrip = [this] {
+    const Condition isLastToStrip([this] {
         const bool strips =
             gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
         return strips && progress_step == 6;
-    };
+    });
     xrayLooks = {{pbFrameObj, {solid, clear, clear}},
                  {barrelObj, {solid, solid, clear2}},
                  {gasTubeObj, {solid, clear2, clear}},
@@ -77,23 +98,6 @@ void PBGameCtrl::sceneStart() {
                  {slideObj, {solid, clear2, clear}},
                  {safetyObj, {solid, solid, clear2}},
                  {slideStopObj, {solid, solid, clear2}}};
-
-    GameController::sceneStart();
-}
-
-// What the shared parts have to do with each other in this pistol.
-void PBGameCtrl::joinParts() {
-    constexpr int latched = LatchedPart::latched, unlatched = LatchedPart::unlatched;
-    magObj->way().also(unlatched, latched).attachingStep(6);
-
-    Legs& grip = gripObj->way();
-    grip.also(unlatched, latched).attachingStep(4);
-    grip.also(unlatched, kOff).detachingStep(4, [this] { return slidePusherObj->AttachedPhase == kOff; });
-
-    Legs& cover = silencerCoverObj->way();
-    cover.also(unlatched, latched).attachingStep(1, [this] { return recoilObj->AttachedPhase == 0; });
-    cover.also(unlatched, kOff).detachingStep(7, [this] { return recoilObj->AttachedPhase == kOff; });
-    cover.also(kOff, unlatched).when([this] { return silencerObj->AttachedPhase == kOff; });
 }
 
 void PBGameCtrl::StartGame(GameMode mode) {
@@ -102,54 +106,11 @@ void PBGameCtrl::StartGame(GameMode mode) {
 }
 
 bool PBGameCtrl::isBarrelBare() const {
-    return gasTubeLockFObj->AttachedPhase == kOff && gasTubeFilterObj->AttachedPhase == kOff &&
-           gasTubeLockBObj->AttachedPhase == kOff;
+    return gasTubeLockFObj->AttachedPhase == DetailDetachable::loose && gasTubeFilterObj->AttachedPhase == DetailDetachable::loose &&
+           gasTubeLockBObj->AttachedPhase == DetailDetachable::loose;
 }
 
 bool PBGameCtrl::isBarrelDressed() const {
     return gasTubeLockFObj->AttachedPhase == 0 && gasTubeFilterObj->AttachedPhase == 0 &&
            gasTubeLockBObj->AttachedPhase == 0;
-}
-
-bool PBGameCtrl::isGasTubeComplete() const {
-    return gasTubeObj->AttachedPhase == pbBayonet::locked && isBarrelDressed();
-}
-
-void PBGameCtrl::unsetTouchingLayers() {
-    const auto bar = [](DetailController* part, bool isUntouchable) {
-        part->unsetTouchingLayer(isUntouchable);
-    };
-    const auto isOn = [](const DetailDetachable* part) { return part->AttachedPhase != kOff; };
-
-    bar(gasTubeObj, (isOn(gasTubeObj) && isOn(silencerObj)) ||
-                        (gasTubeObj->AttachedPhase == pbBayonet::locked && !triggerGuardObj->isOpen()));
-    for (pbSleeve* sleeve : {gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj})
-        bar(sleeve, isOn(sleeve) && (isOn(gasTubeObj) || !sleeve->isBare()));
-    bar(silencerObj, isOn(silencerObj) && silencerObj->isDetachingByFire);
-    bar(silencerCoverObj, silencerCoverObj->isLatched());
-    bar(silencerCoverBtnObj, !silencerCoverObj->isLatched() || isOn(silencerObj));
-    bar(gripObj, gripObj->isLatched());
-    bar(gripLockObj, !gripObj->isLatched());
-    bar(slidePusherObj, isOn(slidePusherObj) && isOn(gripObj));
-    bar(recoilObj, isOn(recoilObj) && isOn(gripObj));
-    bar(slideObj, slidePusherObj->touchedDown || safetyObj->touchedDown || slideObj->isFireback);
-    bar(safetyObj, !slideObj->canOperateSafety() || slideObj->touchedDown);
-    bar(hammerObj, slideObj->getOpenPercent() > 0.2f);
-    bar(triggerGuardObj, slideObj->isFireback);
-}
-
-bool PBGameCtrl::CheckAllAttached() {
-    const DetailDetachable* const parts[] = {silencerObj, silencerCoverObj, magObj,        gripObj,
-                                             recoilObj,   slideObj,         slidePusherObj};
-    return !triggerGuardObj->isOpen() && isGasTubeComplete() &&
-           std::all_of(std::begin(parts), std::end(parts),
-                       [](const auto* part) { return part->AttachedPhase == 0; });
-}
-
-bool PBGameCtrl::CheckAllDetached() {
-    const DetailDetachable* const parts[] = {silencerObj, silencerCoverObj, gasTubeObj, magObj,
-                                             gripObj,     recoilObj,        slideObj,   slidePusherObj};
-    return !triggerGuardObj->isOpen() && isBarrelBare() &&
-           std::all_of(std::begin(parts), std::end(parts),
-                       [](const auto* part) { return part->AttachedPhase == kOff; });
 }

@@ -38,19 +38,17 @@ public:
     FIELD(MagazineCatch*, magLockObj);
     FIELD(Object*, barrelObj);
 
-    void sceneStart() override;
     void StartGame(GameMode mode) override;
 
     // Whether the mesh and its rings are all off the barrel, or all on it.
     bool isBarrelBare() const;
     bool isBarrelDressed() const;
-    bool isGasTubeComplete() const;
 
 protected:
-    void unsetTouchingLayers() override;
-    bool CheckAllAttached() override;
-    bool CheckAllDetached() override;
+    void describe() override;
 
 private:
-    void joinParts();
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
 };

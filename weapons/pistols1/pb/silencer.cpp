@@ -30,8 +30,8 @@ void pbSilencer::describe(Legs& legs) {
         return isDetachingByFire && weapon().BulletFiredObj->isBulletOutTheBarrel;
     };
     legs.also(onRail).spring(Spring::toEnd(blowOffSpeed).when(isBlownOff));
-    legs.also(onRail, locked).attachingStep(5);
-    legs.also(onRail, loose).detachingStep(3).then([this] {
+    legs.also(onRail, locked);
+    legs.also(onRail, loose).then([this] {
         if (isDetachingByFire) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);
         isDetachingByFire = false;
     });
@@ -50,8 +50,7 @@ void pbGasTube::describe(Legs& legs) {
 void pbSleeve::describe(Legs& legs) {
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).held().atEnd().sound(soundOut).detachingStep(
-        5, [this] { return weapon().isBarrelBare(); });
+    legs.go(0, loose).held().atEnd().sound(soundOut);
     legs.go(loose, 0).held().overZone().placed(0.95f).sound(soundIn).when([this] {
         const int slide = weapon().slideObj->AttachedPhase;
         return isBare() && slide != pbSlide::lifting && slide != pbSlide::slidingOff;

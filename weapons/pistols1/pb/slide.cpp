@@ -20,12 +20,10 @@ void pbSlide::describe(Legs& legs) {
     legs.go(inside, lifting).held().atEnd().when(isBarrelBare).sound(soundOut1).when([this] {
         return weapon().triggerGuardObj->isOpen() && weapon().slidePusherObj->AttachedPhase == loose;
     });
-    legs.go(lifting, inside).atStart().posed().sound(soundIn2).attachingStep(2);
+    legs.go(lifting, inside).atStart().posed().sound(soundIn2);
     legs.go(lifting, slidingOff).atEnd();
     legs.go(slidingOff, lifting).atStart();
-    legs.go(slidingOff, loose).atEnd().sound(soundOut2).detachingStep(6, [this] {
-        return !weapon().triggerGuardObj->isOpen();
-    });
+    legs.go(slidingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, slidingOff).held().overZone().when(isBarrelBare).placed(0.95f).sound(soundIn1);
 }
 
@@ -53,9 +51,7 @@ void pbSlidePusher::describe(Legs& legs) {
         .spring(Spring::toStart(kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(0, loose).held().atEnd().when(isSafetyOff).sound(soundOut).detachingStep(4, [this] {
-        return weapon().gripObj->AttachedPhase == loose;
-    });
+    legs.go(0, loose).held().atEnd().when(isSafetyOff).sound(soundOut);
     legs.go(loose, 0)
         .held()
         .overZone()
@@ -78,13 +74,10 @@ void pbSlidePusher::afterOnUpdate() {
 
 void pbRecoil::describe(Legs& legs) {
     const auto isGripOff = [this] { return weapon().gripObj->AttachedPhase == loose; };
-    const auto isCoverOn = [this] { return weapon().silencerCoverObj->isLatched(); };
-    const auto isCoverOff = [this] { return weapon().silencerCoverObj->AttachedPhase == loose; };
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).held().atEnd().sound(soundOut).detachingStep(7, isCoverOff);
-    legs.go(loose, 0).held().overZone().when(isGripOff).placed(0.95f).sound(soundIn).attachingStep(1,
-                                                                                                   isCoverOn);
+    legs.go(0, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, 0).held().overZone().when(isGripOff).placed(0.95f).sound(soundIn);
 }
 
 void pbRecoil::afterOnUpdate() {
@@ -116,9 +109,7 @@ void pbTriggerGuard::describe(Legs& legs) {
                    weapon().slideObj->AttachedPhase != pbSlide::lifting;
         })
         .letGo()
-        .sound(soundClose)
-        .detachingStep(6, [this] { return weapon().slideObj->AttachedPhase == DetailDetachable::loose; })
-        .attachingStep(3, [this] { return weapon().slideObj->isWorking() && weapon().isGasTubeComplete(); });
+        .sound(soundClose);
 }
 
 void pbTriggerGuard::afterOnAllDetach() {

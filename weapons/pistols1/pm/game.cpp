@@ -1,5 +1,6 @@
 #include "weapons/pistols1/pm/game.h"
 
+#include "core/game/tutorial_animation_controller.h"
 #include "weapons/pistols1/pm/firing_group.h"
 #include "weapons/pistols1/pm/slide.h"
 
@@ -15,6 +16,7 @@ using PM_zashelka = BlowbackCatch;
 using PM_BulletEmmiter = BlowbackEmmiter;
 using PM_vybrasyvatel = Extractor;
 using PM_udarnik = BlowbackPin;
+using PMTutorAnimCtrl = TutorialAnimationController;
 COMPONENT(PM_vozvrat);
 COMPONENT(PM_vozvrat_spring_end);
 COMPONENT(PM_zaderjka);
@@ -24,40 +26,19 @@ COMPONENT(PM_zashelka);
 COMPONENT(PM_BulletEmmiter);
 COMPONENT(PM_vybrasyvatel);
 COMPONENT(PM_udarnik);
+COMPONENT(PMTutorAnimCtrl);
 
-void PMGameController::sceneStart() {
+void PMGameController::describe() {
     details = {PM_rama,    objPredohr,  objZatvor,        objVozvrat,      objRukoyat,  objSkoba,
                objMagazin, objZaderjka, BulletEmmiterObj, objVybrasyvatel, objZashelka, objSheptalo,
                objKurok,   objSpusk,    objUdarnik,       objBullet};
-
-    constexpr int any = StepTable::any;
-    constexpr int magOut = PM_magazin::detached, magIn = PM_magazin::attached;
-    constexpr int safe = PM_predohr::hold;
-    constexpr int chambered = BulletEmmiter::zatvor, empty = BulletEmmiter::emmited;
-    constexpr int open = PM_skoba::open, shut = PM_skoba::close;
-    constexpr int slideOff = PM_zatvor::detached, slideOn = PM_zatvor::attached;
-    constexpr int springOff = PM_vozvrat::detached, springOn = PM_vozvrat::attached;
-
-    steps = {.slideOff = 4, .springOff = 5, .springOn = 1, .slideOn = 2, .safetyOn = 3};
-    detach_towin_step = 5;
-    detachingSteps = {{&objMagazin->state, &objBullet->FireCount, &objPredohr->state,
-                       &BulletEmmiterObj->state, &objSkoba->state, &objZatvor->state, &objVozvrat->state},
-                      {
-                          {magOut, 0, safe, chambered, shut, slideOn, springOn},  // magazine out
-                          {magOut, 0, any, empty, shut, slideOn, springOn},       // chamber cleared
-                          {magOut, any, any, empty, open, slideOn, springOn},     // guard opened
-                          {magOut, any, any, empty, shut, slideOff, springOn},    // slide off
-                          {magOut, any, any, empty, shut, slideOff, springOff},   // spring off
-                      }};
-    attach_towin_step = 4;
-    attachingSteps = {{&objMagazin->state, &objPredohr->state, &BulletEmmiterObj->state, &objSkoba->state,
-                       &objZatvor->state, &objVozvrat->state},
-                      {
-                          {magOut, any, empty, any, slideOff, springOn},   // spring on
-                          {magOut, any, empty, shut, slideOn, springOn},   // slide on
-                          {magOut, safe, empty, shut, slideOn, springOn},  // safety on
-                          {magIn, safe, empty, shut, slideOn, springOn},   // magazine in
-                      }};
+    describeCommon("pm");
+    const Condition isGuardShut = is(objSkoba, PM_skoba::close);
+    detachingSteps.before("slide off", "guard opened")
+        .clip("pm_disSkoba")
+        .by(!isGuardShut)
+        .wants({any(objBullet)});
+    detachingSteps.also("slide off").by({off(objZatvor), isGuardShut});
 
     Material* const solid = solidPMmaterial;
     Material* const clear = transparentPMmaterial;
@@ -65,6 +46,4 @@ void PMGameController::sceneStart() {
     xrayLooks = {{PM_rama, {solid, solid, clear}},      {objZatvor, {solid, clear, clear}},
                  {objPredohr, {solid, clear2, clear2}}, {objRukoyat, {solid, clear, clear}},
                  {objZaderjka, {solid, solid, clear2}}, {objMagazin, {solid, solid, clear2}}};
-
-    GameController::sceneStart();
 }

@@ -12,6 +12,8 @@ public:
     FIELD(BlowbackSafety*, objPredohr);    // safety lever
     FIELD(DetailController*, objRukoyat);  // grip
 
-    void sceneStart() override;
     BlowbackSafety& safety() const override { return *objPredohr; }
+
+protected:
+    void describe() override;
 };

@@ -16,14 +16,10 @@ void PM_zatvor::beforeCheck() {
     BlowbackSlide::beforeCheck();
 }
 
-void PM_zatvor::onComeOff() {
-    if (weapon().objSkoba->state == PM_skoba::close) BlowbackSlide::onComeOff();
-}
-
 void PM_zatvor::endRecoil() {
     if (weapon().objSkoba->state == PM_skoba::close) return BlowbackSlide::endRecoil();
     if (!standsAt(preDetachedBounds)) return;
-    changeLeg(*way().at(preattached_rotate));
+    way().take(preattached_rotate);
     returnCartridge();
     object->setLocalEuler(wrongFireAngle);
     stopRecoil();
@@ -44,12 +40,8 @@ void PM_skoba::describe(Legs& legs) {
 
     // Whatever it was before, where it is let go decides.
     for (const int from : {close, open}) {
-        legs.go(from, open).onRelease().turnedTo(stateChangeAngle).sound(SoundOpen).detachingStep(3);
-        legs.go(from, close).onRelease().turnedShortOf(stateChangeAngle).sound(SoundClose).then([this] {
-            const int slide = weapon().objZatvor->state;
-            if (slide == PM_zatvor::attached) game->moveAttachingProgress(weapon().steps.slideOn);
-            if (slide == PM_zatvor::detached) game->moveDetachingProgress(weapon().steps.slideOff);
-        });
+        legs.go(from, open).onRelease().turnedTo(stateChangeAngle).sound(SoundOpen);
+        legs.go(from, close).onRelease().turnedShortOf(stateChangeAngle).sound(SoundClose);
     }
 }
 

@@ -10,7 +10,6 @@ public:
 
 protected:
     void beforeCheck() override;
-    void onComeOff() override;
     void endRecoil() override;
 };
 

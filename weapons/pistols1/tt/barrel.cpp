@@ -22,8 +22,8 @@ void ttBarrel::describe(Legs& legs) {
         .when([this] { return weapon().recoilGuideObj->AttachedPhase == ttRecoilGuide::detached; })
         .placed(0.05f)
         .sound(soundPreDetach);
-    legs.go(predetached, attached_unmove).atStart().sound(soundAttach).letGo().attachingStep(2);
-    legs.go(predetached, detached).atEnd().sound(soundDisconnect).detachingStep(7);
+    legs.go(predetached, attached_unmove).atStart().sound(soundAttach).letGo();
+    legs.go(predetached, detached).atEnd().sound(soundDisconnect);
     legs.go(detached, predetached)
         .overZone()
         .onceAway()
@@ -97,9 +97,8 @@ void ttBushing::describe(Legs& legs) {
         .atStart()
         .when(isGuide(ttRecoilGuide::detached))
         .sound(soundAttach)
-        .letGo()
-        .attachingStep(3);
-    legs.go(predetached, detached).atEnd().sound(soundDisconnect).detachingStep(6);
+        .letGo();
+    legs.go(predetached, detached).atEnd().sound(soundDisconnect);
     legs.go(detached, predetached)
         .overZone()
         .onceAway()

@@ -18,14 +18,10 @@ void ttHousing::describe(Legs& legs) {
     legs.leg(detached).loose(DetachedBounds).pose(toAngle);
 
     legs.go(attached, preattached).beyond(0).placed(0.1f);
-    legs.go(preattached, attached)
-        .atStart()
-        .posed()
-        .sound(soundAttach)
-        .letGo()
-        .then([this] { weapon().triggerObj->OnHousingAttach(); })
-        .attachingStep(1);
-    legs.go(preattached, detached).atEnd().sound(soundDisconnect).detachingStep(8);
+    legs.go(preattached, attached).atStart().posed().sound(soundAttach).letGo().then([this] {
+        weapon().triggerObj->OnHousingAttach();
+    });
+    legs.go(preattached, detached).atEnd().sound(soundDisconnect);
     legs.go(detached, preattached).overZone().onceAway().sound(soundConnect);
 }
 
@@ -102,7 +98,7 @@ void ttHammer::rotateBySlide() {
 
 void ttHammer::ReturnFromFire() {
     const float y = object->localEuler().y;
-    changeLeg(*way().at(y <= CockedAngle.y ? cocked : y <= SafetyAngle.y ? safety : fire_back));
+    way().take(y <= CockedAngle.y ? cocked : y <= SafetyAngle.y ? safety : fire_back);
 }
 
 // ---- Sear ----

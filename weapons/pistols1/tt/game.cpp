@@ -1,55 +1,19 @@
 #include "weapons/pistols1/tt/game.h"
 
+#include "core/game/tutorial_animation_controller.h"
+
 COMPONENT(ttGameCtrl);
 
-void ttGameCtrl::sceneStart() {
+using ttAnimCtrl = TutorialAnimationController;
+COMPONENT(ttAnimCtrl);
+
+void ttGameCtrl::describe() {
     details = {TT_frame,        hammerObj,       triggerObj,      searObj,          magazineObj,
                magazineLockObj, slideObj,        barrelObj,       slideStopObj,     slideStopSpringObj,
                recoilGuideObj,  recoilSpringObj, bushingObj,      BulletEmmiterObj, firePinObj,
                extractorObj,    bulletFiredObj,  disconnectorObj, housingObj};
-
-    constexpr int any = StepTable::any;
-    constexpr int magOut = ttMagazine::detached, magIn = ttMagazine::attached;
-    constexpr int empty = BulletEmmiter::emmited;
-    constexpr int shut = ttSlideStopSpring::closed;
-    constexpr int stopOut = ttSlideStop::detached;
-    constexpr int stopIn = StepTable::either(ttSlideStop::pushed_by_mag, ttSlideStop::not_pushed_by_mag);
-    constexpr int slideOff = ttSlide::detached, slideOn = StepTable::allBut(ttSlide::detached);
-    constexpr int guideOff = ttRecoilGuide::detached, guideOn = ttRecoilGuide::attached_on_slide;
-    constexpr int ringOff = ttBushing::detached, ringOn = ttBushing::attached;
-    constexpr int barrelOff = ttBarrel::detached, seated = ttBarrel::attached_unmove;
-    constexpr int linked = ttBarrel::attached_move, barrelOn = StepTable::either(seated, linked);
-    constexpr int unitOff = ttHousing::detached, unitOn = ttHousing::attached;
-
-    detach_towin_step = 8;
-    detachingSteps = {
-        {&magazineObj->state, &bulletFiredObj->FireCount, &BulletEmmiterObj->state,
-         &slideStopSpringObj->state, &slideStopObj->state, &slideObj->state, &recoilGuideObj->AttachedPhase,
-         &bushingObj->AttachedPhase, &barrelObj->AttachedPhase, &housingObj->state},
-        {
-            {magOut, 0, any, shut, stopIn, slideOn, guideOn, ringOn, linked, unitOn},     // magazine out
-            {magOut, 0, empty, shut, stopIn, slideOn, guideOn, ringOn, linked, unitOn},   // chamber cleared
-            {magOut, any, empty, any, stopOut, slideOn, guideOn, any, linked, unitOn},    // slide stop out
-            {magOut, any, empty, any, stopOut, slideOff, guideOn, any, seated, unitOn},   // slide off
-            {magOut, any, empty, any, stopOut, slideOff, guideOff, any, seated, unitOn},  // spring out
-            {magOut, any, empty, any, stopOut, slideOff, guideOff, ringOff, seated, unitOn},  // bushing off
-            {magOut, any, empty, any, stopOut, slideOff, guideOff, ringOff, barrelOff, unitOn},   // barrel
-            {magOut, any, empty, any, stopOut, slideOff, guideOff, ringOff, barrelOff, unitOff},  // housing
-        }};
-    attach_towin_step = 7;
-    attachingSteps = {
-        {&BulletEmmiterObj->state, &slideStopSpringObj->state, &slideStopObj->state, &slideObj->state,
-         &recoilGuideObj->AttachedPhase, &bushingObj->AttachedPhase, &barrelObj->AttachedPhase,
-         &housingObj->state, &magazineObj->state},
-        {
-            {empty, any, stopOut, slideOff, guideOff, ringOff, barrelOff, unitOn, magOut},  // housing in
-            {empty, any, stopOut, slideOff, guideOff, ringOff, seated, unitOn, magOut},     // barrel in
-            {empty, any, stopOut, slideOff, guideOff, ringOn, seated, unitOn, magOut},      // bushing on
-            {empty, any, stopOut, slideOff, guideOn, ringOn, seated, unitOn, magOut},       // spring in
-            {empty, any, stopOut, slideOn, guideOn, ringOn, barrelOn, unitOn, magOut},      // slide on
-            {empty, shut, stopIn, slideOn, guideOn, ringOn, barrelOn, unitOn, magOut},      // slide stop in
-            {empty, shut, stopIn, slideOn, guideOn, ringOn, barrelOn, unitOn, magIn},       // magazine in
-        }};
+    describeSteps();
+    describeTouch();
 
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
@@ -58,43 +22,59 @@ void ttGameCtrl::sceneStart() {
                  {barrelObj, {solid, solid, clear2}},    {barrelObj->BarrelLinkObj, {solid, solid, clear2}},
                  {slideStopObj, {solid, solid, clear2}}, {magazineObj, {solid, solid, clear}},
                  {housingObj, {solid, solid, clear2}}};
+}
 
-    GameController::sceneStart();
+void ttGameCtrl::describeSteps() {
+    const Condition isStopIn = is(slideStopObj, {ttSlideStop::pushed_by_mag, ttSlideStop::not_pushed_by_mag});
+    const Condition isSeated = is(barrelObj, ttBarrel::attached_unmove);
+    comesApart({magazineObj, bushingObj, recoilGuideObj, barrelObj, housingObj});
+    assembled.insert(assembled.end(), {in(slideStopSpringObj), isStopIn,
+                                       !is(slideObj, {ttSlide::predetached, ttSlide::detached})});
+    stripped.insert(stripped.end(), {off(slideStopObj), off(slideObj)});
+
+    detachingSteps.step("magazine out")
+        .clip("TT_dis_mag")
+        .by(off(magazineObj))
+        .wants({is(bulletFiredObj, BulletFired::unfired)});
+    detachingSteps.step("chamber cleared")
+        .clip("TT_dis_check")
+        .by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("slide stop out")
+        .clip("TT_dis_stoper")
+        .by(off(slideStopObj))
+        .wants({any(bulletFiredObj), any(slideStopSpringObj), any(bushingObj), !off(slideObj)});
+    detachingSteps.step("slide off").clip("TT_dis_slide").by(off(slideObj)).wants({isSeated});
+    detachingSteps.step("spring out").clip("TT_dis_recoil").by(off(recoilGuideObj));
+    detachingSteps.step("bushing off").clip("TT_dis_bushing").by(off(bushingObj));
+    detachingSteps.step("barrel out").clip("TT_dis_barrel").by(off(barrelObj));
+    detachingSteps.step("housing out").clip("TT_dis_housing").by(off(housingObj));
+
+    attachingSteps.step("housing in")
+        .clip("TT_ass_housing")
+        .by(in(housingObj))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("barrel in").clip("TT_ass_barrel").by(isSeated);
+    attachingSteps.step("bushing on").clip("TT_ass_bushing").by(in(bushingObj));
+    attachingSteps.step("spring in").clip("TT_ass_recoil").by(in(recoilGuideObj));
+    attachingSteps.step("slide on").clip("TT_ass_slide").by(!off(slideObj)).wants({!off(barrelObj)});
+    attachingSteps.step("slide stop in").clip("TT_ass_stoper").by({isStopIn, in(slideStopSpringObj)});
+    attachingSteps.step("magazine in").clip("TT_ass_mag").by(in(magazineObj));
+}
+
+void ttGameCtrl::describeTouch() {
+    const Condition isBarrelFree =
+        off(slideObj) && off(slideStopObj) && off(bushingObj) && off(recoilGuideObj);
+    bar(barrelObj, !off(barrelObj) && !isBarrelFree);
+    bar(bushingObj,
+        !off(bushingObj) && is(slideObj, {ttSlide::attached_without_barrel, ttSlide::attached_stoper}));
+    bar(recoilGuideObj, !off(recoilGuideObj) && !off(slideObj));
+    bar(hammerObj, !in(housingObj));
+    bar(housingObj, !off(housingObj) && !off(slideObj));
+    bar(slideObj, [this] { return slideObj->isFireBack; });
 }
 
 void ttGameCtrl::StartGame(GameMode mode) {
     GameController::StartGame(mode);
     magazineObj->loadForGame(*BulletEmmiterObj);
     magazineObj->followerObj->Reload(magazineObj->ammo_size);
-}
-
-void ttGameCtrl::unsetTouchingLayers() {
-    const bool isSlideOff = slideObj->state == ttSlide::detached;
-    const bool isBarrelFree = isSlideOff && slideStopObj->state == ttSlideStop::detached &&
-                              bushingObj->AttachedPhase == ttBushing::detached &&
-                              recoilGuideObj->AttachedPhase == ttRecoilGuide::detached;
-    barrelObj->unsetTouchingLayer(barrelObj->AttachedPhase != ttBarrel::detached && !isBarrelFree);
-    bushingObj->unsetTouchingLayer(
-        bushingObj->AttachedPhase != ttBushing::detached &&
-        (slideObj->state == ttSlide::attached_without_barrel || slideObj->state == ttSlide::attached_stoper));
-    recoilGuideObj->unsetTouchingLayer(recoilGuideObj->AttachedPhase != ttRecoilGuide::detached &&
-                                       !isSlideOff);
-    hammerObj->unsetTouchingLayer(housingObj->state != ttHousing::attached);
-    housingObj->unsetTouchingLayer(housingObj->state != ttHousing::detached && !isSlideOff);
-    slideObj->unsetTouchingLayer(slideObj->isFireBack);
-}
-
-bool ttGameCtrl::CheckAllAttached() {
-    return magazineObj->state == ttMagazine::attached &&
-           slideStopSpringObj->state == ttSlideStopSpring::closed && slideStopObj->isSeated() &&
-           slideObj->isOnRails() && bushingObj->AttachedPhase == ttBushing::attached &&
-           recoilGuideObj->AttachedPhase == ttRecoilGuide::attached_on_slide &&
-           barrelObj->AttachedPhase == ttBarrel::attached_move && housingObj->state == ttHousing::attached;
-}
-
-bool ttGameCtrl::CheckAllDetached() {
-    return magazineObj->state == ttMagazine::detached && slideStopObj->state == ttSlideStop::detached &&
-           slideObj->state == ttSlide::detached && bushingObj->AttachedPhase == ttBushing::detached &&
-           recoilGuideObj->AttachedPhase == ttRecoilGuide::detached &&
-           barrelObj->AttachedPhase == ttBarrel::detached && housingObj->state == ttHousing::detached;
 }

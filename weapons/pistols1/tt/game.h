@@ -37,11 +37,12 @@ public:
     FIELD(ttDisconnector*, disconnectorObj);
     FIELD(ttHousing*, housingObj);
 
-    void sceneStart() override;
     void StartGame(GameMode mode) override;
 
 protected:
-    void unsetTouchingLayers() override;
-    bool CheckAllAttached() override;
-    bool CheckAllDetached() override;
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
 };

@@ -31,7 +31,7 @@ void ttMagazine::onUpdate() {
 }
 
 void ttMagazine::Push() {
-    if (state == attached) changeLeg(*way().at(attached_move));
+    if (state == attached) way().take(attached_move);
 }
 
 void ttMagazine::takeBackCartridge() {
@@ -109,7 +109,6 @@ void ttBulletEmmiter::OnZatvor() {
 void ttBulletEmmiter::Emmit() {
     BulletEmmiter::Emmit();
     weapon().extractorObj->Extract();
-    game->moveDetachingProgress(2);
 }
 
 void ttBulletEmmiter::Unload() {

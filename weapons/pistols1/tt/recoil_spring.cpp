@@ -26,17 +26,10 @@ void ttRecoilGuide::describe(Legs& legs) {
 
     // It is drawn back and down at once.
     legs.go(attached_on_slide, preattach).beyond(0).push(-X).push(-Z);
-    legs.go(preattach, attached_on_slide)
-        .atStart()
-        .push(X)
-        .push(Z)
-        .orFree()
-        .sound(soundConnect)
-        .letGo()
-        .attachingStep(4);
+    legs.go(preattach, attached_on_slide).atStart().push(X).push(Z).orFree().sound(soundConnect).letGo();
     legs.go(preattach, predetached).atEnd().push(-X).push(-Z);
     legs.go(predetached, preattach).atStart().push(X).push(Z);
-    legs.go(predetached, detached).atEnd().push(-X).push(-Z).sound(soundDisconnect).detachingStep(5);
+    legs.go(predetached, detached).atEnd().push(-X).push(-Z).sound(soundDisconnect);
     legs.go(detached, predetached)
         .overZone()
         .onceAway()

@@ -36,10 +36,9 @@ void ttSlide::describe(Legs& legs) {
             return weapon().barrelObj->AttachedPhase == ttBarrel::attached_unmove &&
                    weapon().housingObj->state == ttHousing::attached;
         })
-        .sound(soundConnect)
-        .attachingStep(5);
+        .sound(soundConnect);
     legs.go(predetached, closed).atEnd();
-    legs.go(predetached, detached).atStart().push(X).push(Z).sound(soundDisconnect).detachingStep(4);
+    legs.go(predetached, detached).atStart().push(X).push(Z).sound(soundDisconnect);
     legs.go(attached_with_barrel, attached_without_barrel).atEnd().when(hasStop);
     legs.go(closed, predetached).atStart().when(hasNoStop).then([this] {
         weapon().barrelObj->AttachUnMove();

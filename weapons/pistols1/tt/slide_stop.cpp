@@ -35,13 +35,8 @@ void ttSlideStop::describe(Legs& legs) {
         .spring(Spring::toEnd(0.1f).when(canComeOut));
     legs.leg(detached).loose(detachBounds).pose(toDetachAngle);
 
-    legs.go(predetached, not_pushed_by_mag)
-        .atEnd()
-        .push(Z)
-        .sound(soundAttach)
-        .letGo()
-        .attachingStep(6, isClipClosed);
-    legs.go(predetached, detached).atStart().push(X).push(-Z).sound(soundDisconnect).detachingStep(3);
+    legs.go(predetached, not_pushed_by_mag).atEnd().push(Z).sound(soundAttach).letGo();
+    legs.go(predetached, detached).atStart().push(X).push(-Z).sound(soundDisconnect);
     legs.go(detached, predetached)
         .overZone()
         .onceAway()
@@ -78,7 +73,7 @@ void ttSlideStop::setUpStoper() {
     const ttMagazine& magazine = *weapon().magazineObj;
     const bool isHeldUp = state == pushed_by_mag && weapon().slideObj->stayOnZaderjka;
     const bool isLifted = magazine.state == ttMagazine::attached && (magazine.ammo_size == 0 || isHeldUp);
-    changeLeg(*way().at(isLifted ? pushed_by_mag : not_pushed_by_mag));
+    way().take(isLifted ? pushed_by_mag : not_pushed_by_mag);
 }
 
 bool ttSlideStop::isStoperReleased() const {
@@ -107,5 +102,5 @@ void ttSlideStopSpring::describe(Legs& legs) {
         .pose(toAngle)
         .spring(Spring::toEnd(1).when(isStopIn));
     legs.go(closed, opened).held().beyond(0.5f).anyPush().then(snap(soundOpen));
-    legs.go(opened, closed).held().below(0.5f).anyPush().then(snap(soundClose)).attachingStep(6, isStopIn);
+    legs.go(opened, closed).held().below(0.5f).anyPush().then(snap(soundClose));
 }

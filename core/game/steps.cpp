@@ -1,0 +1,111 @@
+#include "core/game/steps.h"
+
+#include <algorithm>
+
+namespace {
+
+// A later word about a part takes the place of an earlier one.
+void add(std::vector<Condition>& all, const std::vector<Condition>& more) {
+    for (const Condition& condition : more) {
+        if (condition.isVoid()) continue;
+        std::erase_if(all, [&](const Condition& earlier) {
+            return earlier.looksAt() && earlier.looksAt() == condition.looksAt();
+        });
+        all.push_back(condition);
+    }
+}
+
+}  // namespace
+
+Step& Step::by(std::vector<Condition> conditions) {
+    done = std::move(conditions);
+    return *this;
+}
+
+Step& Step::wants(std::vector<Condition> conditions) {
+    wanted = std::move(conditions);
+    return *this;
+}
+
+Step& Step::clip(std::string itsClip) {
+    clipName = std::move(itsClip);
+    return *this;
+}
+
+std::deque<Step>::iterator Steps::named(const std::string& name) {
+    const auto found =
+        std::find_if(steps.begin(), steps.end(), [&](const Step& step) { return step.name == name; });
+    if (found == steps.end()) unknown.push_back(name);
+    return found;
+}
+
+Step& Steps::step(std::string name) {
+    Step& added = steps.emplace_back();
+    added.name = std::move(name);
+    return added;
+}
+
+Step& Steps::before(const std::string& next, std::string name) {
+    Step& added = *steps.emplace(named(next));
+    added.name = std::move(name);
+    return added;
+}
+
+Step& Steps::also(const std::string& name) {
+    const auto found = named(name);
+    return found == steps.end() ? noStep : *found;
+}
+
+void Steps::leaveOut(const std::string& name) {
+    const auto found = named(name);
+    if (found != steps.end()) steps.erase(found);
+}
+
+std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>& atFirst) const {
+    std::vector<Condition> all;
+    add(all, atFirst);
+    for (int i = 0; i < number; ++i) {
+        std::erase_if(all, [](const Condition& condition) { return !condition.looksAt(); });
+        add(all, steps[static_cast<size_t>(i)].wanted);
+        add(all, steps[static_cast<size_t>(i)].done);
+    }
+    return all;
+}
+
+bool Steps::holds(int number, const std::vector<Condition>& atFirst) const {
+    const std::vector<Condition> wanted = wantedIn(number, atFirst);
+    return std::all_of(wanted.begin(), wanted.end(), [](const Condition& holds) { return holds(); });
+}
+
+std::string Steps::refusal(int number, const std::vector<Condition>& atFirst) const {
+    std::string all;
+    for (const Condition& holds : wantedIn(number, atFirst)) {
+        if (!holds()) all += "; " + holds.told();
+    }
+    return all;
+}
+
+std::vector<int> Steps::completedBy(const DetailController& part, int stateBefore) const {
+    std::vector<int> completed;
+    for (int i = 0; i < count(); ++i) {
+        const std::vector<Condition>& done = steps[static_cast<size_t>(i)].done;
+        const bool isDone =
+            std::all_of(done.begin(), done.end(), [](const Condition& holds) { return holds(); });
+        const bool isByThis = std::any_of(done.begin(), done.end(), [&](const Condition& condition) {
+            return condition.comesTrue(part, stateBefore);
+        });
+        if (isDone && isByThis) completed.push_back(i + 1);
+    }
+    return completed;
+}
+
+void Steps::findMistakes(const std::function<void(const std::string&)>& complain) const {
+    for (const std::string& name : unknown)
+        complain("there is no step called '" + name + "'");
+    for (const Step& step : steps) {
+        const bool isDoable = std::any_of(step.done.begin(), step.done.end(),
+                                          [](const Condition& condition) { return condition.looksAt(); });
+        if (!isDoable) complain("nothing completes the step '" + step.name + "'");
+        if (step.clipName.empty()) complain("no clip shows the step '" + step.name + "'");
+    }
+}

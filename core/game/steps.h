@@ -1,0 +1,65 @@
+// The steps of taking a weapon apart, or of putting it together: what does each, what must hold for it to be
+// right, and which clip of the tutorial shows it.
+//
+//   detachingSteps.step("magazine
+//   out").clip("m4a1_dis1").by(off(magazineObj)).wants({unfired(BulletFiredObj)});
+//   detachingSteps.step("chamber cleared").clip("m4a1_dis2").by(is(BulletEmmiterObj,
+//   BulletEmmiter::emmited));
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "core/parts/condition.h"
+
+class Step {
+public:
+    // What completes it: the part that comes to that state. Of several the last one does.
+    Step& by(Condition condition) { return by(std::vector{std::move(condition)}); }
+    Step& by(std::vector<Condition> conditions);
+    // What else must hold for it to be right. All that is not said is to be as the step before has left it;
+    // what only code can tell is asked in this step alone.
+    Step& wants(std::vector<Condition> conditions);
+    // The clip that shows it; its moves are in the scene.
+    Step& clip(std::string clipName);
+
+private:
+    friend class Steps;
+    std::string name;
+    std::string clipName;
+    std::vector<Condition> done;
+    std::vector<Condition> wanted;
+};
+
+class Steps {
+public:
+    // Add the next step.
+    Step& step(std::string name);
+    // ... or one before another one: a form of a weapon may have more steps than its parent,
+    Step& before(const std::string& next, std::string name);
+    // other ones,
+    Step& also(const std::string& name);
+    // or fewer.
+    void leaveOut(const std::string& name);
+
+    int count() const { return static_cast<int>(steps.size()); }
+    // Steps count from 1. The weapon was like that before the first one.
+    bool holds(int step, const std::vector<Condition>& atFirst) const;
+    // What does not hold.
+    std::string refusal(int step, const std::vector<Condition>& atFirst) const;
+    // The steps that a part has just completed by leaving that state.
+    std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
+    const std::string& clipOf(int step) const { return steps[static_cast<size_t>(step - 1)].clipName; }
+
+    // Tell what can't be right, whatever the user does.
+    void findMistakes(const std::function<void(const std::string&)>& complain) const;
+
+private:
+    std::deque<Step>::iterator named(const std::string& name);
+    std::vector<Condition> wantedIn(int step, const std::vector<Condition>& atFirst) const;
+
+    std::deque<Step> steps;
+    std::vector<std::string> unknown;  // names that were asked for in vain
+    Step noStep;
+};

@@ -1,0 +1,76 @@
+#include "core/parts/condition.h"
+
+#include <algorithm>
+
+#include "core/parts/legs.h"
+
+Condition::Condition(const DetailController* itsPart, Fit isFitting, Words itsWords, bool holdsIfMissing)
+    : fits(std::move(isFitting)), part(itsPart), isPartMissing(!itsPart), words(std::move(itsWords)) {
+    test = [itsPart, holdsIfMissing, isRight = fits] {
+        return itsPart ? isRight(itsPart->standing()) : holdsIfMissing;
+    };
+}
+
+std::string Condition::told() const {
+    const std::string said = words ? words() : "";
+    if (part) return part->object->name + (isNegated ? " must not be " : " must be ") + said;
+    if (said.empty()) return "something else does not allow it";
+    return isNegated ? "not: " + said : said;
+}
+
+bool Condition::comesTrue(const DetailController& changed, int before) const {
+    return part == &changed && fits(part->standing()) && !fits(before);
+}
+
+Condition Condition::operator!() const {
+    Condition opposite = *this;
+    opposite.isNegated = !isNegated;
+    opposite.test = [isRight = test] { return !isRight(); };
+    opposite.fits = [isRight = fits](int state) { return !isRight(state); };
+    return opposite;
+}
+
+Condition Condition::operator&&(const Condition& other) const {
+    Condition both([one = *this, other] { return one() && other(); });
+    both.words = [one = *this, other] { return one.told() + " and " + other.told(); };
+    return both;
+}
+
+Condition Condition::operator||(const Condition& other) const {
+    Condition either([one = *this, other] { return one() || other(); });
+    either.words = [one = *this, other] { return one.told() + " or " + other.told(); };
+    return either;
+}
+
+Condition off(const DetailController* part) {
+    return Condition(
+        part, [part](int state) { return part->isOff(state); }, [] { return "off"; }, true);
+}
+
+Condition in(const DetailController* part) {
+    return Condition(
+        part, [part](int state) { return state == part->home(); }, [] { return "in"; });
+}
+
+Condition is(const DetailController* part, std::vector<int> states) {
+    const auto fits = [states](int state) {
+        return std::find(states.begin(), states.end(), state) != states.end();
+    };
+    const auto names = [part, states] {
+        std::string all;
+        for (const int state : states)
+            all += (all.empty() ? "'" : " or '") + part->stateName(state) + "'";
+        return all;
+    };
+    return Condition(part, fits, names);
+}
+
+Condition any(const DetailController* part) {
+    return Condition(
+        part, [](int) { return true; }, [] { return "any"; }, true);
+}
+
+Condition held(const DetailController* part) {
+    return Condition([part] { return part && part->touchedDown; },
+                     part ? "a finger must hold " + part->object->name : "");
+}

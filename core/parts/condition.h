@@ -1,0 +1,71 @@
+// What must hold, in one small vocabulary: transitions, steps, touch rules and x-ray looks all ask it, and a
+// refusal can be explained by it ("boltCarrier must be off").
+//
+//   legs.go(loose, onRail).overZone().when(off(slideObj)).when(in(boltLockObj));
+//   step("on safe").wants({is(selectorObj, safe), !in(lowerObj), any(pinFrontObj)});
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <string>
+#include <vector>
+
+class DetailController;
+
+class Condition {
+public:
+    // Always holds.
+    Condition() = default;
+    // Something that only code can tell. The words say it where a refusal is explained.
+    template <class Test>
+    requires std::predicate<Test&> &&
+        (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords = {})
+        : test(std::move(itsTest)), words([itsWords] { return itsWords; }) {}
+
+    bool operator()() const { return !test || test(); }
+    // Whether anything is asked at all.
+    explicit operator bool() const { return test != nullptr; }
+    std::string told() const;
+
+    // The part whose state it looks at; null when it looks at something else, or at several things.
+    const DetailController* looksAt() const { return part; }
+    // It is about a part that this weapon doesn't have.
+    bool isVoid() const { return isPartMissing; }
+    // Whether that part's change from one state to another has made it true.
+    bool comesTrue(const DetailController& changed, int before) const;
+
+    Condition operator!() const;
+    Condition operator&&(const Condition& other) const;
+    Condition operator||(const Condition& other) const;
+
+private:
+    friend Condition off(const DetailController*);
+    friend Condition in(const DetailController*);
+    friend Condition is(const DetailController*, std::vector<int>);
+    friend Condition any(const DetailController*);
+    using Fit = std::function<bool(int state)>;
+    using Words = std::function<std::string()>;
+    // The part is in a state that fits. Of a part that is missing it holds or not as the last word says.
+    Condition(const DetailController* itsPart, Fit isFitting, Words itsWords, bool holdsIfMissing = false);
+
+    std::function<bool()> test;
+    Fit fits;
+    const DetailController* part = nullptr;
+    bool isPartMissing = false;
+    bool isNegated = false;
+    Words words;
+};
+
+// The part lies off the weapon.
+Condition off(const DetailController* part);
+// It is fully in its place, as on the assembled weapon.
+Condition in(const DetailController* part);
+// It is in that state, or in one of those.
+Condition is(const DetailController* part, std::vector<int> states);
+inline Condition is(const DetailController* part, int state) {
+    return is(part, std::vector{state});
+}
+// It may be in any state: lifts what an earlier step has asked of it.
+Condition any(const DetailController* part);
+// A finger holds it.
+Condition held(const DetailController* part);
