@@ -7,6 +7,7 @@
 #include "engine/render/material.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/model_view.h"
+#include "engine/scene/numbers.h"
 
 namespace {
 

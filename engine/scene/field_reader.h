@@ -2,27 +2,11 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 #include "engine/scene/component.h"
 #include "engine/scene/scene_file.h"
 
 struct Model;
-
-// Numbers from a list such as [1, 2.5, 0]; missing ones at the end stay as in `otherwise`. Nothing when it is
-// no list of numbers or too long.
-template <int Count>
-std::optional<glm::vec<Count, float>> readNumbers(const YAML::Node& node, glm::vec<Count, float> otherwise) {
-    if (!node.IsSequence() || node.size() > Count) return std::nullopt;
-    for (size_t i = 0; i < node.size(); ++i) {
-        try {
-            otherwise[static_cast<int>(i)] = node[i].as<float>();
-        } catch (const YAML::Exception&) {
-            return std::nullopt;
-        }
-    }
-    return otherwise;
-}
 
 class FieldReader {
 public:

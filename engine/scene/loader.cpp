@@ -9,6 +9,7 @@
 #include "engine/scene/collider.h"
 #include "engine/scene/field_reader.h"
 #include "engine/scene/model_view.h"
+#include "engine/scene/numbers.h"
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/scene_file.h"
 #include "engine/shape/shape.h"
@@ -71,6 +72,7 @@ private:
     // Objects by name.
     void createObject(SceneEntry& entry, Object* parent);
     Object* find(const SceneValue& value, const std::string& name);
+    std::string whereLeftOut(const std::string& name) const;
 
     // Places in the drawing.
     Vec3 readPoint(const SceneValue& value, const YAML::Node& node, Vec3 otherwise);
@@ -161,7 +163,8 @@ void Builder::createObject(SceneEntry& entry, Object* parent) {
     all.push_back({&entry, object, false, {}});
     if (SceneValue* children = entry.take("children")) {
         for (const auto& child : children->node) {
-            inlineEntries.emplace_back(child.first.Scalar(), child.second, children->file, children->scale);
+            inlineEntries.emplace_back(child.first.Scalar(), child.first.Mark().line + 1, child.second,
+                                       children->file, children->scale);
             createObject(inlineEntries.back(), object);
         }
     }
@@ -177,8 +180,16 @@ Object* Builder::find(const SceneValue& value, const std::string& name) {
         }
         found = object.get();
     }
-    if (!found) complain(value, "nothing here is called '" + name + "'");
+    if (!found) complain(value, "nothing here is called '" + name + "'" + whereLeftOut(name));
     return found;
+}
+
+// Whoever leaves something out of another scene rarely knows what else there wants it.
+std::string Builder::whereLeftOut(const std::string& name) const {
+    for (const SceneEntry& entry : file.leftOut) {
+        if (entry.name == name) return "; it is left out in " + entry.file + ':' + std::to_string(entry.line);
+    }
+    return {};
 }
 
 Vec3 Builder::readPoint(const SceneValue& value, const YAML::Node& node, Vec3 otherwise) {
@@ -430,7 +441,8 @@ void Builder::fillFields(Made& made) {
     for (const auto& component : made.object->components()) {
         for (const Field& field : component->fields()) {
             // What a field names may simply bear the field's name.
-            if (!made.entry->has(field.name) && field.isReference() && nameCount[field.name] == 1) {
+            if (!made.entry->has(field.name) && !made.entry->leavesOut(field.name) && field.isReference() &&
+                nameCount[field.name] == 1) {
                 made.entry->values.push_back(
                     {field.name, YAML::Node(std::string(field.name)), made.entry->file});
             }
@@ -441,30 +453,17 @@ void Builder::fillFields(Made& made) {
 
 const Model* Builder::modelOf(const SceneValue& value) {
     if (value.node.IsMap() || value.node.IsSequence()) return &figure(value, Drawn())->model;
-    for (const SceneValue& shape : file.shapes) {
-        if (shape.key == value.node.Scalar()) return &figure(shape, Drawn())->model;
+    if (const SceneValue* shape = findValue(file.shapes, value.node.Scalar())) {
+        return &figure(*shape, Drawn())->model;
     }
     complain(value, "there is no shape called '" + value.node.Scalar() + "'");
     return nullptr;
 }
 
 const SceneValue* Builder::pointNamed(Made& owner, const std::string& name, bool& isTravel) {
-    if (SceneValue* points = owner.entry->take("points")) {
-        for (const auto& point : points->node) {
-            if (point.first.Scalar() != name) continue;
-            inlineEntries.emplace_back();
-            inlineEntries.back().values = {{name, point.second, points->file, points->scale}};
-            isTravel = true;
-            return &inlineEntries.back().values.front();
-        }
-    }
-    for (const SceneValue& point : file.points) {
-        if (point.key == name) {
-            isTravel = false;
-            return &point;
-        }
-    }
-    return nullptr;
+    const SceneValue* own = findValue(owner.entry->points, name);
+    isTravel = own;
+    return own ? own : findValue(file.points, name);
 }
 
 // An object at a named point. The points of a part tell how far it has gone from its assembled place; shared
@@ -508,7 +507,8 @@ Object* Builder::makePath(Made& owner, const SceneValue& value, std::string poin
 
 Object* Builder::makeInline(Made& owner, const SceneValue& value, const YAML::Node& node,
                             const Drawn& moved) {
-    inlineEntries.emplace_back(owner.object->name + '.' + value.key, node, value.file, value.scale);
+    inlineEntries.emplace_back(owner.object->name + '.' + value.key, value.line(), node, value.file,
+                               value.scale);
     SceneEntry& entry = inlineEntries.back();
     Object* object = scene->create(entry.name);
     all.push_back({&entry, object, owner.isPart, {}});
@@ -653,7 +653,8 @@ void Builder::checkFields(Made& made) {
     for (const auto& component : made.object->components()) {
         for (const Field& field : component->fields()) {
             if (field.required && !made.entry->has(field.name)) {
-                complain(*made.entry, std::string("'") + field.name + "' is missing");
+                complain(*made.entry,
+                         std::string("'") + field.name + "' is missing" + whereLeftOut(field.name));
             }
         }
     }

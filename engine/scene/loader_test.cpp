@@ -132,13 +132,70 @@ extras: 1
              ".yaml:14: partner: 'frame' is no Sample",
              ".yaml:15: actions: 'lever' has no operation 'explode'",
              ".yaml:16: colour: nothing of 'lever' is called so",
-             ": other: 'path' is missing",
+             ".yaml:17: other: 'path' is missing",
              ".yaml:20: at: wants a place",
              ".yaml:21: there is no section called 'extras'",
          }) {
         EXPECT_THAT(told, HasSubstr(mistake));
     }
     EXPECT_EQ(loaded.report.mistakes().size(), 13u) << told;
+}
+
+TEST(Loader, AFormInheritsAndLeavesOutWhatItsParentHas) {
+    const std::map<std::string, std::string> parent = {{"rifle", R"(scale: 50
+axes: {x: forward, z: up}
+points: {muzzle: [150, 10], crown: [160, 10]}
+parts:
+  frame: {at: [0, 0]}
+  handle: {at: [10, 0]}
+  sight:
+    class: Sample
+    at: [50, 0]
+    points: {on: [0, 0], off: [10, 0], away: [30, 0]}
+    path: on > off
+    place: muzzle
+    partner: {at: [5, 5], class: Sample}
+    speed: 4
+)"}};
+    const SceneText form(R"(use: [rifle]
+parts:
+  handle: ~
+  sight: {partner: ~, points: {off: [20, 0]}, count: 3}
+)",
+                         parent);
+    ASSERT_TRUE(form.report.isClean()) << form.report.toText();
+    EXPECT_EQ(form.scene->find("handle"), nullptr);
+    const Sample* sight = form.scene->find("sight")->get<Sample>();
+    EXPECT_EQ(sight->partner, nullptr);
+    EXPECT_EQ(sight->speed, 4);
+    EXPECT_EQ(sight->count, 3);
+    const Object* frame = form.scene->find("frame");
+    EXPECT_NEAR(glm::length(sight->object->position() - frame->position()), 1, 1e-5f)
+        << "50 mm at the parent's scale";
+    EXPECT_NEAR(glm::length(sight->path->child(0)->position() - frame->position()), 1.4f, 1e-5f);
+
+    const SceneText bare(R"(use: [rifle]
+points: {muzzle: ~}
+parts:
+  frame: ~
+  frame: {at: [0, 0]}
+  handel: ~
+  sight: {path: ~, colour: ~, points: {away: ~}}
+  bolt: {class: Sample, path: handle, partner: handle}
+  handle: ~
+)",
+                         parent);
+    const std::string told = bare.report.toText();
+    for (const char* mistake : {
+             "rifle.yaml:12: place: nothing here is called 'muzzle'",
+             "scene.yaml:5: frame: is said twice",
+             "scene.yaml:6: handel: there is none that could be left out",
+             "scene.yaml:7: sight: 'path' is missing",
+             "scene.yaml:7: colour: nothing of 'sight' is called so",
+             "scene.yaml:8: partner: nothing here is called 'handle'; it is left out in ",
+         }) {
+        EXPECT_THAT(told, HasSubstr(mistake));
+    }
 }
 
 TEST(Loader, ABrokenFileIsToldWithItsLine) {

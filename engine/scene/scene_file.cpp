@@ -1,16 +1,25 @@
 #include "engine/scene/scene_file.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/files.h"
+#include "engine/scene/numbers.h"
 #include "engine/scene/scenes.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int kDeepestUse = 8;
+// One of the files that make up a scene.
+struct Source {
+    std::string name;
+    YAML::Node root;
+};
 
 std::vector<SceneValue> valuesOf(const YAML::Node& map, const std::string& file, float scale) {
     std::vector<SceneValue> values;
+    if (!map || !map.IsMap()) return values;
     for (const auto& item : map)
         values.push_back({item.first.Scalar(), item.second, file, scale});
     return values;
@@ -28,29 +37,121 @@ void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& f
     }
 }
 
-void mergeEntries(std::vector<SceneEntry>& into, const YAML::Node& section, const std::string& file,
-                  float scale, Report& report) {
-    if (section && !section.IsMap()) {
-        report.add(section.Mark().line + 1, "a list of names, each with what belongs to it, is wanted here");
-        return;
+// Of two values with the same name only one could hold.
+void checkNames(const YAML::Node& node, Report& report) {
+    std::set<std::string> names;
+    for (const auto& item : node) {
+        if (!node.IsMap()) {
+            checkNames(item, report);
+            continue;
+        }
+        const int line = item.first.Mark().line + 1;
+        if (!item.first.IsScalar()) {
+            report.add(line, "a name is wanted here");
+        } else if (!names.insert(item.first.Scalar()).second) {
+            report.add(line, item.first.Scalar() + ": is said twice");
+        }
+        checkNames(item.second, report);
     }
-    for (const auto& item : section) {
-        SceneEntry entry(item.first.Scalar(), item.second, file, scale);
+}
+
+// Reads a file and what it uses, each once, in the order in which the later holds over the earlier.
+class Gathering {
+public:
+    explicit Gathering(Report& mistakes) : report(mistakes) {}
+    void add(const fs::path& path);
+    std::vector<Source> sources;
+
+private:
+    void use(const YAML::Node& used, const fs::path& path);
+
+    Report& report;
+    std::vector<fs::path> begun;
+    std::set<fs::path> done;
+};
+
+void Gathering::add(const fs::path& path) {
+    const std::string name = path.lexically_relative(programFile("")).string();
+    report.file = name;
+    const auto text = readFile(path);
+    if (!text) return report.add(0, "this file can't be read");
+    YAML::Node root;
+    try {
+        root = YAML::Load(*text);
+    } catch (const YAML::Exception& mistake) {
+        return report.add(mistake.mark.line + 1, mistake.msg);
+    }
+    if (!root.IsMap()) {
+        return report.add(
+            1, "a scene file consists of sections: use, scale, axes, points, shapes, parts, objects");
+    }
+    checkNames(root, report);
+    for (const auto& section : root) {
+        const std::string title = section.first.Scalar();
+        const int line = section.first.Mark().line + 1;
+        if (title == "use" || title == "scale") continue;
+        if (title != "axes" && title != "points" && title != "shapes" && title != "parts" &&
+            title != "objects") {
+            report.add(line, "there is no section called '" + title + "'");
+        } else if (!section.second.IsMap() && !section.second.IsNull()) {
+            report.add(line, title + ": wants names, each with what belongs to it");
+        }
+    }
+    begun.push_back(path);
+    if (const YAML::Node used = root["use"]; used && used.IsSequence()) {
+        for (const auto& item : used) {
+            use(item, path);
+            report.file = name;
+        }
+    } else if (used) {
+        report.add(used.Mark().line + 1, "use: wants a list of files: [bench, display]");
+    }
+    begun.pop_back();
+    sources.push_back({name, root});
+}
+
+// A piece that lies beside the file, a shared one, or the scene of a weapon of which this one is another
+// form.
+void Gathering::use(const YAML::Node& used, const fs::path& path) {
+    const std::string name = used.IsScalar() ? used.Scalar() : "";
+    std::error_code missing;
+    fs::path file = sceneFile(name + "_game");
+    for (const fs::path& folder : {programFile("data/prefabs"), path.parent_path()}) {
+        if (const fs::path piece = folder / (name + ".yaml"); fs::exists(piece, missing)) file = piece;
+    }
+    if (file.empty()) {
+        report.add(used.Mark().line + 1, "use: there is no weapon and no file called '" + name + "'");
+    } else if (std::find(begun.begin(), begun.end(), file) != begun.end()) {
+        report.add(used.Mark().line + 1, "use: the files use each other in a circle");
+    } else if (done.insert(file).second) {
+        add(file);
+    }
+}
+
+void mergeEntries(std::vector<SceneEntry>& into, SceneFile& scene, const Source& source, const char* section,
+                  float scale, Report& report) {
+    const YAML::Node entries = source.root[section];
+    if (!entries || !entries.IsMap()) return;
+    for (const auto& item : entries) {
+        const int line = item.first.Mark().line + 1;
+        SceneEntry entry(item.first.Scalar(), line, item.second, source.name, scale);
         const auto known =
             std::find_if(into.begin(), into.end(), [&](const SceneEntry& e) { return e.name == entry.name; });
-        if (known == into.end()) {
+        if (item.second.IsNull()) {
+            if (known == into.end()) {
+                report.add(line, entry.name + ": there is none that could be left out");
+            } else {
+                into.erase(known);
+                scene.leftOut.push_back(std::move(entry));
+            }
+        } else if (!item.second.IsMap()) {
+            report.add(line, entry.name + ": wants what belongs to it: {at: [0, 0], ...}");
+        } else if (known == into.end()) {
             into.push_back(std::move(entry));
         } else {
             known->overrideWith(entry);
         }
     }
-}
-
-// A shared piece, or the scene of a weapon of which this one is another form.
-std::filesystem::path usedFile(const std::string& name) {
-    const std::filesystem::path piece = programFile("data/prefabs/" + name + ".yaml");
-    const std::filesystem::path weapon = sceneFile(name + "_game");
-    return weapon.empty() ? piece : weapon;
 }
 
 }  // namespace
@@ -64,77 +165,63 @@ SceneValue& SceneValue::operator=(const SceneValue& other) {
     return *this;
 }
 
-SceneEntry::SceneEntry(std::string entryName, const YAML::Node& node, std::string inFile, float fileScale)
-    : name(std::move(entryName)), file(std::move(inFile)), line(node.Mark().line + 1), scale(fileScale) {
-    if (node.IsMap()) values = valuesOf(node, file, scale);
+const SceneValue* findValue(const std::vector<SceneValue>& values, std::string_view key) {
+    const auto found = std::find_if(values.begin(), values.end(),
+                                    [&](const SceneValue& v) { return v.key == key && !v.isLeftOut(); });
+    return found == values.end() ? nullptr : &*found;
+}
+
+SceneEntry::SceneEntry(std::string entryName, int atLine, const YAML::Node& node, std::string inFile,
+                       float fileScale)
+    : name(std::move(entryName)), file(std::move(inFile)), line(atLine), scale(fileScale) {
+    values = valuesOf(node, file, scale);
+    if (const SceneValue* own = findValue(values, "points")) points = valuesOf(own->node, file, scale);
 }
 
 SceneValue* SceneEntry::take(std::string_view key) {
     for (SceneValue& value : values) {
         if (value.key != key) continue;
         value.isUsed = true;
-        return &value;
+        return value.isLeftOut() ? nullptr : &value;
     }
     return nullptr;
 }
 
-bool SceneEntry::has(std::string_view key) const {
+bool SceneEntry::leavesOut(std::string_view key) const {
     return std::any_of(values.begin(), values.end(),
-                       [&](const SceneValue& value) { return value.key == key; });
+                       [&](const SceneValue& v) { return v.key == key && v.isLeftOut(); });
 }
 
 void SceneEntry::overrideWith(const SceneEntry& other) {
     file = other.file;
     line = other.line;
+    if (other.leavesOut("points")) points.clear();
     mergeValues(values, other.values);
+    mergeValues(points, other.points);
 }
 
-SceneFile SceneFile::read(const std::filesystem::path& file, Report& report) {
+SceneFile SceneFile::read(const fs::path& file, Report& report) {
+    Gathering files(report);
+    files.add(file);
     SceneFile scene;
-    scene.add(file, report, 0, 0);
+    float scale = 1;
+    for (const Source& source : files.sources) {
+        report.file = source.name;
+        const YAML::Node said = source.root["scale"];
+        if (!said) continue;
+        scale = readNumber(said).value_or(0);
+        if (scale > 0) continue;
+        report.add(said.Mark().line + 1, "scale: wants a number above 0");
+        scale = 1;
+    }
+    for (const Source& source : files.sources) {
+        report.file = source.name;
+        mergeValues(scene.points, valuesOf(source.root["points"], source.name, scale));
+        mergeValues(scene.shapes, valuesOf(source.root["shapes"], source.name, scale));
+        if (const YAML::Node axes = source.root["axes"]; axes && axes.IsMap())
+            scene.axes = {{"axes", axes, source.name, scale}};
+        mergeEntries(scene.parts, scene, source, "parts", scale, report);
+        mergeEntries(scene.objects, scene, source, "objects", 1, report);
+    }
     return scene;
-}
-
-void SceneFile::add(const std::filesystem::path& path, Report& report, int depth, float scaleAbove) {
-    const std::string file = path.lexically_relative(programFile("")).string();
-    report.file = file;
-    const auto text = readFile(path);
-    if (!text) {
-        report.add(0, "this file can't be read");
-        return;
-    }
-    YAML::Node root;
-    try {
-        root = YAML::Load(*text);
-    } catch (const YAML::Exception& mistake) {
-        report.add(mistake.mark.line + 1, mistake.msg);
-        return;
-    }
-    if (!root.IsMap()) {
-        report.add(1, "a scene file consists of sections: use, scale, axes, points, shapes, parts, objects");
-        return;
-    }
-    const float ownScale = scaleAbove > 0 ? scaleAbove : root["scale"].as<float>(0);
-    for (const auto& used : root["use"]) {
-        if (depth == kDeepestUse) {
-            report.add(used.Mark().line + 1, "the files use each other in a circle");
-            return;
-        }
-        add(usedFile(used.Scalar()), report, depth + 1, ownScale);
-        report.file = file;
-    }
-    const float scale = ownScale > 0 ? ownScale : 1;
-    mergeValues(points, valuesOf(root["points"], file, scale));
-    mergeValues(shapes, valuesOf(root["shapes"], file, scale));
-    if (root["axes"]) axes = {{"axes", root["axes"], file, scale}};
-    mergeEntries(parts, root["parts"], file, scale, report);
-    mergeEntries(objects, root["objects"], file, 1, report);
-    for (const auto& section : root) {
-        static const std::vector<std::string> known = {"use",    "scale", "axes",   "points",
-                                                       "shapes", "parts", "objects"};
-        if (std::find(known.begin(), known.end(), section.first.Scalar()) == known.end()) {
-            report.add(section.first.Mark().line + 1,
-                       "there is no section called '" + section.first.Scalar() + "'");
-        }
-    }
 }

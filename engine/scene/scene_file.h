@@ -14,7 +14,7 @@ struct SceneValue {
     std::string key;
     YAML::Node node;  // take another one by node.reset: an assignment would write into the file's own tree
     std::string file;
-    float scale = 1;  // millimetres of that file in one unit of the scene
+    float scale = 1;  // millimetres in one unit of the scene
     bool isUsed = false;
 
     SceneValue() = default;
@@ -24,7 +24,12 @@ struct SceneValue {
     SceneValue& operator=(const SceneValue& other);
 
     int line() const { return node.Mark().line + 1; }
+    // `key: ~` says that there is none, whatever the files say that are used.
+    bool isLeftOut() const { return node.IsNull(); }
 };
+
+// The value of that key; null when it is not given, or left out.
+const SceneValue* findValue(const std::vector<SceneValue>& values, std::string_view key);
 
 // A part or object: its name and what is said of it, in the order of writing.
 struct SceneEntry {
@@ -33,29 +38,29 @@ struct SceneEntry {
     int line = 0;
     float scale = 1;
     std::vector<SceneValue> values;
+    std::vector<SceneValue> points;  // places on its way
 
     SceneEntry() = default;
     // From a map in a file.
-    SceneEntry(std::string entryName, const YAML::Node& node, std::string inFile, float fileScale);
+    SceneEntry(std::string entryName, int atLine, const YAML::Node& node, std::string inFile,
+               float fileScale);
 
-    // The value of that key, which then counts as used; null when it is not given.
+    // The value of that key, which then counts as used; null when it is not given, or left out.
     SceneValue* take(std::string_view key);
-    bool has(std::string_view key) const;
-    // What the other one says holds; what it leaves out stays.
+    bool has(std::string_view key) const { return findValue(values, key); }
+    bool leavesOut(std::string_view key) const;
+    // What the other one says holds; what it doesn't speak of stays.
     void overrideWith(const SceneEntry& other);
 };
 
 struct SceneFile {
     std::vector<SceneEntry> parts;    // drawn in millimetres where they sit on the assembled weapon
     std::vector<SceneEntry> objects;  // everything else, always in units of the scene
+    std::vector<SceneEntry> leftOut;  // what a file uses, and doesn't want
     std::vector<SceneValue> points;   // places that several paths share
     std::vector<SceneValue> shapes;   // models by name
     std::vector<SceneValue> axes;     // the frame's axes in the drawing: at most one value
 
     // Read a file and all that it uses. What can't be read is told in the report.
     static SceneFile read(const std::filesystem::path& file, Report& report);
-
-private:
-    // The scale of the file that uses this one holds here too, if there is one.
-    void add(const std::filesystem::path& file, Report& report, int depth, float scaleAbove);
 };
