@@ -31,10 +31,11 @@ fs::path sceneFile(const std::string& name) {
     std::error_code missing;
     constexpr std::string_view game = "_game";
     if (name.ends_with(game)) {
-        const std::string weapon = name.substr(0, name.size() - game.size());
-        for (const auto& family : fs::directory_iterator(programFile("weapons"), missing)) {
-            const fs::path file = family.path() / weapon / "scene.yaml";
-            if (fs::exists(file, missing)) return file;
+        const fs::path scene = fs::path(name.substr(0, name.size() - game.size())) / "scene.yaml";
+        const fs::path weapons = programFile("weapons");
+        if (fs::exists(weapons / scene, missing)) return weapons / scene;
+        for (const auto& group : fs::directory_iterator(weapons, missing)) {
+            if (fs::exists(group.path() / scene, missing)) return group.path() / scene;
         }
     }
     for (const auto& file : fs::directory_iterator(programFile("data/scenes"), missing)) {
