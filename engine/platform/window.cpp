@@ -149,9 +149,11 @@ bool Window::Inside::take(const SDL_Event& event) {
 Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (options.isUnseen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     const std::string noDisplay = "There is no display to open a window on";
     if (SDL_Init(SDL_INIT_VIDEO) != 0) fail(noDisplay, SDL_GetError());
-    if (!hasDisplay()) fail(noDisplay, "neither DISPLAY nor WAYLAND_DISPLAY leads to one");
+    if (!options.isUnseen && !hasDisplay())
+        fail(noDisplay, "neither DISPLAY nor WAYLAND_DISPLAY leads to one");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

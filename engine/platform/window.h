@@ -8,6 +8,7 @@ struct WindowOptions {
     std::string title;
     int width = 1280;
     int height = 720;
+    bool isUnseen = false;  // only to draw pictures: needs no display
 };
 
 class Window {

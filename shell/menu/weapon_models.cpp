@@ -30,22 +30,24 @@ void gather(const Object& object, std::string part, WeaponModel& into) {
 
 // Whoever only looks around in the menu is not troubled with the mistakes of a scene.
 WeaponModel load(const std::filesystem::path& file) try {
-    WeaponModel model;
-    if (file.empty()) return model;
+    if (file.empty()) return {};
     Report report;
     const auto scene = loadScene(file, report, Pose::assembled);
-    const Object* frame = scene->find("frame");
-    if (report.isClean() && frame)
-        gather(*frame, frame->name, model);
-    else
-        std::clog << report.toText();
-    return model;
+    if (report.isClean()) return modelOf(*scene);
+    std::clog << report.toText();
+    return {};
 } catch (const std::exception& failure) {
     std::clog << file.string() << ": " << failure.what() << "\n";
     return {};
 }
 
 }  // namespace
+
+WeaponModel modelOf(const Scene& scene) {
+    WeaponModel model;
+    if (const Object* frame = scene.find("frame")) gather(*frame, frame->name, model);
+    return model;
+}
 
 Box boundsOf(const WeaponModel::Piece& piece) {
     Box box;

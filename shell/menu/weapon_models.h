@@ -23,6 +23,10 @@ struct WeaponModel {
     Box bounds;
 };
 
+// The weapon of a scene that has been loaded to be looked at (Pose::assembled). Without pieces when there is
+// none.
+WeaponModel modelOf(const Scene& scene);
+
 // The box around some pieces.
 Box boundsOf(const WeaponModel::Piece& piece);
 

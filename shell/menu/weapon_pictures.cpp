@@ -63,21 +63,6 @@ Mat4 moveAndScale(Vec3 way, float scale) {
     return matrix;
 }
 
-Image drawIcon(const WeaponModel& model) {
-    if (model.pieces.empty()) return {};
-    std::vector<Drawable> drawables;
-    for (const WeaponModel::Piece& piece : model.pieces)
-        addTo(drawables, piece, Mat4(1));
-    const Vec3 size = model.bounds.size();
-    const float shape = static_cast<float>(kIconSize.x) / static_cast<float>(kIconSize.y);
-    Frame frame;
-    frame.eye = eyeOver(model.bounds.centre(), std::max(size.z, size.x / shape) * 1.06f);
-    frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to stand out from dark buttons
-    frame.flashPower = 6;
-    frame.drawables = drawables;
-    return drawAside(frame, kIconSize.x, kIconSize.y);
-}
-
 // "magazineCatch" is the magazine catch.
 std::string titleOf(const std::string& part) {
     static const YAML::Node russian = YAML::LoadFile(programFile("data/texts/partNames.yaml"));
@@ -163,6 +148,23 @@ Mesh layPaper() {
     return paper;
 }
 
+}  // namespace
+
+Image drawIcon(const WeaponModel& model, int width, int height) {
+    if (model.pieces.empty()) return {};
+    std::vector<Drawable> drawables;
+    for (const WeaponModel::Piece& piece : model.pieces)
+        addTo(drawables, piece, Mat4(1));
+    const Vec3 size = model.bounds.size();
+    const float shape = static_cast<float>(width) / static_cast<float>(height);
+    Frame frame;
+    frame.eye = eyeOver(model.bounds.centre(), std::max(size.z, size.x / shape) * 1.06f);
+    frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to stand out from dark buttons
+    frame.flashPower = 6;
+    frame.drawables = drawables;
+    return drawAside(frame, width, height);
+}
+
 Image drawDrawing(const WeaponModel& model) {
     std::vector<Cell> cells = cellsOf(model);
     float scale = 4000;
@@ -197,8 +199,6 @@ Image drawDrawing(const WeaponModel& model) {
     return drawAside(frame, kDrawingSize.x, kDrawingSize.y);
 }
 
-}  // namespace
-
 SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& models) {
     static std::map<PrefsController::CurrentWeapon, SharedImage> known;
     SharedImage& icon = known[weapon];
@@ -210,7 +210,7 @@ SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& mode
             return icon = std::make_shared<Image>(std::move(*kept));
     }
     if (const WeaponModel* model = models.find(weapon)) {
-        icon = std::make_shared<Image>(drawIcon(*model));
+        icon = std::make_shared<Image>(drawIcon(*model, kIconSize.x, kIconSize.y));
         keep(*icon, file, scene);
     }
     return icon;

@@ -9,9 +9,15 @@
 #include "engine/ui/drawing.h"
 
 class WeaponModels;
+struct WeaponModel;
 
 // Draws a frame beside the screen. The program sets it; without it there are no pictures.
 inline std::function<Image(const Frame& frame, int width, int height)> drawAside;
+
+// The weapon from its side, as large as it fits.
+Image drawIcon(const WeaponModel& model, int width, int height);
+// A sheet of paper with its parts laid out and named.
+Image drawDrawing(const WeaponModel& model);
 
 // The weapon as a small picture. Null until it is there: ask again in each frame for as long as it is wanted.
 // Without pixels when the scene has nothing to show.
