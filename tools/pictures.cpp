@@ -1,6 +1,7 @@
 // Writes one sheet with pictures of a weapon, for whoever draws it. tools/pictures tells how to call it.
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <stdexcept>
 #include <string>
 
@@ -20,15 +21,44 @@ namespace {
 
 constexpr int kUntilAllLiesStill = 60;  // steps
 
+// Opposite corners of what is shown enlarged, as parts of the scene: they go wherever the frame goes.
+constexpr const char* kFirstCorner = "first corner of the region";
+constexpr const char* kLastCorner = "last corner of the region";
+
 struct Order {
     fs::path scene;
-    std::string part;  // only this one
+    std::string part;    // only this one
+    std::string region;  // only what lies there: "0..40,-10..20", in the drawing's millimetres
     fs::path file;
 };
 
+// A scene that marks the region in the ordered one.
+fs::path sceneWithRegion(const Order& order) {
+    float left = 0, right = 0, low = 0, high = 0;
+    std::string numbers = order.region;
+    for (size_t dots = 0; (dots = numbers.find("..")) != std::string::npos;)
+        numbers.replace(dots, 2, " ");
+    if (std::sscanf(numbers.c_str(), "%f %f,%f %f", &left, &right, &low, &high) != 4)
+        throw std::runtime_error("--zoom wants a region such as 0..40,-10..20: forward, and up");
+    const fs::path file = userFolder() / "region.yaml";
+    std::ofstream(file) << "use: [" << order.scene.parent_path() / order.scene.stem() << "]\nparts:\n"
+                        << "  " << kFirstCorner << ": {at: [" << left << ", " << low << "]}\n"
+                        << "  " << kLastCorner << ": {at: [" << right << ", " << high << "]}\n";
+    return file;
+}
+
+Box regionOf(const Scene& scene, const Object& shown) {
+    const Object* corner = scene.find(kFirstCorner);
+    if (!corner) return seenBounds(shown);
+    Box region;
+    region.add(corner->position());
+    region.add(scene.find(kLastCorner)->position());
+    return region;
+}
+
 void take(Studio& studio, ContactSheet& sheet, const Scene& scene, const Object& shown,
           const std::string& title) {
-    const Box region = seenBounds(shown);
+    const Box region = regionOf(scene, shown);
     if (region.isEmpty()) throw std::runtime_error("nothing is drawn yet of '" + shown.name + "'");
     sheet.add(studio.photograph(scene, region, ContactSheet::kWidth, ContactSheet::kHeight), title);
 }
@@ -113,6 +143,8 @@ Order readOrder(int argc, char** argv) {
         const std::string word = argv[i];
         if (word == "--part" && i + 1 < argc) {
             order.part = argv[++i];
+        } else if (word == "--zoom" && i + 1 < argc) {
+            order.region = argv[++i];
         } else if (order.scene.empty()) {
             order.scene = fs::exists(word) ? fs::absolute(word) : sceneFile(word + "_game");
             if (order.scene.empty()) throw std::runtime_error("there is no scene for '" + word + "'");
@@ -126,6 +158,7 @@ Order readOrder(int argc, char** argv) {
         fs::create_directories(folder);
         order.file = folder / order.scene.parent_path().filename().replace_extension(".png");
     }
+    if (!order.region.empty()) order.scene = sceneWithRegion(order);
     return order;
 }
 
@@ -149,7 +182,7 @@ int main(int argc, char** argv) try {
         } else {
             showDrawing(studio, sheet, order.scene);
         }
-        showMenu(sheet, order.scene);
+        if (order.region.empty()) showMenu(sheet, order.scene);
     }
     if (!savePng(sheet.image(), order.file))
         throw std::runtime_error(order.file.string() + " can't be written");
