@@ -38,7 +38,7 @@ AchievementsCtrl::Achievement::Achievement(std::string key, int worth, std::stri
     if (preferences().has(type))
         isUnlocked = preferences().getInt(type) != 0;
     else
-        preferences().setInt(type, 0);
+        preferences().setInt(type, 0, Keep::first);
 }
 
 bool AchievementsCtrl::Achievement::Unlock() {

@@ -1,5 +1,6 @@
-// Keeps the results of this device and the saved game "synced_results" the same. One pass: open and read the
-// saved game, add the own results, write it, then take its results over.
+// Keeps the results of this device and the saved game "synced_results" the same. One pass: read the saved
+// game and take its results over, then open it for writing, add the own results to what is there by now, and
+// write it.
 #include <ctime>
 #include <utility>
 
@@ -15,6 +16,16 @@ constexpr const char* SAVED_DATA_FILENAME = "synced_results";
 bool isPassRunning = false;
 bool isNextPassWanted = false;
 SyncedResults jsonObj_cloud;
+
+// Bring together what was saved and what this device has. False when nothing can be read: writing would take
+// away what someone may still be able to save.
+bool merge(const std::string& bytes) {
+    std::optional<SyncedResults> saved = readResults(bytes);
+    if (!saved) return false;
+    jsonObj_cloud = std::move(*saved);
+    addOwnResults(jsonObj_cloud);
+    return true;
+}
 
 void endPass(const std::string& status) {
     ScoreSyncCtrl::syncStatus = status;
@@ -38,7 +49,8 @@ std::string localTime() {
 
 void OnSavedGameOpenedForSave(bool success, const SavedGame& game) {
     if (!success) return endPass(i18nController::syncStatusError + "save status not Success");
-    addOwnResults(jsonObj_cloud);
+    // Another device may have written since the saved game was read.
+    if (!merge(game.bytes)) return endPass(i18nController::syncStatusError);
     ScoreSyncCtrl::syncStatus = i18nController::syncStatusSaving;
     gamesService()->commitSavedGame(game, 0, "Saved game at " + localTime(), jsonObj_cloud.dump(),
                                     OnSavedGameWritten);
@@ -47,10 +59,8 @@ void OnSavedGameOpenedForSave(bool success, const SavedGame& game) {
 void OnSavedGameDataSync(bool success, const std::optional<std::string>& bytes) {
     if (!success) return endPass(i18nController::syncStatusError + " load status not Success");
     if (!bytes) return endPass(i18nController::syncStatusError + " load data == null");
-    std::optional<SyncedResults> saved = readResults(*bytes);
-    // Writing would take away what someone may still be able to save.
-    if (!saved) return endPass(i18nController::syncStatusError);
-    jsonObj_cloud = std::move(*saved);
+    if (!merge(*bytes)) return endPass(i18nController::syncStatusError);
+    takeResults(jsonObj_cloud);
     ScoreSyncCtrl::syncStatus = i18nController::syncStatusLoading;
     gamesService()->openSavedGame(SAVED_DATA_FILENAME, OnSavedGameOpenedForSave);
 }

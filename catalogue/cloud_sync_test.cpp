@@ -144,6 +144,31 @@ TEST_F(SyncTest, PassesRunOneAtATime) {
     EXPECT_THAT(saved(), HasSubstr(R"("pm":[8,0,0])"));
 }
 
+TEST_F(SyncTest, WhatAnotherDeviceWritesMeanwhileStays) {
+    // Another device writes each time just before the saved game is opened.
+    class BusyService : public GamesService {
+    public:
+        using GamesService::GamesService;
+        std::vector<std::string> written;
+        void openSavedGame(const std::string& name, Opened done) override {
+            if (!written.empty()) {
+                commitSavedGame({name, 0, ""}, 0, "", written.back(), {});
+                written.pop_back();
+            }
+            GamesService::openSavedGame(name, done);
+        }
+    };
+    auto busy = std::make_unique<BusyService>(folder / "games", "anna");
+    busy->written = {R"({"pm":[0,6,9],"ak":[0,0,30]})", R"({"pm":[5,0,7]})"};
+    gamesService() = std::move(busy);
+    gamesService()->signIn({});
+    setTimes(Prefs::pm, 8, 8, 8);
+    sync();
+    EXPECT_THAT(saved(), HasSubstr(R"("pm":[5,6,7])"));
+    EXPECT_THAT(times(Prefs::pm), ElementsAre(5, 6, 7));
+    EXPECT_THAT(times(Prefs::ak), ElementsAre(0, 0, 30));
+}
+
 TEST_F(SyncTest, FailureEndsThePassAndIsTold) {
     // Fails at one of the calls of a pass, counted from 1.
     class FailingService : public GamesService {

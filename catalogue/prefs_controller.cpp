@@ -29,14 +29,14 @@ void read(const char* key, PrefsController::CurrentLeftPanelItem& value) {
         value = static_cast<PrefsController::CurrentLeftPanelItem>(number);
 }
 
-void write(const char* key, int value) {
-    preferences().setInt(key, value);
+void write(const char* key, int value, Keep keep) {
+    preferences().setInt(key, value, keep);
 }
-void write(const char* key, float value) {
-    preferences().setFloat(key, value);
+void write(const char* key, float value, Keep keep) {
+    preferences().setFloat(key, value, keep);
 }
-void write(const char* key, PrefsController::CurrentWeapon value) {
-    preferences().setText(key, PrefsController::nameOf(value));
+void write(const char* key, PrefsController::CurrentWeapon value, Keep keep) {
+    preferences().setText(key, PrefsController::nameOf(value), keep);
 }
 
 // Calls `use` with the key and the value of each setting.
@@ -74,7 +74,7 @@ void PrefsController::loadPrefs() {
         if (preferences().has(key))
             read(key, value);
         else
-            write(key, value);
+            write(key, value, Keep::first);
     });
     AchievementsCtrl::Init();
     ScoreSyncCtrl::Init();
@@ -82,6 +82,6 @@ void PrefsController::loadPrefs() {
 
 void PrefsController::saveCurrent() {
     forEachSetting([](const char* key, auto& value) {
-        if (preferences().has(key)) write(key, value);
+        if (preferences().has(key)) write(key, value, Keep::last);
     });
 }

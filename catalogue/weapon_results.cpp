@@ -39,7 +39,7 @@ void PrefsController::WeaponPrefs::Init() {
         if (preferences().has(key))
             result[mode] = preferences().getFloat(key);
         else
-            preferences().setFloat(key, result[mode]);
+            preferences().setFloat(key, result[mode], Keep::first);
     }
     refreshPtResults();
 }
@@ -77,8 +77,10 @@ bool PrefsController::WeaponPrefs::trySetResult(float res, ResultType res_type) 
     float& best = result[res_type];
     // A stored time that is none must not stand in the way.
     if (!(time > 0) || (best > 0 && time >= best)) return false;
-    best = time;
-    preferences().setFloat(keyOf(*this, res_type), time);
+    // The program may be open twice, and have stored a better one there.
+    const std::string key = keyOf(*this, res_type);
+    preferences().setFloat(key, time, Keep::least);
+    best = preferences().getFloat(key);
     refreshPtResults();
-    return true;
+    return best == time;
 }

@@ -67,6 +67,15 @@ TEST_F(ResultsTest, BestTimesSurviveARestart) {
     EXPECT_EQ(Prefs::OverallPts, 1076 + 1000 + 1053 + 1000);
 }
 
+TEST_F(ResultsTest, BetterTimeThatAnotherWindowStoredStays) {
+    Prefs::WeaponPrefs& pm = Prefs::GetCurrWeaponPrefs(Prefs::pm);
+    EXPECT_TRUE(pm.trySetResult(30, Prefs::assembling));
+    Store(folder / "home").setFloat("pm.assembling", 5);
+    EXPECT_FALSE(pm.trySetResult(20, Prefs::assembling));
+    EXPECT_EQ(pm.result.assembling, 5);
+    EXPECT_EQ(preferences().getFloat("pm.assembling"), 5);
+}
+
 TEST_F(ResultsTest, StoreThatIsLostOrDamagedCostsNoNewBestTime) {
     openPreferences(folder / "fresh");
     EXPECT_TRUE(Prefs::GetCurrWeaponPrefs(Prefs::pm).trySetResult(9, Prefs::assembling));

@@ -1,8 +1,10 @@
 #include "engine/base/files.h"
 
+#include <cctype>
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <string_view>
 
 namespace fs = std::filesystem;
 
@@ -38,6 +40,19 @@ fs::path userFolder() {
     std::error_code ignored;  // whoever writes into it reports what went wrong
     fs::create_directories(folder, ignored);
     return folder;
+}
+
+std::string toAddress(const fs::path& file) {
+    std::string address = "file://";
+    for (const unsigned char c : file.string()) {
+        const bool plain = std::isalnum(c) || std::string_view("/-._~").find(c) != std::string_view::npos;
+        constexpr const char* kDigits = "0123456789ABCDEF";
+        if (plain)
+            address += static_cast<char>(c);
+        else
+            address += {'%', kDigits[c / 16], kDigits[c % 16]};
+    }
+    return address;
 }
 
 std::optional<std::string> readFile(const fs::path& file) {

@@ -14,3 +14,6 @@ std::filesystem::path userFolder();
 
 // The whole file, or nothing when it can't be read.
 std::optional<std::string> readFile(const std::filesystem::path& file);
+
+// The file as an address (file://...). Its name may hold characters that mean something else there.
+std::string toAddress(const std::filesystem::path& file);

@@ -2,7 +2,6 @@
 
 #include <yaml-cpp/yaml.h>
 
-#include <cctype>
 #include <iostream>
 #include <map>
 #include <stdexcept>
@@ -18,20 +17,6 @@ using Settings = std::map<std::string, std::string, std::less<>>;
 Settings& settings() {
     static Settings all;
     return all;
-}
-
-// A folder's name may hold characters that mean something else in an address.
-std::string toAddress(const fs::path& file) {
-    std::string address = "file://";
-    for (const unsigned char c : file.string()) {
-        const bool plain = std::isalnum(c) || std::string_view("/-._~").find(c) != std::string_view::npos;
-        constexpr const char* kDigits = "0123456789ABCDEF";
-        if (plain)
-            address += static_cast<char>(c);
-        else
-            address += {'%', kDigits[c / 16], kDigits[c % 16]};
-    }
-    return address;
 }
 
 }  // namespace

@@ -136,8 +136,11 @@ void GamesService::showLeaderboard(const std::string& leaderboard, std::function
 }
 
 void GamesService::openSavedGame(const std::string& name, Opened opened) {
-    const auto game = signedIn ? loadGame(folder / player / name, name) : std::nullopt;
-    answerLater([opened, game] { opened(game.has_value(), game.value_or(SavedGame{})); });
+    // Read as late as can be: others may be writing it.
+    answerLater([opened, name, file = folder / player / name, mayOpen = signedIn] {
+        const auto game = mayOpen ? loadGame(file, name) : std::nullopt;
+        opened(game.has_value(), game.value_or(SavedGame{}));
+    });
 }
 
 void GamesService::readSavedGame(const SavedGame& game, Read read) {

@@ -4,6 +4,7 @@
 
 #include <iostream>
 #include <memory>
+#include <utility>
 
 #include "engine/base/files.h"
 
@@ -11,37 +12,79 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* kMemory = ":memory:";
+constexpr const char* kParts[] = {"", "-wal", "-shm"};  // of a file: its log lies beside it
+
 // With a write-ahead log a write needs no wait for the disk: it outlives the program at once, and a power cut
 // takes at most the last ones.
 constexpr const char* kPrepare =
-    "PRAGMA journal_mode = WAL;"
-    "PRAGMA synchronous = NORMAL;"
-    "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;";
+    "PRAGMA file.journal_mode = WAL;"
+    "PRAGMA file.synchronous = NORMAL;"
+    "CREATE TABLE IF NOT EXISTS file.preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;";
+
+// Every value waits here, in memory, until the file has taken it.
+constexpr const char* kPrepareWaiting =
+    "CREATE TABLE waiting (key TEXT PRIMARY KEY, value, keep INTEGER) WITHOUT ROWID;";
+
+constexpr const char* kRead =
+    "SELECT value FROM waiting WHERE key = ?1 UNION ALL SELECT value FROM file.preferences WHERE key = ?1";
+
+// Does a fresh value take the place of the one that is there? `keep` is where the fresh one's rule is found.
+std::string replaces(const std::string& keep) {
+    return "CASE " + keep + " WHEN " + std::to_string(static_cast<int>(Keep::first)) + " THEN 0 WHEN " +
+           std::to_string(static_cast<int>(Keep::least)) +
+           " THEN (value > 0 AND value <= excluded.value) IS NOT 1"
+           " ELSE value IS NOT excluded.value END";
+}
+
+const std::string kAdd =
+    "INSERT INTO waiting VALUES (?1, ?2, ?3)"
+    " ON CONFLICT (key) DO UPDATE SET value = excluded.value, keep = excluded.keep WHERE " +
+    replaces("excluded.keep");
+
+const std::string kWrite =
+    "INSERT INTO file.preferences SELECT key, value FROM waiting WHERE true"
+    " ON CONFLICT (key) DO UPDATE SET value = excluded.value WHERE " +
+    replaces("(SELECT keep FROM waiting WHERE key = excluded.key)");
+
+struct Finalize {
+    void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+using Statement = std::unique_ptr<sqlite3_stmt, Finalize>;
+
+// Null when the statement makes no sense, as for a table that isn't there.
+Statement prepare(sqlite3* base, const std::string& text) {
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(base, text.c_str(), -1, &statement, nullptr);
+    return Statement(statement);
+}
+
+int run(sqlite3* base, const std::string& text) {
+    return sqlite3_exec(base, text.c_str(), nullptr, nullptr, nullptr);
+}
+
+std::string textIn(sqlite3_stmt* row, int column) {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
+    return {text, static_cast<size_t>(sqlite3_column_bytes(row, column))};
+}
 
 int checkWhole(sqlite3* base) {
-    sqlite3_stmt* check = nullptr;
-    int result = sqlite3_prepare_v2(base, "PRAGMA integrity_check(1)", -1, &check, nullptr);
-    if (result == SQLITE_OK) {
-        result = sqlite3_step(check);
-        if (result == SQLITE_ROW) {
-            const std::string found = reinterpret_cast<const char*>(sqlite3_column_text(check, 0));
-            result = found == "ok" ? SQLITE_OK : SQLITE_CORRUPT;
-        }
-    }
-    sqlite3_finalize(check);
-    return result;
+    const Statement check = prepare(base, "PRAGMA file.integrity_check(1)");
+    const int result = sqlite3_step(check.get());
+    if (result != SQLITE_ROW) return result;
+    return textIn(check.get(), 0) == "ok" ? SQLITE_OK : SQLITE_CORRUPT;
 }
 
 // The log goes along: next to a fresh file it would be taken for that file's own.
-void setAside(const std::string& file) {
+std::string setAside(const std::string& file) {
     std::string aside = file + ".damaged";
     for (int count = 2; fs::exists(aside); ++count)
         aside = file + ".damaged" + std::to_string(count);
-    for (const char* part : {"", "-wal", "-shm"}) {
+    for (const char* part : kParts) {
         std::error_code missing;
         fs::rename(file + part, aside + part, missing);
     }
-    std::cerr << file << " is damaged. It is kept as " << aside << ", and a new one is begun.\n";
+    return aside;
 }
 
 // An unfinished reading would hold up the log.
@@ -57,44 +100,73 @@ std::unique_ptr<Store>& openedPreferences() {
 
 }  // namespace
 
-Store::Store(const fs::path& file) {
-    int result = open(file);
-    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
-        close();
-        setAside(file);
-        result = open(file);
-    }
-    if (result != SQLITE_OK) {
-        std::cerr << file.string() << " can't be used, nothing will be remembered: " << sqlite3_errmsg(base)
-                  << "\n";
-        close();
-        open(":memory:");
-    }
+Store::Store(const fs::path& path) : file(path) {
+    sqlite3_open_v2(kMemory, &base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI, nullptr);
+    sqlite3_busy_timeout(base, 2000);  // the program may run twice
+    run(base, kPrepareWaiting);
+    isWritten = connect() == SQLITE_OK;
+    reading = prepare(base, kRead).release();
+    adding = prepare(base, kAdd).release();
+    writing = prepare(base, kWrite).release();
 }
 
 Store::~Store() {
-    close();
+    if (!isWritten) flush();
+    sqlite3_finalize(reading);
+    sqlite3_finalize(adding);
+    sqlite3_finalize(writing);
+    sqlite3_close(base);
 }
 
-int Store::open(const std::string& file) {
-    int result = sqlite3_open(file.c_str(), &base);
-    sqlite3_busy_timeout(base, 2000);  // the program may run twice
-    if (result == SQLITE_OK) result = sqlite3_exec(base, kPrepare, nullptr, nullptr, nullptr);
-    if (result == SQLITE_OK) result = checkWhole(base);
-    if (result == SQLITE_OK)
-        result =
-            sqlite3_prepare_v2(base, "SELECT value FROM preferences WHERE key = ?", -1, &reading, nullptr);
-    if (result == SQLITE_OK)
-        result = sqlite3_prepare_v2(base, "REPLACE INTO preferences VALUES (?, ?)", -1, &writing, nullptr);
+// A file that can't be opened for writing is opened for reading, if it can be. Tells what stands against
+// writing.
+int Store::connect() {
+    const std::string address = file == kMemory ? kMemory : toAddress(fs::absolute(file));
+    const auto open = [&] {
+        const int result = attach(address);
+        return result == SQLITE_OK ? checkWhole(base) : result;
+    };
+    int result = open();
+    if ((result == SQLITE_CORRUPT || result == SQLITE_NOTADB) && rescue()) result = open();
+    // Without the right or the room to write there can be no log, and a file that has one opens only when it
+    // is said to be unchanging.
+    if (result != SQLITE_OK && attach(address + "?immutable=1") != SQLITE_OK) attach(kMemory);
     return result;
 }
 
-void Store::close() {
-    sqlite3_finalize(reading);
-    sqlite3_finalize(writing);
-    sqlite3_close(base);
-    reading = writing = nullptr;
-    base = nullptr;
+int Store::attach(const std::string& address) {
+    run(base, "DETACH file");
+    const Statement attaching = prepare(base, "ATTACH ? AS file");
+    sqlite3_bind_text(attaching.get(), 1, address.c_str(), -1, SQLITE_TRANSIENT);
+    const int result = sqlite3_step(attaching.get());
+    return result == SQLITE_DONE ? run(base, kPrepare) : result;
+}
+
+// Begins the damaged file anew. Only when that has worked the damaged one leaves its place.
+bool Store::rescue() {
+    const std::string fresh = file.string() + ".new";
+    std::error_code failed;
+    for (const char* part : kParts)
+        fs::remove(fresh + part, failed);
+    {
+        Store rescued(fresh);
+        // Reading ends at a damaged page. What is behind it is reached from the other end.
+        for (const char* order : {"ASC", "DESC"}) {
+            const Statement row =
+                prepare(base, std::string("SELECT key, value FROM file.preferences ORDER BY key ") + order);
+            while (sqlite3_step(row.get()) == SQLITE_ROW) {
+                sqlite3_bind_value(rescued.adding, 2, sqlite3_column_value(row.get(), 1));
+                rescued.write(textIn(row.get(), 0), Keep::first);
+            }
+        }
+        if (!rescued.isWritten) return false;
+    }
+    run(base, "DETACH file");
+    const std::string aside = setAside(file);
+    fs::rename(fresh, file, failed);
+    std::cerr << file.string() << " is damaged. It is kept as " << aside
+              << ", and all that can still be read is taken over.\n";
+    return true;
 }
 
 bool Store::find(std::string_view key) const {
@@ -119,31 +191,48 @@ float Store::getFloat(std::string_view key) const {
 
 std::string Store::getText(std::string_view key) const {
     const Finish finish{reading};
-    if (!find(key)) return {};
-    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(reading, 0));
-    return {text, static_cast<size_t>(sqlite3_column_bytes(reading, 0))};
+    return find(key) ? textIn(reading, 0) : "";
 }
 
-void Store::setInt(std::string_view key, int value) {
-    sqlite3_bind_int(writing, 2, value);
-    write(key);
+void Store::setInt(std::string_view key, int value, Keep keep) {
+    sqlite3_bind_int(adding, 2, value);
+    write(key, keep);
 }
 
-void Store::setFloat(std::string_view key, float value) {
-    sqlite3_bind_double(writing, 2, value);
-    write(key);
+void Store::setFloat(std::string_view key, float value, Keep keep) {
+    sqlite3_bind_double(adding, 2, value);
+    write(key, keep);
 }
 
-void Store::setText(std::string_view key, std::string_view value) {
-    sqlite3_bind_text(writing, 2, value.data(), static_cast<int>(value.size()), SQLITE_TRANSIENT);
-    write(key);
+void Store::setText(std::string_view key, std::string_view value, Keep keep) {
+    sqlite3_bind_text(adding, 2, value.data(), static_cast<int>(value.size()), SQLITE_TRANSIENT);
+    write(key, keep);
 }
 
-void Store::write(std::string_view key) {
-    sqlite3_bind_text(writing, 1, key.data(), static_cast<int>(key.size()), SQLITE_TRANSIENT);
-    if (sqlite3_step(writing) != SQLITE_DONE)
-        std::cerr << "The preference " << key << " can't be kept: " << sqlite3_errmsg(base) << "\n";
-    sqlite3_reset(writing);
+void Store::write(std::string_view key, Keep keep) {
+    sqlite3_bind_text(adding, 1, key.data(), static_cast<int>(key.size()), SQLITE_TRANSIENT);
+    sqlite3_bind_int(adding, 3, static_cast<int>(keep));
+    sqlite3_step(adding);
+    sqlite3_reset(adding);
+    flush();
+}
+
+// Writes all that waits, if the file takes it.
+void Store::flush() {
+    int result = isWritten ? SQLITE_OK : connect();
+    if (result == SQLITE_OK) {
+        sqlite3_step(writing);
+        result = sqlite3_reset(writing);
+    }
+    isWritten = result == SQLITE_OK;
+    if (isWritten) run(base, "DELETE FROM waiting");
+    if (isWritten || std::exchange(hasRefused, true)) return;
+    std::cerr << file.string() << " can't be written (" << sqlite3_errstr(result)
+              << "). What is new is kept until it can be, or the program ends.\n";
+}
+
+bool Store::takeRefusal() {
+    return hasRefused && !std::exchange(isRefusalTold, true);
 }
 
 Store& preferences() {

@@ -8,11 +8,19 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// What was written is in the file when the call returns. A write that fails is told on stderr.
+// Which value stays when there is one under the key already. Other programs may have the file open too.
+enum class Keep {
+    last,
+    first,
+    least,  // of those greater than 0
+};
+
+// What was written is in the file when the call returns. What the file can't take, as with a full disk, is
+// kept as long as the store, and written as soon as the file takes it.
 class Store {
 public:
-    // Opens the file, or begins it. A damaged one is set aside under another name. When there can be no file
-    // at all, the values last as long as the store; so they do in ":memory:".
+    // Opens the file, or begins it. A damaged one is kept under another name, and begun anew with all that
+    // can still be read. In ":memory:" the values last as long as the store.
     explicit Store(const std::filesystem::path& file);
     ~Store();
     Store(const Store&) = delete;
@@ -24,19 +32,29 @@ public:
     float getFloat(std::string_view key) const;
     std::string getText(std::string_view key) const;
 
-    void setInt(std::string_view key, int value);
-    void setFloat(std::string_view key, float value);
-    void setText(std::string_view key, std::string_view value);
+    void setInt(std::string_view key, int value, Keep keep = Keep::last);
+    void setFloat(std::string_view key, float value, Keep keep = Keep::last);
+    void setText(std::string_view key, std::string_view value, Keep keep = Keep::last);
+
+    // Has the file refused a value? True only once, so that the user is told once.
+    bool takeRefusal();
 
 private:
-    int open(const std::string& file);
-    void close();
+    int connect();
+    int attach(const std::string& address);
+    bool rescue();
     bool find(std::string_view key) const;
-    void write(std::string_view key);
+    void write(std::string_view key, Keep keep);
+    void flush();
 
+    const std::filesystem::path file;
     sqlite3* base = nullptr;
     sqlite3_stmt* reading = nullptr;
+    sqlite3_stmt* adding = nullptr;
     sqlite3_stmt* writing = nullptr;
+    bool isWritten = false;  // all there is
+    bool hasRefused = false;
+    bool isRefusalTold = false;
 };
 
 // The user's preferences.

@@ -1,6 +1,7 @@
 #include "engine/store/store.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -8,6 +9,7 @@
 #include <csignal>
 #include <fstream>
 #include <limits>
+#include <memory>
 
 #include "engine/base/files.h"
 
@@ -85,30 +87,114 @@ TEST_F(StoreTest, KilledProgramLosesNothingItHadWritten) {
     }
 }
 
-TEST_F(StoreTest, DamagedFileIsSetAsideAndKept) {
-    for (const bool halfGood : {false, true}) {
+TEST_F(StoreTest, OfTwoProgramsTheBetterValueStays) {
+    Store one(file);
+    Store other(file);
+    const struct {
+        float there, offered, stays;
+    } cases[] = {{5, 20, 5}, {30, 20, 20}, {20, 20, 20}, {0, 20, 20}, {-3, 20, 20}};
+    for (const auto& [there, offered, stays] : cases) {
+        one.setFloat("best", there);
+        other.setFloat("best", offered, Keep::least);
+        EXPECT_EQ(one.getFloat("best"), stays) << there;
+    }
+    other.setText("name", "ak", Keep::first);
+    one.setText("name", "pm", Keep::first);
+    EXPECT_EQ(other.getText("name"), "ak");
+}
+
+TEST_F(StoreTest, DamageTakesOnlyWhatItHits) {
+    constexpr int kCount = 1000;
+    constexpr int kInAPage = 270;
+    {
+        Store store(file);
+        for (int i = 0; i < kCount; ++i)
+            store.setInt("key" + std::to_string(i), i + 1);
+    }
+    const std::string whole = readFile(file).value();
+    // The length of one value, the kind of a page, half of a page; and a file that is no store at all.
+    const struct {
+        size_t at;
+        std::string damage;
+        int mostLost;
+    } cases[] = {{3 * 4096 - 20, "\xff\xff", 3},
+                 {2 * 4096, "\x07", kInAPage},
+                 {2 * 4096 + 2000, std::string(2000, '#'), kInAPage},
+                 {0, std::string(whole.size(), ' '), kCount}};
+    for (const auto& [at, damage, mostLost] : cases) {
+        SCOPED_TRACE(at);
         fs::remove_all(folder);
         fs::create_directories(folder);
-        if (halfGood) {
-            {
-                Store store(file);
-                for (int i = 0; i < 1000; ++i)
-                    store.setInt("key" + std::to_string(i), i);
-            }
-            std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(3000, '#');
-        } else {
-            std::ofstream(file) << "This is no store." << std::string(5000, ' ');
-        }
-        const auto damaged = readFile(file);
-
-        for (const int value : {1, 2}) {
+        std::string damaged = whole;
+        damaged.replace(at, damage.size(), damage);
+        std::ofstream(file, std::ios::binary) << damaged;
+        {
             Store store(file);
-            EXPECT_EQ(store.has("key1"), value == 2);
-            store.setInt("key1", value);
-            EXPECT_EQ(store.getInt("key1"), value);
+            int lost = 0;
+            for (int i = 0; i < kCount; ++i)
+                lost += store.getInt("key" + std::to_string(i)) != i + 1;
+            EXPECT_LE(lost, mostLost);
+            store.setInt("new", 1);
         }
+        EXPECT_EQ(Store(file).getInt("new"), 1);
         EXPECT_TRUE(readFile(file.string() + ".damaged") == damaged);
+        EXPECT_FALSE(fs::exists(file.string() + ".damaged2")) << "the new one is whole";
     }
+}
+
+// As long as it lives, nothing can be written into a file.
+class FullDisk {
+public:
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        ::getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit none{0, before.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
+
+private:
+    rlimit before{};
+};
+
+TEST_F(StoreTest, FullDiskHidesNothingAndLosesNothing) {
+    Store(file).setInt("old", 1);
+    for (const bool fromTheStart : {true, false}) {
+        for (const bool writesLater : {true, false}) {
+            SCOPED_TRACE(std::to_string(fromTheStart) + std::to_string(writesLater));
+            const std::string fresh = "new" + std::to_string(fromTheStart) + std::to_string(writesLater);
+            auto full = fromTheStart ? std::make_unique<FullDisk>() : nullptr;
+            auto store = std::make_unique<Store>(file);
+            if (!full) full = std::make_unique<FullDisk>();
+            store->setInt(fresh, 2);
+            const bool refused = store->takeRefusal();
+            store->setInt("more", 3);
+            const bool refusedAgain = store->takeRefusal();
+            const int old = store->getInt("old");
+            full.reset();
+            EXPECT_TRUE(refused);
+            EXPECT_FALSE(refusedAgain) << "told twice";
+            EXPECT_EQ(old, 1);
+            EXPECT_EQ(store->getInt(fresh), 2);
+            if (writesLater)
+                store->setInt("more", 4);
+            else
+                store.reset();
+            EXPECT_EQ(Store(file).getInt(fresh), 2);
+        }
+    }
+}
+
+TEST_F(StoreTest, FileThatCanBeReachedOnlyLaterKeepsItsValues) {
+    fs::create_directories(folder / "elsewhere");
+    Store(folder / "elsewhere/preferences.db").setFloat("best", 5);
+    Store store(folder / "mounted/preferences.db");
+    store.setFloat("best", 0, Keep::first);
+    store.setFloat("best", 20, Keep::least);
+    EXPECT_EQ(store.getFloat("best"), 20);
+    fs::rename(folder / "elsewhere", folder / "mounted");
+    store.setInt("other", 1);
+    EXPECT_EQ(store.getFloat("best"), 5);
 }
 
 TEST_F(StoreTest, WorksWithoutAFile) {
