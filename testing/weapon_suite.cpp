@@ -223,6 +223,22 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
     EXPECT_LE(*most - *least, 1) << "steps between two shots";
 }
 
+TEST_P(WeaponTest, MakingItSafeFiresNothing) {
+    if (hints().safe.empty()) GTEST_SKIP() << "it has no such lever";
+    for (const std::string& set : {std::string(), hints().automatic}) {
+        for (const int slowness : {0, 1}) {
+            SCOPED_TRACE("set by '" + set + "', slow motion " + std::to_string(slowness));
+            start(GameStartMode::firing);
+            ASSERT_EQ(finger->play(hints().load + (set.empty() ? "" : "; " + set)), "");
+            if (slowness > 0) game->ToggleTimeScale();
+            ASSERT_EQ(finger->play(hints().safe), "");
+            finger->wait(60);
+            EXPECT_EQ(pullTrigger(kShortPull), 0);
+            EXPECT_EQ(scene->findOne<BulletFired>()->FireCount, 0);
+        }
+    }
+}
+
 TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     start(GameStartMode::firing);
     scene->setSeed(7);

@@ -27,6 +27,7 @@ struct WeaponHints {
     int capacity;                // shots until it is empty
     int shotsPerPull;            // with the trigger held: 1, or many for a weapon that goes on by itself
     std::string automatic = {};  // moves that then set a selector to automatic fire, if it has one
+    std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that
     std::vector<Attempt> attempts;
 };
 

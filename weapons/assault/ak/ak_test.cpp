@@ -12,6 +12,7 @@ WEAPON_TEST(ak, {
                     .capacity = 30,
                     .shotsPerPull = 1,
                     .automatic = "selector to automatic",
+                    .safe = "selector to safe",
                     .attempts =
                         {
                             {"setting the selector on safe with the carrier back", GameStartMode::firing,

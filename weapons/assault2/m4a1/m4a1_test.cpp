@@ -12,6 +12,7 @@ WEAPON_TEST(m4a1, {
                       .capacity = 30,
                       .shotsPerPull = 1,
                       .automatic = "selector to automatic",
+                      .safe = "selector to safe",
                       .attempts =
                           {
                               {"opening the receiver with both pins in", GameStartMode::detaching, "",

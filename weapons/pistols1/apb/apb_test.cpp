@@ -12,6 +12,7 @@ WEAPON_TEST(apb, {
                      .capacity = 20,
                      .shotsPerPull = 1,
                      .automatic = "safety to multi",
+                     .safe = "safety to hold",
                      .attempts =
                          {
                              {"taking the slide off with the silencer on", GameStartMode::firing,

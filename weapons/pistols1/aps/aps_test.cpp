@@ -10,6 +10,7 @@ WEAPON_TEST(aps, {
                      .capacity = 20,
                      .shotsPerPull = 1,
                      .automatic = "safety to multi",
+                     .safe = "safety to hold",
                      .attempts =
                          {
                              {"the slide with the selector on safe", GameStartMode::detaching, "",

@@ -75,8 +75,10 @@ void BlowbackHammer::onUpdate() {
 
 void BlowbackHammer::CheckState() {
     if (state == fire) {
-        if (isAt(*this, otboyAngle)) Otboy();
-        if (weapon().objSheptalo->state != BlowbackSear::on_razobshitel) PredohrVzvod();
+        const int sear = weapon().objSheptalo->state;
+        // The safety lets it down gently, however fast it gets to the pin.
+        if (isAt(*this, otboyAngle) && sear != BlowbackSear::on_predohr) Otboy();
+        if (sear != BlowbackSear::on_razobshitel) PredohrVzvod();
     }
     if (state == otboy && isAt(*this, predohrAngle)) PredohrVzvod();
     const float y = object->localEuler().y;

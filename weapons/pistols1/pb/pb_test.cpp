@@ -10,6 +10,7 @@ WEAPON_TEST(pb, {
                     .reload = "magazine to attached; slide to attached 100%",
                     .capacity = 8,
                     .shotsPerPull = 1,
+                    .safe = "safety to on",
                     .attempts =
                         {
                             {"the slide lever with the safety on", GameStartMode::firing,

@@ -10,6 +10,7 @@ WEAPON_TEST(pm, {
                     .reload = "magazine to attached; slide to attached_zaderzka 50%",
                     .capacity = 8,
                     .shotsPerPull = 1,
+                    .safe = "safety to hold",
                     .attempts =
                         {
                             {"the slide with the safety on", GameStartMode::detaching, "",
