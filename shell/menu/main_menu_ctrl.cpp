@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
 #include "engine/services/phone.h"
+#include "engine/store/store.h"
 #include "shell/menu/weapon_models.h"
 #include "shell/menu/weapon_pictures.h"
 #include "shell/start/ads_controller.h"
@@ -184,6 +185,7 @@ void MainMenuCtrl::physicsUpdate() {
         refreshAchievements();
         canShowAchieveMessege = false;
     }
+    if (preferences().takeRefusal()) NotSavedPanel->ShowPanel();
     if (ScoreSyncCtrl::syncComplete) {
         panelResultsCtrl->redrawResultPanel();
         panelResultsCtrl->RedrawOverallPoints();

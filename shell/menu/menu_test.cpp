@@ -301,6 +301,15 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_TRUE(isSeen("AchievementPanel")) << "the gold brought an achievement";
 }
 
+TEST_F(MenuTest, ResultsThatCantBeSavedAreToldOfOnce) {
+    openPreferences(folder / "missing" / "home");
+    preferences().setInt("runCounter", 2);
+    open();
+    EXPECT_TRUE(isSeen("NotSavedPanel"));
+    open();
+    EXPECT_FALSE(isSeen("NotSavedPanel"));
+}
+
 TEST_F(MenuTest, LeaderboardShowsTheBestPlayers) {
     Prefs::currentWeapon = Prefs::pm;
     Prefs::GetCurrWeaponPrefs().trySetResult(6.5f, Prefs::assembling);
