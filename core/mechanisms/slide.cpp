@@ -39,3 +39,10 @@ void Slide::endRecoil() {
     isFireback = false;
     fireShakerObj->Shake(!game->rootDetail->isFlipped);
 }
+
+void Slide::overrun(int leg, float fraction) {
+    way().take(leg);
+    const Legs::Spot rest = way().spot(way().current(), fraction);
+    object->setPosition(rest.position);
+    object->setLocalEuler(rest.angles);
+}

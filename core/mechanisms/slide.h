@@ -38,4 +38,6 @@ protected:
     void afterOnUpdate() override;
     // A shot has driven it to the rear stop.
     virtual void endRecoil();
+    // Nothing has stopped it there: it comes to rest on the way out, at that fraction of another leg.
+    void overrun(int leg, float fraction);
 };

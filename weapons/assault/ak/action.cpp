@@ -56,6 +56,13 @@ void akSlide::afterOnUpdate() {
     if (isFireback) endRecoil();
 }
 
+void akSlide::endRecoil() {
+    Slide::endRecoil();
+    const bool isReceiverEmpty =
+        weapon().recoilObj->AttachedPhase == loose && weapon().coverObj->AttachedPhase == loose;
+    if (isReceiverEmpty && standsAt(AttachedBounds->child(0))) overrun(lifted, 0.5f);
+}
+
 // ---- Bolt ----
 
 void akBolt::describe(Legs& legs) {

@@ -30,6 +30,7 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+    void endRecoil() override;
 };
 
 class akBolt : public PartOf<AKGameController, DetailDetachable> {

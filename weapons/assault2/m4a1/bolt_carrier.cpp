@@ -96,20 +96,16 @@ void m4a1Slide::PushByForwardAssist(float share) {
 }
 
 void m4a1Handler::describe(Legs& legs) {
-    // The carrier takes the handle along on its way forward.
-    const auto toCarrier = [this] {
-        return std::min(getInCurrentBoundsPercentPosition(), weapon().slideObj->getOpenPercent());
-    };
     const auto isReceiverOpen = [this] { return weapon().lowerObj->givesWay(); };
     const auto isCarrierOff = [this] { return weapon().slideObj->AttachedPhase == loose; };
-    legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).driven(toCarrier);
+    legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, comingOut).held().atEnd().when([this, isReceiverOpen, isCarrierOff] {
         return isReceiverOpen() || (weapon().lowerObj->isClosed() && isCarrierOff());
     });
-    legs.go(comingOut, inside).atStart();
+    legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).held().atEnd().when(isReceiverOpen).when(isCarrierOff).sound(soundOut);
     legs.go(loose, comingOut)
         .held()
@@ -122,6 +118,8 @@ void m4a1Handler::describe(Legs& legs) {
 
 void m4a1Handler::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
+    if (!touchedDown && AttachedPhase != loose && weapon().slideObj->AttachedPhase != loose)
+        pushedToStart(slide2HandlerPusher);
     const bool isLifted = touchedDown && AttachedPhase == inside;
     lockObj->SpringRotate(180 * kFrameTime, isLifted ? lockObj->toAngle : lockObj->fromAngle);
 }

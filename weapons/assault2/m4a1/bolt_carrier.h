@@ -49,7 +49,8 @@ public:
     FIELD(Object*, AttachedBounds);  // from where it is latched to where it has drawn the carrier fully back
     FIELD(Object*, PreAttachedBounds);  // on from there, out of the receiver
     FIELD(Object*, DetachedBounds);
-    FIELD(DetailController*, lockObj);  // its latch
+    FIELD(Object*, slide2HandlerPusher);  // of the carrier: takes the free handle along forward
+    FIELD(DetailController*, lockObj);    // its latch
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

@@ -1,4 +1,5 @@
 #include "core/firing/bullet_fired.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/assault2/m4a1/game.h"
 
@@ -83,4 +84,15 @@ TEST_P(M4a1, TheSilencerTakesThePlaceOfTheFlashHider) {
     ASSERT_EQ(finger->play(hints().load + "; flashHider to detached; silencer to attached"), "");
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(rifle().BulletFiredObj->FlameEmmiterObj->flashType, FlameEmmiter::Silencer);
+}
+
+TEST_P(M4a1, TheCarrierTakesAHalfInsertedHandleHome) {
+    start(GameStartMode::attaching);
+    const auto clips = game->tutor_animation->attachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    ASSERT_EQ(finger->play("chargingHandle to comingOut 50%; boltCarrier to attached 0%"), "");
+    EXPECT_EQ(rifle().handlerObj->AttachedPhase, m4a1Handler::inside);
+    for (size_t i = 2; i < clips.size(); ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    EXPECT_EQ(game->gameState, GameController::win);
 }
