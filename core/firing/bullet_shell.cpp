@@ -13,6 +13,7 @@ constexpr float kDragRecovery = 3;  // for each second
 
 void BulletShell::Init(bool isFired) {
     prevSoundForce = 0;
+    isBulletFired = isFired;
     fallSound = isFired ? audioFallDownShell : audioFallDownBullet;
     object->get<ModelView>()->model = isFired ? shellMesh : bulletMesh;
 }

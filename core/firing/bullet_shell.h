@@ -13,6 +13,8 @@ public:
     FIELD(const Clip*, audioFallDownBullet);
     FIELD(float, startSoundForce, 3);  // the slowest hit that is heard
 
+    bool isBulletFired = false;  // it is a spent case, not a live cartridge
+
     // Become a spent case, or a live cartridge.
     void Init(bool isFired);
 

@@ -20,16 +20,25 @@ void MuzzleDevice::describe(Legs& legs) {
         .along(AttachedBounds)
         .tilting(0, fromAngle, toAngle)
         .whileHeld(Spring::toEnd(kSpeed))
+        .spring(Spring::toEnd(blowOffSpeed).when([this] { return isBlownOff; }))
         .spring(Spring::toStart(kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
-    legs.go(0, loose).held().atEnd().sound(soundOut);
+    legs.go(0, loose).atEnd().sound(soundOut).then([this] {
+        if (isBlownOff) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);
+        isBlownOff = false;
+    });
     legs.go(loose, 0)
         .overZone()
         .onceAway()
-        .when([this] { return !other->isOn(); })
+        .when([this] { return !other || !other->isOn(); })
         .placed(1)
         .letGo()
         .sound(soundIn);
+}
+
+void MuzzleDevice::afterOnUpdate() {
+    Accessory::afterOnUpdate();
+    if (AttachedPhase == 0 && standsAt(AttachedBounds)) isBlownOff = false;
 }
 
 void RailSight::describe(Legs& legs) {
@@ -41,7 +50,7 @@ void RailSight::describe(Legs& legs) {
         .overZone()
         .onceAway()
         .push(-Z)
-        .when([this] { return !other->isOn(); })
+        .when([this] { return !other || !other->isOn(); })
         .placed(0)
         .sound(soundIn);
 }

@@ -1,5 +1,5 @@
-// What can be exchanged on a weapon: muzzle devices and sights. One of two is on; the other one goes on only
-// when that has come off.
+// What can be exchanged on a weapon: muzzle devices and sights. Of two that share a place the other one goes
+// on only when the first has come off.
 #pragma once
 
 #include "core/parts/detail_detachable.h"
@@ -8,8 +8,8 @@ class Accessory : public DetailDetachable {
 public:
     FIELD(Object*, AttachedBounds);  // from its place to where it comes off
     FIELD(Object*, DetachedBounds);
-    FIELD(Accessory*, other);
-    FIELD(bool, isOnAtStart);  // of every game
+    FIELD(Accessory*, other, nullptr);  // its rival for the same place
+    FIELD(bool, isOnAtStart);           // of every game
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -19,10 +19,21 @@ public:
     void onAllAttach() override { onAllDetach(); }
 };
 
-// Screws itself off while a finger holds it, and home again when it is let go.
+// Screws itself off while a finger holds it, and home again when it is let go. A shot may throw off one that
+// is not home.
 class MuzzleDevice : public Accessory {
+public:
+    FIELD(bool, isSilencer, false);
+    FIELD(float, blowOffSpeed, 0.0f);  // units for each second; 0 where a shot never throws it off
+
+    void onShot() { isBlownOff = blowOffSpeed > 0 && AttachedPhase == 0 && !standsAt(AttachedBounds); }
+
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool isBlownOff = false;
 };
 
 // Clamped on a rail by screws, which loosen while a finger holds it. It slides along the rail, and a quick

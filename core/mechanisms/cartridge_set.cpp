@@ -16,21 +16,45 @@ void CartridgeSet::created() {
     DetailController::created();
     for (const Object* bullet : bullets)
         places.push_back({bullet->localPosition(), bullet->localRotation()});
+    if (const size_t count = places.size(); columns == 2 && count > 2)
+        middle = (places[count - 1].position.y + places[count - 2].position.y) / 2;
     if (FollowerObj) followerPlace = {FollowerObj->localPosition(), FollowerObj->localRotation()};
     ReloadAll();
 }
 
-// In two columns the cartridges lie right and left in turn. One that rises stays on its side: it comes by the
-// height of a neighbour, but not by its place across. Parts turn about their y axis, so that runs across.
-CartridgeSet::Place CartridgeSet::place(float depth, float column) const {
+void CartridgeSet::check(const Complaint& report) {
+    DetailController::check(report);
+    if (capacity() < 1) report("it needs a cartridge, and one more for each column");
+}
+
+// A cartridge that rises stays on its side: it comes by the height of a neighbour, but not by its place
+// across. Parts turn about their y axis, so that runs across.
+CartridgeSet::Place CartridgeSet::place(float depth, float side) const {
     const size_t last = places.size() - 1;
     const size_t above = std::min(static_cast<size_t>(std::max(depth, 0.0f)), last - 1);
     const float fraction = depth - static_cast<float>(above);
     const Place& one = places[above];
     const Place& next = places[above + 1];
     Place found{glm::mix(one.position, next.position, fraction), glm::slerp(one.turn, next.turn, fraction)};
-    found.position.y = glm::mix(places[0].position.y, places[1].position.y, column);
+    if (columns == 2) {
+        const float width = glm::mix(std::abs(offset(above)), std::abs(offset(above + 1)), fraction);
+        found.position.y = middle + width * side;
+    }
     return found;
+}
+
+float CartridgeSet::sideOf(int cartridge) const {
+    // From below, where the two columns always stand apart.
+    const size_t last = places.size() - 1;
+    const float sideOfLast = offset(last) < 0 ? -1.0f : 1.0f;
+    return (static_cast<int>(last) - cartridge) % 2 == 0 ? sideOfLast : -sideOfLast;
+}
+
+bool CartridgeSet::isTopOnLeft() const {
+    constexpr float kApart = 0.2f;  // of the distance between the columns
+    const size_t last = places.size() - 1;
+    const bool closesUp = std::abs(offset(0)) < kApart * std::abs(offset(last));
+    return columns == 2 && !closesUp && sideOf(capacity() - ammo_size) != sideOf(0);
 }
 
 void CartridgeSet::layOut() {
@@ -39,13 +63,13 @@ void CartridgeSet::layOut() {
         Object& bullet = *bullets[static_cast<size_t>(i)];
         bullet.setActive(i >= used && i < capacity());
         if (!bullet.activeSelf()) continue;
-        const Place now = place(static_cast<float>(i - used) + p, static_cast<float>(i % columns));
+        const Place now = place(static_cast<float>(i - used) + p, sideOf(i));
         bullet.setLocalPosition(now.position);
         bullet.setLocalRotation(now.turn);
     }
     if (!FollowerObj) return;
-    const Place top = place(0, 0.5f);
-    const Place under = place(static_cast<float>(ammo_size) + p, 0.5f);
+    const Place top = place(0, 0);
+    const Place under = place(static_cast<float>(ammo_size) + p, 0);
     const Quat turn = under.turn * glm::inverse(top.turn);
     FollowerObj->setLocalPosition(under.position + turn * (followerPlace.position - top.position));
     FollowerObj->setLocalRotation(turn * followerPlace.turn);

@@ -1,4 +1,5 @@
-// The cartridges in a magazine, in one column or in two, and the follower under them.
+// The cartridges in a magazine, and the follower under them: in one column, in two, in two that close up to
+// one at the top, or one behind the other in a ring or a spiral.
 #pragma once
 
 #include <vector>
@@ -6,7 +7,8 @@
 #include "core/parts/detail_controller.h"
 
 // The scene draws the cartridges as they lie in a full magazine, from the top down, and beyond them one more
-// for each column: those only show how far the stack can be pressed down, and are never seen.
+// for each column: those only show how far the stack can be pressed down, and are never seen. Each cartridge
+// that is taken moves the others on by one place.
 class CartridgeSet : public DetailController {
 public:
     FIELD(std::vector<Object*>, bullets);
@@ -15,10 +17,13 @@ public:
 
     int ammo_size = 0;
 
+    // Whether the top cartridge lies in the second of two columns that both reach the lips.
+    bool isTopOnLeft() const;
     int capacity() const { return static_cast<int>(bullets.size()) - columns; }
     bool isFull() const { return ammo_size >= capacity(); }
 
     void created() override;  // full
+    void check(const Complaint& report) override;
     void Reload(int ammoSize);
     // False when it was full already.
     bool ReloadAll();
@@ -33,11 +38,17 @@ private:
         Vec3 position;
         Quat turn;
     };
-    // So many cartridges below the top, in the set's own space.
-    Place place(float depth, float column) const;
+    // So many cartridges below the top, in the set's own space; `side` is 1 or -1 for the two columns, and 0
+    // for what lies between them.
+    Place place(float depth, float side) const;
+    // How far the columns stand from the middle at that place, and on which side the cartridge of a full
+    // magazine lies there.
+    float offset(size_t place) const { return columns == 2 ? places[place].position.y - middle : 0; }
+    float sideOf(int cartridge) const;
     void layOut();
 
     std::vector<Place> places;
     Place followerPlace{};
-    float p = 0;  // how far the stack is pressed down now
+    float middle = 0;  // of two columns, across
+    float p = 0;       // how far the stack is pressed down now
 };

@@ -51,6 +51,24 @@ TEST_F(CartridgeSetTest, CartridgesRiseOnTheirOwnSide) {
     EXPECT_TRUE(same(set->bullets[2]->localPosition(), third)) << "it jumps when one is taken";
     for (int pass = 0; pass < 60; ++pass)
         set->press(0);
+    EXPECT_TRUE(set->isTopOnLeft());
     EXPECT_TRUE(same(set->bullets[1]->localPosition(), {0, 0.1f, 0}));
     EXPECT_TRUE(same(set->bullets[2]->localPosition(), {0, -0.1f, -0.1f}));
+}
+
+TEST_F(CartridgeSetTest, TwoColumnsMayCloseUpToOne) {
+    CartridgeSet* closing = scene.create("closing")->add<CartridgeSet>();
+    for (const Vec3 place : {Vec3(0, 0, 0), Vec3(0, 0.05f, -0.1f), Vec3(0, -0.1f, -0.2f),
+                             Vec3(0, 0.1f, -0.3f), Vec3(0, -0.1f, -0.4f)}) {
+        Object* bullet = scene.create("bullet", closing->object);
+        bullet->setLocalPosition(place);
+        closing->bullets.push_back(bullet);
+    }
+    closing->created();
+    closing->RemoveOne();
+    for (int pass = 0; pass < 60; ++pass)
+        closing->press(0);
+    EXPECT_FALSE(closing->isTopOnLeft());
+    EXPECT_TRUE(same(closing->bullets[1]->localPosition(), {0, 0, 0}));
+    EXPECT_TRUE(same(closing->bullets[2]->localPosition(), {0, -0.05f, -0.1f})) << "it stays on its side";
 }

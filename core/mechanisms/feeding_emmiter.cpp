@@ -1,5 +1,7 @@
 #include "core/mechanisms/feeding_emmiter.h"
 
+#include <algorithm>
+
 #include "core/game/game_controller.h"
 
 COMPONENT(FeedingEmmiter);
@@ -14,6 +16,12 @@ void FeedingEmmiter::onAllAttach() {
     isOnFire = canAddBullet = false;
 }
 
+CartridgeSource* FeedingEmmiter::source() const {
+    const auto found =
+        std::find_if(magazine.begin(), magazine.end(), [](const auto* one) { return one->isInPlace(); });
+    return found == magazine.end() ? nullptr : *found;
+}
+
 float FeedingEmmiter::faceAheadOf(const Object* point) const {
     const Vec3 forwards = normalised(zatvorBounds->position() - zatvorBounds->child(0)->position());
     return glm::dot(ZatvorBulletPos->position() - point->position(), forwards);
@@ -23,20 +31,23 @@ void FeedingEmmiter::onUpdate() {
     if (state == magazin && !canFeed()) {
         // Nothing holds it on the magazine's lips any more but the magazine itself.
         Unload();
-        magazine->MagazineBulletsObj->AddOne();
+        takenFrom->giveBack();
     }
     const bool isBehind = faceAheadOf(RightMagazinBounds) < 0;
-    if (state == emmited && canAddBullet && !isBehind && canFeed() && !magazine->isEmpty()) OnMagazin();
+    if (state == emmited && canAddBullet && !isBehind && canFeed() && !source()->isEmpty()) OnMagazin();
     canAddBullet = isBehind && canFeed();
     if (state == magazin) push();
     if (state == zatvor) drawOut();
 
     const bool isPressed = canFeed() && !isBehind;
-    magazine->MagazineBulletsObj->press(state == magazin ? 1 : isPressed ? stackDepth : 0);
+    for (CartridgeSource* each : magazine)
+        each->press(state == magazin && each == takenFrom ? 1
+                    : isPressed && each == source()       ? stackDepth
+                                                          : 0);
 
     if (isOnFire && BulletFiredObj->isBulletOutTheBarrel) {
         isOnFire = false;
-        slide->Fire();
+        driveAction();
     }
 }
 
@@ -66,11 +77,11 @@ void FeedingEmmiter::drawOut() {
 }
 
 void FeedingEmmiter::OnMagazin() {
-    const bool isOdd = magazine->MagazineBulletsObj->ammo_size % 2 != 0;
-    magazinBounds = isOdd ? LeftMagazineBounds : RightMagazinBounds;
+    takenFrom = source();
+    magazinBounds = takenFrom->isTopOnLeft() && LeftMagazineBounds ? LeftMagazineBounds : RightMagazinBounds;
     BulletEmmiter::OnMagazin();
     object->setLocalEuler(StartMagAngle);
-    magazine->MagazineBulletsObj->RemoveOne();
+    takenFrom->take();
 }
 
 void FeedingEmmiter::OnZatvor() {
@@ -84,9 +95,21 @@ void FeedingEmmiter::Emmit() {
     if (extractor) extractor->Extract();
 }
 
+void FeedingEmmiter::driveAction() {
+    ShotDriven& driven = drivenObj ? *drivenObj : static_cast<ShotDriven&>(*slide);
+    driven.Fire();
+}
+
 void FeedingEmmiter::Fire() {
     BulletEmmiter::Fire();
+    FlameEmmiter& flash = *BulletFiredObj->FlameEmmiterObj;
+    if (!muzzleDevices.empty()) flash.flashType = FlameEmmiter::Default;
+    for (MuzzleDevice* device : muzzleDevices) {
+        if (device->isOn())
+            flash.flashType = device->isSilencer ? FlameEmmiter::Silencer : FlameEmmiter::Muzzle;
+        device->onShot();
+    }
     BulletFiredObj->Fire(bulletSpeed);
     isOnFire = game->timeScaleLevel != 0;
-    if (!isOnFire) slide->Fire();
+    if (!isOnFire) driveAction();
 }

@@ -4,26 +4,36 @@
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
+#include "core/mechanisms/accessories.h"
+#include "core/mechanisms/cartridge_source.h"
 #include "core/mechanisms/extractor.h"
-#include "core/mechanisms/magazine.h"
 #include "core/mechanisms/slide.h"
 
 class FeedingEmmiter : public BulletEmmiter {
 public:
     FIELD(Slide*, slide);
-    FIELD(BoxMagazine*, magazine);
+    FIELD(ShotDriven*, drivenObj, nullptr);          // what a shot drives, where that is not the slide itself
+    FIELD(std::vector<CartridgeSource*>, magazine);  // the one that is in feeds it
+    FIELD(std::vector<MuzzleDevice*>, muzzleDevices, std::vector<MuzzleDevice*>());
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractor, nullptr);
-    // From its place on the magazine over the edge of the ramp into the chamber, for an even and for an odd
-    // number of cartridges.
+    // From its place on the magazine over the edge of the ramp into the chamber; where two columns both reach
+    // the lips, from either.
     FIELD(Object*, RightMagazinBounds);
-    FIELD(Object*, LeftMagazineBounds);
+    FIELD(Object*, LeftMagazineBounds, nullptr);
     FIELD(Vec3, StartMagAngle);   // on the magazine,
     FIELD(Vec3, MiddleMagAngle);  // at the edge of the ramp,
     FIELD(Vec3, BarrelAngle);     // in the chamber,
     FIELD(Vec3, EmmitAngle);      // and when it is thrown out
     FIELD(float, bulletSpeed, 60);
     FIELD(float, stackDepth, 0.75f);  // how far a closed bolt presses the stack down, in cartridges
+
+    // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.
+    Condition feedsWhen;
+
+    // The one that is in, or null.
+    CartridgeSource* source() const;
+    bool isSourceEmpty() const { return source() && source()->isEmpty(); }
 
     void onAllDetach() override;
     void onAllAttach() override;
@@ -35,7 +45,7 @@ public:
 
 protected:
     // Whether the slide would take a cartridge along if the magazine held one.
-    virtual bool canFeed() const { return magazine->isLatched() && slide->isWorking(); }
+    virtual bool canFeed() const { return source() && slide->isWorking() && feedsWhen(); }
 
 private:
     void push();
@@ -43,6 +53,9 @@ private:
     // How far the bolt's face is ahead of a point, along the bore.
     float faceAheadOf(const Object* point) const;
 
-    bool canAddBullet = false;  // the bolt has been behind the magazine
-    bool isOnFire = false;      // in slow motion the slide waits until the bullet has left the barrel
+    void driveAction();
+
+    CartridgeSource* takenFrom = nullptr;  // while it waits at the lips
+    bool canAddBullet = false;             // the bolt has been behind the magazine
+    bool isOnFire = false;  // in slow motion the slide waits until the bullet has left the barrel
 };

@@ -3,6 +3,8 @@
 #include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
+COMPONENT(StruckPin);
+
 namespace {
 
 constexpr float kTouching = 0.5f;  // degrees
@@ -52,6 +54,11 @@ float NotchedHammer::getRoomFor(int notch) const {
     if (CockedState == notch) return 1;
     const float toNotch = notches[static_cast<size_t>(notch - 1)].angle->y - object->localEuler().y;
     return toNotch > 0 && toNotch < kHook ? toNotch / kHook : 1;
+}
+
+bool NotchedHammer::isOnFiringPin() const {
+    constexpr float kClose = 3;  // degrees
+    return slide->isWorking() && slide->isOnFirePosition() && object->localEuler().y < fromAngle.y + kClose;
 }
 
 void NotchedHammer::beginOnNotch(int notch) {

@@ -21,7 +21,12 @@ public:
 
     int CockedState = 0;  // the notch on which it is held, from 1; 0 while it is free
 
+    // What else must hold for a blow to reach the cartridge.
+    Condition strikesWhen;
+
     int standing() const override { return CockedState; }
+    // It lies on the firing pin of a slide that is closed.
+    bool isOnFiringPin() const;
 
     // How far the sear of that notch may stand in its way: the passing hammer pushes it aside, and it snaps
     // in behind it.
@@ -41,11 +46,22 @@ protected:
     // How far a finger can draw it back.
     virtual Vec3 limitAngle() const { return toAngle; }
     // Whether a blow reaches the cartridge.
-    virtual bool canFire() const { return slide->isWorking() && slide->isOnFirePosition(); }
+    virtual bool canFire() const { return slide->isWorking() && slide->isOnFirePosition() && strikesWhen(); }
 
 private:
     void findNotch();
     void strike();
 
     bool isCocked = false;  // it has a way to fall
+};
+
+// Lies loose in the bolt until the hammer pushes it forward.
+class StruckPin : public DetailFixed {
+public:
+    StruckPin() { needs({"moveBoundsObj"}); }  // from its rest to the primer
+
+    FIELD(NotchedHammer*, hammer);
+
+protected:
+    void afterOnUpdate() override { setInCurrentBoundsPercentPosition(hammer->isOnFiringPin() ? 1 : 0); }
 };

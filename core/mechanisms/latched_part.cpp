@@ -24,9 +24,6 @@ void LatchButton::describe(Legs& legs) {
         .spring(Spring::toStart(kSpeed));
     legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
 
-    legs.go(out, pressed).held().atEnd().then([this] {
-        part->Unlatch();
-        ToggleTouchToOther(part);
-    });
+    legs.go(out, pressed).held().atEnd().then([this] { part->Unlatch(); }).passTo(part);
     legs.go(pressed, out).when([this] { return part->isLatched(); });
 }

@@ -4,8 +4,8 @@
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 
-// A weapon adds its steps and conditions to the table:
-//   legs.also(unlatched, latched).attachingStep(5);
+// A weapon may add conditions to the table:
+//   gripObj->way().also(unlatched, latched).when(in(recoilObj));
 class LatchedPart : public DetailDetachable {
 public:
     enum Phase { latched, unlatched };

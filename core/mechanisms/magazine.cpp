@@ -25,7 +25,6 @@ void BoxMagazine::describe(Legs& legs) {
     };
     legs.also(latched, unlatched).then(click);
     legs.also(unlatched, latched).then(click);
-    legs.also(rocks ? hanging : unlatched, loose);
 }
 
 void BoxMagazine::describeRocking(Legs& legs) {
@@ -57,11 +56,11 @@ void BoxMagazine::OnCollision(const Contact& contact) {
     soundCtrl->PlaySound(soundReload);
 }
 
-void BoxMagazine::loadForGame(BulletEmmiter& chamber) {
+void BoxMagazine::loadForGame(BulletEmmiter* chamber) {
     const GameController::GameMode mode = game->gameMode;
     const bool startsStripped = mode == GameController::attaching || mode == GameController::tutorial_attach;
     isReloadOnDetach = mode == GameController::firing;
     reloadObject->setActive(isReloadOnDetach);
-    if (!isReloadOnDetach && !startsStripped) chamber.OnZatvor();
+    if (chamber && !isReloadOnDetach && !startsStripped) chamber->OnZatvor();
     MagazineBulletsObj->Reload(isReloadOnDetach ? MagazineBulletsObj->capacity() : 1);
 }

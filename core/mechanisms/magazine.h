@@ -3,6 +3,7 @@
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/mechanisms/cartridge_set.h"
+#include "core/mechanisms/cartridge_source.h"
 #include "core/mechanisms/latched_part.h"
 
 // A button or lever that frees the magazine. It kicks when the magazine passes.
@@ -19,7 +20,7 @@ protected:
 // It may be pulled out with or without the catch.
 // One with a `rockedAngle` hooks in at its front: below the well it hangs at that angle, and it is swung back
 // until it latches.
-class BoxMagazine : public LatchedPart {
+class BoxMagazine : public LatchedPart, public CartridgeSource {
 public:
     static constexpr int hanging = unlatched + 1;
 
@@ -31,10 +32,16 @@ public:
 
     bool isReloadOnDetach = false;
 
-    bool isEmpty() const { return MagazineBulletsObj->ammo_size == 0; }
+    bool isInPlace() const override { return isLatched(); }
+    int count() const override { return MagazineBulletsObj->ammo_size; }
+    void take() override { MagazineBulletsObj->RemoveOne(); }
+    void giveBack() override { MagazineBulletsObj->AddOne(); }
+    bool isTopOnLeft() const override { return MagazineBulletsObj->isTopOnLeft(); }
+    void press(float depth) override { MagazineBulletsObj->press(depth); }
+
     // Load the weapon as the mode of the game wants it: full for firing; else with one cartridge, and one
-    // more in the chamber when it is to be taken apart.
-    void loadForGame(BulletEmmiter& chamber);
+    // more in the chamber, if that is given, when it is to be taken apart.
+    void loadForGame(BulletEmmiter* chamber = nullptr);
 
     void OnCollision(const Contact& contact) override;
 

@@ -11,25 +11,69 @@ public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
     FIELD(const Clip*, soundToggle);
 
+    // While that holds it can't be turned past that angle; one that is past it already can't come back.
+    void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
+    void stopAt(const Vec3&&, Condition) = delete;
+
 protected:
     struct Rest {
         int state;
         const char* name;
-        const Vec3& angle;
+        const Vec3* angle;
     };
     // For `describe`: its rests, in the order of their angles.
     void restAt(Legs& legs, const std::vector<Rest>& rests);
-    // How far down and up it turns now; another part may stand in its way.
-    virtual Vec3 leastAngle() const { return fromAngle; }
-    virtual Vec3 mostAngle() const { return toAngle; }
 
     void afterOnUpdate() override;
 
 private:
+    struct Stop {
+        const Vec3* angle;
+        Condition when;
+    };
     void movePin();
 
+    std::vector<Stop> stops;
     std::deque<Vec3> halfWay;  // between the rests
     std::vector<const Vec3*> restAngles;
     Vec3 least{0};
     Vec3 most{0};
+};
+
+// A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`.
+class LockLever : public Selector {
+public:
+    enum State { locked, open };
+
+protected:
+    void describe(Legs& legs) override {
+        restAt(legs, {{locked, "locked", &fromAngle}, {open, "open", &toAngle}});
+    }
+    void afterOnAllAttach() override { beginOn(locked); }
+    void afterOnAllDetach() override { beginOn(open); }
+};
+
+// The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given.
+class FireSelector : public Selector {
+public:
+    enum State { safe, single, automatic, burst };
+
+    FIELD(Vec3, safeAngle, kNowhere);
+    FIELD(Vec3, singleAngle, kNowhere);
+    FIELD(Vec3, autoAngle, kNowhere);
+    FIELD(Vec3, burstAngle, kNowhere);
+    // Where it stands when a game begins: with the weapon assembled, and taken apart.
+    FIELD(std::string, atStart, "safe");
+    FIELD(std::string, atStartStripped, "safe");
+
+    void check(const Complaint& report) override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { begin(atStart); }
+    void afterOnAllDetach() override { begin(atStartStripped); }
+
+private:
+    static constexpr Vec3 kNowhere{-1};
+    void begin(const std::string& place) { beginOn(way().at(place)->number); }
 };

@@ -6,12 +6,13 @@
 #include "core/parts/root_detail.h"
 
 void Slide::describe(Legs& legs) {
+    const float relaxed = homeSpeed > 0 ? homeSpeed / springSpeed : 0.5f;
     legs.leg(0)
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
         .spring(Spring::toEnd(recoilSpeed).slowed().when([this] { return isFireback; }))
-        .spring(Spring::toStart(springSpeed).slowed().relaxingTo(0.5f).when([this] { return isSprung(); }))
+        .spring(Spring::toStart(springSpeed).slowed().relaxingTo(relaxed).when([this] { return isSprung(); }))
         .clicking(soundForward, soundBack);
 }
 
@@ -32,7 +33,7 @@ void Slide::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     if (AttachedPhase != 0) return;
     if (isHeldOpen) pushedToEnd(OnSlideStopPoint);
-    if (isFireback && standsAt(AttachedBounds->child(0))) endRecoil();
+    if (isFireback && way().isAtRearStop()) endRecoil();
 }
 
 void Slide::endRecoil() {

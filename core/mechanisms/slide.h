@@ -5,13 +5,21 @@
 #include "core/firing/fire_shaker.h"
 #include "core/parts/detail_detachable.h"
 
+// What a shot sets in motion: a slide, or a gas piston or recoiling barrel that drives it.
+class ShotDriven {
+public:
+    virtual ~ShotDriven() = default;
+    virtual void Fire() = 0;
+};
+
 // Phase 0 is its travel in the weapon; a weapon adds the way out to the table.
-class Slide : public DetailDetachable {
+class Slide : public DetailDetachable, public ShotDriven {
 public:
     FIELD(Object*, AttachedBounds);             // from closed to the rear stop
     FIELD(Object*, OnSlideStopPoint, nullptr);  // where a slide stop holds it open
     FIELD(float, recoilSpeed);                  // units for each second, in each pass
-    FIELD(float, springSpeed);
+    FIELD(float, springSpeed);                  // of the recoil spring when it is fully pressed,
+    FIELD(float, homeSpeed, 0.0f);  // and with the slide closed; half of that when it is not given
     FIELD(FireShaker*, fireShakerObj);
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
@@ -19,7 +27,7 @@ public:
     bool isFireback = false;  // driven back by a shot
     bool isHeldOpen = false;  // a slide stop stands in its way
 
-    void Fire() { isFireback = true; }
+    void Fire() override { isFireback = true; }
     // How far it is open: 0 closed, 1 at the rear stop or off its travel.
     float getOpenPercent() const;
     bool isOnFirePosition() const { return getOpenPercent() < 0.02f; }
@@ -36,8 +44,17 @@ protected:
     void afterOnAllAttach() override { isFireback = isHeldOpen = false; }
     void afterOnAllDetach() override { isFireback = isHeldOpen = false; }
     void afterOnUpdate() override;
-    // A shot has driven it to the rear stop.
+    // A shot has driven it as far back as it goes.
     virtual void endRecoil();
     // Nothing has stopped it there: it comes to rest on the way out, at that fraction of another leg.
     void overrun(int leg, float fraction);
+};
+
+// A slide in which a bolt rides that turns free in the first part of its travel.
+class BoltCarrier : public Slide {
+public:
+    FIELD(float, unlockingTravel, 0.1f);  // as a share of the whole travel
+
+    // 0 with the bolt locked, 1 with the bolt turned free.
+    float getUnlockedPercent() const { return clamp01(getOpenPercent() / unlockingTravel); }
 };

@@ -75,6 +75,21 @@ Leg& Leg::lever(int turnAxis, float sideways, float forwards, const Vec3& least,
     return *this;
 }
 
+Leg& Leg::rearStop(const float& fraction, Condition when) {
+    stops.push_back({&fraction, true, std::move(when)});
+    return *this;
+}
+
+Leg& Leg::frontStop(const float& fraction, Condition when) {
+    stops.push_back({&fraction, false, std::move(when)});
+    return *this;
+}
+
+Leg& Leg::on(Object* itsCarrier) {
+    carrier = itsCarrier;
+    return *this;
+}
+
 Leg& Leg::pose(const Vec3& angles) {
     held = &angles;
     return *this;
@@ -223,6 +238,11 @@ Transition& Transition::letGo() {
     return *this;
 }
 
+Transition& Transition::passTo(DetailController* other) {
+    takesOver = other;
+    return *this;
+}
+
 Transition& Transition::then(std::function<void()> action) {
     actions.push_back(std::move(action));
     return *this;
@@ -280,6 +300,7 @@ const Leg* Legs::inState(int state) const {
 
 void Legs::enter(int number) {
     now = number;
+    if (current().carrier) part.object->setParent(current().carrier);
     if (current().path) part.moveBoundsObj = current().path();
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
     hasBeenAway = !part.touchedDown;
@@ -320,6 +341,7 @@ void Legs::act(const Spring& spring) {
 void Legs::move() {
     const Leg& leg = current();
     if (leg.path) part.moveBoundsObj = leg.path();
+    const float before = leg.stops.empty() ? 0 : progress();
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
     if (leg.driver && !part.touchedDown && leg.isDriven()) {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
@@ -345,11 +367,32 @@ void Legs::move() {
                 }
         }
     }
+    if (!leg.stops.empty()) keepFromStops(before);
     if (leg.tilts) {
         part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to,
                                            part.getInCurrentBoundsPercentPosition());
     }
     click();
+}
+
+void Legs::keepFromStops(float before) {
+    constexpr float kTouching = 1e-4f;
+    for (const Leg::Stop& stop : current().stops) {
+        const float reached = progress();
+        const float at = *stop.fraction;
+        const bool hasPassed =
+            stop.isRear ? before <= at + kTouching && reached > at : before >= at - kTouching && reached < at;
+        if (hasPassed && stop.when()) part.setInCurrentBoundsPercentPosition(at);
+    }
+}
+
+bool Legs::isAtRearStop() const {
+    constexpr float kTouching = 1e-3f;
+    const float reached = progress();
+    if (reached > 1 - kTouching) return true;
+    return std::any_of(current().stops.begin(), current().stops.end(), [&](const Leg::Stop& stop) {
+        return stop.isRear && std::abs(reached - *stop.fraction) < kTouching && stop.when();
+    });
 }
 
 void Legs::click() {
@@ -510,6 +553,7 @@ void Legs::perform(const Transition& way) {
     if (way.letsGo) part.onTouchUp();
     for (const auto& action : way.actions)
         action();
+    if (way.takesOver) part.ToggleTouchToOther(way.takesOver);
     part.reached(before);
 }
 

@@ -70,6 +70,13 @@ public:
     // ... or as a lever that is pushed sideways (x) or forwards (z).
     Leg& lever(int axis, float xGain, float zGain, const Vec3& from, const Vec3& to);
 
+    // Another part stands in its way, at that fraction of the path, while that holds: it can't go further
+    // towards the path's end, or back towards its start. What has passed it already is not held up.
+    Leg& rearStop(const float& fraction, Condition when);
+    Leg& frontStop(const float& fraction, Condition when);
+    // It rides on that object there. Without a word it rides on what the part belongs to.
+    Leg& on(Object* carrier);
+
     // The pose it turns to. Without one it keeps the pose it has.
     Leg& pose(const Vec3& angles);
     // The pose follows the travel: the first at the start of the path, the second at its end.
@@ -116,6 +123,13 @@ public:
     std::vector<Spring> heldSprings;
     std::function<float()> driver;
     Condition isDriven;
+    struct Stop {
+        const float* fraction;
+        bool isRear;
+        Condition when;
+    };
+    std::vector<Stop> stops;
+    Object* carrier = nullptr;
     const Clip* startClick = nullptr;
     const Clip* endClick = nullptr;
 };
@@ -156,6 +170,8 @@ public:
     Transition& posed();                 // in the next pose at once
     Transition& sound(const Clip* clip);
     Transition& letGo();
+    // The finger goes over to that part.
+    Transition& passTo(DetailController* other);
     Transition& then(std::function<void()> action);
 
     enum Place { anywhere, start, end, lessThan, moreThan, beyondPoint, beyondPose, beforePose, zone };
@@ -178,6 +194,7 @@ public:
     bool takesPose = false;
     const Clip* clip = nullptr;
     bool letsGo = false;
+    DetailController* takesOver = nullptr;
     std::vector<std::function<void()>> actions;
 };
 
@@ -230,6 +247,8 @@ public:
     Spot spot(const Leg& leg, float fraction) const;
     // How far the part has come on its leg.
     float progress() const;
+    // It can go no further: there its path ends, or something stands in its way.
+    bool isAtRearStop() const;
     // The way the part is pushed to take that transition, in the world; zero when none is wanted.
     Vec3 pushFor(const Transition& transition) const;
     // Whether everything that is no matter of the finger allows it, and what does not.
@@ -253,6 +272,7 @@ private:
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);
     void click();
+    void keepFromStops(float progressBefore);
     void noticeLeaving();
     Vec3 poseOf(const Leg& leg) const;
 

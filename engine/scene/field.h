@@ -18,7 +18,7 @@ struct Material;
 struct Model;
 struct Picture;
 
-// A pointer, or a list of pointers, to components of one class.
+// A pointer, or a list of pointers, to components of one class, or to what such components can do.
 struct ComponentSlot {
     void* where;
     bool isList;
@@ -65,7 +65,9 @@ private:
                 [](void* slot, Component* component) {
                     return (*static_cast<T**>(slot) = dynamic_cast<T*>(component)) != nullptr;
                 },
-                [](const void* slot) -> std::vector<Component*> { return {*static_cast<T* const*>(slot)}; },
+                [](const void* slot) -> std::vector<Component*> {
+                    return {dynamic_cast<Component*>(*static_cast<T* const*>(slot))};
+                },
                 &typeid(T)};
     }
     template <class T>
@@ -77,8 +79,10 @@ private:
                     return fitting != nullptr;
                 },
                 [](const void* slot) -> std::vector<Component*> {
-                    const auto& list = *static_cast<const std::vector<T*>*>(slot);
-                    return {list.begin(), list.end()};
+                    std::vector<Component*> all;
+                    for (T* one : *static_cast<const std::vector<T*>*>(slot))
+                        all.push_back(dynamic_cast<Component*>(one));
+                    return all;
                 },
                 &typeid(T)};
     }

@@ -43,19 +43,6 @@ bool akSlide::isDrawnBack() const {
     return AttachedPhase != loose && getOpenPercent() > safeStop + 0.01f;
 }
 
-float akSlide::getLockedPercent() const {
-    return clamp01(getOpenPercent() / unlockingTravel);
-}
-
-void akSlide::afterOnUpdate() {
-    Slide::afterOnUpdate();
-    if (AttachedPhase != inside || weapon().selectorObj->state != akSelector::safe) return;
-    const float stop = weapon().hammerObj->CockedState == akHammer::free ? hammerStop : safeStop;
-    if (getOpenPercent() < stop) return;
-    setInCurrentBoundsPercentPosition(stop);
-    if (isFireback) endRecoil();
-}
-
 void akSlide::endRecoil() {
     Slide::endRecoil();
     const bool isReceiverEmpty =
@@ -71,7 +58,7 @@ void akBolt::describe(Legs& legs) {
         .named("attached")
         .along(LockedBounds)
         .tilting(0, fromAngle, toAngle)
-        .driven([this] { return weapon().slideObj->getLockedPercent(); },
+        .driven([this] { return weapon().slideObj->getUnlockedPercent(); },
                 [this] { return weapon().slideObj->AttachedPhase != loose; })
         .spring(Spring::toEnd(kSpeed))
         .whileHeld(Spring::toStart(kSpeed));

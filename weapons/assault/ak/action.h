@@ -7,16 +7,15 @@
 
 class AKGameController;
 
-class akSlide : public PartOf<AKGameController, Slide> {
+class akSlide : public PartOf<AKGameController, BoltCarrier> {
 public:
     enum Phase { inside, lifted, comingOut };
 
     FIELD(Object*, PreAttachedBounds);  // from the rear stop up and back out of the receiver
     FIELD(Object*, DetachedBounds);
     FIELD(Vec3, liftedAngle);
-    FIELD(float, safeStop);               // how far it opens with the selector on safe,
-    FIELD(float, hammerStop);             // and when the hammer is down as well
-    FIELD(float, unlockingTravel, 0.1f);  // in which the bolt turns free, as a share of the travel
+    FIELD(float, safeStop);    // how far it opens with the selector on safe,
+    FIELD(float, hammerStop);  // and when the hammer is down as well
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut);
@@ -24,12 +23,9 @@ public:
     bool isSprung() const override;
     // So far back that it stands in the way of the selector.
     bool isDrawnBack() const;
-    // 0 with the bolt locked, 1 with the bolt turned free.
-    float getLockedPercent() const;
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnUpdate() override;
     void endRecoil() override;
 };
 

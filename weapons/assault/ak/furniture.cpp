@@ -44,18 +44,6 @@ void akGasTube::describe(Legs& legs) {
     legs.also(loose, comingOff).when(isFree);
 }
 
-void akGasTubeLock::describe(Legs& legs) {
-    restAt(legs, {{locked, "locked", fromAngle}, {open, "open", toAngle}});
-    legs.also(open, locked);
-}
-
-// A tube that is not home stands in its way.
-Vec3 akGasTubeLock::leastAngle() const {
-    const int tube = weapon().gasTubeObj->AttachedPhase;
-    return state == open && tube != HingedPart::closed && tube != DetailDetachable::loose ? toAngle
-                                                                                          : fromAngle;
-}
-
 // ---- Cleaning rod ----
 
 void akRamrod::describe(Legs& legs) {

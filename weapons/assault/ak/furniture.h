@@ -19,16 +19,7 @@ protected:
     void describe(Legs& legs) override;
 };
 
-class akGasTubeLock : public PartOf<AKGameController, Selector> {
-public:
-    enum State { locked, open };
-
-protected:
-    void describe(Legs& legs) override;
-    void afterOnAllAttach() override { beginOn(locked); }
-    void afterOnAllDetach() override { beginOn(open); }
-    Vec3 leastAngle() const override;
-};
+using akGasTubeLock = LockLever;
 
 class akRamrod : public PartOf<AKGameController, DetailDetachable> {
 public:

@@ -6,6 +6,13 @@ COMPONENT(AKGameController);
 
 using AKTutorialAnimationController = TutorialAnimationController;
 COMPONENT(AKTutorialAnimationController);
+COMPONENT(akSelector);
+COMPONENT(akTrigger);
+COMPONENT(akHammer);
+COMPONENT(akBackSear);
+COMPONENT(akAutoSear);
+COMPONENT(akBulletEmmiter);
+COMPONENT(akStriker);
 
 void AKGameController::describe() {
     details = {AKRoot,      penalObj,       ramrodObj,   bayonetObj,     magObj,           magLockObj,
@@ -15,6 +22,16 @@ void AKGameController::describe() {
     describeSteps();
     describeTouch();
     describeLooks();
+
+    const Condition isSafe = is(selectorObj, akSelector::safe);
+    slideObj->way()
+        .also(akSlide::inside)
+        .rearStop(slideObj->hammerStop, isSafe && is(hammerObj, akHammer::free))
+        .rearStop(slideObj->safeStop, isSafe);
+    // A tube that is not home stands in the lever's way.
+    gasTubeLockObj->stopAt(gasTubeLockObj->toAngle, !in(gasTubeObj) && !off(gasTubeObj));
+    selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
 }
 
 void AKGameController::describeSteps() {
@@ -86,7 +103,7 @@ void AKGameController::describeLooks() {
 
 void AKGameController::StartGame(GameMode mode) {
     GameController::StartGame(mode);
-    magObj->loadForGame(*BulletEmmiterObj);
+    magObj->loadForGame(BulletEmmiterObj);
     bayonetObj->object->setActive(gameMode == firing);
 }
 

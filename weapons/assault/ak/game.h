@@ -2,10 +2,21 @@
 #pragma once
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/fire_group.h"
+#include "core/mechanisms/magazine.h"
 #include "core/parts/root_detail.h"
 #include "weapons/assault/ak/action.h"
-#include "weapons/assault/ak/fire_control.h"
 #include "weapons/assault/ak/furniture.h"
+
+// Parts without rules of their own.
+using akSelector = FireSelector;  // its lever also closes the slot in which the carrier's handle runs
+using akTrigger = HookedTrigger;
+using akHammer = SearedHammer;
+using akBackSear = Disconnector;  // holds the hammer on single fire
+using akAutoSear = AutomaticSear;
+using akBulletEmmiter = FeedingEmmiter;
+using akStriker = StruckPin;
 
 class AKGameController : public GameController {
 public:
@@ -29,7 +40,7 @@ public:
     FIELD(akAutoSear*, autoSearObj);
     FIELD(akTrigger*, triggerObj);
     FIELD(akHammer*, hammerObj);
-    FIELD(akBackSear*, backSearObj);  // holds the hammer on single fire
+    FIELD(akBackSear*, backSearObj);
     FIELD(akBulletEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(akStriker*, strikerObj);  // firing pin

@@ -16,7 +16,7 @@ enum Phase { inside, comingOut };
 void m4a1Bolt::describe(Legs& legs) {
     const auto isPinOut = [this] { return weapon().boltLockObj->AttachedPhase == loose; };
     legs.leg(inside).named("attached").along(LockedBounds).tilting(0, fromAngle, toAngle).driven([this] {
-        return weapon().slideObj->getBoltLockedPercent();
+        return weapon().slideObj->getUnlockedPercent();
     });
     legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);

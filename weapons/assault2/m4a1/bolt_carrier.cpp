@@ -36,10 +36,6 @@ bool m4a1Slide::isSprung() const {
     return isWorking() && weapon().recoilObj->AttachedPhase == m4a1Recoil::inside;
 }
 
-float m4a1Slide::getBoltLockedPercent() const {
-    return clamp01(getOpenPercent() / unlockingTravel);
-}
-
 // The handle goes in first. The bolt may be in or out, but not held by half of its pins.
 bool m4a1Slide::canAttachTheSlide() const {
     const int bolt = weapon().boltObj->AttachedPhase;

@@ -6,14 +6,13 @@
 
 class m4a1GameController;
 
-class m4a1Slide : public PartOf<m4a1GameController, Slide> {
+class m4a1Slide : public PartOf<m4a1GameController, BoltCarrier> {
 public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, PreAttachedBounds);  // from the rear stop out of the receiver
     FIELD(Object*, DetachedBounds);
     FIELD(Object*, handler2SlidePusher);  // of the charging handle: draws the carrier back
-    FIELD(float, unlockingTravel, 0.1f);  // in which the bolt turns free, as a share of the travel
     FIELD(float, jamPlace, 0.25f);        // how far open a jam leaves it
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
@@ -23,8 +22,6 @@ public:
 
     bool isWorking() const override;
     bool isSprung() const override;
-    // 0 with the bolt locked, 1 with the bolt turned free.
-    float getBoltLockedPercent() const;
     // Choose when the next jam comes: the first one after a long time, and others soon after a jam.
     void InitiateJam(bool isNotFirstTime);
     void PushByForwardAssist(float share) override;

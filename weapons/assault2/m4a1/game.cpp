@@ -22,8 +22,11 @@ void m4a1GameController::describe() {
         return slideObj->isOnFirePosition();
     });
     lower.also(HingedReceiver::open, HingedReceiver::closed)
-        .when(off(slideObj) || [this] { return slideObj->getBoltLockedPercent() < 0.8f; })
+        .when(off(slideObj) || [this] { return slideObj->getUnlockedPercent() < 0.8f; })
         .when(!is(recoilObj, m4a1Recoil::comingOut));
+    selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, m4a1Hammer::free));
+    BulletEmmiterObj->feedsWhen = !off(boltObj);
+    hammerObj->strikesWhen = in(strikerObj);
 }
 
 void m4a1GameController::describeSteps() {
@@ -120,7 +123,7 @@ void m4a1GameController::describeLooks() {
 
 void m4a1GameController::StartGame(GameMode mode) {
     GameController::StartGame(mode);
-    magazineObj->loadForGame(*BulletEmmiterObj);
+    magazineObj->loadForGame(BulletEmmiterObj);
     opticsObj->object->setActive(gameMode == firing);
     silencerObj->object->setActive(gameMode == firing);
 }

@@ -6,6 +6,7 @@
 #include "core/mechanisms/accessories.h"
 #include "core/mechanisms/dust_cover.h"
 #include "core/mechanisms/hinged_receiver.h"
+#include "core/mechanisms/magazine.h"
 #include "core/mechanisms/slide_stop.h"
 #include "core/mechanisms/sliding_stock.h"
 #include "core/parts/root_detail.h"

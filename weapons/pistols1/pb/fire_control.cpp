@@ -81,5 +81,5 @@ void pbTrigger::afterOnUpdate() {
 // ---- Safety ----
 
 void pbSafety::describe(Legs& legs) {
-    restAt(legs, {{off, "off", offAngle}, {on, "on", onAngle}});
+    restAt(legs, {{off, "off", &offAngle}, {on, "on", &onAngle}});
 }

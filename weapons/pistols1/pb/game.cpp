@@ -102,11 +102,12 @@ void PBGameCtrl::describeLooks() {
 
 void PBGameCtrl::StartGame(GameMode mode) {
     GameController::StartGame(mode);
-    magObj->loadForGame(*BulletEmmiterObj);
+    magObj->loadForGame(BulletEmmiterObj);
 }
 
 bool PBGameCtrl::isBarrelBare() const {
-    return gasTubeLockFObj->AttachedPhase == DetailDetachable::loose && gasTubeFilterObj->AttachedPhase == DetailDetachable::loose &&
+    return gasTubeLockFObj->AttachedPhase == DetailDetachable::loose &&
+           gasTubeFilterObj->AttachedPhase == DetailDetachable::loose &&
            gasTubeLockBObj->AttachedPhase == DetailDetachable::loose;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/magazine.h"
 #include "core/mechanisms/slide_stop.h"
 #include "core/parts/root_detail.h"
 #include "weapons/pistols1/pb/fire_control.h"

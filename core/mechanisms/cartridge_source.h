@@ -1,0 +1,22 @@
+// What a weapon is fed from: a magazine that is put in, one that is built in, a tube, a belt.
+#pragma once
+
+#include "core/firing/bullet_emmiter.h"
+
+class CartridgeSource {
+public:
+    virtual ~CartridgeSource() = default;
+
+    // Whether it is where the bolt can take a cartridge from it.
+    virtual bool isInPlace() const = 0;
+    virtual int count() const = 0;
+    // The bolt takes the top cartridge, or leaves it there after all.
+    virtual void take() = 0;
+    virtual void giveBack() = 0;
+    // Whether the top cartridge lies on the other side of two.
+    virtual bool isTopOnLeft() const { return false; }
+    // In every pass: how far the weapon presses the cartridges down, in cartridges.
+    virtual void press(float /*depth*/) {}
+
+    bool isEmpty() const { return count() == 0; }
+};

@@ -1,0 +1,52 @@
+#include "core/mechanisms/fire_group.h"
+
+#include <algorithm>
+
+COMPONENT(HookedTrigger);
+COMPONENT(SearedHammer);
+COMPONENT(Disconnector);
+COMPONENT(AutomaticSear);
+
+// ---- Trigger ----
+
+Vec3 HookedTrigger::restAngle() const {
+    return hammer->CockedState == SearedHammer::free ? onDecockAngle : toAngle;
+}
+
+Vec3 HookedTrigger::limitAngle() const {
+    return selector && selector->state == FireSelector::safe ? safetyAngle : fromAngle;
+}
+
+// ---- Hammer ----
+
+void SearedHammer::afterOnStart() {
+    notches = {{&onTriggerAngle, [this] { return !trigger->isHammerReleased(); }, soundOnTrigger},
+               {&onDisconnectorAngle, [this] { return disconnector && disconnector->isHolding(); },
+                soundOnDisconnector},
+               {&onAutoSearAngle, [this] { return autoSear && autoSear->isHolding(); }, soundOnAutoSear}};
+}
+
+void SearedHammer::afterOnUpdate() {
+    const int before = CockedState;
+    NotchedHammer::afterOnUpdate();
+    // A pull of the trigger may be a step of its own; what the sears do between the shots is none.
+    if (before == onTrigger && CockedState == free) reached(before);
+}
+
+// ---- Sears ----
+
+void Disconnector::afterOnUpdate() {
+    const bool isOff = selector && selector->state == FireSelector::automatic;
+    const float pulled = isOff ? 0 : trigger->triggeredPercent;
+    setFromToAnglePercentRotation(1, std::min(pulled, hammer->getRoomFor(SearedHammer::onDisconnector)));
+}
+
+bool Disconnector::isHolding() const {
+    constexpr float kAtRest = 0.15f;
+    return getFromToAnglePercentRotation(1) > kAtRest;
+}
+
+void AutomaticSear::afterOnUpdate() {
+    const float open = isOn() ? carrier->getUnlockedPercent() : 0;
+    setFromToAnglePercentRotation(1, std::min(open, hammer->getRoomFor(SearedHammer::onAutoSear)));
+}

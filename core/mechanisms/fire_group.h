@@ -1,0 +1,76 @@
+// The usual fire control of a weapon that fires from a closed bolt: a trigger whose hook holds the hammer, a
+// disconnector that catches it while the trigger is pulled, and an automatic sear that keeps it back until
+// the bolt has closed.
+#pragma once
+
+#include "core/mechanisms/hammer.h"
+#include "core/mechanisms/selector.h"
+#include "core/mechanisms/trigger.h"
+
+class AutomaticSear;
+class Disconnector;
+class SearedHammer;
+
+class HookedTrigger : public Trigger {
+public:
+    FIELD(Vec3, safetyAngle);    // as far as it goes with the selector on safe
+    FIELD(Vec3, onDecockAngle);  // from here on it frees the hammer, and there it rests while that is down
+    FIELD(SearedHammer*, hammer);
+    FIELD(FireSelector*, selector, nullptr);
+
+    bool isHammerReleased() const { return object->localEuler().y < onDecockAngle.y; }
+
+protected:
+    Vec3 restAngle() const override;
+    Vec3 limitAngle() const override;
+};
+
+class SearedHammer : public NotchedHammer {
+public:
+    enum Cocked { free, onTrigger, onDisconnector, onAutoSear };
+
+    FIELD(Vec3, onTriggerAngle);       // held by the trigger,
+    FIELD(Vec3, onDisconnectorAngle);  // by the disconnector,
+    FIELD(Vec3, onAutoSearAngle);      // and by the automatic sear
+    FIELD(const Clip*, soundOnTrigger);
+    FIELD(const Clip*, soundOnDisconnector);
+    FIELD(const Clip*, soundOnAutoSear);
+    FIELD(HookedTrigger*, trigger);
+    FIELD(Disconnector*, disconnector, nullptr);
+    FIELD(AutomaticSear*, autoSear, nullptr);
+    FIELD(bool, isCockedWhenStripped, true);  // how a game begins with the weapon taken apart
+
+protected:
+    void afterOnStart() override;
+    void afterOnUpdate() override;
+    void afterOnAllAttach() override { beginOnNotch(free); }
+    void afterOnAllDetach() override { beginOnNotch(isCockedWhenStripped ? onTrigger : free); }
+};
+
+// Follows a pulled trigger, but not in automatic fire, and holds the hammer until that is let go.
+class Disconnector : public DetailFixed {
+public:
+    FIELD(SearedHammer*, hammer);
+    FIELD(HookedTrigger*, trigger);
+    FIELD(FireSelector*, selector, nullptr);
+
+    bool isHolding() const;
+
+protected:
+    void afterOnUpdate() override;
+};
+
+class AutomaticSear : public DetailFixed {
+public:
+    FIELD(SearedHammer*, hammer);
+    FIELD(BoltCarrier*, carrier);             // lifts it when it closes
+    FIELD(FireSelector*, selector, nullptr);  // given where it holds in automatic fire alone
+
+    bool isHolding() const { return isOn() && !carrier->isOnFirePosition(); }
+
+protected:
+    void afterOnUpdate() override;
+
+private:
+    bool isOn() const { return !selector || selector->state == FireSelector::automatic; }
+};
