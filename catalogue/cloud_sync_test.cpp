@@ -101,7 +101,14 @@ TEST_F(SyncTest, DamagedEntriesTakeNothingElseAlong) {
 TEST_F(SyncTest, SavedGameThatCantBeReadIsLeftAsItIs) {
     startSignedInOn("home");
     setTimes(Prefs::pm, 9, 7, 0);
-    for (const char* damaged : {R"({"pm":[8.5,6,)", R"([1,2,3])", R"({"pm":{"best":8.5}})", "\xff\xfe"}) {
+    std::string manyKeys = R"({"pm":[8.5,6,7])";
+    for (int i = 0; i < 100000; ++i)
+        manyKeys += ",\"" + std::to_string(i) + "\":0";
+    const std::string deep =
+        R"({"pm":[8.5,6,7],"x":)" + std::string(25000, '[') + std::string(25000, ']') + "}";
+    for (const std::string& damaged :
+         {std::string(R"({"pm":[8.5,6,)"), std::string(R"([1,2,3])"), std::string(R"({"pm":{"best":8.5}})"),
+          std::string("\xff\xfe"), manyKeys + "}", deep}) {
         save(damaged);
         sync();
         EXPECT_EQ(saved(), damaged);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "catalogue/achievements_ctrl.h"
+#include "engine/services/shared_json.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ bool holdsValues(const SyncedResults& list) {
 
 std::optional<SyncedResults> readResults(const std::string& text) {
     if (text.empty()) return SyncedResults::object();
-    SyncedResults saved = SyncedResults::parse(text, nullptr, false);
+    SyncedResults saved = parseSharedJson<SyncedResults>(text);
     const bool isReadable = saved.is_object() && (saved.empty() || std::ranges::any_of(saved, holdsValues));
     return isReadable ? std::optional(saved) : std::nullopt;
 }

@@ -5,11 +5,11 @@
 
 #include <algorithm>
 #include <fstream>
-#include <nlohmann/json.hpp>
 
 #include "engine/base/files.h"
 #include "engine/base/settings.h"
 #include "engine/services/answers.h"
+#include "engine/services/shared_json.h"
 
 namespace fs = std::filesystem;
 using Json = nlohmann::json;
@@ -46,7 +46,7 @@ bool replaceFile(const fs::path& file, const std::string& text) {
 
 // Others write into the folder too: what can't be understood counts as not there.
 Json readObject(const std::string& text) {
-    Json object = Json::parse(text, nullptr, false);
+    Json object = parseSharedJson<Json>(text);
     return object.is_object() ? object : Json::object();
 }
 

@@ -90,6 +90,11 @@ TEST_F(ServicesTest, LeaderboardsKeepTheBestOfEveryInstallation) {
     EXPECT_THAT(present(boris, "time"), ElementsAre("anna 12345", "boris 15000"));
     EXPECT_THAT(present(boris, "points"), ElementsAre("anna 20000", "boris 15000"));
     EXPECT_THAT(present(boris, "other"), ElementsAre());
+
+    fs::create_directories(folder / "mallory");
+    std::ofstream(folder / "mallory/scores.json")
+        << R"({"time":1,"x":)" << std::string(25000, '[') << std::string(25000, ']') << "}";
+    EXPECT_THAT(present(boris, "time"), ElementsAre("anna 12345", "boris 15000"));
 }
 
 TEST_F(ServicesTest, SavedGamesFollowThePlayer) {

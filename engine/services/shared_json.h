@@ -1,0 +1,16 @@
+// Reading JSON that others can write too: no text makes it crash or take long.
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <string_view>
+
+// `is_discarded` when the text is no JSON, or larger or deeper than any that the program writes.
+template <class Json>
+Json parseSharedJson(std::string_view text) {
+    constexpr size_t kLongest = 1 << 16;
+    constexpr int kDeepest = 16;
+    bool isAccepted = text.size() <= kLongest;
+    const auto accept = [&](int depth, auto, const Json&) { return isAccepted &= depth <= kDeepest; };
+    Json value = isAccepted ? Json::parse(text, accept, false) : Json();
+    return isAccepted ? value : Json(Json::value_t::discarded);
+}
