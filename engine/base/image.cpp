@@ -7,7 +7,19 @@
 
 namespace {
 
+// Small files can take a minute to decode: with hundreds of scans, or of packed texts that nobody reads.
+constexpr int kMostScans = 100;
+constexpr int kMostTexts = 10;
+
+int count(std::string_view file, std::string_view marker) {
+    int found = 0;
+    for (size_t at = file.find(marker); at != std::string_view::npos; at = file.find(marker, at + 1))
+        ++found;
+    return found;
+}
+
 std::optional<Image> decodePng(std::string_view file, int maxWidth, int maxHeight) {
+    if (count(file, "zTXt") + count(file, "iTXt") > kMostTexts) return std::nullopt;
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return std::nullopt;
@@ -21,6 +33,7 @@ std::optional<Image> decodePng(std::string_view file, int maxWidth, int maxHeigh
 }
 
 std::optional<Image> decodeJpeg(std::string_view file, int maxWidth, int maxHeight) {
+    if (count(file, "\xff\xda") > kMostScans) return std::nullopt;
     const std::unique_ptr<void, int (*)(void*)> jpeg(tjInitDecompress(), tjDestroy);
     const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
     int width = 0, height = 0, sampling = 0, colours = 0;

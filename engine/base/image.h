@@ -22,5 +22,6 @@ struct Image {
 // Write the picture as a PNG file; false when that fails.
 bool savePng(const Image& image, const std::string& path);
 
-// The picture in a PNG or JPEG file. Nothing when it is neither, is damaged, or is larger than allowed.
+// The picture in a PNG or JPEG file. Nothing when it is neither, is damaged, is larger than allowed,
+// or is made to take long.
 std::optional<Image> decodeImage(std::string_view file, int maxWidth, int maxHeight);

@@ -41,6 +41,30 @@ std::string asJpeg(const Image& image) {
     return text;
 }
 
+// An empty grey picture, 8 pixels wide, with a scan for each bit of each value.
+std::string jpegOfScans(int scans) {
+    using namespace std::string_literals;
+    std::string file = "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, 1);  // all values count alike
+    file += "\xff\xc2\0\x0b\x08\0\x08\0\x08\x01\x01\x11\0"s;              // 8 x 8, one colour, progressive
+    for (const char table : {'\x00', '\x10'})                             // one code: nothing follows
+        file += "\xff\xc4\0\x14"s + table + '\x01' + std::string(16, '\0');
+    file += "\xff\xda\0\x08\x01\x01\0\0\0\0\x7f"s;
+    for (int i = 0; i < scans - 1; ++i) {
+        const char value = static_cast<char>(1 + i / 2);
+        file += "\xff\xda\0\x08\x01\x01\0"s + value + value + (i % 2 == 0 ? '\x01' : '\x10') + '\x7f';
+    }
+    return file + "\xff\xd9";
+}
+
+// An empty picture with packed texts behind its header.
+std::string pngOfTexts(int texts) {
+    using namespace std::string_literals;
+    std::string file = asPng(Image(8, 8));
+    for (int i = 0; i < texts; ++i)
+        file.insert(33, "\0\0\0\x0bzTXtk\0\0x\xda\x03\0\0\0\0\x01\x0e\x82;&"s);
+    return file;
+}
+
 }  // namespace
 
 TEST(Image, DecodesWholePicturesWithinTheLimits) {
@@ -61,4 +85,11 @@ TEST(Image, DecodesWholePicturesWithinTheLimits) {
     }
     EXPECT_FALSE(decodeImage("<html>Not found</html>", 100, 100));
     EXPECT_FALSE(decodeImage("", 100, 100));
+}
+
+TEST(Image, RefusesPicturesMadeToTakeLong) {
+    for (const auto make : {jpegOfScans, pngOfTexts}) {
+        EXPECT_TRUE(decodeImage(make(10), 8, 8));
+        EXPECT_FALSE(decodeImage(make(101), 8, 8));
+    }
 }

@@ -16,7 +16,7 @@ namespace {
 constexpr float kLongestWait = 7;  // seconds until the first part of the picture
 constexpr int kMostTries = 3;
 constexpr int kSmallest = 256;  // pixels
-constexpr int kLargest = 8192;
+constexpr int kLargest = 4096;
 constexpr float kWidth = 1080;  // units that the whole picture takes at first
 constexpr float kWheelStep = 0.2f;
 

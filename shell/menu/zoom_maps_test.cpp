@@ -107,6 +107,7 @@ TEST_F(DrawingViewerTest, TellsWhenThereIsNoDrawingAndTriesAgain) {
         "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\nnone",
         "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\ntext",
         drawing(255, 4000),
+        drawing(5000, 256),
         "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf",
         "HTTP/1.1 200 OK\r\n\r\nendless",
         drawing(256, 256),
