@@ -121,17 +121,20 @@ void i18nController::choose(Language language) {
 }
 
 void i18nController::Init() {
-    const auto& language = kLanguages[current_lang];
     i18nStrArray.fill(kMissing);
-    std::istringstream lines(loadText(std::string("i18nStrings\\") + language.table));
+    std::istringstream lines(loadText(std::string("i18nStrings\\") + kLanguages[current_lang].table));
     for (std::string& entry : i18nStrArray) {
         if (std::string line; std::getline(lines, line))
             entry = withReplaced(withReplaced(line, "\\n", "\n"), "\r", "");
     }
     for (const auto& [entry, text] : kNamedEntries)
         text = i18nStrArray[entry];
-    setTextLanguage(language.system.front());
+    setTextLanguage(languageCode());
     isInited = true;
+}
+
+const std::string& i18nController::languageCode() {
+    return kLanguages[current_lang].system.front();
 }
 
 std::string i18nController::GetWeaponPrefs(PrefsController::CurrentWeapon weapon, int index) {

@@ -78,6 +78,9 @@ public:
     static void Africaans() { choose(afrikaans); }
     static void Hungarian() { choose(hungarian); }
 
+    // The code that others know the current language by: "en", "zh".
+    static const std::string& languageCode();
+
     // The longer texts exist in two languages: "ru" and "en".
     static std::string weaponTextLanguage() { return current_lang == russian ? "ru" : "en"; }
 

@@ -126,6 +126,22 @@ TEST(Texts, ScenesShowWhatTheStringTableHolds) {
     }
 }
 
+TEST(Texts, AdvertsSpeakEveryLanguage) {
+    for (const auto& advert : YAML::LoadFile(programFile("data/adverts.yaml"))) {
+        std::set<std::string> texts;
+        for (const Writing& writing : kWritings) {
+            writing.choose();
+            const YAML::Node words = advert.second[I18n::languageCode()];
+            for (const char* part : {"title", "text"}) {
+                const auto text = words ? words[part].as<std::string>("") : "";
+                const std::string where = std::string(writing.name) + ": " + text;
+                EXPECT_TRUE(!text.empty() && texts.insert(text).second) << where;
+                EXPECT_EQ(strangeLetters(text, writing), "") << where;
+            }
+        }
+    }
+}
+
 TEST(Texts, EveryWeaponIsDescribedInRussianAndEnglish) {
     for (const auto choose : {I18n::Russian, I18n::English}) {
         choose();

@@ -13,7 +13,7 @@ struct AdvertText {
 };
 
 struct Advert {
-    std::map<std::string, AdvertText> texts;  // by language: "en", "ru"
+    std::map<std::string, AdvertText> texts;  // by language: "en", "zh"
 
     // English, when there is none in that language.
     const AdvertText& in(const std::string& language) const;

@@ -146,7 +146,7 @@ TEST_F(ServicesTest, BannerShowsWhenLoadedAndOpens) {
     pollServices();
     ASSERT_EQ(shownBanner(), banner.get());
     EXPECT_NE(banner->advert->in("ru").title, banner->advert->in("en").title);
-    EXPECT_EQ(banner->advert->in("pl").title, banner->advert->in("en").title);
+    EXPECT_EQ(banner->advert->in("sv").title, banner->advert->in("en").title);
 
     banner->open();
     EXPECT_EQ(shownPage(), banner->advert);

@@ -11,7 +11,7 @@ AdvertView::AdvertView() {
 }
 
 void AdvertView::frameUpdate() {
-    const std::string language = i18nController::weaponTextLanguage();
+    const std::string& language = i18nController::languageCode();
     const Banner* banner = shownBanner();
     objBanner->setActive(banner);
     if (banner) txtBanner->text = banner->advert->in(language).title;
