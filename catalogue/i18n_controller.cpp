@@ -1,6 +1,9 @@
 #include "catalogue/i18n_controller.h"
 
+#include <yaml-cpp/yaml.h>
+
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 #include <cstring>
 #include <sstream>
@@ -147,6 +150,21 @@ std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapo
     if (!attaches && mode != GameStartMode::tutorial_detach) return "";
     return withReplaced(lineOf(weaponText("WeaponTutors", attaches ? "\\a" : "\\d", weapon), index, ""),
                         "\\n", "\n");
+}
+
+std::string i18nController::GetPartName(const std::string& weapon, const std::string& part) {
+    static const YAML::Node names = YAML::LoadFile(programFile("data/texts/partNames.yaml"));
+    const YAML::Node known = names[weaponTextLanguage()];
+    for (const std::string& name : {weapon + '.' + part, part}) {
+        if (known[name]) return known[name].Scalar();
+    }
+    std::string title;
+    for (const char letter : part) {
+        if (std::isupper(static_cast<unsigned char>(letter))) title += ' ';
+        title += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    }
+    title[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(title[0])));
+    return title;
 }
 
 std::string i18nController::GetWeaponInfo(PrefsController::CurrentWeapon weapon) {

@@ -71,6 +71,16 @@ TEST(Languages, SceneShowsTheLanguage) {
     EXPECT_EQ(view->picture, &russian);
 }
 
+TEST(Languages, APartIsNamedForOneWeaponOrForAll) {
+    I18n::German();
+    EXPECT_EQ(I18n::GetPartName("ak", "frame"), "Receiver");
+    EXPECT_EQ(I18n::GetPartName("pm", "frame"), "Frame");
+    EXPECT_EQ(I18n::GetPartName("pm", "magazineCatch"), "Magazine catch");
+    I18n::Russian();
+    EXPECT_EQ(I18n::GetPartName("ak", "frame"), "Ствольная коробка");
+    EXPECT_EQ(I18n::GetPartName("pm", "frame"), "Рамка");
+}
+
 TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     I18n::German();
     EXPECT_EQ(I18n::GetWeaponPrefs(PrefsController::pm, 0), "Makarov PM");

@@ -134,7 +134,7 @@ void showMenu(ContactSheet& sheet, const fs::path& file) {
     Report report;
     const WeaponModel model = modelOf(*loadScene(file, report, Pose::assembled));
     sheet.add(drawIcon(model, ContactSheet::kWidth, ContactSheet::kHeight), "in the menu");
-    sheet.add(drawDrawing(model), "its drawing");
+    sheet.add(drawDrawing(model, file.parent_path().filename()), "its drawing");
 }
 
 Order readOrder(int argc, char** argv) {

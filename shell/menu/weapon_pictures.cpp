@@ -1,9 +1,6 @@
 #include "shell/menu/weapon_pictures.h"
 
-#include <yaml-cpp/yaml.h>
-
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 #include <map>
 
@@ -63,21 +60,6 @@ Mat4 moveAndScale(Vec3 way, float scale) {
     return matrix;
 }
 
-// "magazineCatch" is the magazine catch.
-std::string titleOf(const std::string& part) {
-    static const YAML::Node russian = YAML::LoadFile(programFile("data/texts/partNames.yaml"));
-    if (const YAML::Node known = russian[part];
-        known && i18nController::current_lang == i18nController::russian)
-        return known.Scalar();
-    std::string title;
-    for (const char letter : part) {
-        if (std::isupper(static_cast<unsigned char>(letter))) title += ' ';
-        title += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    }
-    title[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(title[0])));
-    return title;
-}
-
 // A part on the sheet, with its title below. Lengths are in pixels, places count from the top left.
 struct Cell {
     std::vector<const WeaponModel::Piece*> pieces;
@@ -87,7 +69,7 @@ struct Cell {
     Vec2 at{0};
 };
 
-std::vector<Cell> cellsOf(const WeaponModel& model) {
+std::vector<Cell> cellsOf(const WeaponModel& model, const std::string& weapon) {
     std::map<std::string, Cell> byName;
     for (const WeaponModel::Piece& piece : model.pieces) {
         byName[piece.part].pieces.push_back(&piece);
@@ -95,12 +77,13 @@ std::vector<Cell> cellsOf(const WeaponModel& model) {
     }
     std::vector<Cell> cells;
     for (auto& [part, cell] : byName) {
-        cell.title = std::make_unique<TypesetText>(TextOrder{.text = titleOf(part),
-                                                             .language = i18nController::weaponTextLanguage(),
-                                                             .font = *findFont("small"),
-                                                             .pixelsPerUnit = kPixelsPerUnit,
-                                                             .room = Vec2(600, 0),
-                                                             .ink = kInk});
+        cell.title =
+            std::make_unique<TypesetText>(TextOrder{.text = i18nController::GetPartName(weapon, part),
+                                                    .language = i18nController::weaponTextLanguage(),
+                                                    .font = *findFont("small"),
+                                                    .pixelsPerUnit = kPixelsPerUnit,
+                                                    .room = Vec2(600, 0),
+                                                    .ink = kInk});
         cells.push_back(std::move(cell));
     }
     std::ranges::sort(cells,
@@ -165,8 +148,8 @@ Image drawIcon(const WeaponModel& model, int width, int height) {
     return drawAside(frame, width, height);
 }
 
-Image drawDrawing(const WeaponModel& model) {
-    std::vector<Cell> cells = cellsOf(model);
+Image drawDrawing(const WeaponModel& model, const std::string& weapon) {
+    std::vector<Cell> cells = cellsOf(model, weapon);
     float scale = 4000;
     while (!layOut(cells, scale) && scale > 10)
         scale *= 0.97f;
@@ -222,5 +205,5 @@ void prepareDrawing(PrefsController::CurrentWeapon weapon, WeaponModels& models)
                           i18nController::GetWeaponPrefs(weapon, 2);
     if (scene.empty() || !drawAside || isUpToDate(file, scene)) return;
     if (const WeaponModel& model = models.get(weapon); !model.pieces.empty())
-        keep(drawDrawing(model), file, scene);
+        keep(drawDrawing(model, PrefsController::nameOf(weapon)), file, scene);
 }

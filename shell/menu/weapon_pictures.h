@@ -16,8 +16,8 @@ inline std::function<Image(const Frame& frame, int width, int height)> drawAside
 
 // The weapon from its side, as large as it fits.
 Image drawIcon(const WeaponModel& model, int width, int height);
-// A sheet of paper with its parts laid out and named.
-Image drawDrawing(const WeaponModel& model);
+// A sheet of paper with the parts of the weapon of that key, laid out and named.
+Image drawDrawing(const WeaponModel& model, const std::string& weapon);
 
 // The weapon as a small picture. Null until it is there: ask again in each frame for as long as it is wanted.
 // Without pixels when the scene has nothing to show.
