@@ -18,15 +18,6 @@ std::string className(const std::type_info& type) {
     return name.substr(name.find_first_not_of("0123456789"));
 }
 
-// One value, or each of a list.
-std::vector<SceneValue> items(const SceneValue& value) {
-    if (!value.node.IsSequence()) return {value};
-    std::vector<SceneValue> all;
-    for (const auto& item : value.node)
-        all.push_back({value.key, item, value.file, value.scale});
-    return all;
-}
-
 }  // namespace
 
 void findPicturesWith(const Picture* (*find)(std::string_view)) {
@@ -103,7 +94,7 @@ void FieldReader::read(const SceneValue& value, const Field& field) const {
                 if (isAngle && !isWhole) complain("wants angles from 0 to below 360");
             } else if constexpr (std::is_same_v<Place, Curve*>) {
                 std::vector<Vec2> points;
-                for (const SceneValue& item : items(value)) {
+                for (const SceneValue& item : value.items()) {
                     const auto point = readNumbers<2>(item.node, Vec2(0));
                     if (!point || (!points.empty() && point->x <= points.back().x)) {
                         return complain("wants points from left to right: [[0, 0], [1, 1]]");
@@ -120,7 +111,7 @@ void FieldReader::read(const SceneValue& value, const Field& field) const {
             } else if constexpr (std::is_same_v<Place, Material**>) {
                 *where = named(value, findMaterial(value.node.Scalar()), "material");
             } else if constexpr (std::is_same_v<Place, std::vector<Material*>*>) {
-                for (const SceneValue& item : items(value)) {
+                for (const SceneValue& item : value.items()) {
                     where->push_back(named(item, findMaterial(item.node.Scalar()), "material"));
                 }
             } else if constexpr (std::is_same_v<Place, const Model**>) {
@@ -128,16 +119,16 @@ void FieldReader::read(const SceneValue& value, const Field& field) const {
             } else if constexpr (std::is_same_v<Place, const Picture**>) {
                 *where = named(value, findPicture ? findPicture(value.node.Scalar()) : nullptr, "picture");
             } else if constexpr (std::is_same_v<Place, std::vector<const Picture*>*>) {
-                for (const SceneValue& item : items(value)) {
+                for (const SceneValue& item : value.items()) {
                     where->push_back(
                         named(item, findPicture ? findPicture(item.node.Scalar()) : nullptr, "picture"));
                 }
             } else if constexpr (std::is_same_v<Place, std::vector<Action>*>) {
-                for (const SceneValue& item : items(value))
+                for (const SceneValue& item : value.items())
                     where->push_back(action(item));
             } else if constexpr (std::is_same_v<Place, ComponentSlot>) {
                 if (!where.isList && value.node.IsSequence()) return complain("wants one name");
-                for (const SceneValue& item : items(value))
+                for (const SceneValue& item : value.items())
                     component(item, where);
             } else {
                 plain(where, "a list");

@@ -165,6 +165,14 @@ SceneValue& SceneValue::operator=(const SceneValue& other) {
     return *this;
 }
 
+std::vector<SceneValue> SceneValue::items() const {
+    if (!node.IsSequence()) return {*this};
+    std::vector<SceneValue> all;
+    for (const auto& one : node)
+        all.push_back(item(one));
+    return all;
+}
+
 const SceneValue* findValue(const std::vector<SceneValue>& values, std::string_view key) {
     const auto found = std::find_if(values.begin(), values.end(),
                                     [&](const SceneValue& v) { return v.key == key && !v.isLeftOut(); });

@@ -23,6 +23,10 @@ struct SceneValue {
     SceneValue(const SceneValue&) = default;
     SceneValue& operator=(const SceneValue& other);
 
+    // One item of a list or map: it has the same name.
+    SceneValue item(const YAML::Node& itsNode) const { return {key, itsNode, file, scale}; }
+    // Those of a list; or the value itself.
+    std::vector<SceneValue> items() const;
     int line() const { return node.Mark().line + 1; }
     // `key: ~` says that there is none, whatever the files say that are used.
     bool isLeftOut() const { return node.IsNull(); }
