@@ -97,6 +97,39 @@ parts:
     EXPECT_TRUE(isDrawnAt(loaded.scene->find("tip"), 70, 0));
 }
 
+TEST(Loader, ARowRunsInARingAHelixOrASpiral) {
+    const SceneText loaded(R"(
+scale: 10
+axes: {x: forward, z: up}
+parts:
+  frame: {}
+  drum:
+    class: Sample
+    path: {at: [0, 0], to: [1, 0]}
+    rounds:
+      - {count: 5, at: [3, 20], ring: {at: [0, 10], about: x, turn: 90}, step: [1]}
+      - {count: 3, at: [20, 0], ring: {about: z, turn: 30}, step: [-10]}
+)");
+    ASSERT_TRUE(loaded.report.isClean()) << loaded.report.toText();
+    const auto& rounds = loaded.scene->find("drum")->get<Sample>()->rounds;
+    ASSERT_EQ(rounds.size(), 8u);
+    const Object* frame = loaded.scene->find("frame");
+    struct Case {
+        size_t round;
+        Vec3 drawn;
+        const char* why;
+    };
+    for (const Case& c :
+         {Case{0, {3, 20, 0}, "where it is told"}, Case{1, {4, 10, 10}, "a quarter on, to the left"},
+          Case{2, {5, 0, 0}, "under the middle"}, Case{4, {7, 20, 0}, "a whole turn on"},
+          Case{6, {5, 8.66025f, 0}, "half as far out, and twice the angle"}}) {
+        // The frame's axes: x forward, z up, and so y to the right.
+        const Vec3 place = frame->rotation() * Vec3(c.drawn.x, -c.drawn.z, c.drawn.y) / 10.0f;
+        EXPECT_TRUE(same(rounds[c.round]->position() - frame->position(), place)) << c.why;
+    }
+    EXPECT_TRUE(same(rounds[1]->up(), frame->forward())) << "each turns on with the ring";
+}
+
 TEST(Loader, TellsAllMistakesOfASceneAtOnce) {
     const SceneText loaded(R"(scale: 100
 axes: {x: forward, z: up}
@@ -133,7 +166,7 @@ extras: 1
              ".yaml:15: actions: 'lever' has no operation 'explode'",
              ".yaml:16: colour: nothing of 'lever' is called so",
              ".yaml:17: other: 'path' is missing",
-             ".yaml:20: at: wants a place",
+             ".yaml:20: at: wants up to three numbers",
              ".yaml:21: there is no section called 'extras'",
          }) {
         EXPECT_THAT(told, HasSubstr(mistake));

@@ -25,15 +25,39 @@ Row::Row(SceneEntry& entry, const ValueReader& values) {
     if (const auto value = takeOut(entry, "step")) step = values.vector(&*value, step);
     if (const auto value = takeOut(entry, "zigzag")) zigzag = values.vector(&*value, zigzag);
     if (const auto value = takeOut(entry, "bend")) bend = values.number(&*value, bend);
+    if (const auto value = takeOut(entry, "ring")) {
+        SceneEntry inner = values.inner(*value);
+        ring.emplace();
+        ring->middle = values.vector(inner.take("at"), ring->middle);
+        ring->turn = values.number(inner.take("turn"), 0);
+        const SceneValue* about = inner.take("about");
+        const std::string axis = about ? values.name(*about) : "";
+        if (axis == "x" || axis == "y" || axis == "z") {
+            ring->axis[axis[0] - 'x'] = 1;
+        } else {
+            values.complain(*value, "wants the axis about which it runs: {at: [0, 0], about: x, turn: 10}");
+        }
+        values.complainOfUnused(inner);
+    }
 }
 
 Drawn Row::place(int index, const Drawn& first) const {
     Drawn here = first;
+    float turned = 0;
     for (int i = 1; i <= index; ++i) {
         const Quat on = aroundAxis(kForward, bend * static_cast<float>(i));
         here.place += on * step;
         here.turn = on * first.turn;
+        if (!ring) continue;
+        // Nearer to the middle the same way is a larger turn.
+        const auto radius = [&](Vec3 place) {
+            const Vec3 out = place - ring->middle;
+            return glm::length(out - ring->axis * glm::dot(out, ring->axis));
+        };
+        turned += ring->turn * radius(first.place) / std::max(radius(here.place), 1.0f);
     }
     if (index % 2) here.place += zigzag;
-    return here;
+    if (!ring) return here;
+    const Quat around = aroundAxis(ring->axis, turned);
+    return {ring->middle + around * (here.place - ring->middle), around * here.turn};
 }
