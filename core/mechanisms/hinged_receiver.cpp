@@ -19,23 +19,21 @@ void TakeDownPin::afterOnAllDetach() {
 }
 
 void HingedReceiver::describe(Legs& legs) {
-    legs.leg(closed)
-        .named("closed")
-        .standing(AttachedBounds)
-        .turning(fromAngle, blockedAngle)
-        .spring(Spring::turnTo(fromAngle, 3600));
-    legs.leg(open)
-        .named("open")
-        .standing(AttachedBounds)
-        .turning(preOpenedAngle, toAngle)
-        .spring(Spring::turnTo(toAngle, 45));
+    Leg& shut = legs.leg(closed).named("closed").turning(fromAngle, blockedAngle);
+    shut.spring(Spring::turnTo(fromAngle, 3600));
+    Leg& hanging = legs.leg(open).named("open").turning(preOpenedAngle, toAngle);
+    hanging.spring(Spring::turnTo(toAngle, 45));
+
+    legs.go(closed, open).held().beyond(0.9f).placed(0.03f).sound(soundOpen);
+    legs.go(open, closed).held().below(0.01f).placed(0).letGo().sound(soundClose);
+    if (pinBackObj) legs.also(closed, open).when(is(pinBackObj, TakeDownPin::open));
+    if (!AttachedBounds) return;
+
+    shut.standing(AttachedBounds);
+    hanging.standing(AttachedBounds);
     legs.leg(slidingOff).along(AttachedBounds).pose(toAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    const auto isOut = [](TakeDownPin*& pin) { return [&pin] { return pin->state == TakeDownPin::open; }; };
-    legs.go(closed, open).held().beyond(0.9f).when(isOut(pinBackObj)).placed(0.03f).sound(soundOpen);
-    legs.go(open, closed).held().below(0.01f).placed(0).letGo().sound(soundClose);
-    legs.go(open, slidingOff).held().beyond(0.99f).when(isOut(pinFrontObj));
+    legs.go(open, slidingOff).held().beyond(0.99f).when(is(pinFrontObj, TakeDownPin::open));
     legs.go(slidingOff, open).held().atStart();
     legs.go(slidingOff, loose).held().atEnd().sound(soundOut);
     legs.go(loose, slidingOff).held().overZone().placed(0.99f).sound(soundIn);

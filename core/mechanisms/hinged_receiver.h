@@ -1,4 +1,5 @@
-// A receiver that hinges open on its front pin once the rear one is out, and comes off when both are.
+// A receiver that hinges open, held by whatever the weapon says: a pin, a latch. Where its hinge is a pin, it
+// comes off when that is out.
 #pragma once
 
 #include "core/parts/detail_detachable.h"
@@ -26,16 +27,16 @@ class HingedReceiver : public DetailDetachable {
 public:
     enum Phase { closed, open, slidingOff };
 
-    FIELD(Object*, AttachedBounds);  // from the hinge to where it comes off
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds, nullptr);  // from the hinge to where it comes off, if it does
+    FIELD(Object*, DetachedBounds, nullptr);
     FIELD(Vec3, blockedAngle);    // how far it rocks while it is closed
     FIELD(Vec3, preOpenedAngle);  // open, it closes on reaching this one
-    FIELD(TakeDownPin*, pinBackObj);
-    FIELD(TakeDownPin*, pinFrontObj);
+    FIELD(TakeDownPin*, pinBackObj, nullptr);
+    FIELD(TakeDownPin*, pinFrontObj, nullptr);
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundIn, nullptr);
+    FIELD(const Clip*, soundOut, nullptr);
 
     bool isClosed() const { return AttachedPhase == closed; }
     // Whether something can be put in or taken out through its opening now.

@@ -6,9 +6,12 @@
 #include "core/parts/root_detail.h"
 
 void Slide::describe(Legs& legs) {
+    travelLeg(legs, 0).named("attached");
+}
+
+Leg& Slide::travelLeg(Legs& legs, int number) {
     const float relaxed = homeSpeed > 0 ? homeSpeed / springSpeed : 0.5f;
-    legs.leg(0)
-        .named("attached")
+    return legs.leg(number)
         .along(AttachedBounds)
         .pose(fromAngle)
         .spring(Spring::toEnd(recoilSpeed).slowed().when([this] { return isFireback; }))
@@ -17,7 +20,7 @@ void Slide::describe(Legs& legs) {
 }
 
 float Slide::getOpenPercent() const {
-    return AttachedPhase == 0 ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
+    return isInside() ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
 }
 
 bool Slide::isBehindSlideStop() const {
@@ -26,12 +29,12 @@ bool Slide::isBehindSlideStop() const {
 }
 
 void Slide::PushByForwardAssist(float share) {
-    if (AttachedPhase == 0) setInCurrentBoundsPercentPosition(std::max(0.0f, getOpenPercent() - share));
+    if (isInside()) setInCurrentBoundsPercentPosition(std::max(0.0f, getOpenPercent() - share));
 }
 
 void Slide::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (AttachedPhase != 0) return;
+    if (!isInside()) return;
     if (isHeldOpen) pushedToEnd(OnSlideStopPoint);
     if (isFireback && way().isAtRearStop()) endRecoil();
 }

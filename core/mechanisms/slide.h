@@ -27,20 +27,27 @@ public:
     bool isFireback = false;  // driven back by a shot
     bool isHeldOpen = false;  // a slide stop stands in its way
 
+    // What else must hold for it to work together with the other parts: the weapon is closed around it;
+    Condition worksWhen;
+    // ... and for the recoil spring to drive it shut: that is in.
+    Condition sprungWhen;
+
     void Fire() override { isFireback = true; }
+    // Whether it is on its travel in the weapon.
+    virtual bool isInside() const { return AttachedPhase == 0; }
     // How far it is open: 0 closed, 1 at the rear stop or off its travel.
     float getOpenPercent() const;
     bool isOnFirePosition() const { return getOpenPercent() < 0.02f; }
     bool isBehindSlideStop() const;
     // Push it shut by that share of its travel.
     virtual void PushByForwardAssist(float share);
-    // Whether it works together with the other parts: it is in, and the weapon closed around it.
-    virtual bool isWorking() const { return AttachedPhase == 0; }
-    // Whether a recoil spring drives it shut.
-    virtual bool isSprung() const { return isWorking(); }
+    virtual bool isWorking() const { return isInside() && worksWhen(); }
+    virtual bool isSprung() const { return isWorking() && sprungWhen(); }
 
 protected:
     void describe(Legs& legs) override;
+    // A leg of that number on its travel, driven by shots and by the recoil spring.
+    Leg& travelLeg(Legs& legs, int number);
     void afterOnAllAttach() override { isFireback = isHeldOpen = false; }
     void afterOnAllDetach() override { isFireback = isHeldOpen = false; }
     void afterOnUpdate() override;

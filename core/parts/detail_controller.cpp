@@ -48,6 +48,14 @@ void DetailController::check(const Complaint& report) {
     way().findMistakes(report);
 }
 
+float DetailController::travelled() const {
+    const Vec3 turn = toAngle - fromAngle;
+    const bool isPath = moveBoundsObj && moveBoundsObj->child(0);
+    if (turn == Vec3(0)) return isPath ? clamp01(getInCurrentBoundsPercentPosition()) : 0;
+    const int axis = std::abs(turn.x) > std::abs(turn.y) ? 0 : std::abs(turn.y) > std::abs(turn.z) ? 1 : 2;
+    return clamp01(getFromToAnglePercentRotation(axis));
+}
+
 int DetailController::home() const {
     return way().isEmpty() ? 0 : way().at(way().first())->state;
 }

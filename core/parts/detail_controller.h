@@ -186,6 +186,8 @@ public:
     const Legs& way() const { return const_cast<DetailController*>(this)->way(); }
 
     // --- What others ask of it; see Condition. ---
+    // How far it has gone, from 0 to 1: on its path, or from `fromAngle` to `toAngle`.
+    float travelled() const;
     // The number of the state that it is in. Each class names its own.
     virtual int standing() const { return 0; }
     // The state in which it is fully in its place.

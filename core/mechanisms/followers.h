@@ -1,0 +1,44 @@
+// Small parts that nobody handles: springs, links and levers that only go where another part takes them. The
+// scene says which; no code is needed.
+#pragma once
+
+#include "core/parts/detail_controller.h"
+
+class Follower : public DetailController {
+public:
+    void frameUpdate() override { follow(); }
+
+protected:
+    virtual void follow() = 0;
+};
+
+// Its forward axis points at something.
+class PointsAt : public Follower {
+public:
+    FIELD(Object*, target);
+
+protected:
+    void follow() override { LookToPointRotate(target->position()); }
+};
+
+// Goes on its path as far as something takes it along.
+class RidesAlong : public Follower {
+public:
+    RidesAlong() { needs({"moveBoundsObj"}); }
+
+    FIELD(Object*, target);
+
+protected:
+    void follow() override;
+};
+
+// Turns from `fromAngle` to `toAngle`, or goes along its path if it has one, as another part does its own
+// way.
+class MovesWith : public Follower {
+public:
+    FIELD(DetailController*, leader);
+    FIELD(Curve, curve, Curve({{0, 0}, {1, 1}}));  // how far, by how far the other one has gone
+
+protected:
+    void follow() override;
+};

@@ -1,0 +1,73 @@
+#include "core/mechanisms/open_bolt.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(OpenBolt);
+COMPONENT(OpenBoltTrigger);
+
+// ---- Trigger ----
+
+Vec3 OpenBoltTrigger::limitAngle() const {
+    return blockedWhen() || (selector && selector->state == FireSelector::safe) ? safetyAngle : fromAngle;
+}
+
+void OpenBoltTrigger::afterOnUpdate() {
+    Trigger::afterOnUpdate();
+    const bool isSingle = selector && selector->state == FireSelector::single;
+    if (triggeredPercent < reconnectBelow || !isSingle) isDisconnected = false;
+    if (isSingle && triggeredPercent > releaseAt && bolt->AttachedPhase == OpenBolt::inside)
+        isDisconnected = true;
+}
+
+// ---- Bolt ----
+
+void OpenBolt::describe(Legs& legs) {
+    Slide::describe(legs);
+    travelLeg(legs, onSear).named("onSear");
+    legs.go(inside, onSear).past(OnSearPoint).anyPush().then([this] {
+        canFire = true;
+        if (!trigger->touchedDown) soundCtrl->PlaySound(soundSear);
+    });
+    legs.go(onSear, inside).anyPush().when([this] { return travelOf(OnSearPoint) > getOpenPercent(); });
+}
+
+float OpenBolt::travelOf(const Object* point) const {
+    const Vec3 start = AttachedBounds->position();
+    const Vec3 way = AttachedBounds->child(0)->position() - start;
+    return glm::dot(point->position() - start, way) / glm::dot(way, way);
+}
+
+void OpenBolt::afterOnAllAttach() {
+    Slide::afterOnAllAttach();
+    canFire = false;
+}
+
+void OpenBolt::afterOnAllDetach() {
+    Slide::afterOnAllDetach();
+    canFire = false;
+}
+
+void OpenBolt::afterOnUpdate() {
+    Slide::afterOnUpdate();
+    if (!isInside()) return;
+    const float sear = travelOf(OnSearPoint);
+    // A fast bolt crosses its whole travel in one pass.
+    if (AttachedPhase == onSear && getOpenPercent() < sear && !trigger->letsGo() && !isFree())
+        setInCurrentBoundsPercentPosition(sear, AttachedBounds);
+    fireWhenClosed();
+}
+
+void OpenBolt::fireWhenClosed() {
+    constexpr float kArmed = 0.5f;
+    const float open = getOpenPercent();
+    if (open > kArmed) canFire = true;
+    if (touchedDown && open <= kArmed) canFire = false;
+    if (!canFire || touchedDown || isFireback || !isSprung() || !standsAt(AttachedBounds)) return;
+    if (cartridge->state != BulletEmmiter::zatvor || cartridge->isFired) return;
+    canFire = false;
+    if (firesWhen()) {
+        cartridge->Fire();
+    } else {
+        misfire();
+    }
+}

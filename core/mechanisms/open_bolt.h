@@ -1,0 +1,64 @@
+// A bolt that waits at the rear, held by its sear, and fires as it closes; and the trigger that lets it go.
+#pragma once
+
+#include "core/firing/bullet_emmiter.h"
+#include "core/mechanisms/selector.h"
+#include "core/mechanisms/slide.h"
+#include "core/mechanisms/trigger.h"
+
+class OpenBolt;
+
+// Pulled past `releaseAt` it lets the bolt go. On single shots it does so only once: as soon as no bolt rests
+// on the sear it is disconnected, until the finger has let it back below `reconnectBelow`.
+class OpenBoltTrigger : public Trigger {
+public:
+    FIELD(OpenBolt*, bolt);
+    FIELD(FireSelector*, selector, nullptr);
+    FIELD(Vec3, safetyAngle, 0.0f);  // as far as it goes while it is blocked
+    FIELD(float, releaseAt, 0.7f);   // as shares of the whole pull
+    FIELD(float, reconnectBelow, 0.5f);
+
+    // What keeps it from being pulled fully; a selector on safe does so by itself.
+    Condition blockedWhen{[] { return false; }};
+
+    bool letsGo() const { return !isDisconnected && triggeredPercent > releaseAt; }
+
+protected:
+    Vec3 limitAngle() const override;
+    void afterOnUpdate() override;
+
+private:
+    bool isDisconnected = false;
+};
+
+class OpenBolt : public Slide {
+public:
+    enum Phase { inside, onSear };  // a weapon's own ones follow
+
+    FIELD(Object*, OnSearPoint);
+    FIELD(OpenBoltTrigger*, trigger);
+    FIELD(BulletEmmiter*, cartridge);
+    FIELD(const Clip*, soundSear);
+
+    // Whether the sear lets it go whatever the trigger does: because the receiver is open.
+    Condition isFree{[] { return false; }};
+    // What else must hold for it to fire when it closes. Where that fails `misfire` happens in place of the
+    // shot.
+    Condition firesWhen;
+
+    bool isInside() const override { return AttachedPhase == inside || AttachedPhase == onSear; }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override;
+    void afterOnAllDetach() override;
+    void afterOnUpdate() override;
+    virtual void misfire() {}
+
+private:
+    // How far open it is when it stands at that point.
+    float travelOf(const Object* point) const;
+    void fireWhenClosed();
+
+    bool canFire = false;  // it has been drawn back, and not been led home by a hand
+};

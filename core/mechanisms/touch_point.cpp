@@ -1,0 +1,3 @@
+#include "core/mechanisms/touch_point.h"
+
+COMPONENT(TouchPoint);
