@@ -1,9 +1,11 @@
 #include "testing/finger.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/game/game_controller.h"
 #include "core/parts/legs.h"
+#include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/physics.h"
@@ -135,6 +137,7 @@ void Finger::lookFromAfar() {
 }
 
 bool Finger::grab(DetailController& part) {
+    last = &part;
     if (tip().isDown) letGo();
     Vec2 seen(0);
     if (!findSeenPoint(part, seen)) lookFromAfar();
@@ -184,13 +187,22 @@ void Finger::turnBy(const DetailController& part, float degrees) {
     moveTo(pivot + aroundAxis(kUp, way) * arm);
 }
 
+// Where that transition takes the part on.
+Vec3 Finger::gateOf(const DetailController& part, const Transition& way) const {
+    const Legs& legs = part.way();
+    const Leg& leg = legs.current();
+    if (leg.isLoose) return legs.zoneOf(way)->object->position();
+    const bool isAtStart = way.place == Transition::start || way.place == Transition::lessThan;
+    return legs.spot(leg, isAtStart ? 0 : 1).position;
+}
+
 // One frame's move of the finger that brings the part nearer to that transition.
 void Finger::towards(DetailController& part, const Transition& way) {
     const Legs& legs = part.way();
     const Leg& leg = legs.current();
     const Vec3 push = normalised(legs.pushFor(way));
     if (leg.isLoose) {
-        const Vec3 entry = legs.zoneOf(way)->object->position();
+        const Vec3 entry = gateOf(part, way);
         if (!legs.hasLeft()) return slideTo(part, entry - push * 0.6f, push);
         const Vec3 offset = flat(part.object->position() - entry);
         // Come from outside, then cross the zone the way it is to be pushed.
@@ -198,11 +210,7 @@ void Finger::towards(DetailController& part, const Transition& way) {
         const bool isOutside = glm::dot(offset, push) < -0.05f && glm::dot(offset, push) > -0.5f;
         return slideTo(part, isLinedUp && isOutside ? entry + push * 0.1f : entry - push * 0.3f, push);
     }
-    if (leg.turns == Leg::none) {
-        float exit = 1;
-        if (way.place == Transition::start || way.place == Transition::lessThan) exit = 0;
-        return slideTo(part, legs.spot(leg, exit).position, push);
-    }
+    if (leg.turns == Leg::none) return slideTo(part, gateOf(part, way), push);
     // Turn towards the end of the travel at which the transition lies.
     bool isUpwards = way.place != Transition::start && way.place != Transition::lessThan &&
                      way.place != Transition::beforePose;
@@ -239,11 +247,13 @@ std::string Finger::unseen(const DetailController& part) const {
 std::string Finger::explain(DetailController& part, const Transition& way) const {
     const Legs& legs = part.way();
     const Vec3 push = part.getLocalMoveDirection();
+    const float missing = glm::distance(part.object->position(), gateOf(part, way)) * scene.scale;
     return part.object->name + " does not go from '" + legs.at(way.from)->name + "' to '" +
-           legs.at(way.to)->name + "': " + (part.touchedDown ? "held" : "not held") + ", at " +
+           legs.at(way.to)->name + "': " + (part.touchedDown ? "held" : "not held") + ", " +
+           toText(std::round(missing * 10) / 10) + " mm from its place, at " +
            std::to_string(legs.progress()) + ", turned to " + std::to_string(part.object->localEuler().y) +
            ", pushed " + std::to_string(push.x) + " " + std::to_string(push.y) + " " +
-           std::to_string(push.z) + (legs.isAllowed(way) ? "" : "; something else does not allow it");
+           std::to_string(push.z) + legs.refusal(way);
 }
 
 std::string Finger::bring(const ClipMove& move) {

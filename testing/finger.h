@@ -37,6 +37,9 @@ public:
     void letGo();
     void letGoOfAll();
 
+    // The part that it took hold of last, or tried to; null before the first.
+    const DetailController* lastPart() const { return last; }
+
     // Let so many steps of the game pass.
     void wait(int steps = 1);
 
@@ -62,6 +65,7 @@ private:
     void slideTo(const DetailController& part, Vec3 place, Vec3 push);
     void turnBy(const DetailController& part, float degrees);
     void layDown(DetailController& part);
+    Vec3 gateOf(const DetailController& part, const Transition& way) const;
     Vec3 homeOf(const DetailController& part) const;
     Vec3 toFrame(Vec3 place) const;
     std::string unseen(const DetailController& part) const;
@@ -71,6 +75,7 @@ private:
     GameController* game;
     const Camera* eye;
     std::map<const DetailController*, Vec3> layout;
+    const DetailController* last = nullptr;
     Tip tips[2];
     int using_ = 0;
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <iostream>
 
 #include "catalogue/prefs_controller.h"
 #include "core/firing/bullet_emmiter.h"
@@ -11,12 +12,16 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/trigger.h"
 #include "core/parts/legs.h"
+#include "engine/base/files.h"
 #include "engine/platform/input.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
+#include "pictures/studio.h"
 
 namespace {
 
+constexpr float kStickingOut = 0.03f;
+constexpr float kRoomAroundPart = 0.1f;
 constexpr int kLongPull = 120;
 constexpr int kShortPull = 45;  // time enough for three shots, even in slow motion
 
@@ -34,7 +39,12 @@ void WeaponTest::SetUp() {
     setenv("ARMOURER_HOME", home.c_str(), 1);
 }
 
+void WeaponTest::TearDown() {
+    if (HasFailure()) leavePicture();
+}
+
 void WeaponTest::start(GameStartMode mode) {
+    if (HasFailure()) leavePicture();
     MainMenuState::gameStartMode = mode;
     Report report;
     finger = nullptr;
@@ -42,6 +52,40 @@ void WeaponTest::start(GameStartMode mode) {
     ASSERT_TRUE(report.isClean()) << report.toText();
     game = scene->findOne<GameController>();
     finger = std::make_unique<Finger>(*scene);
+}
+
+void WeaponTest::leavePicture() try {
+    if (!finger || hasLeftPicture) return;
+    hasLeftPicture = true;
+    // It stays open to the end: whoever looks for leaks then still sees whose they are.
+    static auto* const studio = new Studio;
+    ContactSheet sheet;
+    const auto take = [&](const std::string& title, const Box& region) {
+        sheet.add(studio->photograph(*scene, region, ContactSheet::kWidth, ContactSheet::kHeight), title);
+    };
+    const Object& frame = *scene->find("frame");
+    take("where it failed", seenBounds(frame));
+    if (const DetailController* part = finger->lastPart()) {
+        Box around = seenBounds(*part->object);
+        around.min -= kRoomAroundPart;
+        around.max += kRoomAroundPart;
+        take("around " + part->object->name, around);
+        game->transparentLevel = 1;
+        game->ToggleTransparent();
+        finger->wait();
+        take("the same, x-rayed", around);
+    }
+    game->FlipRootDetail();
+    finger->wait();
+    take("from the other side", seenBounds(frame));
+    const auto& test = *testing::UnitTest::GetInstance()->current_test_info();
+    std::string name = std::string(test.name()) + ".png";
+    std::ranges::replace(name, '/', '-');
+    const std::filesystem::path folder = programFile("build/pictures");
+    std::filesystem::create_directories(folder);
+    if (savePng(sheet.image(), folder / name)) std::cout << "How it looked: " << (folder / name) << "\n";
+} catch (const std::exception& failure) {
+    std::cout << "There is no picture of it: " << failure.what() << "\n";
 }
 
 void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd) {
@@ -113,6 +157,18 @@ void WeaponTest::refill() {
     finger->carry(magazine, scene->find(hints().refill)->position());
     finger->letGoOfAll();
     finger->wait(60);
+}
+
+// The menu shows weapons as they are drawn, without a game that would push everything into its place.
+TEST_P(WeaponTest, IsDrawnAsItIsWhenAssembled) {
+    start(GameStartMode::detaching);
+    finger->wait(60);
+    Report report;
+    const auto drawing = loadScene(sceneFile(std::string(hints().weapon) + "_game"), report, Pose::assembled);
+    const Box drawn = seenBounds(*drawing->find("frame"));
+    const Box real = seenBounds(*scene->find("frame"));
+    EXPECT_LT(glm::distance(drawn.min, real.min), kStickingOut);
+    EXPECT_LT(glm::distance(drawn.max, real.max), kStickingOut);
 }
 
 TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {

@@ -14,6 +14,7 @@ struct WeaponHints;
 class WeaponTest : public testing::TestWithParam<const WeaponHints*> {
 protected:
     void SetUp() override;
+    void TearDown() override;
 
     // Load the weapon's scene and begin in that mode.
     void start(GameStartMode mode);
@@ -25,6 +26,8 @@ protected:
     int pullTrigger(int steps);
     // Drop the magazine where it is filled again.
     void refill();
+    // After a failure: how everything lies, as a picture.
+    void leavePicture();
     // Which part is on which leg, for messages.
     std::string whereParts() const;
     // Nothing lies below the table or nowhere.
@@ -35,4 +38,7 @@ protected:
     std::unique_ptr<Scene> scene;
     GameController* game = nullptr;
     std::unique_ptr<Finger> finger;
+
+private:
+    bool hasLeftPicture = false;
 };

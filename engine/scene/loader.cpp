@@ -69,8 +69,10 @@ std::unique_ptr<Scene> Builder::build(Pose pose) {
     if (!file.parts.empty() && !places.frame()) {
         values.complain(file.parts.front(), "the parts need one called 'frame'");
     }
-    for (const Made& made : all)
+    for (const Made& made : all) {
         ++nameCount[made.entry->name];
+        if (made.object == places.frame()) scene->scale = made.entry->scale;
+    }
     // Places first: what rides on something needs to know where that is.
     const size_t named = all.size();
     for (size_t i = 0; i < named; ++i) {

@@ -39,6 +39,8 @@ public:
     // One step of 1/60 s: scene starts that are due, the physics step and its callbacks, contacts, then the
     // frame.
     void step();
+    // Millimetres in one unit, as its weapon is drawn.
+    float scale = 1;
     // Seconds since the scene began.
     float time() const { return static_cast<float>(steps) * kFrameTime; }
     void tellFocus(bool hasFocus);
