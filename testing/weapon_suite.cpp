@@ -139,6 +139,13 @@ void WeaponTest::holdTrigger() {
     finger->turn(*trigger, restsAtEnd ? 0 : 1);
 }
 
+void WeaponTest::pushDown(const std::string& lever) {
+    ASSERT_EQ(finger->turn(*scene->find(lever)->get<DetailController>(), 1), "");
+    finger->wait(5);
+    finger->letGo();
+    finger->wait(60);
+}
+
 int WeaponTest::pullTrigger(int steps) {
     const auto* bullet = scene->findOne<BulletFired>();
     const int before = bullet->FireCount;
@@ -236,6 +243,7 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         SCOPED_TRACE("slow motion " + std::to_string(slowness));
         if (slowness > 0) refill();
         ASSERT_EQ(finger->play(slowness == 0 ? hints().load : hints().reload), "");
+        if (slowness > 0 && !hints().slideStop.empty()) pushDown(hints().slideStop);
         ASSERT_EQ(cartridge->state, BulletEmmiter::zatvor) << "nothing is chambered";
         int shots = 0;
         while (shots < hints().capacity) {

@@ -24,6 +24,8 @@ protected:
     void holdTrigger();
     // Pull the trigger, and let it go after so many steps of the game. Tells how many shots that gave.
     int pullTrigger(int steps);
+    // Push a lever down to its `toAngle`.
+    void pushDown(const std::string& lever);
     // Drop the magazine where it is filled again.
     void refill();
     // After a failure: how everything lies, as a picture.

@@ -24,6 +24,7 @@ struct WeaponHints {
     // How it is made ready to fire: at first, and with a new magazine after the last shot.
     std::string load;
     std::string reload;
+    std::string slideStop = {};  // the lever that then lets the slide close, if one has held it open
     int capacity;                // shots until it is empty
     int shotsPerPull;            // with the trigger held: 1, or many for a weapon that goes on by itself
     std::string automatic = {};  // moves that then set a selector to automatic fire, if it has one

@@ -7,7 +7,8 @@ WEAPON_TEST(pb, {
                     .magazine = "magazine",
                     .refill = "ammoBox",
                     .load = "slide to attached 100%",
-                    .reload = "magazine to attached; slide to attached 100%",
+                    .reload = "magazine to attached",
+                    .slideStop = "slideStop",
                     .capacity = 8,
                     .shotsPerPull = 1,
                     .safe = "safety to on",
@@ -49,6 +50,18 @@ TEST_P(Pb, AShotBlowsOffOnlyAnUnlockedSilencer) {
     EXPECT_EQ(flash(), FlameEmmiter::Muzzle);
     EXPECT_EQ(pistol().silencerObj->AttachedPhase, DetailDetachable::loose);
     EXPECT_FALSE(pistol().silencerObj->isDetachingByFire);
+}
+
+TEST_P(Pb, ASlideStopAheadOfTheMagazineIsAMistake) {
+    start(GameStartMode::firing);
+    std::string mistake;
+    const auto findMistake = [&] {
+        pistol().slideStopObj->check([&](const std::string& what) { mistake += what; });
+        return mistake;
+    };
+    EXPECT_EQ(findMistake(), "");
+    pistol().slideObj->OnSlideStopPoint->setPosition(pistol().slideObj->AttachedBounds->position());
+    EXPECT_NE(findMistake(), "");
 }
 
 TEST_P(Pb, TheSafetyLetsTheHammerDownAndLocksTheRest) {

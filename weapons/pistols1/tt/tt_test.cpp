@@ -7,7 +7,8 @@ WEAPON_TEST(tt, {
                     .magazine = "magazine",
                     .refill = "ammoBox",
                     .load = "hammer to cocked; slide to attached_stoper",
-                    .reload = "magazine to attached; slide to attached_stoper 50%",
+                    .reload = "magazine to attached",
+                    .slideStop = "slideStop",
                     .capacity = 8,
                     .shotsPerPull = 1,
                     .attempts =
