@@ -45,7 +45,7 @@ void NotchedHammer::findNotch() {
 
 void NotchedHammer::strike() {
     isCocked = false;
-    if (!canFire()) return soundCtrl->PlaySound(soundMisFire);
+    if (!canFire()) return soundCtrl->PlaySound(missSound());
     if (cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired) cartridge->Fire();
     soundCtrl->PlaySound(soundFire);
 }

@@ -47,6 +47,8 @@ protected:
     virtual Vec3 limitAngle() const { return toAngle; }
     // Whether a blow reaches the cartridge.
     virtual bool canFire() const { return slide->isWorking() && slide->isOnFirePosition() && strikesWhen(); }
+    // What is heard of a blow that does not reach it.
+    virtual const Clip* missSound() const { return soundMisFire; }
 
 private:
     void findNotch();

@@ -14,17 +14,22 @@ void pbBulletEmmiter::Fire() {
     FlameEmmiter& flash = *BulletFiredObj->FlameEmmiterObj;
     const bool isSilenced = weapon().silencerObj->AttachedPhase == pbBayonet::locked;
     const bool isInTube = weapon().gasTubeObj->AttachedPhase == pbBayonet::locked;
-    const bool isFiltered = weapon().gasTubeFilterObj->AttachedPhase != DetailDetachable::loose;
     flash.flashType = isSilenced ? FlameEmmiter::Silencer
                       : isInTube ? FlameEmmiter::Muzzle
                                  : FlameEmmiter::Default;
-    flash.SetAudioVolume(isSilenced || isInTube || !isFiltered ? 1 : filteredVolume);
+    flash.SetAudioVolume(getLoudPercent());
     FeedingEmmiter::Fire();
     weapon().silencerObj->DetachByFire();
 }
 
-void pbBulletEmmiter::Emmit() {
-    FeedingEmmiter::Emmit();
+float pbBulletEmmiter::getLoudPercent() const {
+    const pbSleeve& mesh = *weapon().gasTubeFilterObj;
+    const bool isBare = weapon().silencerObj->AttachedPhase != pbBayonet::locked &&
+                        weapon().gasTubeObj->AttachedPhase != pbBayonet::locked;
+    if (!isBare || mesh.AttachedPhase == DetailDetachable::loose) return 1;
+    // Half drawn off it dampens nothing any more.
+    const float drawn = mesh.getInCurrentBoundsPercentPosition(mesh.AttachedBounds);
+    return glm::mix(filteredVolume, 1.0f, clamp01(2 * drawn));
 }
 
 // ---- Hammer ----
@@ -53,6 +58,10 @@ bool pbHammer::canFire() const {
     return weapon().safetyObj->state == pbSafety::off && NotchedHammer::canFire();
 }
 
+const Clip* pbHammer::missSound() const {
+    return weapon().safetyObj->state == pbSafety::on ? soundDecock : soundMisFire;
+}
+
 // ---- Trigger ----
 
 float pbTrigger::getDrawPercent() const {
@@ -70,11 +79,16 @@ Vec3 pbTrigger::limitAngle() const {
 
 void pbTrigger::afterOnUpdate() {
     Trigger::afterOnUpdate();
+    const bool isPulled = getDrawPercent() == 1;
     if (!weapon().slideObj->isOnFirePosition()) {
-        isDisconnected = true;
-    } else if (getDrawPercent() < 1) {
+        isDisconnected |= isPulled;
+    } else if (isDisconnected && !isPulled) {
         isDisconnected = false;
+        soundCtrl->PlaySound(soundConnect);
     }
+    constexpr float kAtRest = 0.02f;
+    if (isSpent && triggeredPercent < kAtRest) soundCtrl->PlaySound(soundOnDoubleAction);
+    isSpent = isPulled || (isSpent && triggeredPercent >= kAtRest);
     rodObj->LookToPointRotate(rodLookTo->position());
 }
 

@@ -15,7 +15,8 @@ public:
     FIELD(float, filteredVolume, 0.3f);  // of a shot through the mesh alone
 
     void Fire() override;
-    void Emmit() override;
+    // How much of a shot's own volume is heard: the mesh dampens it as far as it is in.
+    float getLoudPercent() const;
 };
 
 class pbHammer : public PartOf<PBGameCtrl, NotchedHammer> {
@@ -27,6 +28,7 @@ public:
     FIELD(DetailController*, searObj);
     FIELD(DetailController*, springObj);
     FIELD(const Clip*, soundCock);
+    FIELD(const Clip*, soundDecock);  // let down by the safety
 
     bool isDown() const { return object->localEuler().y < fromAngle.y + 1; }
 
@@ -37,6 +39,7 @@ protected:
     void afterOnUpdate() override;
     Vec3 limitAngle() const override;
     bool canFire() const override;
+    const Clip* missSound() const override;
 
 private:
     Vec3 drawnAngle{0};  // so far the trigger has drawn it
@@ -48,6 +51,8 @@ public:
     FIELD(Vec3, safetyAngle);    // as far as it goes with the safety on
     FIELD(DetailController*, rodObj);
     FIELD(Object*, rodLookTo);
+    FIELD(const Clip*, soundConnect);         // it can let the hammer go again,
+    FIELD(const Clip*, soundOnDoubleAction);  // ... and draw it
 
     // How far it has drawn the hammer: 1 where it lets it go.
     float getDrawPercent() const;
@@ -60,6 +65,7 @@ protected:
 
 private:
     bool isDisconnected = false;  // by the slide, until it is let go
+    bool isSpent = false;         // it has let the hammer go, and has not been at rest since
 };
 
 class pbSafety : public PartOf<PBGameCtrl, Selector> {

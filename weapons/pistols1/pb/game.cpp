@@ -18,6 +18,9 @@ void PBGameCtrl::describe() {
     describeTouch();
     describeLooks();
     silencerCoverObj->way().also(DetailDetachable::loose, LatchedPart::unlatched).when(off(silencerObj));
+    gripObj->way()
+        .also(DetailDetachable::loose, LatchedPart::unlatched)
+        .when(!is(slidePusherObj, pbSlidePusher::halfOut));
 }
 
 void PBGameCtrl::describeSteps() {
@@ -70,7 +73,8 @@ void PBGameCtrl::describeTouch() {
     bar(slidePusherObj, !off(slidePusherObj) && !off(gripObj));
     bar(recoilObj, !off(recoilObj) && !off(gripObj));
     bar(
-        slideObj, held(slidePusherObj) || held(safetyObj) || [this] { return slideObj->isFireback; });
+        slideObj, held(slidePusherObj) || is(slidePusherObj, pbSlidePusher::halfOut) || held(safetyObj) ||
+                      [this] { return slideObj->isFireback; });
     bar(
         safetyObj, held(slideObj) || [this] { return !slideObj->canOperateSafety(); });
     bar(hammerObj, [this] { return slideObj->getOpenPercent() > 0.2f; });
@@ -87,14 +91,20 @@ void PBGameCtrl::describeLooks() {
             gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
         return strips && progress_step == 6;
     });
+    const Condition isGripNext([this] {
+        const bool builds =
+            gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
+        return builds && progress_step == 3;
+    });
     xrayLooks = {{pbFrameObj, {solid, clear, clear}},
                  {barrelObj, {solid, solid, clear2}},
                  {gasTubeObj, {solid, clear2, clear}},
+                 {gasTubeFilterObj, {solid, solid, clear}},
                  {silencerCoverObj, {solid, clear2, clear2}},
                  {silencerCoverObj, {clear2, clear2, clear2}, isLastToStrip},
                  {magObj, {solid, solid, clear2}},
                  {gripObj, {solid, clear2, clear2}},
-                 {gripObj, {clear2, clear2, clear2}, isLastToStrip},
+                 {gripObj, {clear2, clear2, clear2}, isLastToStrip || isGripNext},
                  {slideObj, {solid, clear2, clear}},
                  {safetyObj, {solid, solid, clear2}},
                  {slideStopObj, {solid, solid, clear2}}};

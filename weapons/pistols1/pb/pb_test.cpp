@@ -95,3 +95,78 @@ TEST_P(Pb, TheTriggerCocksTheHammerAndLetsItGo) {
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_FALSE(pistol().hammerObj->isDown()) << "the slide has cocked it";
 }
+
+TEST_P(Pb, AShotTipsUpASlideThatNothingHolds) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; silencer to detached; guard to opened; gasTube to detached; "
+                                          "frontRing to detached; mesh to detached; backRing to detached; "
+                                          "gripButton to pressed; grip to detached; slideLever to detached; "
+                                          "slide to attached 0%"),
+              "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, pbSlide::lifting);
+    EXPECT_FALSE(pistol().slideObj->isFireback);
+    ASSERT_EQ(finger->play("slide to attached 0%; guard to closed"), "");
+}
+
+TEST_P(Pb, TheHalfDrawnLeverKeepsTheGripOffAndGoesBack) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("gripButton to pressed; grip to detached"), "");
+    std::string mistake;
+    const auto hold = [&] {
+        const TutorClip clip = TutorClip::parse(*scene, "half: slideLever to halfOut 60% held", mistake);
+        return finger->bring(clip.moves.front());
+    };
+    ASSERT_EQ(hold(), "");
+    finger->wait(20);
+    const pbSlide& slide = *pistol().slideObj;
+    EXPECT_TRUE(slide.standsAt(slide.OnPusherDetachPoint));
+    EXPECT_NE(finger->play("grip to attached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(pistol().slidePusherObj->AttachedPhase, pbSlidePusher::seated);
+    ASSERT_EQ(finger->play("grip to attached"), "");
+    EXPECT_TRUE(slide.isOnFirePosition());
+}
+
+TEST_P(Pb, EachPartBeforeTheBarrelDampensTheShot) {
+    start(GameStartMode::firing);
+    const struct {
+        const char* moves;
+        float loudness;
+    } cases[] = {
+        {"silencer to detached; guard to opened", 1},  // the tube has a sound of its own
+        {"gasTube to detached", 0.3f},
+        {"frontRing to detached; mesh to attached 25% held", 0.65f},
+        {"mesh to detached", 1},
+    };
+    for (const auto& [moves, loudness] : cases) {
+        std::string mistake;
+        for (const ClipMove& move : TutorClip::parse(*scene, std::string("off: ") + moves, mistake).moves)
+            ASSERT_EQ(finger->bring(move), "");
+        EXPECT_NEAR(pistol().BulletEmmiterObj->getLoudPercent(), loudness, 0.02f) << moves;
+        finger->letGoOfAll();
+    }
+}
+
+TEST_P(Pb, ItsCatchesAreHeard) {
+    start(GameStartMode::firing);
+    const pbTrigger& trigger = *pistol().triggerObj;
+    const pbHammer& hammer = *pistol().hammerObj;
+    // A sound is known to a part once it has played it.
+    const auto isHeard = [](const DetailController& part, const Clip* clip) {
+        return part.soundCtrl->isAllowedToPlay(clip);
+    };
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_FALSE(isHeard(trigger, trigger.soundConnect));
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_TRUE(isHeard(trigger, trigger.soundConnect));
+    EXPECT_FALSE(isHeard(trigger, trigger.soundOnDoubleAction)) << "the hammer is cocked";
+    EXPECT_FALSE(isHeard(hammer, hammer.soundDecock));
+    ASSERT_EQ(finger->play("safety to on"), "");
+    EXPECT_TRUE(isHeard(trigger, trigger.soundOnDoubleAction));
+    EXPECT_TRUE(isHeard(hammer, hammer.soundDecock));
+    const pbSilencer& silencer = *pistol().silencerObj;
+    ASSERT_TRUE(finger->grab(*pistol().silencerObj));
+    EXPECT_TRUE(isHeard(silencer, silencer.soundOut1));
+}

@@ -18,10 +18,15 @@ void pbBayonet::describe(Legs& legs) {
     legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
-    legs.go(locked, onRail).held().atEnd().anyPush().placed(0.05f).sound(soundOut1);
+    legs.go(locked, onRail).held().atEnd().anyPush().placed(0.05f).sound(soundOut2);
     legs.go(onRail, locked).atStart().letGo().sound(soundIn2);
-    legs.go(onRail, loose).atEnd().sound(soundOut2);
+    legs.go(onRail, loose).atEnd().sound(soundOut3);
     legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void pbBayonet::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    DetailDetachable::onTouchDown(touch_position, pivot_point, touchIndex);
+    if (AttachedPhase == locked) soundCtrl->PlaySound(soundOut1);
 }
 
 void pbSilencer::describe(Legs& legs) {

@@ -16,8 +16,11 @@ public:
     FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
-    FIELD(const Clip*, soundOut1);  // turned free
-    FIELD(const Clip*, soundOut2);
+    FIELD(const Clip*, soundOut1);  // taken hold of,
+    FIELD(const Clip*, soundOut2);  // turned free,
+    FIELD(const Clip*, soundOut3);  // and off
+
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 
 protected:
     void describe(Legs& legs) override;

@@ -17,14 +17,22 @@ void pbSlide::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
     const auto isBarrelBare = [this] { return weapon().isBarrelBare(); };
-    legs.go(inside, lifting).held().atEnd().when(isBarrelBare).sound(soundOut1).when([this] {
-        return weapon().triggerGuardObj->isOpen() && weapon().slidePusherObj->AttachedPhase == loose;
-    });
+    legs.go(inside, lifting).held().atEnd().when([this] { return canLift(); }).sound(soundOut1);
     legs.go(lifting, inside).atStart().posed().sound(soundIn2);
     legs.go(lifting, slidingOff).atEnd();
     legs.go(slidingOff, lifting).atStart();
     legs.go(slidingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, slidingOff).held().overZone().when(isBarrelBare).placed(0.95f).sound(soundIn1);
+}
+
+bool pbSlide::canLift() const {
+    return weapon().isBarrelBare() && weapon().triggerGuardObj->isOpen() &&
+           weapon().slidePusherObj->AttachedPhase == loose;
+}
+
+void pbSlide::endRecoil() {
+    Slide::endRecoil();
+    if (canLift()) overrun(lifting, 0.2f);
 }
 
 bool pbSlide::isSprung() const {
@@ -35,6 +43,8 @@ bool pbSlide::isSprung() const {
 void pbSlide::afterOnUpdate() {
     Slide::afterOnUpdate();
     if (isWorking() && weapon().safetyObj->state == pbSafety::on) keepInBounds(AttachedBounds, OnSafetyPoint);
+    if (isWorking() && !isFireback && weapon().slidePusherObj->AttachedPhase == pbSlidePusher::halfOut)
+        object->setPosition(moveTowards(object->position(), OnPusherDetachPoint->position(), kFrameTime));
     strikerObj->setInCurrentBoundsPercentPosition(weapon().hammerObj->isDown() && isWorking() ? 1 : 0);
 }
 
@@ -43,30 +53,34 @@ void pbSlide::afterOnUpdate() {
 void pbSlidePusher::describe(Legs& legs) {
     constexpr float kSpeed = 0.25f;
     const auto isSafetyOff = [this] { return weapon().safetyObj->state == pbSafety::off; };
-    legs.leg(0)
+    legs.leg(seated)
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
         .whileHeld(Spring::toEnd(kSpeed))
         .spring(Spring::toStart(kSpeed));
+    legs.leg(halfOut)
+        .named("halfOut")
+        .along(PreAttachedBounds)
+        .pose(toAngle)
+        .spring(Spring::toStart(2 * kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(0, loose).held().atEnd().when(isSafetyOff).sound(soundOut);
-    legs.go(loose, 0)
+    legs.go(seated, halfOut).held().atEnd().when(isSafetyOff).placed(0.05f).sound(soundOut1);
+    legs.go(halfOut, seated).atStart().letGo().sound(soundIn2);
+    legs.go(halfOut, loose).held().atEnd().sound(soundOut2);
+    legs.go(loose, halfOut)
         .held()
         .overZone()
-        .anyPush()
-        .onceAway()
         .when(isSafetyOff)
         .when([this] { return weapon().gripObj->AttachedPhase == loose && weapon().slideObj->isWorking(); })
-        .placed(1)
-        .letGo()
-        .sound(soundIn);
+        .placed(0.95f)
+        .sound(soundIn1);
 }
 
 void pbSlidePusher::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (AttachedPhase == 0 && weapon().slideObj->isWorking())
+    if (AttachedPhase == seated && weapon().slideObj->isWorking())
         turnPointTowards(tipPoint, LookToPoint->position());
 }
 

@@ -15,7 +15,8 @@ public:
     FIELD(Object*, LiftBounds);  // from the rear stop up; its rear comes first
     FIELD(Object*, OffBounds);   // from there forward over the barrel
     FIELD(Object*, DetachedBounds);
-    FIELD(Object*, OnSafetyPoint);  // so far it can be drawn back with the safety on
+    FIELD(Object*, OnPusherDetachPoint);  // here it waits while the lever is half out
+    FIELD(Object*, OnSafetyPoint);        // so far it can be drawn back with the safety on
     FIELD(DetailController*, strikerObj);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
@@ -28,17 +29,28 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+    void endRecoil() override;
+
+private:
+    // Nothing keeps it from being lifted behind its rear stop.
+    bool canLift() const;
 };
 
-// The lever between the recoil spring and the slide. It lifts itself off its pin while a finger holds it.
+// The lever between the recoil spring and the slide. While a finger holds it, it lifts itself off its pin;
+// then it is drawn down out of the slide. Let go on the way it goes back.
 class pbSlidePusher : public PartOf<PBGameCtrl, DetailDetachable> {
 public:
-    FIELD(Object*, AttachedBounds);
+    enum Phase { seated, halfOut };
+
+    FIELD(Object*, AttachedBounds);     // on its pin, and off it
+    FIELD(Object*, PreAttachedBounds);  // from there out of the slide
     FIELD(Object*, DetachedBounds);
     FIELD(Object*, tipPoint);     // its own end,
     FIELD(Object*, LookToPoint);  // which follows this point of the slide
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
 
 protected:
     void describe(Legs& legs) override;
