@@ -3,9 +3,10 @@
 //   armourer                    from the beginning, with the menu
 //   armourer pm                 the scene of a weapon
 //   armourer pm detaching       ... in one of its modes
-#include <cstdio>
-#include <optional>
+#include <algorithm>
+#include <iostream>
 #include <stdexcept>
+#include <vector>
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
@@ -16,51 +17,67 @@
 namespace {
 
 constexpr const char* kFirstScene = "first";
+// In the order of GameStartMode.
+constexpr std::string_view kModes[] = {"attaching", "detaching",       "detaching_attaching",
+                                       "firing",    "tutorial_attach", "tutorial_detach"};
 
-std::optional<GameStartMode> modeNamed(std::string_view name) {
-    constexpr std::string_view names[] = {"attaching", "detaching",       "detaching_attaching",
-                                          "firing",    "tutorial_attach", "tutorial_detach"};
-    for (int i = 0; i < 6; ++i) {
-        if (names[i] == name) return static_cast<GameStartMode>(i);
+// Those that have a scene, in the order of the catalogue.
+std::vector<PrefsController::CurrentWeapon> playableWeapons() {
+    std::vector<PrefsController::CurrentWeapon> weapons;
+    for (int i = 0; PrefsController::nameOf(static_cast<PrefsController::CurrentWeapon>(i)); ++i) {
+        const auto weapon = static_cast<PrefsController::CurrentWeapon>(i);
+        if (!sceneFile(PrefsController::nameOf(weapon) + std::string("_game")).empty())
+            weapons.push_back(weapon);
     }
-    return std::nullopt;
+    return weapons;
+}
+
+void tellWhatCanBeSaid(std::ostream& out) {
+    out << "./play                  the menu\n"
+           "./play WEAPON           a weapon on the table\n"
+           "./play WEAPON MODE      ... in one of its modes\n\nWeapons:";
+    for (const auto weapon : playableWeapons())
+        out << ' ' << PrefsController::nameOf(weapon);
+    out << "\nModes:  ";
+    for (const std::string_view mode : kModes)
+        out << ' ' << mode;
+    out << '\n';
 }
 
 // The scene that the user asks for on the command line; empty after a mistake, which is then told.
-std::string sceneAskedFor(int argc, char** argv) {
-    if (argc < 2) return kFirstScene;
-    Init::Initiate();  // it would otherwise choose the weapon that was chosen last
-    const std::string weapon = argv[1];
-    for (int i = 0; PrefsController::nameOf(static_cast<PrefsController::CurrentWeapon>(i)); ++i) {
-        const auto value = static_cast<PrefsController::CurrentWeapon>(i);
-        if (weapon == PrefsController::nameOf(value)) PrefsController::currentWeapon = value;
-    }
-    const std::string scene = weapon + "_game";
-    if (sceneFile(scene).empty()) {
-        std::fprintf(stderr, "armourer: there is no scene for a weapon called '%s'\n", argv[1]);
+std::string sceneAskedFor(const std::vector<std::string>& said) {
+    if (said.empty()) return kFirstScene;
+    const auto weapons = playableWeapons();
+    const auto weapon = std::ranges::find(weapons, said[0], PrefsController::nameOf);
+    const auto* mode = said.size() > 1 ? std::ranges::find(kModes, said[1]) : nullptr;
+    if (weapon == weapons.end() || mode == std::end(kModes)) {
+        const bool isWeapon = weapon != weapons.end();
+        std::cerr << "There is no " << (isWeapon ? "mode" : "playable weapon") << " called '"
+                  << said[isWeapon] << "'.\n\n";
+        tellWhatCanBeSaid(std::cerr);
         return {};
     }
-    if (argc > 2) {
-        const auto mode = modeNamed(argv[2]);
-        if (!mode) {
-            std::fprintf(stderr, "armourer: there is no mode called '%s'\n", argv[2]);
-            return {};
-        }
-        MainMenuState::gameStartMode = *mode;
-    }
-    return scene;
+    Init::Initiate();  // it would otherwise choose the weapon that was chosen last
+    PrefsController::currentWeapon = *weapon;
+    if (mode) MainMenuState::gameStartMode = static_cast<GameStartMode>(mode - kModes);
+    return said[0] + "_game";
 }
 
 }  // namespace
 
 int main(int argc, char** argv) try {
-    const std::string scene = sceneAskedFor(argc, argv);
+    const std::vector<std::string> said(argv + 1, argv + argc);
+    if (!said.empty() && (said[0] == "--help" || said[0] == "-h")) {
+        tellWhatCanBeSaid(std::cout);
+        return 0;
+    }
+    const std::string scene = sceneAskedFor(said);
     if (scene.empty()) return 2;
     Program program(scene);
     while (program.goOn()) {
     }
     return 0;
 } catch (const std::exception& failure) {
-    std::fprintf(stderr, "armourer: %s\n", failure.what());
+    std::cerr << "armourer: " << failure.what() << '\n';
     return 1;
 }

@@ -1,6 +1,7 @@
 #include "engine/platform/window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <map>
@@ -16,10 +17,25 @@ constexpr float kGravity = 9.80665f;
 constexpr float kBuzzStrength = 0.6f;
 constexpr Uint32 kBuzzMilliseconds = 60;
 
-[[noreturn]] void fail(const std::string& what, const char* why) {
-    const std::string message = what + ": " + why;
+constexpr const char* kNoDisplay =
+    "There is no display to open a window on. Start the program from a desktop session.";
+constexpr const char* kNoDriver =
+    "This display can't draw with OpenGL ES 3: its graphics driver is missing or too old. On Debian, the "
+    "package "
+    "libgl1-mesa-dri has one for most computers.";
+
+[[noreturn]] void fail(const char* what, const std::string& why) {
     SDL_Quit();
-    throw std::runtime_error(message);
+    throw std::runtime_error(std::string(what) + " (" + why + ")");
+}
+
+// At an error, as of a missing driver, the X library would end the program at once. Without that, whoever
+// asked for something learns that there is none.
+void surviveDisplayErrors() {
+    using Handler = int (*)(void* display, void* error);
+    void* library = dlopen("libX11.so.6", RTLD_LAZY);
+    void* set = library ? dlsym(library, "XSetErrorHandler") : nullptr;
+    if (set) reinterpret_cast<Handler (*)(Handler)>(set)([](void*, void*) { return 0; });
 }
 
 // The library falls back to a picture that nobody sees; only who asks for that (a test) shall get it.
@@ -150,10 +166,10 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (options.isUnseen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    const std::string noDisplay = "There is no display to open a window on";
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) fail(noDisplay, SDL_GetError());
+    surviveDisplayErrors();
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) fail(kNoDisplay, SDL_GetError());
     if (!options.isUnseen && !hasDisplay())
-        fail(noDisplay, "neither DISPLAY nor WAYLAND_DISPLAY leads to one");
+        fail(kNoDisplay, "neither DISPLAY nor WAYLAND_DISPLAY leads to one");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -161,9 +177,9 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     inside->window =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                          options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!inside->window) fail("The window could not be opened", SDL_GetError());
+    if (!inside->window) fail(kNoDriver, SDL_GetError());
     inside->context = SDL_GL_CreateContext(inside->window);
-    if (!inside->context) fail("The display cannot draw with OpenGL ES 3", SDL_GetError());
+    if (!inside->context) fail(kNoDriver, SDL_GetError());
 
     // What the device can feel and shake; most desktops have neither.
     SDL_InitSubSystem(SDL_INIT_SENSOR);

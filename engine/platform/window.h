@@ -13,7 +13,7 @@ struct WindowOptions {
 
 class Window {
 public:
-    // Throws std::runtime_error with one clear line when there is no display.
+    // Throws std::runtime_error with one clear line when there is no display, or none that can draw.
     explicit Window(const WindowOptions& options);
     ~Window();
 

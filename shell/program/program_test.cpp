@@ -1,6 +1,7 @@
 // The real program in a window of its own display, used with a real pointer.
 #include "shell/program/program.h"
 
+#include <gmock/gmock.h>
 #include <signal.h>
 
 #include <cstdio>
@@ -28,6 +29,8 @@ extern "C" int __lsan_is_turned_off() {
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(WeaponTest);
 
 namespace {
+
+using testing::HasSubstr;
 
 class ProgramTest : public UserTest {
 protected:
@@ -99,6 +102,18 @@ protected:
         waitUntil([] { return !input().left.held; });
     }
 
+    // What the program writes when it is started from the command line.
+    static std::string answerTo(const std::string& variables, const std::string& said) {
+        const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        FILE* started =
+            ::popen((variables + " " + (folder / "armourer").string() + " " + said + " 2>&1").c_str(), "r");
+        std::string answer;
+        for (int c = std::fgetc(started); c != EOF; c = std::fgetc(started))
+            answer += static_cast<char>(c);
+        ::pclose(started);
+        return answer;
+    }
+
     std::unique_ptr<Program> program;
 
 private:
@@ -106,6 +121,16 @@ private:
 
     int display = 0;  // the server's process
 };
+
+TEST_F(ProgramTest, TellsWhatCanBeSaidAndWhatIsMissing) {
+    for (const char* said : {"--help", "-h", "nonsense", "pm nonsense"}) {
+        const std::string answer = answerTo("DISPLAY=", said);
+        for (const char* part : {"Weapons:", " pm ", "Modes:", " tutorial_detach\n"})
+            EXPECT_THAT(answer, HasSubstr(part)) << said;
+    }
+    EXPECT_THAT(answerTo("DISPLAY=", ""), HasSubstr("Start the program from a desktop session"));
+    EXPECT_THAT(answerTo("LIBGL_DRIVERS_PATH=/missing", ""), HasSubstr("graphics driver is missing"));
+}
 
 TEST_F(ProgramTest, UserTakesAWeaponApartAndFindsTheResultInTheMenu) {
     start();
