@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/touch_point.h"
 #include "core/parts/legs.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
@@ -136,8 +137,22 @@ void Finger::lookFromAfar() {
     }
 }
 
+// A part that is out of reach may have a place at which it is taken hold of.
+bool Finger::grabByTouchPoint(DetailController& part) {
+    for (const auto& object : scene.objects()) {
+        auto* point = object->get<TouchPoint>();
+        if (!point || point->part != &part) continue;
+        grab(*point);
+        wait();
+        tip().part = &part;
+        return part.touchedDown;
+    }
+    return false;
+}
+
 bool Finger::grab(DetailController& part) {
     last = &part;
+    if (part.object->layer() == Layer::untouchable && grabByTouchPoint(part)) return true;
     if (tip().isDown) letGo();
     Vec2 seen(0);
     if (!findSeenPoint(part, seen)) lookFromAfar();

@@ -58,6 +58,7 @@ private:
     // What a touch there would take hold of.
     RayHit lookAt(Vec2 screen) const;
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
+    bool grabByTouchPoint(DetailController& part);
     void lookFromAfar();
     Tip& tip() { return tips[using_]; }
     void moveTo(Vec3 tablePoint);

@@ -10,7 +10,7 @@
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
 #include "core/game/tutorial_animation_controller.h"
-#include "core/mechanisms/trigger.h"
+#include "core/mechanisms/open_bolt.h"
 #include "core/parts/legs.h"
 #include "engine/base/files.h"
 #include "engine/platform/input.h"
@@ -244,7 +244,9 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         if (slowness > 0) refill();
         ASSERT_EQ(finger->play(slowness == 0 ? hints().load : hints().reload), "");
         if (slowness > 0 && !hints().slideStop.empty()) pushDown(hints().slideStop);
-        ASSERT_EQ(cartridge->state, BulletEmmiter::zatvor) << "nothing is chambered";
+        if (!scene->findOne<OpenBolt>()) {
+            ASSERT_EQ(cartridge->state, BulletEmmiter::zatvor) << "nothing is chambered";
+        }
         int shots = 0;
         while (shots < hints().capacity) {
             const int casesBefore = countCases(*scene);

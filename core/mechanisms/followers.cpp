@@ -2,11 +2,19 @@
 
 COMPONENT(PointsAt);
 COMPONENT(RidesAlong);
+COMPONENT(PressedBack);
 COMPONENT(MovesWith);
 
 void RidesAlong::follow() {
     object->setPosition(target->position());
     keepInBounds();
+}
+
+void PressedBack::follow() {
+    const auto* presser = pusher->parent()->get<DetailController>();
+    const bool isAway = presser && presser->isOff(presser->standing());
+    setInCurrentBoundsPercentPosition(1);
+    if (!isAway) pushedToStart(pusher);
 }
 
 void MovesWith::follow() {

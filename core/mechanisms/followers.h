@@ -32,6 +32,18 @@ protected:
     void follow() override;
 };
 
+// A spring's free end: stands at the end of its path unless that point, which rides on another part, presses
+// it back.
+class PressedBack : public Follower {
+public:
+    PressedBack() { needs({"moveBoundsObj"}); }
+
+    FIELD(Object*, pusher);
+
+protected:
+    void follow() override;
+};
+
 // Turns from `fromAngle` to `toAngle`, or goes along its path if it has one, as another part does its own
 // way.
 class MovesWith : public Follower {

@@ -5,7 +5,22 @@
 COMPONENT(MagazineCatch);
 COMPONENT(BoxMagazine);
 
+void MagazineCatch::PushOnce() {
+    if (moveBoundsObj) {
+        setInCurrentBoundsPercentPosition(1);
+    } else {
+        object->setLocalEuler(toAngle);
+    }
+}
+
 void MagazineCatch::describe(Legs& legs) {
+    if (!moveBoundsObj) {
+        legs.leg(0)
+            .turning(fromAngle, toAngle)
+            .whileHeld(Spring::turnTo(toAngle, 90))
+            .spring(Spring::turnTo(fromAngle, 45));
+        return;
+    }
     legs.leg(0)
         .along(moveBoundsObj)
         .pose(fromAngle)

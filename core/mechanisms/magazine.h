@@ -6,12 +6,11 @@
 #include "core/mechanisms/cartridge_source.h"
 #include "core/mechanisms/latched_part.h"
 
-// A button or lever that frees the magazine. It kicks when the magazine passes.
+// A button, which goes along its path from its rest to where it is pressed in, or a lever without a path,
+// which turns from `fromAngle` to `toAngle`. It frees the magazine, and kicks when that passes.
 class MagazineCatch : public DetailFixed {
 public:
-    MagazineCatch() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
-
-    void PushOnce() { setInCurrentBoundsPercentPosition(1); }
+    void PushOnce();
 
 protected:
     void describe(Legs& legs) override;

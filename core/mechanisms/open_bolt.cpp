@@ -7,6 +7,10 @@ COMPONENT(OpenBoltTrigger);
 
 // ---- Trigger ----
 
+Vec3 OpenBoltTrigger::restAngle() const {
+    return glm::mix(toAngle, fromAngle, pushedByBolt * bolt->getPressOnSear());
+}
+
 Vec3 OpenBoltTrigger::limitAngle() const {
     return blockedWhen() || (selector && selector->state == FireSelector::safe) ? safetyAngle : fromAngle;
 }
@@ -35,6 +39,14 @@ float OpenBolt::travelOf(const Object* point) const {
     const Vec3 start = AttachedBounds->position();
     const Vec3 way = AttachedBounds->child(0)->position() - start;
     return glm::dot(point->position() - start, way) / glm::dot(way, way);
+}
+
+float OpenBolt::getPressOnSear() const {
+    if (!isInside()) return 0;
+    const float sear = travelOf(OnSearPoint);
+    const float open = getOpenPercent();
+    if (AttachedPhase == onSear) return clamp01((open - sear) / (1 - sear) / 0.7f);
+    return clamp01(4 * open / sear - 3);
 }
 
 void OpenBolt::afterOnAllAttach() {

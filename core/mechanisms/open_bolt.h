@@ -17,6 +17,8 @@ public:
     FIELD(Vec3, safetyAngle, 0.0f);  // as far as it goes while it is blocked
     FIELD(float, releaseAt, 0.7f);   // as shares of the whole pull
     FIELD(float, reconnectBelow, 0.5f);
+    FIELD(float, pushedByBolt,
+          0.0f);  // so far a bolt that passes over the sear takes it along; less than `releaseAt`
 
     // What keeps it from being pulled fully; a selector on safe does so by itself.
     Condition blockedWhen{[] { return false; }};
@@ -24,6 +26,7 @@ public:
     bool letsGo() const { return !isDisconnected && triggeredPercent > releaseAt; }
 
 protected:
+    Vec3 restAngle() const override;
     Vec3 limitAngle() const override;
     void afterOnUpdate() override;
 
@@ -46,6 +49,8 @@ public:
     // shot.
     Condition firesWhen;
 
+    // How near it stands to its sear, where it presses that down: 1 over it, 0 away from it or caught.
+    float getPressOnSear() const;
     bool isInside() const override { return AttachedPhase == inside || AttachedPhase == onSear; }
 
 protected:
@@ -54,10 +59,10 @@ protected:
     void afterOnAllDetach() override;
     void afterOnUpdate() override;
     virtual void misfire() {}
-
-private:
     // How far open it is when it stands at that point.
     float travelOf(const Object* point) const;
+
+private:
     void fireWhenClosed();
 
     bool canFire = false;  // it has been drawn back, and not been led home by a hand

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 COMPONENT(LockLever);
+COMPONENT(SlidingSwitch);
 COMPONENT(FireSelector);
 
 void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
@@ -44,6 +45,13 @@ void Selector::movePin() {
         out = std::min(out, std::abs((now - restAngles[i]->y) / gap));
     }
     PinObj->setInCurrentBoundsPercentPosition(out);
+}
+
+void SlidingSwitch::describe(Legs& legs) {
+    legs.leg(off).named("off").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toStart(1));
+    legs.leg(on).named("on").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toEnd(1));
+    legs.go(off, on).held().beyond(0.5f).letGo().sound(soundToggle);
+    legs.go(on, off).held().below(0.5f).letGo().sound(soundToggle);
 }
 
 void FireSelector::describe(Legs& legs) {

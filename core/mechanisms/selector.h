@@ -53,6 +53,19 @@ protected:
     void afterOnAllDetach() override { beginOn(open); }
 };
 
+// A slide with two rests, at the ends of its path. Half way it goes over, and lets go of the finger.
+class SlidingSwitch : public DetailFixed {
+public:
+    enum State { off, on };
+
+    SlidingSwitch() { needs({"moveBoundsObj"}); }
+
+    FIELD(const Clip*, soundToggle);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
 // The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given.
 class FireSelector : public Selector {
 public:
