@@ -32,7 +32,9 @@ void OpenBolt::describe(Legs& legs) {
         canFire = true;
         if (!trigger->touchedDown) soundCtrl->PlaySound(soundSear);
     });
-    legs.go(onSear, inside).anyPush().when([this] { return travelOf(OnSearPoint) > getOpenPercent(); });
+    legs.go(onSear, inside).anyPush().when([this] { return isReleased(); }).when([this] {
+        return travelOf(OnSearPoint) > getOpenPercent();
+    });
 }
 
 float OpenBolt::travelOf(const Object* point) const {
@@ -64,7 +66,7 @@ void OpenBolt::afterOnUpdate() {
     if (!isInside()) return;
     const float sear = travelOf(OnSearPoint);
     // A fast bolt crosses its whole travel in one pass.
-    if (AttachedPhase == onSear && getOpenPercent() < sear && !trigger->letsGo() && !isFree())
+    if (AttachedPhase == onSear && getOpenPercent() < sear && !isReleased())
         setInCurrentBoundsPercentPosition(sear, AttachedBounds);
     fireWhenClosed();
 }

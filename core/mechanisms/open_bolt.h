@@ -63,6 +63,7 @@ protected:
     float travelOf(const Object* point) const;
 
 private:
+    bool isReleased() const { return trigger->letsGo() || isFree(); }
     void fireWhenClosed();
 
     bool canFire = false;  // it has been drawn back, and not been led home by a hand
