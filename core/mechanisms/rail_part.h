@@ -1,11 +1,13 @@
-// A part that slides on and off along a rail.
+// The two commonest ways on and off a weapon: along a rail, and as a pin or screw that works itself out while
+// a finger holds it. What else must hold is told in the weapon's tables:
+//   boltLockObj->way().also(DetailDetachable::loose, 0).when(in(boltObj));
 #pragma once
 
 #include "core/parts/detail_detachable.h"
 
 class RailPart : public DetailDetachable {
 public:
-    enum Phase { inside };
+    enum Phase { inside };  // anywhere on its rail
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
     FIELD(Object*, DetachedBounds);
@@ -15,4 +17,27 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+};
+
+// Its phase is the number of the hole in which it sits. Let go on its way it goes back in.
+class WorkingPin : public DetailDetachable {
+public:
+    // From its seat to where it comes off; one for each hole that it fits.
+    FIELD(std::vector<Object*>, AttachedBounds);
+    FIELD(Object*, DetachedBounds);
+    FIELD(int, hole, 0);  // where it sits when a game begins
+    // The others that fit the same holes: each takes one.
+    FIELD(std::vector<WorkingPin*>, others, std::vector<WorkingPin*>());
+    FIELD(Vec3, screwedAngle, kUnturned);  // a screw turns from `fromAngle` to this one on its way out
+    FIELD(float, speed, 0.1f);             // units for each second
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    void onAllAttach() override;
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    static constexpr Vec3 kUnturned{-1};
 };

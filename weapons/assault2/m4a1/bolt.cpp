@@ -41,30 +41,6 @@ void m4a1Bolt::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
 }
 
-void m4a1BoltLock::describe(Legs& legs) {
-    legs.leg(inside)
-        .named("attached")
-        .along(AttachedBounds)
-        .pose(fromAngle)
-        .whileHeld(Spring::toEnd(0.1f))
-        .spring(Spring::toStart(0.1f));
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    legs.go(inside, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, inside)
-        .held()
-        .overZone()
-        .anyPush()
-        .onceAway()
-        .when([this] {
-            return weapon().boltObj->AttachedPhase == inside && weapon().strikerObj->AttachedPhase == loose &&
-                   weapon().slideObj->AttachedPhase == loose;
-        })
-        .placed(1)
-        .letGo()
-        .sound(soundIn);
-}
-
 void m4a1Striker::describe(Legs& legs) {
     constexpr float kHalf = 0.5f;
     const auto isStruck = [this] { return weapon().hammerObj->isOnFiringPin() ? 1.0f : 0.0f; };

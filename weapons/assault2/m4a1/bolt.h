@@ -2,7 +2,7 @@
 // come out in the order firing pin, cam pin, bolt, and only when the carrier itself is out.
 #pragma once
 
-#include "core/parts/detail_detachable.h"
+#include "core/mechanisms/rail_part.h"
 #include "core/parts/part_of.h"
 
 class m4a1GameController;
@@ -22,17 +22,7 @@ protected:
     void afterOnUpdate() override;
 };
 
-// Lifts itself out while a finger holds it.
-class m4a1BoltLock : public PartOf<m4a1GameController, DetailDetachable> {
-public:
-    FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
-    FIELD(const Clip*, soundOut);
-    FIELD(const Clip*, soundIn);
-
-protected:
-    void describe(Legs& legs) override;
-};
+using m4a1BoltLock = WorkingPin;  // cam pin
 
 class m4a1Striker : public PartOf<m4a1GameController, DetailDetachable> {
 public:

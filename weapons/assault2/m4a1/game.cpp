@@ -24,6 +24,7 @@ void m4a1GameController::describe() {
     lower.also(HingedReceiver::open, HingedReceiver::closed)
         .when(off(slideObj) || [this] { return slideObj->getUnlockedPercent() < 0.8f; })
         .when(!is(recoilObj, m4a1Recoil::comingOut));
+    boltLockObj->way().also(DetailDetachable::loose, 0).when(in(boltObj) && off(strikerObj) && off(slideObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, m4a1Hammer::free));
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->strikesWhen = in(strikerObj);

@@ -21,6 +21,21 @@ void PBGameCtrl::describe() {
     gripObj->way()
         .also(DetailDetachable::loose, LatchedPart::unlatched)
         .when(!is(slidePusherObj, pbSlidePusher::halfOut));
+    recoilObj->way().also(DetailDetachable::loose, 0).when(off(gripObj));
+    describeSleeves();
+}
+
+// Each goes on, and comes off, only before the one that belongs ahead of it.
+void PBGameCtrl::describeSleeves() {
+    const auto follows = [this](pbSleeve* sleeve, const pbSleeve* ahead) {
+        bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(ahead)));
+        sleeve->way()
+            .also(DetailDetachable::loose, 0)
+            .when(off(ahead) && !is(slideObj, {pbSlide::lifting, pbSlide::slidingOff}));
+    };
+    follows(gasTubeLockBObj, gasTubeFilterObj);
+    follows(gasTubeFilterObj, gasTubeLockFObj);
+    follows(gasTubeLockFObj, nullptr);
 }
 
 void PBGameCtrl::describeSteps() {
@@ -62,8 +77,6 @@ void PBGameCtrl::describeSteps() {
 
 void PBGameCtrl::describeTouch() {
     bar(gasTubeObj, (!off(gasTubeObj) && !off(silencerObj)) || (in(gasTubeObj) && in(triggerGuardObj)));
-    for (pbSleeve* sleeve : {gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj})
-        bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(sleeve->ahead)));
     bar(
         silencerObj, !off(silencerObj) && [this] { return silencerObj->isDetachingByFire; });
     bar(silencerCoverObj, in(silencerCoverObj));

@@ -49,6 +49,7 @@ protected:
     void describe() override;
 
 private:
+    void describeSleeves();
     void describeSteps();
     void describeTouch();
     void describeLooks();

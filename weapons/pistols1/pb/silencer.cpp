@@ -51,13 +51,3 @@ void pbGasTube::describe(Legs& legs) {
     legs.also(locked, onRail).when(isGuardOpen);
     legs.also(loose, onRail).when(isGuardOpen).when([this] { return weapon().isBarrelDressed(); });
 }
-
-void pbSleeve::describe(Legs& legs) {
-    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, 0).held().overZone().placed(0.95f).sound(soundIn).when([this] {
-        const int slide = weapon().slideObj->AttachedPhase;
-        return isBare() && slide != pbSlide::lifting && slide != pbSlide::slidingOff;
-    });
-}

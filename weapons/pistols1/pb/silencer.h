@@ -2,7 +2,7 @@
 // that catches the gas, and before that the silencer. All of it comes off forward.
 #pragma once
 
-#include "core/parts/detail_detachable.h"
+#include "core/mechanisms/rail_part.h"
 #include "core/parts/part_of.h"
 
 class PBGameCtrl;
@@ -47,17 +47,4 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// The mesh and its rings. Each goes on only before those that belong ahead of it.
-class pbSleeve : public PartOf<PBGameCtrl, DetailDetachable> {
-public:
-    FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
-    FIELD(pbSleeve*, ahead, nullptr);
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
-
-    bool isBare() const { return !ahead || ahead->AttachedPhase == loose; }
-
-protected:
-    void describe(Legs& legs) override;
-};
+using pbSleeve = RailPart;  // the mesh and its rings

@@ -86,16 +86,8 @@ void pbSlidePusher::afterOnUpdate() {
 
 // ---- Recoil spring ----
 
-void pbRecoil::describe(Legs& legs) {
-    const auto isGripOff = [this] { return weapon().gripObj->AttachedPhase == loose; };
-    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, 0).held().overZone().when(isGripOff).placed(0.95f).sound(soundIn);
-}
-
 void pbRecoil::afterOnUpdate() {
-    DetailDetachable::afterOnUpdate();
+    RailPart::afterOnUpdate();
     const bool isPressed = weapon().slideObj->isWorking() && weapon().slideObj->isSprung();
     plungerObj->setInCurrentBoundsPercentPosition(isPressed ? weapon().slideObj->getOpenPercent() : 0);
 }

@@ -2,6 +2,7 @@
 // guard is its rear stop.
 #pragma once
 
+#include "core/mechanisms/rail_part.h"
 #include "core/mechanisms/slide.h"
 #include "core/parts/detail_fixed.h"
 #include "core/parts/part_of.h"
@@ -58,16 +59,11 @@ protected:
 };
 
 // The recoil spring on its rod. It comes out of the foot of the loose grip.
-class pbRecoil : public PartOf<PBGameCtrl, DetailDetachable> {
+class pbRecoil : public PartOf<PBGameCtrl, RailPart> {
 public:
-    FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(DetailController*, plungerObj);  // the lever presses it down as the slide goes back
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
 
 protected:
-    void describe(Legs& legs) override;
     void afterOnUpdate() override;
 };
 
