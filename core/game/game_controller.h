@@ -74,6 +74,12 @@ public:
     void describeOnce();
     const Steps& stepsOf(bool isDetaching) const { return isDetaching ? detachingSteps : attachingSteps; }
 
+    // What stands in the way of that step of this game now.
+    std::string refusalOf(int step) const {
+        return isDetachingGame() ? detachingSteps.refusal(step, assembled)
+                                 : attachingSteps.refusal(step, stripped);
+    }
+
     // A part has left that state for another one. The steps that it has completed by this are judged.
     void hasReached(const DetailController& part, int stateBefore);
     virtual void moveDetachingProgress(int step);

@@ -106,6 +106,11 @@ void Steps::findMistakes(const std::function<void(const std::string&)>& complain
         const bool isDoable = std::any_of(step.done.begin(), step.done.end(),
                                           [](const Condition& condition) { return condition.looksAt(); });
         if (!isDoable) complain("nothing completes the step '" + step.name + "'");
+        for (const auto* conditions : {&step.done, &step.wanted}) {
+            for (const Condition& condition : *conditions) {
+                if (const std::string mistake = condition.mistake(); !mistake.empty()) complain(mistake);
+            }
+        }
         if (step.clipName.empty()) complain("no clip shows the step '" + step.name + "'");
     }
 }

@@ -18,6 +18,11 @@ std::string Condition::told() const {
     return isNegated ? "not: " + said : said;
 }
 
+std::string Condition::mistake() const {
+    const bool asksInVain = part && part->standing() == DetailController::stateless;
+    return asksInVain ? "it is asked for the state of '" + part->object->name + "', which tells none" : "";
+}
+
 bool Condition::comesTrue(const DetailController& changed, int before) const {
     return part == &changed && fits(part->standing()) && !fits(before);
 }

@@ -29,6 +29,8 @@ public:
 
     // The part whose state it looks at; null when it looks at something else, or at several things.
     const DetailController* looksAt() const { return part; }
+    // What is wrong with it, whatever the user does; empty when nothing is.
+    std::string mistake() const;
     // It is about a part that this weapon doesn't have.
     bool isVoid() const { return isPartMissing; }
     // Whether that part's change from one state to another has made it true.

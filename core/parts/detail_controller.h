@@ -2,6 +2,7 @@
 // turns from which the parts' own rules are made.
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <optional>
 
@@ -189,7 +190,8 @@ public:
     // How far it has gone, from 0 to 1: on its path, or from `fromAngle` to `toAngle`.
     float travelled() const;
     // The number of the state that it is in. Each class names its own.
-    virtual int standing() const { return 0; }
+    virtual int standing() const { return stateless; }
+    static constexpr int stateless = std::numeric_limits<int>::min();
     // The state in which it is fully in its place.
     int home() const;
     // Whether it lies off the weapon in that state.

@@ -624,6 +624,9 @@ void Legs::findMistakes(const Component::Complaint& complain) const {
                      ", but has no leg " + std::to_string(here ? way.to : way.from));
             continue;
         }
+        for (const Condition& condition : way.conditions) {
+            if (const std::string mistake = condition.mistake(); !mistake.empty()) complain(mistake);
+        }
         const std::string name = "from '" + here->name + "' to '" + next->name + "'";
         if (way.place == Transition::zone && !zoneOf(way))
             complain("there is no zone over which it goes " + name);

@@ -124,9 +124,11 @@ void APB_trubka::describe(Legs& legs) {
     legs.go(attached, predetached).held().push(X).when([this] { return isTurnedTo(*object, toAngle); });
     legs.go(predetached, attached).atStart().letGo().then(openGuard);
     legs.go(predetached, detached).atEnd();
-    legs.go(detached, predetached).overZone().onceAway().posed().when([this] {
-        return weapon().objZatvor->state == BlowbackSlide::detached;
-    });
+    legs.go(detached, predetached)
+        .overZone()
+        .onceAway()
+        .posed()
+        .when(is(weapon().objZatvor, BlowbackSlide::detached));
 }
 
 void APB_trubka::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {

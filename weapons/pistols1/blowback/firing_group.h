@@ -30,6 +30,7 @@ public:
     FIELD(const Clip*, soundVzvod);
 
     int state = blocked;
+    int standing() const override { return state; }
     float SamovzvodAnglePercent = 0;  // how far it draws the trigger back
 
     void onAllDetach() override;

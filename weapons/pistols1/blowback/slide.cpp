@@ -6,7 +6,7 @@ void BlowbackSlide::describe(Legs& legs) {
     preattachAngle = fromAngle + Vec3(0, 1, 0);
     const auto recoils = [this] { return isFireBack; };
     const auto isSprung = [this] { return hasSpring(); };
-    const auto isGuardOpen = [this] { return weapon().objSkoba->state == BlowbackGuard::open; };
+    const auto isGuardOpen = is(weapon().objSkoba, BlowbackGuard::open);
     const auto onRails = [&](int number, Object*& path) -> Leg& {
         return legs.leg(number)
             .along(path)
@@ -55,7 +55,7 @@ void BlowbackSlide::describe(Legs& legs) {
         .atStart()
         .push(-X)
         .push(-Z)
-        .when([this] { return weapon().objKurok->state == BlowbackHammer::boevoy_vzvod; })
+        .when(is(weapon().objKurok, BlowbackHammer::boevoy_vzvod))
         .then([this] { returnCartridge(); });
     legs.go(predetached, detached).past(WithoutSpringDetachPoint).push(X).when([this] {
         return !hasSpring();

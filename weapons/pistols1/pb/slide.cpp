@@ -52,7 +52,7 @@ void pbSlide::afterOnUpdate() {
 
 void pbSlidePusher::describe(Legs& legs) {
     constexpr float kSpeed = 0.25f;
-    const auto isSafetyOff = [this] { return weapon().safetyObj->state == pbSafety::off; };
+    const auto isSafetyOff = is(weapon().safetyObj, pbSafety::off);
     legs.leg(seated)
         .named("attached")
         .along(AttachedBounds)

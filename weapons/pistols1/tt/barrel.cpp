@@ -19,7 +19,7 @@ void ttBarrel::describe(Legs& legs) {
 
     legs.go(attached_unmove, predetached)
         .push(X)
-        .when([this] { return weapon().recoilGuideObj->AttachedPhase == ttRecoilGuide::detached; })
+        .when(is(weapon().recoilGuideObj, ttRecoilGuide::detached))
         .placed(0.05f)
         .sound(soundPreDetach);
     legs.go(predetached, attached_unmove).atStart().sound(soundAttach).letGo();
@@ -27,7 +27,7 @@ void ttBarrel::describe(Legs& legs) {
     legs.go(detached, predetached)
         .overZone()
         .onceAway()
-        .when([this] { return weapon().slideObj->state == ttSlide::detached; })
+        .when(is(weapon().slideObj, ttSlide::detached))
         .placed(0.99f)
         .sound(soundConnect);
 }

@@ -125,13 +125,11 @@ bool ttSear::isCocked() {
 // ---- Trigger ----
 
 void ttTrigger::describe(Legs& legs) {
-    const auto isHousingIn = [this] { return weapon().housingObj->state == ttHousing::attached; };
+    const auto isHousingIn = is(weapon().housingObj, ttHousing::attached);
     legs.leg(blocked).named("blocked").along(BlockedBounds).spring(Spring::toStart(1));
     legs.leg(pushed).named("pushed").along(PushedBounds).spring(Spring::toStart(1));
 
-    legs.go(blocked, pushed).atEnd().when([this] {
-        return weapon().hammerObj->state != ttHammer::safety_locked;
-    });
+    legs.go(blocked, pushed).atEnd().when(!is(weapon().hammerObj, ttHammer::safety_locked));
     // Without the housing nothing keeps it in the first stage.
     legs.go(blocked, pushed).when([isHousingIn] { return !isHousingIn(); });
     legs.go(pushed, blocked).atStart().when(isHousingIn);

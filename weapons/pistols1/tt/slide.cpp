@@ -10,8 +10,8 @@ void ttSlide::describe(Legs& legs) {
         return weapon().recoilGuideObj->AttachedPhase == ttRecoilGuide::attached_on_slide &&
                weapon().bushingObj->AttachedPhase == ttBushing::attached;
     };
-    const auto hasStop = [this] { return weapon().slideStopObj->state != ttSlideStop::detached; };
-    const auto hasNoStop = [this] { return weapon().slideStopObj->state == ttSlideStop::detached; };
+    const auto hasStop = !is(weapon().slideStopObj, ttSlideStop::detached);
+    const auto hasNoStop = is(weapon().slideStopObj, ttSlideStop::detached);
     const auto onRails = [&](int number, Object*& path) -> Leg& {
         return legs.leg(number)
             .along(path)
@@ -43,9 +43,7 @@ void ttSlide::describe(Legs& legs) {
     legs.go(closed, predetached).atStart().when(hasNoStop).then([this] {
         weapon().barrelObj->AttachUnMove();
     });
-    legs.go(closed, attached_with_barrel).atEnd().when([this] {
-        return weapon().hammerObj->state != ttHammer::safety_locked;
-    });
+    legs.go(closed, attached_with_barrel).atEnd().when(!is(weapon().hammerObj, ttHammer::safety_locked));
     legs.go(attached_with_barrel, closed).atStart().then([this, hasStop] {
         if (!touchedDown && hasStop()) soundCtrl->PlaySound(soundRelease);
     });

@@ -11,9 +11,7 @@ void ttSlideStop::describe(Legs& legs) {
     highest = offStopAngle;
     const auto canComeOut = [this] { return !standsAt(attachBounds->child(0)); };
     const auto canGoIn = [this] { return !standsAt(attachBounds); };
-    const auto isClipOpen = [this] {
-        return weapon().slideStopSpringObj->state == ttSlideStopSpring::opened;
-    };
+    const auto isClipOpen = is(weapon().slideStopSpringObj, ttSlideStopSpring::opened);
     const auto isClipClosed = [isClipOpen] { return !isClipOpen(); };
     const auto seated = [&](int number, const char* name) -> Leg& {
         return legs.leg(number)
