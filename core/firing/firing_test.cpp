@@ -178,7 +178,11 @@ TEST(DetailIntersectCtrl, IsTransparentWhileAHeldPartIsInside) {
     zone->onTriggerEnter(*collider);
     zone->onTriggerExit(*collider);
     EXPECT_EQ(view->material, &clear);
+    Material xray;
+    view->material = &xray;  // the game shows the x-ray look, as it does in every step
+    zone->frameUpdate();
+    EXPECT_EQ(view->material, &clear);
     zone->onTriggerExit(*collider);
     zone->onTriggerExit(*collider);
-    EXPECT_EQ(view->material, &solid);
+    EXPECT_EQ(view->material, &xray);
 }

@@ -4,6 +4,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/parts/legs.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -116,6 +117,23 @@ TEST_F(PartTest, APointOfThePartIsTurnedTowardsAPlace) {
     const Vec3 now = point->position();
     EXPECT_NEAR(now.x / now.z, place.x / place.z, 1e-4f);
     EXPECT_GT(now.z, 0);
+}
+
+TEST_F(PartTest, IsSeenOnlyOverAZoneThatIsThere) {
+    Object* eye = scene.create("camera");
+    eye->add<Camera>();
+    eye->setPosition({0, 5, 0});
+    eye->setRotation(lookAlong(-kUp, kForward));
+    Object* zone = scene.create("zone");
+    zone->setLayer(Layer::zone);
+    zone->add<Collider>()->makeBox(Vec3(0), Vec3(1));
+    const auto isSeenOver = [&](Vec3 place) {
+        return part->isPointCollidesFromCamera(zone->get<Collider>(), place);
+    };
+    EXPECT_TRUE(isSeenOver({0.3f, 2, 0.3f}));
+    EXPECT_FALSE(isSeenOver({1.3f, 2, 0.3f}));
+    zone->setActive(false);
+    EXPECT_FALSE(isSeenOver({0.3f, 2, 0.3f}));
 }
 
 TEST_F(PartTest, HandsItsFingerOnOnlyToAFreePart) {

@@ -20,6 +20,13 @@ void DetailIntersectCtrl::onTriggerEnter(Collider& guest) {
     view->material = matTransparent;
 }
 
+// Parts that have x-ray looks are given theirs anew in every step.
+void DetailIntersectCtrl::frameUpdate() {
+    if (!canTriggerExit || view->material == matTransparent) return;
+    matSwap = view->material;
+    view->material = matTransparent;
+}
+
 void DetailIntersectCtrl::onTriggerExit(Collider&) {
     collidesCounter = std::max(0, collidesCounter - 1);
     if (collidesCounter > 0 || !canTriggerExit) return;

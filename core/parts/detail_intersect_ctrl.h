@@ -10,6 +10,7 @@ public:
     FIELD(Material*, matSolid);
 
     void sceneStart() override;
+    void frameUpdate() override;
     void onTriggerEnter(Collider& guest) override;
     void onTriggerExit(Collider& guest) override;
 

@@ -173,7 +173,8 @@ bool DetailController::standsAt(const Object* point) const {
 
 bool DetailController::isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const {
     const Ray ray = camera().rayThrough(Vec2(camera().toScreen(checkPoint)));
-    return checkCollider->enabled && checkCollider->object->layer() == Layer::zone &&
+    return checkCollider->enabled && checkCollider->object->isActive() &&
+           checkCollider->object->layer() == Layer::zone &&
            checkCollider->meets(ray, kLookLength).has_value();
 }
 

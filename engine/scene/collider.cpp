@@ -89,14 +89,17 @@ std::optional<float> Collider::meets(const Ray& ray, float length) const {
     const btVector3 from = toBullet(ray.at(before));
     const btVector3 to = toBullet(ray.at(before + through));
     static btCollisionObject carrier;  // Bullet wants one to hand back to the callback
-    btCollisionWorld::ClosestRayResultCallback nearest(from, to);
-    nearest.m_flags |=
-        btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest;  // the other one misses small boxes
-    btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),
-                                    btTransform(btQuaternion::getIdentity(), to), &carrier, solid.get(), at,
-                                    nearest);
-    if (!nearest.hasHit()) return std::nullopt;
-    return before + nearest.m_closestHitFraction * through;
+    // Either way of searching misses a shape now and then: the first one small ones, the second long ones.
+    for (const unsigned way : {btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest,
+                               btTriangleRaycastCallback::kF_UseSubSimplexConvexCastRaytest}) {
+        btCollisionWorld::ClosestRayResultCallback nearest(from, to);
+        nearest.m_flags |= way;
+        btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),
+                                        btTransform(btQuaternion::getIdentity(), to), &carrier, solid.get(),
+                                        at, nearest);
+        if (nearest.hasHit()) return before + nearest.m_closestHitFraction * through;
+    }
+    return std::nullopt;
 }
 
 Box solidBounds(const Object& object) {

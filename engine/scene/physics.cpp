@@ -100,6 +100,24 @@ struct Touching : btCollisionWorld::ContactResultCallback {
     }
 };
 
+// Bodies that are pressed together are driven apart no faster than they may go.
+class World : public btDiscreteDynamicsWorld {
+public:
+    using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+
+private:
+    void integrateTransforms(btScalar time) override {
+        for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+            btRigidBody& bullet = *m_nonStaticRigidBodies[i];
+            const RigidBody* body = static_cast<Solid*>(bullet.getUserPointer())->body;
+            const float speed = bullet.getLinearVelocity().length();
+            if (body && !bullet.isStaticOrKinematicObject() && speed > body->topSpeed)
+                bullet.setLinearVelocity(bullet.getLinearVelocity() * (body->topSpeed / speed));
+        }
+        btDiscreteDynamicsWorld::integrateTransforms(time);
+    }
+};
+
 }  // namespace
 
 struct Physics::Inside {
@@ -107,7 +125,7 @@ struct Physics::Inside {
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
-    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+    World world{&dispatcher, &broadphase, &solver, &configuration};
 
     std::vector<Collider*> colliders;
     std::vector<RigidBody*> bodies;
@@ -171,6 +189,10 @@ void Physics::remove(RigidBody* body) {
         inside->world.removeRigidBody(solid->bullet.get());
         return true;
     });
+}
+
+void Physics::forget(const Object& object) {
+    std::erase_if(inside->meetings, [&](const Meeting& m) { return m.one == &object || m.other == &object; });
 }
 
 std::vector<RayHit> Physics::castAll(const Ray& ray, float length, unsigned layers) const {
@@ -360,7 +382,9 @@ void Physics::Inside::report(std::vector<Meeting> now) {
         tell(m.other, call, {m.one, -m.relativeVelocity});
     };
     for (const Meeting& meeting : now) {
-        tellBoth(meeting, holds(before, meeting) ? &Component::onContactStay : &Component::onContactEnter);
+        // The first step of a contact counts as one in which it lasts, too.
+        if (!holds(before, meeting)) tellBoth(meeting, &Component::onContactEnter);
+        tellBoth(meeting, &Component::onContactStay);
     }
     for (const Meeting& meeting : before) {
         if (!holds(now, meeting)) tellBoth(meeting, &Component::onContactExit);

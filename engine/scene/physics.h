@@ -36,6 +36,8 @@ public:
     void remove(Collider* collider);
     void add(RigidBody* body);
     void remove(RigidBody* body);
+    // The object is about to go: nobody hears of its contacts any more.
+    void forget(const Object& object);
 
 private:
     struct Inside;

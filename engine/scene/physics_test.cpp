@@ -31,6 +31,28 @@ TEST(Physics, RaysMeetSmallFarCollidersWhereTheyAre) {
     }
 }
 
+TEST(Physics, RaysDontSlipThroughARod) {
+    Scene scene;
+    Object* rod = scene.create("rod");
+    std::vector<Vec3> points;
+    for (int i = 0; i < 24; ++i) {
+        const Vec3 round = aroundAxis(kRight, 15.0f * static_cast<float>(i)) * Vec3(0, 0.043f, 0);
+        for (const float end : {-0.177f, 0.177f})
+            points.push_back(round + kRight * end);
+    }
+    rod->add<Collider>()->makeHull(points);
+    rod->setPosition({-1.16f, 0.05f, -0.32f});
+    int missed = 0;
+    for (int i = 0; i < 20000; ++i) {
+        rod->setLocalEuler({scene.randomBetween(0, 360), scene.randomBetween(0, 2), 0});
+        const Vec3 eye(scene.randomBetween(-2, 2), 3.8f, scene.randomBetween(-2, 2));
+        const Vec3 inside =
+            rod->position() + Vec3(scene.randomBetween(-0.17f, 0.17f), 0, scene.randomBetween(-0.03f, 0.03f));
+        missed += !rod->get<Collider>()->meets({eye, normalised(inside - eye)}, 20);
+    }
+    EXPECT_EQ(missed, 0);
+}
+
 TEST(Physics, AMovedPartAndANewLayerCountForTheNextRay) {
     Scene scene;
     Object* object = scene.create("part");
@@ -84,6 +106,7 @@ TEST(Physics, ADroppedBodyHitsTheFloorWithItsSpeedAndRests) {
     int mostInside = 0;
     for (int i = 0; i < 240; ++i) {
         scene.step();
+        EXPECT_GE(listener->stays, listener->enters) << "a contact lasts from its first step on";
         mostInside = std::max(mostInside, guard->inside);
     }
     EXPECT_GE(listener->enters, 1);
@@ -92,6 +115,43 @@ TEST(Physics, ADroppedBodyHitsTheFloorWithItsSpeedAndRests) {
     EXPECT_LT(glm::length(body->velocity()), 0.01f);
     EXPECT_EQ(mostInside, 1);
     EXPECT_EQ(guard->inside, 0);
+
+    // It may go while it lies there.
+    auto* floorListener = floor->add<Listener>();
+    part->setPosition({0, 0.2f, 0});
+    for (int i = 0; i < 60; ++i)
+        scene.step();
+    const int stays = floorListener->stays;
+    EXPECT_GT(stays, 0);
+    scene.destroy(part);
+    for (int i = 0; i < 2; ++i)
+        scene.step();
+    EXPECT_LE(floorListener->stays, stays + 1);
+}
+
+TEST(Physics, WhatIsSqueezedIsNotShotAway) {
+    Scene scene;
+    scene.create("floor")->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+    Object* part = scene.create("part");
+    part->add<Collider>()->makeBox(Vec3(0), Vec3(0.2f));
+    part->setPosition({0, 0.1f, 0});
+    part->add<RigidBody>()->topSpeed = 3;
+    Object* held = scene.create("held");
+    held->add<Collider>()->makeBox(Vec3(0), Vec3(0.3f));
+    held->add<RigidBody>()->setKinematic(true);
+    held->setPosition({-2, 0.2f, 0});
+    scene.step();
+    float farthest = 0;
+    for (const Vec3 place : {Vec3(-0.1f, 0.2f, 0), Vec3(0.1f, 0.1f, 0), Vec3(-2, 0.2f, 0)}) {
+        held->setPosition(place);
+        for (int i = 0; i < 5; ++i) {
+            const Vec3 before = part->position();
+            scene.step();
+            farthest = std::max(farthest, glm::length(part->position() - before));
+        }
+    }
+    EXPECT_GT(farthest, 0.02f);
+    EXPECT_LT(farthest, 0.1f) << "in one step";
 }
 
 TEST(Physics, ABodyFollowsItsParentAndItsCode) {

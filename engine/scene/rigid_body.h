@@ -8,6 +8,8 @@ public:
     FIELD(float, mass, 0.2f);
     // The share of its spin that it loses in a second; more than 1 stops it sooner.
     FIELD(float, angularDrag, 0.05f);
+    // However hard it is pushed, it goes no faster: units a second.
+    FIELD(float, topSpeed, 4);
 
     // A kinematic body goes where its object is put and pushes others; nothing pushes it. Let go, it starts
     // from rest.

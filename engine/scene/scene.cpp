@@ -195,6 +195,8 @@ void Scene::removeDestroyed() {
     if (doomed.empty()) return;
     const std::vector<Object*> gone = std::move(doomed);
     doomed.clear();
+    for (const Object* object : gone)
+        bodies->forget(*object);
     std::erase_if(all, [&](const auto& object) {
         return std::find(gone.begin(), gone.end(), object.get()) != gone.end();
     });
