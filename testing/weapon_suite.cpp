@@ -12,8 +12,10 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/open_bolt.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 #include "engine/base/files.h"
 #include "engine/platform/input.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
 #include "pictures/studio.h"
@@ -31,6 +33,84 @@ int countCases(const Scene& scene) {
         cases += object->get<BulletShell>() && object->isActive();
     return cases;
 }
+
+// Whether there is a point of the part that nothing covers.
+bool isSeen(const DetailController& part) {
+    constexpr int kCells = 12;
+    Scene& scene = part.object->scene();
+    for (int i = 0; const auto* collider = part.object->get<Collider>(i); ++i) {
+        const Box box = collider->bounds();
+        for (int cell = 0; cell < kCells * kCells; ++cell) {
+            const Vec3 share((0.5f + static_cast<float>(cell % kCells)) / kCells, 0,
+                             (0.5f + static_cast<float>(cell / kCells)) / kCells);
+            const Vec3 above = box.min + box.size() * share + Vec3(0, 3, 0);
+            const RayHit hit = scene.physics().cast({above, -kUp}, 5, layerMask(Layer::touchable));
+            if (hit.collider && hit.collider->object == part.object) return true;
+        }
+    }
+    return false;
+}
+
+// Two fingers that take hold of whatever they meet, push it about and drop it.
+class PlayfulFingers {
+public:
+    // Most of the time they reach for one of these parts.
+    explicit PlayfulFingers(Scene& itsScene, std::vector<DetailController*> wantedParts = {})
+        : scene(itsScene), wanted(std::move(wantedParts)) {}
+
+    // One step of the game.
+    void play() {
+        input().touches.clear();
+        for (int i = 0; i < 2; ++i) {
+            Tip& it = tips[i];
+            const bool changes = chance(0, 1) < (it.isDown ? 0.015f : 0.1f);
+            Touch touch;
+            touch.fingerId = i + 1;
+            if (!it.isDown && changes) {
+                it.at = choosePoint();
+                touch.phase = Touch::began;
+                it.isDown = true;
+            } else if (it.isDown) {
+                it.speed = it.speed * 0.9f + Vec2(chance(-4, 4), chance(-4, 4));
+                it.at = glm::clamp(it.at + it.speed, Vec2(0), input().screen);
+                touch.phase = changes ? Touch::ended : Touch::moved;
+                it.isDown = !changes;
+            } else {
+                continue;
+            }
+            touch.position = it.at;
+            input().touches.push_back(touch);
+        }
+        scene.step();
+    }
+    void letGo() {
+        for (Touch& touch : input().touches)
+            touch.phase = Touch::ended;
+        scene.step();
+        tips[0] = tips[1] = Tip();
+    }
+
+private:
+    struct Tip {
+        bool isDown = false;
+        Vec2 at{0};
+        Vec2 speed{0};
+    };
+
+    float chance(float from, float to) { return scene.randomBetween(from, to); }
+    Vec2 choosePoint() {
+        if (!wanted.empty() && chance(0, 1) < 0.8f) {
+            const auto index = static_cast<size_t>(chance(0, static_cast<float>(wanted.size()) - 0.01f));
+            const Box box = solidBounds(*wanted[index]->object);
+            if (!box.isEmpty()) return Vec2(scene.findOne<Camera>()->toScreen(box.centre()));
+        }
+        return Vec2(chance(0.1f, 0.9f), chance(0.1f, 0.9f)) * input().screen;
+    }
+
+    Scene& scene;
+    std::vector<DetailController*> wanted;
+    Tip tips[2];
+};
 
 }  // namespace
 
@@ -126,6 +206,21 @@ void WeaponTest::expectSoundPlaces() {
             << object->name;
         EXPECT_GT(place.y, -0.1f) << object->name << " lies below the table";
         EXPECT_LT(std::abs(place.x) + std::abs(place.z), 6) << object->name << " is out of reach";
+    }
+}
+
+void WeaponTest::expectAllInReach() {
+    for (DetailController* part : game->details) {
+        if (!liesLoose(*part) || part->object->layer() != Layer::touchable) continue;
+        const Vec3 place = solidBounds(*part->object).centre();
+        const std::string where = part->object->name + " at " + std::to_string(place.x) + ' ' +
+                                  std::to_string(place.y) + ' ' + std::to_string(place.z);
+        EXPECT_FALSE(isLost(*part)) << where;
+        if (!isSeen(*part)) {
+            game->FlipRootDetail();
+            finger->wait(60);
+        }
+        EXPECT_TRUE(isSeen(*part)) << where << " is hidden from both sides";
     }
 }
 
@@ -309,43 +404,15 @@ TEST_P(WeaponTest, MakingItSafeFiresNothing) {
 TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     start(GameStartMode::firing);
     scene->setSeed(7);
-    const auto chance = [&](float from, float to) { return scene->randomBetween(from, to); };
-    struct Playful {
-        bool isDown = false;
-        Vec2 at{0};
-        Vec2 speed{0};
-    } fingers[2];
+    PlayfulFingers fingers(*scene);
     for (int step = 0; step < 60 * 120; ++step) {
-        input().touches.clear();
-        for (int i = 0; i < 2; ++i) {
-            Playful& it = fingers[i];
-            const bool changes = chance(0, 1) < (it.isDown ? 0.015f : 0.1f);
-            Touch touch;
-            touch.fingerId = i + 1;
-            if (!it.isDown && changes) {
-                it.at = Vec2(chance(0.1f, 0.9f), chance(0.1f, 0.9f)) * input().screen;
-                touch.phase = Touch::began;
-                it.isDown = true;
-            } else if (it.isDown) {
-                it.speed = it.speed * 0.9f + Vec2(chance(-4, 4), chance(-4, 4));
-                it.at = glm::clamp(it.at + it.speed, Vec2(0), input().screen);
-                touch.phase = changes ? Touch::ended : Touch::moved;
-                it.isDown = !changes;
-            } else {
-                continue;
-            }
-            touch.position = it.at;
-            input().touches.push_back(touch);
-        }
         if (step % 500 == 499) game->FlipRootDetail();
         if (step % 700 == 699) game->ToggleTransparent();
         if (step % 900 == 899) game->ToggleTimeScale();
-        scene->step();
+        fingers.play();
         if (step % 600 == 0) expectSoundPlaces();
     }
-    for (Touch& touch : input().touches)
-        touch.phase = Touch::ended;
-    scene->step();
+    fingers.letGo();
     game->timeScaleLevel = 2;
     game->ToggleTimeScale();
     game->gameMode = GameController::detaching_attaching1;
@@ -353,4 +420,25 @@ TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     finger->wait();
     playTutorial(true, GameController::playing);
     playTutorial(false, GameController::win);
+}
+
+// ARMOURER_ROUNDS=1000 plays longer.
+TEST_P(WeaponTest, LosesNoPartHoweverItIsHandled) {
+    const char* wanted = std::getenv("ARMOURER_ROUNDS");
+    const int rounds = wanted ? std::atoi(wanted) : 40;
+    start(GameStartMode::attaching);
+    scene->setSeed(11);
+    PlayfulFingers fingers(*scene, game->details);
+    for (int round = 1; round <= rounds; ++round) {
+        for (int step = 0; step < 60; ++step)
+            fingers.play();
+        game->FlipRootDetail();  // often with parts in hand
+        game->gameState = GameController::playing;
+        if (round % 20 != 0) continue;
+        SCOPED_TRACE("round " + std::to_string(round));
+        fingers.letGo();
+        finger->wait(60);
+        expectAllInReach();
+        if (HasFailure()) return;
+    }
 }

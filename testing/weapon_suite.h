@@ -34,6 +34,8 @@ protected:
     std::string whereParts() const;
     // Nothing lies below the table or nowhere.
     void expectSoundPlaces();
+    // A finger can take hold of every loose part, from one side or the other.
+    void expectAllInReach();
 
     const WeaponHints& hints() const { return *GetParam(); }
 

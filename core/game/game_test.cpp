@@ -13,6 +13,7 @@
 #include "core/parts/stateful_part.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/footprint.h"
 #include "testing/scene_text.h"
 
 class TestLever : public StatefulPart {
@@ -343,12 +344,59 @@ TEST_F(GameTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
 TEST_F(GameTest, LoosePartsStayOnTheTableWhenTheWeaponIsTurnedOver) {
     begin(GameStartMode::attaching);
     step(30);
-    for (int i = 0; i < 2; ++i) {
+    Object& cap = *game->cap->object;
+    const Object& frame = *game->rootDetail->object;
+    const auto gap = [&] {
+        return Footprint(frame, [&](const Object& o) { return &o == &cap; }).gapTo(Footprint(cap));
+    };
+    for (int i = 0; i < 4; ++i) {
+        if (i == 2) cap.setPosition(frame.position() + Vec3(0, 0.3f, 0));  // it lies on the weapon
         game->FlipRootDetail();
-        const Box box = solidBounds(*game->cap->object);
-        EXPECT_GE(box.min.y, 0);
+        EXPECT_GE(solidBounds(cap).min.y, 0);
+        EXPECT_GE(gap(), 0);
         step(60);
-        EXPECT_NEAR(solidBounds(*game->cap->object).min.y, 0, 0.02f);
+        EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.02f);
+        EXPECT_GE(gap(), 0);
     }
     EXPECT_FALSE(game->rootDetail->isFlipped);
+
+    press(solidBounds(cap).centre());
+    ASSERT_TRUE(game->cap->touchedDown);
+    step();
+    EXPECT_GT(solidBounds(cap).min.y, solidBounds(*game->lever->object).max.y)
+        << "it is carried over the weapon";
+    game->FlipRootDetail();
+    EXPECT_FALSE(game->cap->touchedDown) << "a finger lets go";
+    release();
+
+    for (const Vec3 lost : {Vec3(9, 0.1f, 0), Vec3(0.5f, -0.6f, -1), Vec3(0, -50, 0)}) {
+        cap.setPosition(lost);
+        step(60);
+        EXPECT_TRUE(text->scene->find("tableArea")
+                        ->get<Collider>()
+                        ->bounds()
+                        .contains(cap.position() + Vec3(0, 0.1f, 0)));
+        EXPECT_GE(gap(), 0);
+    }
+}
+
+TEST_F(GameTest, ALongWeaponGetsALargerTable) {
+    const auto widthOf = [](const SceneText& loaded, const char* name) {
+        EXPECT_TRUE(loaded.report.isClean()) << loaded.report.toText();
+        return solidBounds(*loaded.scene->find(name)).size().x;
+    };
+    const auto roomOf = [](const SceneText& loaded) {
+        return loaded.scene->find("tableArea")->get<Collider>()->bounds();
+    };
+    const SceneText usual(kBlock);
+    std::string longer = kBlock;
+    longer.replace(longer.find("[-20..20, -20..20, 20]"), 22, "[-90..390, -20..20, 20]");
+    const SceneText large(longer);
+    EXPECT_NEAR(roomOf(usual).size().x, 4.1f, 1e-3f);
+    for (const float end : {-3.9f, 3.9f})
+        EXPECT_TRUE(roomOf(large).contains({end, 0.5f, 0})) << "as it lies, and turned over";
+    EXPECT_LT(roomOf(large).size().x, 8.2f);
+    const float factor = roomOf(large).size().x / roomOf(usual).size().x;
+    for (const char* thing : {"rim", "table"})
+        EXPECT_NEAR(widthOf(large, thing) / widthOf(usual, thing), factor, 0.01f) << thing;
 }

@@ -3,6 +3,7 @@
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(DetailController);
@@ -32,7 +33,12 @@ void DetailController::onStart() {
     touchPivotObj->setLocalPosition(Vec3(0));
     startDetachedPos = object->position();
     StartDetachedLocalRot = object->localEuler();
-    if (RigidBody* rigid = body()) rigid->angularDrag = kAngularDrag;
+    RigidBody* rigid = body();
+    if (!rigid) return;
+    rigid->angularDrag = kAngularDrag;
+    const float lift = std::max(0.0f, heightOverWeapon(*this) - onTouchYDelta1);
+    onTouchYDelta1 += lift;
+    onTouchYDelta2 += lift;
 }
 
 Legs& DetailController::way() {
@@ -136,6 +142,7 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
 
 void DetailController::physicsUpdate() {
     if (touchedDown && object->layer() == Layer::untouchable) onTouchUp();
+    if (liesLoose(*this) && isLost(*this)) layOnTable({this});
 }
 
 void DetailController::onContactStay(const Contact& contact) {

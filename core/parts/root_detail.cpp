@@ -1,40 +1,32 @@
 #include "core/parts/root_detail.h"
 
-#include <algorithm>
-
-#include "engine/scene/scene.h"
+#include "core/game/game_controller.h"
+#include "core/parts/loose_parts.h"
 
 COMPONENT(RootDetail);
 
-namespace {
-
-constexpr float kAboveTable = 0.01f;
-
-// What lay loose beside the frame has gone round with it. It may now be under the table, or out of reach.
-void layOnTable(Object& part) {
-    const auto* rigid = part.get<RigidBody>();
-    const auto* detail = part.get<DetailController>();
-    if (!rigid || rigid->isKinematic() || !detail || !detail->moveBoundsObj) return;
-    const auto* area = detail->moveBoundsObj->get<Collider>();
-    const Box box = solidBounds(part);
-    if (!area || box.isEmpty()) return;
-    const Box reach = area->bounds();
-    const Vec3 middle =
-        glm::clamp(box.centre(), reach.min + box.size() / 2.0f, reach.max - box.size() / 2.0f);
-    Vec3 way = middle - box.centre();
-    way.y = std::max(0.0f, kAboveTable - box.min.y);
-    part.setPosition(part.position() + way);
+void RootDetail::onStart() {
+    DetailController::onStart();
+    height = object->localPosition().y;
+    if (turnedHeight == 0) turnedHeight = height;
 }
 
-}  // namespace
-
 void RootDetail::Flip() {
+    for (DetailController* part : game->details) {
+        if (part->touchedDown) part->onTouchUp();
+    }
     turnTo(!isFlipped);
+    // What lay beside the frame has gone round with it. It may now be under the table, or out of reach.
+    std::vector<DetailController*> loose;
+    for (DetailController* part : game->details) {
+        if (liesLoose(*part)) loose.push_back(part);
+    }
+    layOnTable(loose);
 }
 
 void RootDetail::turnTo(bool flipped) {
     isFlipped = flipped;
     object->setLocalEuler(flipped ? toAngle : fromAngle);
-    for (Object* child : object->allChildren())
-        layOnTable(*child);
+    const Vec3 place = object->localPosition();
+    object->setLocalPosition({place.x, flipped ? turnedHeight : height, place.z});
 }

@@ -5,14 +5,22 @@
 
 class RootDetail : public DetailController {
 public:
+    // How high its pivot lies once it is turned over. The loader works it out from the drawing.
+    FIELD(float, turnedHeight, 0.0f);
+
     bool isFlipped = false;
 
-    // The pose is turned over, or back, at once.
+    // The pose is turned over, or back, at once. Fingers let go; loose parts lie on the table again.
     void Flip();
+    // How high the assembled weapon reaches, whichever side is up.
+    float top() const { return height + turnedHeight; }
 
+    void onStart() override;
     void onAllDetach() override { turnTo(false); }
     void onAllAttach() override { turnTo(false); }
 
 private:
     void turnTo(bool flipped);
+
+    float height = 0;  // of its pivot, the right way up
 };

@@ -16,6 +16,15 @@ namespace {
 
 constexpr float kAboveTable = 0.004f;
 
+// The field of that name, if the component has one.
+template <class T>
+T* valueOf(const Component& component, std::string_view name) {
+    for (const Field& field : component.fields()) {
+        if (field.name == name) return std::get<T*>(field.place);
+    }
+    return nullptr;
+}
+
 class Builder {
 public:
     Builder(SceneFile& sceneFile, Report& mistakes)
@@ -239,12 +248,19 @@ void Builder::layOnTable() {
     const auto made = std::find_if(all.begin(), all.end(), [&](const Made& m) { return m.object == frame; });
     SceneEntry& entry = *made->entry;
     Vec3 place = placeOnTable(entry.take("table"), entry.scale).value_or(Vec3(0));
-    if (const SceneValue* lying = entry.take("fromAngle")) {
-        frame->setLocalEuler(places.angles(entry, *lying).value_or(Vec3(0)));
+    const auto heightAt = [&](Vec3 angles) {
+        frame->setPosition(Vec3(0));
+        frame->setLocalEuler(angles);
+        const Box box = solidBounds(*frame);
+        return box.isEmpty() ? 0 : kAboveTable - box.min.y;
+    };
+    for (const Component* component : made->components) {
+        const auto* toAngle = valueOf<Vec3>(*component, "toAngle");
+        float* turnedHeight = valueOf<float>(*component, "turnedHeight");
+        if (toAngle && turnedHeight) *turnedHeight = heightAt(*toAngle);
     }
-    frame->setPosition(Vec3(0));
-    const Box box = solidBounds(*frame);
-    if (!box.isEmpty()) place.y = std::max(std::abs(box.min.y), std::abs(box.max.y)) + kAboveTable;
+    const SceneValue* lying = entry.take("fromAngle");
+    place.y = heightAt(lying ? places.angles(entry, *lying).value_or(Vec3(0)) : Vec3(0));
     frame->setPosition(place);
 }
 

@@ -1,0 +1,84 @@
+#include "core/parts/loose_parts.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/footprint.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr float kAboveTable = 0.01f;
+constexpr float kGap = 0.02f;
+constexpr float kBeyondRoom = 0.15f;  // there is the rim
+
+Box roomOf(const DetailController& part) {
+    return part.moveBoundsObj->get<Collider>()->bounds();
+}
+
+// What else stands on the table. Cases that lie about give way.
+std::vector<Footprint> thingsBeside(const std::vector<DetailController*>& parts) {
+    std::vector<Footprint> things;
+    const auto isAlone = [](const Object&) { return true; };
+    for (const auto& thing : parts.front()->object->scene().objects()) {
+        if (!thing->get<Collider>() || !thing->isActive() || thing->layer() == Layer::zone) continue;
+        const Object* carrier = thing.get();
+        while (carrier && !carrier->get<RigidBody>())
+            carrier = carrier->parent();
+        const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
+        if (carrier && (!part || std::find(parts.begin(), parts.end(), part) != parts.end())) continue;
+        if (solidBounds(*thing).max.y > kAboveTable) things.emplace_back(*thing, isAlone);
+    }
+    return things;
+}
+
+}  // namespace
+
+float heightOverWeapon(const DetailController& part) {
+    const RootDetail* frame = part.game->rootDetail;
+    const Box box = ownBounds(*part.object);
+    if (!frame || box.isEmpty()) return 0;
+    const float pivot = part.object->position().y;
+    return frame->top() + std::max(pivot - box.min.y, box.max.y - pivot) + kGap;  // either side may be down
+}
+
+bool liesLoose(const DetailController& part) {
+    const auto* body = part.object->get<RigidBody>();
+    return body && !body->isKinematic() && part.object->isActive() && part.moveBoundsObj &&
+           part.moveBoundsObj->get<Collider>() && !solidBounds(*part.object).isEmpty();
+}
+
+bool isLost(const DetailController& part) {
+    const Box room = roomOf(part);
+    const Box box = solidBounds(*part.object);
+    const Vec3 beyond = glm::max(box.min - room.max, room.min - box.max);
+    return box.centre().y < 0 || std::max(beyond.x, beyond.z) > kBeyondRoom;
+}
+
+void layOnTable(const std::vector<DetailController*>& parts) {
+    if (parts.empty()) return;
+    std::vector<Footprint> things = thingsBeside(parts);
+    const auto lay = [&](DetailController& part, bool onlyIfFree) {
+        const Box room = roomOf(part);
+        const Footprint footprint(*part.object);
+        const Vec2 low(room.min.x, room.min.z);
+        const Vec2 high(room.max.x, room.max.z);
+        const Vec2 way = wayToFreePlace(footprint, things, low, high, onlyIfFree ? 0 : kGap);
+        if (onlyIfFree && way != Vec2(0)) return false;
+        const float up = kAboveTable - solidBounds(*part.object).min.y;
+        part.object->setPosition(part.object->position() + Vec3(way.x, up, way.y));
+        auto& body = *part.object->get<RigidBody>();
+        body.setVelocity(Vec3(0));
+        body.setAngularVelocity(Vec3(0));
+        things.emplace_back(*part.object);
+        return true;
+    };
+    // Whatever can stay where it is comes first.
+    std::vector<DetailController*> moved;
+    for (DetailController* part : parts) {
+        if (!lay(*part, true)) moved.push_back(part);
+    }
+    for (DetailController* part : moved)
+        lay(*part, false);
+}

@@ -1,0 +1,15 @@
+// Where loose parts lie on the table: in reach, beside the weapon, and none on another.
+#pragma once
+
+#include <vector>
+
+class DetailController;
+
+// How high its pivot must be carried for the part to pass over the weapon.
+float heightOverWeapon(const DetailController& part);
+// Whether the part lies about as a body, in a room of its own.
+bool liesLoose(const DetailController& part);
+// ... and got out of that room, or into the table.
+bool isLost(const DetailController& part);
+// Lay loose parts down where they are. What has no room there goes to the nearest place that is free.
+void layOnTable(const std::vector<DetailController*>& parts);
