@@ -404,6 +404,8 @@ TEST_P(WeaponTest, MakingItSafeFiresNothing) {
 TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     start(GameStartMode::firing);
     scene->setSeed(7);
+    Object& eye = *scene->findOne<Camera>()->object;
+    const Vec3 nearness = eye.localPosition();
     PlayfulFingers fingers(*scene);
     for (int step = 0; step < 60 * 120; ++step) {
         if (step % 500 == 499) game->FlipRootDetail();
@@ -417,6 +419,7 @@ TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     game->ToggleTimeScale();
     game->gameMode = GameController::detaching_attaching1;
     game->Replay();
+    eye.setLocalPosition(nearness);  // they may have left it too far away for thin parts
     finger->wait();
     playTutorial(true, GameController::playing);
     playTutorial(false, GameController::win);

@@ -138,9 +138,9 @@ objects:
 
 class GameTest : public UserTest {
 protected:
-    void begin(GameStartMode mode) {
+    void begin(GameStartMode mode, const std::string& sceneText = kBlock) {
         MainMenuState::gameStartMode = mode;
-        text = std::make_unique<SceneText>(kBlock);
+        text = std::make_unique<SceneText>(sceneText);
         ASSERT_TRUE(text->report.isClean()) << text->report.toText();
         game = text->scene->findOne<TestGame>();
         eye = text->scene->findOne<Camera>();
@@ -377,6 +377,20 @@ TEST_F(GameTest, LoosePartsStayOnTheTableWhenTheWeaponIsTurnedOver) {
                         ->bounds()
                         .contains(cap.position() + Vec3(0, 0.1f, 0)));
         EXPECT_GE(gap(), 0);
+    }
+}
+
+TEST_F(GameTest, TheWeaponLiesOnTheSideThatIsDown) {
+    std::string thick = kBlock;
+    thick.replace(thick.find("[-90..-40, -5..5, 20]"), 21, "[-90..-40, -5..5, -10..40]");
+    begin(GameStartMode::detaching, thick);
+    step(2);
+    for (int i = 0; i < 3; ++i) {
+        const Box box = solidBounds(*game->rootDetail->object);
+        EXPECT_NEAR(box.min.y, 0, 0.02f);
+        EXPECT_NEAR(box.max.y, 0.5f, 0.02f);
+        EXPECT_NEAR(game->rootDetail->top(), 0.5f, 0.03f);
+        game->FlipRootDetail();
     }
 }
 

@@ -93,7 +93,7 @@ float Footprint::gapTo(const Footprint& other, Vec2 moved) const {
 Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others, Vec2 low, Vec2 high,
                     float gap) {
     const Vec2 size = thing.high() - thing.low();
-    const Vec2 middle = (thing.low() + thing.high()) / 2.0f;
+    const Vec2 middle = thing.middle();
     const Vec2 room = glm::max((high - low - size) / 2.0f, Vec2(0));
     const Vec2 centre = (low + high) / 2.0f;
     const Vec2 inside = glm::clamp(middle, centre - room, centre + room) - middle;

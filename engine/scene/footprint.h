@@ -20,14 +20,15 @@ public:
     bool isEmpty() const { return pieces.empty(); }
     // Its lowest and highest x and z.
     Vec2 low() const { return {-reach(kLeft), -reach(kNear)}; }
-    Vec2 high() const { return {reach(kRight_), reach(kAway)}; }
+    Vec2 high() const { return {reach(kRightwards), reach(kAway)}; }
+    Vec2 middle() const { return (low() + high()) / 2.0f; }
     // At least so far apart are the two, once this one has been moved by that way; below 0 they overlap.
     float gapTo(const Footprint& other, Vec2 moved = Vec2(0)) const;
 
 private:
     // How far a convex piece reaches in directions that are spread evenly over the table.
     static constexpr size_t kDirections = 16;
-    static constexpr size_t kRight_ = 0, kAway = 4, kLeft = 8, kNear = 12;
+    static constexpr size_t kRightwards = 0, kAway = 4, kLeft = 8, kNear = 12;
     using Piece = std::array<float, kDirections>;
 
     static Vec2 direction(size_t index);

@@ -6,24 +6,13 @@
 
 #include "engine/scene/collider.h"
 #include "engine/scene/field_reader.h"
-#include "engine/scene/numbers.h"
 #include "engine/scene/places.h"
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/row.h"
 #include "engine/scene/shapes.h"
+#include "engine/scene/table.h"
 
 namespace {
-
-constexpr float kAboveTable = 0.004f;
-
-// The field of that name, if the component has one.
-template <class T>
-T* valueOf(const Component& component, std::string_view name) {
-    for (const Field& field : component.fields()) {
-        if (field.name == name) return std::get<T*>(field.place);
-    }
-    return nullptr;
-}
 
 class Builder {
 public:
@@ -50,10 +39,6 @@ private:
     std::vector<Object*> objectsOf(const Made& owner, const SceneValue& value);
     Object* makeInline(const Made& owner, SceneEntry entry, const Row* row = nullptr, int index = 0);
 
-    void layOnTable();
-    void stripAll();
-    void strip(Made& made);
-    std::optional<Vec3> placeOnTable(const SceneValue* value, float scale) const;
     void checkFields(const Made& made) const;
 
     SceneFile& file;
@@ -95,8 +80,11 @@ std::unique_ptr<Scene> Builder::build(Pose pose) {
         makeUp(all[i]);
     for (size_t i = 0; i < named; ++i)
         fillFields(all[i]);
-    layOnTable();
-    if (pose == Pose::stripped) stripAll();
+    Table table(values, places);
+    for (const Made& made : all)
+        table.add(*made.object, *made.entry);
+    table.layFrame();
+    if (pose == Pose::stripped) table.strip();
     for (const Made& made : all)
         checkFields(made);
     if (!report.isClean()) return std::move(scene);
@@ -230,80 +218,6 @@ std::vector<Object*> Builder::objectsOf(const Made& owner, const SceneValue& val
         objects.insert(objects.end(), more.begin(), more.end());
     }
     return objects;
-}
-
-// A place [right, away] on the table, in the scene's own terms.
-std::optional<Vec3> Builder::placeOnTable(const SceneValue* value, float scale) const {
-    if (!value) return std::nullopt;
-    const auto place = readNumbers<2>(value->node, Vec2(0));
-    if (!place) values.complain(*value, "wants a place on the table: [right, away], in millimetres");
-    return Vec3(place.value_or(Vec2(0)).x, 0, place.value_or(Vec2(0)).y) / scale;
-}
-
-// The frame lies so high that nothing of the assembled weapon sinks into the table, on whichever side it
-// lies.
-void Builder::layOnTable() {
-    Object* frame = places.frame();
-    if (!frame) return;
-    const auto made = std::find_if(all.begin(), all.end(), [&](const Made& m) { return m.object == frame; });
-    SceneEntry& entry = *made->entry;
-    Vec3 place = placeOnTable(entry.take("table"), entry.scale).value_or(Vec3(0));
-    const auto heightAt = [&](Vec3 angles) {
-        frame->setPosition(Vec3(0));
-        frame->setLocalEuler(angles);
-        const Box box = solidBounds(*frame);
-        return box.isEmpty() ? 0 : kAboveTable - box.min.y;
-    };
-    for (const Component* component : made->components) {
-        const auto* toAngle = valueOf<Vec3>(*component, "toAngle");
-        float* turnedHeight = valueOf<float>(*component, "turnedHeight");
-        if (toAngle && turnedHeight) *turnedHeight = heightAt(*toAngle);
-    }
-    const SceneValue* lying = entry.take("fromAngle");
-    place.y = heightAt(lying ? places.angles(entry, *lying).value_or(Vec3(0)) : Vec3(0));
-    frame->setPosition(place);
-}
-
-// What carries others first: their places on the table don't depend on it, but it takes them along.
-void Builder::stripAll() {
-    const auto depth = [](const Object* object) {
-        int above = 0;
-        while ((object = object->parent()))
-            ++above;
-        return above;
-    };
-    std::vector<Made*> order;
-    for (Made& made : all)
-        order.push_back(&made);
-    std::stable_sort(order.begin(), order.end(),
-                     [&](const Made* a, const Made* b) { return depth(a->object) < depth(b->object); });
-    for (Made* made : order)
-        strip(*made);
-}
-
-// Bring a part to where it is when the weapon has been taken apart.
-void Builder::strip(Made& made) {
-    const SceneValue* value = made.entry->take("stripped");
-    if (!value) return;
-    Object& object = *made.object;
-    SceneEntry wanted = values.inner(*value);
-    const SceneValue* table = wanted.take("table");
-    const SceneValue* angle = wanted.take("angle");
-    if (!angle && table) angle = findValue(made.entry->values, "toAngle");
-    if (angle) {
-        if (const auto angles = places.angles(*made.entry, *angle)) object.setLocalEuler(*angles);
-    }
-    if (const SceneValue* point = wanted.take("point")) {
-        if (const Object* there = places.makePoint(object, *point, values.name(*point))) {
-            object.setPosition(there->position());
-        }
-    }
-    values.complainOfUnused(wanted);
-    const auto place = placeOnTable(table, made.entry->scale);
-    if (!place) return;
-    const Box box = solidBounds(object);
-    const Vec3 middle = box.isEmpty() ? object.position() : Vec3(box.centre().x, box.min.y, box.centre().z);
-    object.setPosition(object.position() - middle + *place + Vec3(0, kAboveTable, 0));
 }
 
 void Builder::checkFields(const Made& made) const {
