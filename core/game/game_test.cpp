@@ -323,12 +323,13 @@ TEST_F(GameTest, TwoFingersHoldTwoPartsAndPausingFreesThem) {
 TEST_F(GameTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
     begin(GameStartMode::firing);
     CameraController& camera = *game->cameraCtrl;
+    const Vec3 start = camera.object->position();
     for (int i = 0; i < 200; ++i) {
         camera.MoveSpeed({-200, 0, 0});
         step();
     }
     const float farthest = camera.object->position().x;
-    EXPECT_NEAR(farthest, 1.6f, 0.1f) << "the picture follows the finger: the camera goes the other way";
+    EXPECT_NEAR(farthest, 2, 0.1f) << "the picture follows the finger: the camera goes the other way";
     input().wheel = 100;
     step();
     step(60);
@@ -337,8 +338,95 @@ TEST_F(GameTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
     camera.Zoom(Vec2(100, 0));
     EXPECT_EQ(camera.getZoomPercent(), 0);
     camera.ResetPosition();
-    EXPECT_NEAR(camera.object->position().x, 0, 1e-4f);
+    EXPECT_EQ(camera.object->position(), start);
     EXPECT_EQ(camera.getZoomPercent(), 0);
+}
+
+TEST_F(GameTest, AWindowOfAnyShapeShowsTheWholeTable) {
+    begin(GameStartMode::attaching);
+    for (const Vec2 window :
+         {Vec2(1280, 720), Vec2(960, 720), Vec2(700, 700), Vec2(480, 1000), Vec2(2000, 700)}) {
+        SCOPED_TRACE(std::to_string(window.x) + " x " + std::to_string(window.y));
+        input().screen = window;
+        step();
+        Vec2 low(1), high(0);
+        for (const DetailController* part : game->details) {
+            const Box box = solidBounds(*part->object);
+            for (const float x : {box.min.x, box.max.x}) {
+                for (const float z : {box.min.z, box.max.z}) {
+                    const Vec2 seen(eye->toViewport({x, 0, z}));
+                    low = glm::min(low, seen);
+                    high = glm::max(high, seen);
+                }
+            }
+        }
+        const float narrowest = std::min(low.x, 1 - high.x);
+        EXPECT_TRUE(narrowest > 0.01f && low.y > 0.02f && high.y < 0.87f) << "no room for the buttons";
+        if (window.x < window.y) {
+            EXPECT_LT(narrowest, 0.05f) << "it is smaller than it need be";
+        }
+    }
+}
+
+TEST_F(GameTest, TheWheelBringsSmallPartsCloser) {
+    // The cap, 30 mm long, is then as small as a pin of 4 mm on a long rifle.
+    for (const std::string scale : {"100", "2000"}) {
+        std::string block = kBlock;
+        block.replace(block.find("scale: 100") + 7, 3, scale);
+        begin(GameStartMode::detaching, block);
+        input().wheel = 100;
+        step();
+        step(120);
+        const Object* camera = game->cameraCtrl->Camera;
+        if (scale == "100") {
+            EXPECT_NEAR(camera->localPosition().z, -1.5f, 0.01f) << "near enough for what is large";
+            continue;
+        }
+        const Box cap = solidBounds(*game->cap->object);
+        const float length = std::abs(eye->toScreen(cap.min).x - eye->toScreen(cap.max).x);
+        EXPECT_GT(length, 18) << "too small for a finger";
+        EXPECT_GT(camera->position().y, 0.5f) << "parts are carried below the camera";
+    }
+}
+
+TEST_F(GameTest, FingersAndMouseTakeTurns) {
+    begin(GameStartMode::detaching);
+    const Vec3 cap = game->cap->object->position() + Vec3(0.05f, 0.1f, 0);
+    const auto touch = [&](int finger, Vec2 place, Touch::Phase phase) {
+        input().touches.push_back({.fingerId = finger, .position = place, .phase = phase});
+    };
+    const auto* held = &game->mtCtrl->touchedDetail_1;
+
+    touch(0, Vec2(eye->toScreen(cap)), Touch::began);
+    input().touches[0].isTaken = true;
+    step();
+    EXPECT_EQ(*held, nullptr) << "the finger is on a button";
+    EXPECT_EQ(game->gameState, GameController::waiting_start);
+    input().touches.clear();
+
+    press(cap);
+    EXPECT_EQ(*held, game->cap);
+    touch(0, Vec2(10, 10), Touch::began);
+    step();
+    EXPECT_EQ(*held, nullptr) << "the mouse has lost it";
+    touch(1, Vec2(eye->toScreen(cap)), Touch::began);
+    step();
+    EXPECT_EQ(*held, game->cap) << "a finger takes it, on a desktop too";
+    input().touches.clear();
+    step();
+    EXPECT_EQ(*held, nullptr);
+
+    touch(0, Vec2(100, 10), Touch::began);
+    touch(1, Vec2(500, 10), Touch::began);
+    step();
+    input().touches[1].position.x = 700;
+    input().touches[0].phase = input().touches[1].phase = Touch::moved;
+    step();
+    const float zoom = game->cameraCtrl->getZoomPercent();
+    EXPECT_GT(zoom, 0.5f);
+    input().touches.clear();
+    step(60);
+    EXPECT_NEAR(game->cameraCtrl->getZoomPercent(), zoom, 0.01f) << "the wheel goes on from there";
 }
 
 TEST_F(GameTest, LoosePartsStayOnTheTableWhenTheWeaponIsTurnedOver) {

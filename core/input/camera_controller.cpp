@@ -4,6 +4,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/rect.h"
 
 COMPONENT(CameraController);
 
@@ -15,21 +16,99 @@ constexpr float kLookRate = 120;
 constexpr float kWheelRate = 10;
 constexpr float kWheelStep = 0.25f;
 constexpr float kPinchGain = -4;
-constexpr float kPanFarthest = 8;  // units for each width of the screen
-constexpr float kPanLessNearest = 5;
+// Units for each width of the screen and unit of depth: somewhat more than is seen there.
+constexpr float kPan = 2;
+constexpr float kUsualShape = 16.0f / 9;
 constexpr float kWayBack = 5;
 constexpr float kFloorScale = 12;
+// At the nearest the smallest part is that large, as a fraction of the picture's height.
+constexpr float kFingertip = 0.035f;
+constexpr float kClosest = -0.7f;
+// What lies below the rig stays in the picture.
+constexpr float kFarthestAside = 0.9f;
+constexpr const char* kShown = "shown";
+constexpr int kPasses = 12;  // until the start is found
+
+// The length of the smallest thing that a finger can take, seen from above.
+float smallestIn(const Scene& scene) {
+    float smallest = 1;
+    for (const auto& thing : scene.objects()) {
+        if (thing->layer() != Layer::touchable) continue;
+        Box box;
+        for (const auto& component : thing->components()) {
+            if (const auto* collider = dynamic_cast<const Collider*>(component.get()))
+                box.add(collider->bounds());
+        }
+        if (!box.isEmpty()) smallest = std::min(smallest, std::max(box.size().x, box.size().z));
+    }
+    return smallest;
+}
 
 }  // namespace
 
+void CameraController::created() {
+    scenePosition = startPosition = object->localPosition();
+    sceneDepth = startDepth = depth();
+    farthest = min_zoom;
+    nearest = max_zoom;
+    smallest = smallestIn(object->scene());
+    addShown();  // while the weapon is taken apart
+}
+
 void CameraController::sceneStart() {
     moveDirection = PrefsController::invertCameraMove ? -1.0f : 1.0f;
-    startPosition = object->localPosition();
-    startDepth = depth();
     FloorSizeCoeff = object->parent()->parent()->localScale().x / kFloorScale;
 }
 
+void CameraController::addShown() {
+    for (const auto& thing : object->scene().objects()) {
+        if (thing->tag == kShown && thing->isActive()) shown.add(solidBounds(*thing));
+    }
+}
+
+Vec2 CameraController::pictureAt(float away) const {
+    const float height = 2 * away * std::tan(glm::radians(Camera->get<::Camera>()->fieldOfView) / 2);
+    return Vec2(height * input().screen.x / input().screen.y, height);
+}
+
+// Go back and aside from the scene's own start until all that is shown lies between the widgets.
+void CameraController::findStart() {
+    if (startedIn == Vec2(0)) addShown();  // as the game begins
+    startedIn = input().screen;
+    const Vec2 low = Vec2(widgetEdges.x, widgetEdges.w) / canvasSize();
+    const Vec2 high = Vec2(1) - Vec2(widgetEdges.z, widgetEdges.y) / canvasSize();
+    object->setLocalPosition(scenePosition);
+    float away = -sceneDepth;
+    for (int pass = 0; pass < kPasses && !shown.isEmpty(); ++pass) {
+        placeCamera(-away);
+        Camera->setRotation(towardsCentre());
+        const Box seen = seenOnScreen();
+        const Vec2 part = Vec2(seen.size()) / (high - low);
+        away = std::max(away * std::max(part.x, part.y), -sceneDepth);
+        const Vec2 aside = (Vec2(seen.centre()) - (low + high) / 2.0f) * pictureAt(away);
+        object->setPosition(object->position() + Vec3(aside.x, 0, aside.y));
+        keepInBounds();
+    }
+    startPosition = object->localPosition();
+    startDepth = -away;
+    farthest = std::min(min_zoom, startDepth);
+    nearest = std::max(max_zoom, std::min(kClosest, -smallest / kFingertip / pictureAt(1).y));
+    setDepth(startDepth + current_zoom_dif);
+}
+
+// Where it is seen: 0 to 1 across the screen.
+Box CameraController::seenOnScreen() const {
+    Box seen;
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 point((corner & 1 ? shown.max : shown.min).x, (corner & 2 ? shown.max : shown.min).y,
+                         (corner & 4 ? shown.max : shown.min).z);
+        seen.add(Camera->get<::Camera>()->toViewport(point));
+    }
+    return seen;
+}
+
 void CameraController::frameUpdate() {
+    if (input().screen != startedIn) findStart();
     if (PrefsController::useAccelCamera && input().handheld) {
         tilt();
     } else {
@@ -50,9 +129,9 @@ void CameraController::tilt() {
 }
 
 void CameraController::glide() {
-    const float reach = kPanFarthest - kPanLessNearest * std::abs(getZoomPercent());
-    object->setPosition(object->position() +
-                        vCamMoveSpeed * moveDirection / input().screen.x * reach * FloorSizeCoeff);
+    const float narrowness = std::min(input().screen.x / input().screen.y / kUsualShape, 1.0f);
+    const float reach = kPan * -depth() * narrowness * FloorSizeCoeff;
+    object->setPosition(object->position() + vCamMoveSpeed * moveDirection / input().screen.x * reach);
     keepInBounds();
     vCamMoveSpeed = blend(vCamMoveSpeed, Vec3(0), kFrameTime * kGlideRate);
 }
@@ -63,7 +142,11 @@ void CameraController::keepInBounds() {
 }
 
 Quat CameraController::towardsCentre() const {
-    const Vec3 lookPoint = (object->position() - moveBoundsObj->position()) / 2.0f;
+    const Vec2 most = pictureAt(-depth()) / 2.0f * kFarthestAside;
+    const Vec3 below = object->position();
+    Vec3 lookPoint = (below - moveBoundsObj->position()) / 2.0f;
+    lookPoint.x = glm::clamp(lookPoint.x, below.x - most.x, below.x + most.x);
+    lookPoint.z = glm::clamp(lookPoint.z, below.z - most.y, below.z + most.y);
     return lookAlong(lookPoint - Camera->position(), object->up());
 }
 
@@ -83,22 +166,29 @@ void CameraController::StartZoom(Vec2 fingersApart) {
 
 void CameraController::Zoom(Vec2 fingersApart) {
     const float closer = (glm::length(vTouchDiffStart) - glm::length(fingersApart)) / input().screen.x;
-    setDepth(zoomBeforeZooming + closer * (max_zoom - min_zoom) * kPinchGain);
+    setDepth(zoomBeforeZooming + closer * (nearest - farthest) * kPinchGain);
     frameUpdate();
 }
 
 void CameraController::Zoom(float wheel) {
     current_zoom_dif =
-        glm::clamp(current_zoom_dif + wheel * kWheelStep, min_zoom - startDepth, max_zoom - startDepth);
+        glm::clamp(current_zoom_dif + wheel * kWheelStep, farthest - startDepth, nearest - startDepth);
     setDepth(blend(depth(), startDepth + current_zoom_dif, kFrameTime * kWheelRate));
 }
 
+void CameraController::KeepZoom() {
+    current_zoom_dif = depth() - startDepth;
+}
+
 void CameraController::setDepth(float newDepth) {
-    Vec3 place = Camera->localPosition();
-    place.z = glm::clamp(newDepth, min_zoom, max_zoom);
-    Camera->setLocalPosition(place);
+    placeCamera(glm::clamp(newDepth, farthest, nearest));
+}
+
+void CameraController::placeCamera(float newDepth) {
+    const Vec3 place = Camera->localPosition();
+    Camera->setLocalPosition({place.x, place.y, newDepth});
 }
 
 float CameraController::getZoomPercent() const {
-    return (depth() - min_zoom) / (max_zoom - min_zoom);
+    return (depth() - farthest) / (nearest - farthest);
 }

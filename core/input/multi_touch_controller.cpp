@@ -35,11 +35,28 @@ void MultiTouchController::onUpdate() {
         release(touchedDetail_1);
         release(touchedDetail_2);
     }
-    if (input().handheld || PrefsController::winDesktopForceTouchInput) {
+    const bool touchOnly = input().handheld || PrefsController::winDesktopForceTouchInput;
+    const bool byTouch = touchOnly || !input().touches.empty();
+    if (byTouch != wasByTouch) changeOver();
+    wasByTouch = byTouch;
+    if (byTouch) {
         OnHandheld();
     } else {
         OnDesktop();
     }
+}
+
+void MultiTouchController::changeOver() {
+    release(touchedDetail_1);  // whoever held it would not be heard letting go
+    release(touchedDetail_2);
+    mouseLastPos = input().mousePosition;
+    game->cameraCtrl->KeepZoom();
+}
+
+std::vector<Touch> MultiTouchController::fingers() const {
+    std::vector<Touch> touches = input().touches;
+    std::erase_if(touches, [](const Touch& touch) { return touch.isTaken; });
+    return touches;
 }
 
 void MultiTouchController::release(DetailController*& slot) {
@@ -76,7 +93,7 @@ void MultiTouchController::OnHandheld() {
 }
 
 void MultiTouchController::panByTouches() {
-    const std::vector<Touch>& touches = input().touches;
+    const std::vector<Touch> touches = fingers();
     const bool isFree_ = isFree();
     const auto pan = [this](Vec2 to) {
         game->cameraCtrl->MoveSpeed(Vec3(to - mouseLastPos, 0));
@@ -100,7 +117,7 @@ void MultiTouchController::panByTouches() {
 }
 
 void MultiTouchController::zoomByTouches() {
-    const std::vector<Touch>& touches = input().touches;
+    const std::vector<Touch> touches = fingers();
     if (touches.size() < 2 || !isFree()) return;
     const Vec2 apart = touches[0].position - touches[1].position;
     if (touches[0].phase == Touch::began || touches[1].phase == Touch::began)
@@ -109,7 +126,7 @@ void MultiTouchController::zoomByTouches() {
 }
 
 void MultiTouchController::touchParts() {
-    for (const Touch& touch : input().touches) {
+    for (const Touch& touch : fingers()) {
         if (touch.phase == Touch::began) {
             Vec3 hitPoint(0);
             DetailController* part = partAt(touch.position, hitPoint);

@@ -1,7 +1,7 @@
 // Turns fingers or the mouse into grabs of parts and, while no part is held, into moves of the camera.
 #pragma once
 
-#include "engine/base/maths.h"
+#include "engine/platform/input.h"
 #include "engine/scene/component.h"
 
 class Camera;
@@ -23,6 +23,10 @@ private:
     void panByTouches();
     void zoomByTouches();
     void touchParts();
+    // From the mouse to fingers, or back.
+    void changeOver();
+    // Those on the scene: one that came down on a button is meant for that alone.
+    std::vector<Touch> fingers() const;
     void release(DetailController*& slot);
     // The part under a point of the screen, if it can be touched; the game then begins.
     DetailController* partAt(Vec2 screenPoint, Vec3& hitPoint);
@@ -32,6 +36,7 @@ private:
 
     GameController* game = nullptr;
     const Camera* eye = nullptr;
+    bool wasByTouch = false;
     int touch1ID = 0;
     int touch2ID = 0;
     Vec2 mouseLastPos{0};  // where the last pan step ended

@@ -14,6 +14,7 @@ struct Touch {
     Vec2 position{0};
     Vec2 delta{0};  // since the last frame
     Phase phase = began;
+    bool isTaken = false;  // it came down on a widget: the scene behind must not see it
 };
 
 // `down` and `up` hold in the one frame of the change, `held` from the press on until the release.

@@ -138,6 +138,9 @@ int Widgets::nearest(int from, Fits fits) const {
 
 void Widgets::takePointer(Scene& scene) {
     layOut(scene);
+    for (Touch& touch : input().touches) {
+        if (touch.phase == Touch::began) touch.isTaken = topmostAt(touch.position) != kNone;
+    }
     const Pointer pointer = readPointer();
     if (pointer.isDown) press(pointer.position);
     if (isTaken) {
