@@ -12,7 +12,7 @@ layout(std140) uniform Frame {
     vec4 eye;         // where it is
     vec4 sun;         // the direction towards it
     vec4 flash;       // where it is, and its power
-    vec4 shadeSteps;  // x: points of the first level of the table's shade to one unit
+    vec4 shadeSteps;  // points of the first level of the table's shade to one unit; the level of the surroundings
 };
 
 uniform mat4 toWorld;  // from the mesh

@@ -1,8 +1,8 @@
 // Metal, plastic, rubber and paint.
 #ifdef VERTEX
 
-out vec3 place;
-out vec3 normal;
+centroid out vec3 place;
+centroid out vec3 normal;
 out vec3 inMesh;  // place and normal within the mesh: the grain moves with it
 out vec3 facing;
 
@@ -21,8 +21,8 @@ uniform vec4 _SpecColor;    // what it mirrors when seen straight on
 uniform float _Rough;       // 0 for a mirror, 1 for chalk
 uniform float _Grain;       // how deep the grain is
 uniform float _GrainScale;  // how often the grain's picture repeats to one unit
-in vec3 place;
-in vec3 normal;
+centroid in vec3 place;
+centroid in vec3 normal;
 in vec3 inMesh;
 in vec3 facing;
 

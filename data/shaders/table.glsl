@@ -35,7 +35,7 @@ void main() {
     // What stands in the sun's way around here tells how soft its shadow is, and keeps out light from
     // elsewhere.
     vec3 inMap = (toShadow * vec4(place, 1.0)).xyz;
-    vec2 near = textureLod(shade, inMap.xy, 4.0).rg;
+    vec2 near = textureLod(shade, inMap.xy, shadeSteps.y).rg;
     float tall = near.g / max(near.r, 0.03) * kTallest;
     float level = log2(max(tall * kSunWidth * shadeSteps.x, 1.0));
     float lit = 1.0 - textureLod(shade, inMap.xy, level).r;

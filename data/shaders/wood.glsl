@@ -1,8 +1,8 @@
 // Stocks and grips of wood. The tree grew along the mesh's x axis.
 #ifdef VERTEX
 
-out vec3 place;
-out vec3 normal;
+centroid out vec3 place;
+centroid out vec3 normal;
 out vec3 inMesh;  // place and normal within the mesh: the grain moves with it
 out vec3 facing;
 
@@ -21,8 +21,8 @@ uniform vec4 _Dark;   // and in autumn
 uniform vec4 _SpecColor;
 uniform float _Rough;
 uniform float _Rings;  // years to one unit
-in vec3 place;
-in vec3 normal;
+centroid in vec3 place;
+centroid in vec3 normal;
 in vec3 inMesh;
 in vec3 facing;
 

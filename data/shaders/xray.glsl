@@ -2,8 +2,8 @@
 // colour.
 #ifdef VERTEX
 
-out vec3 place;
-out vec3 normal;
+centroid out vec3 place;
+centroid out vec3 normal;
 
 void main() {
     place = (toWorld * vec4(position, 1.0)).xyz;
@@ -20,8 +20,8 @@ uniform vec4 _XrayColor;
 uniform float _Inside;  // how dense it is straight on
 uniform float _Rim;     // how far the dense outline reaches inwards
 #endif
-in vec3 place;
-in vec3 normal;
+centroid in vec3 place;
+centroid in vec3 normal;
 
 void main() {
 #ifdef PLAIN

@@ -3,6 +3,9 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <bit>
+#include <functional>
+#include <utility>
 #include <vector>
 
 #include <glm/gtc/matrix_inverse.hpp>
@@ -21,6 +24,11 @@ constexpr const char* kGrain = "grain";
 constexpr GLsizei kCornersAtOnce = 30000;
 constexpr float kShadowReach = 3;  // from the middle of the table
 constexpr int kPictureSamples = 4;
+// Pictures are drawn several times, each shifted by part of a pixel, so that the samples of one time fall
+// between those of the others: edges finer than a pixel come out even.
+constexpr Vec2 kPictureShifts[] = {
+    {-0.28125f, 0.09375f}, {-0.09375f, -0.28125f}, {0.09375f, 0.28125f}, {0.28125f, -0.09375f}};
+constexpr int kPlainShadowsUpTo = 540;  // pixels across; the maps of larger pictures have more detail
 
 // As the block `Frame` in common.glsl has it.
 struct FrameValues {
@@ -92,7 +100,7 @@ Image readImage(int width, int height) {
 struct Renderer::Inside {
     MeshStore meshes;
     Textures textures;
-    ShadowPainter shadows;
+    std::unique_ptr<ShadowPainter> shadows = std::make_unique<ShadowPainter>();
     SheetPainter sheets;
     std::map<std::string, Shader, std::less<>> shaders;
     GLuint frameValues = 0;
@@ -161,16 +169,16 @@ void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>
             continue;
         casters.push_back({thing.mesh, thing.drawable->toWorld});
     }
-    shadows.update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
+    shadows->update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
 }
 
 void Renderer::Inside::setFrame(const Frame& frame, const Mat4& toScreen) {
     const FrameValues values{toScreen,
-                             shadows.toMap(),
+                             shadows->toMap(),
                              Vec4(frame.eye.position, 1),
                              Vec4(-normalised(frame.lightDirection), 0),
                              Vec4(frame.flash, frame.flashPower),
-                             Vec4(shadows.shadeSteps())};
+                             Vec4(shadows->shadeSteps(), shadows->surroundings(), 0, 0)};
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameValues);
     glBufferData(GL_UNIFORM_BUFFER, sizeof values, &values, GL_STREAM_DRAW);
 }
@@ -245,10 +253,12 @@ void Renderer::draw(const Frame& frame, int width, int height) {
     draw(frame, width, height, true);
 }
 
-void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen) {
+void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen, Vec2 shift) {
     if (width <= 0 || height <= 0) return;
     const Eye& eye = frame.eye;
-    const Mat4 toScreen = glm::perspectiveLH_NO(glm::radians(eye.fieldOfView),
+    const Vec3 shifted(2 * shift.x / static_cast<float>(width), 2 * shift.y / static_cast<float>(height), 0);
+    const Mat4 toScreen = glm::translate(Mat4(1), shifted) *
+                          glm::perspectiveLH_NO(glm::radians(eye.fieldOfView),
                                                 static_cast<float>(width) / static_cast<float>(height),
                                                 eye.nearest, eye.farthest) *
                           glm::mat4_cast(glm::inverse(eye.rotation)) * glm::translate(Mat4(1), -eye.position);
@@ -273,7 +283,7 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen)
     glDisable(GL_BLEND);
     glEnable(GL_CULL_FACE);
     glFrontFace(GL_CW);
-    in.shadows.bind();
+    in.shadows->bind();
     in.textures.bind(kStudioSky, kStudio);
     in.textures.bind(kGrain, kNoise);
     const auto firstClear = std::ranges::find_if(
@@ -320,14 +330,24 @@ Image Renderer::capture() const {
 Image Renderer::drawPicture(const Frame& frame, int width, int height) {
     const int samples = inside->wantedSamples;
     setSamples(kPictureSamples);
-    draw(frame, width, height, false);
-    Image image = readImage(width, height);
+    const auto detail = std::bit_floor(static_cast<unsigned>(std::clamp(width / kPlainShadowsUpTo, 1, 4)));
+    auto forScreen =
+        std::exchange(inside->shadows, std::make_unique<ShadowPainter>(static_cast<int>(detail)));
+    Image image(width, height);
+    std::vector<uint16_t> sum(image.pixels.size());
+    for (const Vec2 shift : kPictureShifts) {
+        draw(frame, width, height, false, shift);
+        const Image pass = readImage(width, height);
+        std::ranges::transform(sum, pass.pixels, sum.begin(), std::plus());
+    }
+    inside->shadows = std::move(forScreen);
     inside->wantedSamples = samples;
-    for (size_t i = 0; i < image.pixels.size(); i += 4) {  // at edges colours come multiplied by alpha
-        const int alpha = std::max<int>(image.pixels[i + 3], 1);
+    constexpr int kPasses = std::size(kPictureShifts);
+    for (size_t i = 0; i < sum.size(); i += 4) {  // at edges colours come multiplied by alpha
+        const int alpha = std::max<int>(sum[i + 3], 1);
         for (size_t colour = 0; colour < 3; colour++)
-            image.pixels[i + colour] =
-                static_cast<uint8_t>(std::min(image.pixels[i + colour] * 255 / alpha, 255));
+            image.pixels[i + colour] = static_cast<uint8_t>(std::min(sum[i + colour] * 255 / alpha, 255));
+        image.pixels[i + 3] = static_cast<uint8_t>(sum[i + 3] / kPasses);
     }
     for (const Sheet& sheet : frame.sheets)
         release(sheet.image);

@@ -64,13 +64,15 @@ public:
     void draw(const Frame& frame, int width, int height);
     // The frame just drawn, read back; before the window presents it.
     Image capture() const;
-    // A frame that is not for the screen. Where there is nothing, and no sky, it is clear.
+    // A frame that is not for the screen, drawn with more care. Where there is nothing, and no sky, it is
+    // clear.
     Image drawPicture(const Frame& frame, int width, int height);
     // Forget what was kept for a picture that is about to go away.
     void release(const Image* image);
 
 private:
-    void draw(const Frame& frame, int width, int height, bool isForScreen);
+    // What is not for the screen may be shifted by parts of a pixel.
+    void draw(const Frame& frame, int width, int height, bool isForScreen, Vec2 shift = Vec2(0));
 
     struct Inside;
     std::unique_ptr<Inside> inside;

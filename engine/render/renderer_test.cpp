@@ -4,7 +4,10 @@
 #include <epoxy/gl.h>
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <fstream>
+
+#include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/files.h"
 
@@ -139,6 +142,54 @@ TEST_F(RendererTest, AThingShadesTheTableBesideIt) {
         return brightness(100, 60);
     };
     EXPECT_LT(besideIt(true), 0.6f * besideIt(false));
+}
+
+TEST_F(RendererTest, LinesFinerThanAPixelAreEvenOnPictures) {
+    const float pixel = 2 * 3 * std::tan(glm::radians(frame.eye.fieldOfView / 2)) / kHeight;
+    const Mesh line = box(Vec3(0), {1, pixel * 0.15f, 0.001f});
+    add(line, "brass");
+    drawables[0].toWorld = glm::translate(Mat4(1), {0, 0, 3}) * glm::mat4_cast(aroundAxis(kForward, 3));
+    frame.drawables = drawables;
+    picture = renderer->drawPicture(frame, kWidth, kHeight);
+    int least = 1000;
+    int most = 0;
+    for (int x = 50; x < 110; ++x) {
+        int covered = 0;
+        for (int y = 0; y < kHeight; ++y)
+            covered += picture.at(x, y)[3];
+        least = std::min(least, covered);
+        most = std::max(most, covered);
+    }
+    EXPECT_GT(least, 0.6f * static_cast<float>(most));
+}
+
+TEST_F(RendererTest, StraightThingsThrowStraightShadowsOnPictures) {
+    constexpr int kWide = 1280;
+    constexpr int kHigh = 320;
+    const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
+    const Mesh thing = box({0, 0.08f, 0}, {1, 0.08f, 0.2f});
+    add(table, "paper");
+    add(thing, "steel");
+    drawables[1].toWorld = glm::mat4_cast(aroundAxis(kUp, 4));
+    frame.drawables = drawables;
+    frame.eye = {.position = {0, 3, -0.3f}, .rotation = lookAlong(-kUp, kForward), .fieldOfView = 12};
+    picture = renderer->drawPicture(frame, kWide, kHigh);
+    // Where the shadow ends in each column, coming from the lit table.
+    constexpr int kHalfLit = 160;
+    std::vector<float> edge;
+    for (int x = 400; x < 880; ++x) {
+        int y = kHigh - 1;
+        while (y > 0 && picture.at(x, y)[1] >= kHalfLit)
+            --y;
+        const auto dark = static_cast<float>(picture.at(x, y)[1]);
+        const auto bright = static_cast<float>(picture.at(x, y + 1)[1]);
+        edge.push_back(static_cast<float>(y) + (kHalfLit - dark) / (bright - dark));
+    }
+    constexpr size_t kNear = 16;  // pixels: longer than a step of the shadow's edge would be
+    float wave = 0;
+    for (size_t i = kNear; i + kNear < edge.size(); ++i)
+        wave = std::max(wave, std::abs(edge[i] - (edge[i - kNear] + edge[i + kNear]) / 2));
+    EXPECT_LT(wave, 0.8f);
 }
 
 TEST_F(RendererTest, InnerPartsShowThroughXrayShells) {

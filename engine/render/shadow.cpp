@@ -1,6 +1,7 @@
 #include "engine/render/shadow.h"
 
 #include <algorithm>
+#include <bit>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -25,12 +26,15 @@ GLuint makeTexture(GLenum format, int size, int levels) {
 
 }  // namespace
 
-ShadowPainter::ShadowPainter() {
+ShadowPainter::ShadowPainter(int detail)
+    : mapSize(kMapSize * detail),
+      shadeSize(kShadeSize * detail),
+      shadeLevels(kShadeLevels + std::bit_width(static_cast<unsigned>(detail)) - 1) {
     glActiveTexture(GL_TEXTURE0);
-    shade = makeTexture(GL_RGB10_A2, kShadeSize, kShadeLevels);
-    map = makeTexture(GL_DEPTH_COMPONENT24, kMapSize, 1);
+    shade = makeTexture(GL_RGB10_A2, shadeSize, shadeLevels);
+    map = makeTexture(GL_DEPTH_COMPONENT24, mapSize, 1);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    stillMap = makeTexture(GL_DEPTH_COMPONENT24, kMapSize, 1);
+    stillMap = makeTexture(GL_DEPTH_COMPONENT24, mapSize, 1);
     glGenSamplers(1, &plainReader);
     glSamplerParameteri(plainReader, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glSamplerParameteri(plainReader, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
@@ -70,7 +74,7 @@ void ShadowPainter::update(std::vector<Caster> things, Vec3 lightDirection, floa
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map, 0);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, stillCanvas);
-    glBlitFramebuffer(0, 0, kMapSize, kMapSize, 0, 0, kMapSize, kMapSize, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, mapSize, mapSize, 0, 0, mapSize, mapSize, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     drawCasters(moving);
     soften();
 }
@@ -87,13 +91,13 @@ void ShadowPainter::fit() {
     const float width = std::max(all.size().x, all.size().y);
     // Room behind the things: the table there must still lie within the map's depth.
     const float depth = all.size().z + width;
-    steps = kShadeSize / width;
+    steps = shadeSize / width;
     worldToMap =
         glm::scale(Mat4(1), Vec3(1 / width, 1 / width, 1 / depth)) * glm::translate(Mat4(1), -all.min) * turn;
 }
 
 void ShadowPainter::drawCasters(const std::vector<Caster>& some) const {
-    glViewport(0, 0, kMapSize, kMapSize);
+    glViewport(0, 0, mapSize, mapSize);
     glDepthMask(GL_TRUE);
     glEnable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
@@ -119,7 +123,7 @@ void ShadowPainter::soften() {
     const Mat4 toWorld = glm::inverse(worldToMap);
     glUniform4f(shadeShader.place("heightInMap"), toWorld[0].y, toWorld[1].y, toWorld[2].y,
                 toWorld[3].y - table);
-    for (int level = 0; level < kShadeLevels; level++) {
+    for (int level = 0; level < shadeLevels; level++) {
         glUniform1i(shadeShader.place("isFirst"), level == 0);
         glBindTexture(GL_TEXTURE_2D, level == 0 ? map : shade);
         glBindSampler(0, level == 0 ? plainReader : 0);
@@ -128,11 +132,11 @@ void ShadowPainter::soften() {
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, level - 1);
         }
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, shade, level);
-        glViewport(0, 0, kShadeSize >> level, kShadeSize >> level);
+        glViewport(0, 0, shadeSize >> level, shadeSize >> level);
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, kShadeLevels - 1);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, shadeLevels - 1);
 }
 
 void ShadowPainter::bind() const {

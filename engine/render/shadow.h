@@ -18,7 +18,8 @@ public:
         bool operator==(const Caster&) const = default;
     };
 
-    ShadowPainter();
+    // With detail 1 the maps suffice for the screen, with 2 they have twice as many points each way.
+    explicit ShadowPainter(int detail = 1);
     ~ShadowPainter();
     ShadowPainter(const ShadowPainter&) = delete;
 
@@ -32,12 +33,19 @@ public:
     const Mat4& toMap() const { return worldToMap; }
     // Points of the softened map to one unit of the world.
     float shadeSteps() const { return steps; }
+    // The level of the softened map that tells of the surroundings of a place.
+    float surroundings() const { return static_cast<float>(shadeLevels - kLevelsBeyond); }
 
 private:
+    static constexpr int kLevelsBeyond = 3;
+
     void fit();
     void drawCasters(const std::vector<Caster>& some) const;
     void soften();
 
+    int mapSize;
+    int shadeSize;
+    int shadeLevels;
     Shader mapShader{"shadow"};
     Shader shadeShader{"shade"};
     GLuint map = 0;

@@ -13,6 +13,8 @@
 #include "engine/scene/scenes.h"
 #include "shell/menu/leaderboard_view.h"
 #include "shell/menu/main_menu_ctrl.h"
+#include "shell/menu/weapon_models.h"
+#include "shell/menu/weapon_pictures.h"
 #include "shell/start/init.h"
 
 namespace {
@@ -328,6 +330,30 @@ TEST_F(MenuTest, LeaderboardShowsTheBestPlayers) {
     settle();
     scene->step();
     EXPECT_EQ(menu->panelResultsCtrl->txtSyncStatus->text, i18nController::syncStatusComplete);
+}
+
+TEST_F(MenuTest, DrawingsAreKeptUntilAnythingChangesThatTheyAreMadeOf) {
+    ::setenv("ARMOURER_HOME", folder.c_str(), 1);
+    int drawn = 0;
+    drawAside = [&](const Frame&, int, int) {
+        ++drawn;
+        return Image(1, 1);
+    };
+    Scene carrier;
+    auto& models = *carrier.create("models")->add<WeaponModels>();
+    prepareDrawing(Prefs::apb, models);
+    prepareDrawing(Prefs::apb, models);
+    EXPECT_EQ(drawn, 1);
+
+    // Its own scene is not the last thing that has changed.
+    const auto picture = userFolder() / "drawings" / i18nController::weaponTextLanguage() /
+                         i18nController::GetWeaponPrefs(Prefs::apb, 2);
+    std::filesystem::last_write_time(picture,
+                                     std::filesystem::last_write_time(WeaponModels::sceneOf(Prefs::apb)));
+    prepareDrawing(Prefs::apb, models);
+    EXPECT_EQ(drawn, 2);
+    drawAside = {};
+    ::unsetenv("ARMOURER_HOME");
 }
 
 }  // namespace

@@ -24,17 +24,31 @@ constexpr float kTitleHeight = 56;
 constexpr Vec4 kInk{0.13f, 0.11f, 0.09f, 1};
 constexpr float kPaperWidth = 5.2f;  // as wide as shadows reach
 
-// A picture is up to date when it bears the time of its scene.
-bool isUpToDate(const fs::path& picture, const fs::path& scene) {
-    std::error_code missing;
-    const auto drawn = fs::last_write_time(picture, missing);
-    return !missing && drawn == fs::last_write_time(scene, missing);
+// When anything changed that pictures are made of: scenes, materials, shaders, names, and the program itself.
+fs::file_time_type lastChange() {
+    static const fs::file_time_type time = [] {
+        std::error_code missing;
+        fs::file_time_type last = fs::last_write_time("/proc/self/exe", missing);
+        for (const char* folder : {"data", "weapons"}) {
+            for (const auto& file : fs::recursive_directory_iterator(programFile(folder), missing))
+                last = std::max(last, file.last_write_time(missing));
+        }
+        return last;
+    }();
+    return time;
 }
 
-void keep(const Image& image, const fs::path& file, const fs::path& scene) {
+// A picture is up to date when it bears the time of the last change.
+bool isUpToDate(const fs::path& picture) {
+    std::error_code missing;
+    const auto drawn = fs::last_write_time(picture, missing);
+    return !missing && drawn == lastChange();
+}
+
+void keep(const Image& image, const fs::path& file) {
     std::error_code failed;
     fs::create_directories(file.parent_path(), failed);
-    if (savePng(image, file)) fs::last_write_time(file, fs::last_write_time(scene, failed), failed);
+    if (savePng(image, file)) fs::last_write_time(file, lastChange(), failed);
 }
 
 // An eye above the table that sees just so much of it, with the weapon's top upwards.
@@ -186,24 +200,22 @@ SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& mode
     static std::map<PrefsController::CurrentWeapon, SharedImage> known;
     SharedImage& icon = known[weapon];
     if (icon || !drawAside) return icon;
-    const fs::path scene = WeaponModels::sceneOf(weapon);
     const fs::path file = userFolder() / "icons" / (std::string(PrefsController::nameOf(weapon)) + ".png");
-    if (isUpToDate(file, scene)) {
+    if (isUpToDate(file)) {
         if (auto kept = decodeImage(readFile(file).value_or(""), kIconSize.x, kIconSize.y))
             return icon = std::make_shared<Image>(std::move(*kept));
     }
     if (const WeaponModel* model = models.find(weapon)) {
         icon = std::make_shared<Image>(drawIcon(*model, kIconSize.x, kIconSize.y));
-        keep(*icon, file, scene);
+        keep(*icon, file);
     }
     return icon;
 }
 
 void prepareDrawing(PrefsController::CurrentWeapon weapon, WeaponModels& models) {
-    const fs::path scene = WeaponModels::sceneOf(weapon);
     const fs::path file = userFolder() / "drawings" / i18nController::weaponTextLanguage() /
                           i18nController::GetWeaponPrefs(weapon, 2);
-    if (scene.empty() || !drawAside || isUpToDate(file, scene)) return;
+    if (!drawAside || WeaponModels::sceneOf(weapon).empty() || isUpToDate(file)) return;
     if (const WeaponModel& model = models.get(weapon); !model.pieces.empty())
-        keep(drawDrawing(model, PrefsController::nameOf(weapon)), file, scene);
+        keep(drawDrawing(model, PrefsController::nameOf(weapon)), file);
 }
