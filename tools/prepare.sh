@@ -27,6 +27,6 @@ build() {
         echo "Building; the first time this takes a minute or two."
         cmake -G Ninja -B "$folder" "$@" >"$log" || { cat "$log"; exit 1; }
     fi
-    ninja -C "$folder" "$target" >"$log" || { grep -v '^\[' "$log"; exit 1; }
+    ninja -C "$folder" "$target" >"$log" 2>&1 || { grep -v '^\[' "$log"; exit 1; }
     rm -f "$log"
 }
