@@ -17,6 +17,7 @@ constexpr float kStep = 0.05f;         // units over the table in one frame
 constexpr float kTurnStep = 4;         // degrees
 constexpr float kShortestArm = 0.35f;  // nearer to the pivot a finger turns nothing with precision
 constexpr int kPatience = 400;         // frames for one transition
+constexpr int kMostTransitions = 30;   // a part that goes to and fro gets nowhere
 
 Vec3 flat(Vec3 v) {
     return {v.x, 0, v.z};
@@ -226,6 +227,7 @@ void Finger::towards(DetailController& part, const Transition& way) {
         return slideTo(part, isLinedUp && isOutside ? entry + push * 0.1f : entry - push * 0.3f, push);
     }
     if (leg.turns == Leg::none) return slideTo(part, gateOf(part, way), push);
+    if (leg.turns == Leg::byPush && push != Vec3(0)) return slideTo(part, part.object->position(), push);
     // Turn towards the end of the travel at which the transition lies.
     bool isUpwards = way.place != Transition::start && way.place != Transition::lessThan &&
                      way.place != Transition::beforePose;
@@ -275,6 +277,7 @@ std::string Finger::bring(const ClipMove& move) {
     DetailController& part = *move.part;
     Legs& legs = part.way();
     int patience = kPatience;
+    int transitions = 0;
     while (legs.current().number != move.leg) {
         const std::vector<const Transition*> route = legs.route(legs.current().number, move.leg);
         if (route.empty()) return part.object->name + " has no way to '" + legs.at(move.leg)->name + "'";
@@ -283,6 +286,7 @@ std::string Finger::bring(const ClipMove& move) {
         if (!part.touchedDown && !grab(part)) {
             if (legs.current().number == here) return unseen(part);
             letGo();  // a tap was enough
+            if (++transitions > kMostTransitions) return explain(part, next);
             continue;
         }
         if (next.isOnRelease) {
@@ -300,8 +304,11 @@ std::string Finger::bring(const ClipMove& move) {
             towards(part, next);
             wait();
         }
-        if (legs.current().number != here) patience = kPatience;
-        if (--patience <= 0) {
+        if (legs.current().number != here) {
+            patience = kPatience;
+            ++transitions;
+        }
+        if (--patience <= 0 || transitions > kMostTransitions) {
             const std::string why = explain(part, next);
             letGo();
             return why;

@@ -4,9 +4,19 @@
 
 COMPONENT(MuzzleDevice);
 COMPONENT(RailSight);
+COMPONENT(ClampedSight);
+COMPONENT(Bayonet);
 
 void Accessory::onAllDetach() {
-    if (isOnAtStart) {
+    beginOnOrOff(isOnAtStart && !isStrippedOff);
+}
+
+void Accessory::onAllAttach() {
+    beginOnOrOff(isOnAtStart);
+}
+
+void Accessory::beginOnOrOff(bool startsOn) {
+    if (startsOn) {
         beginOn(0);
     } else {
         DetailDetachable::onAllDetach();
@@ -14,14 +24,13 @@ void Accessory::onAllDetach() {
 }
 
 void MuzzleDevice::describe(Legs& legs) {
-    constexpr float kSpeed = 0.1f;
     legs.leg(0)
         .named("attached")
         .along(AttachedBounds)
         .tilting(0, fromAngle, toAngle)
-        .whileHeld(Spring::toEnd(kSpeed))
+        .whileHeld(Spring::toEnd(speed))
         .spring(Spring::toEnd(blowOffSpeed).when([this] { return isBlownOff; }))
-        .spring(Spring::toStart(kSpeed));
+        .spring(Spring::toStart(speed));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
     legs.go(0, loose).atEnd().sound(soundOut).then([this] {
         if (isBlownOff) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);
@@ -59,4 +68,36 @@ void RailSight::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     for (DetailController* screw : screws)
         screw->SpringRotate(720 * kFrameTime, isOn() && !touchedDown ? screw->fromAngle : screw->toAngle);
+}
+
+void ClampedSight::describe(Legs& legs) {
+    const Condition isLeverOpen(
+        [this] { return same(LockObj->object->localRotation(), fromEuler(LockObj->toAngle)); },
+        "its lever must be open");
+    legs.leg(clamped)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .rearStop(kHome, !isLeverOpen)
+        .spring(Spring::toStart(1));
+    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(clamped, onRail).held().beyond(0.01f).when(isLeverOpen).placed(0.1f);
+    legs.go(onRail, clamped).below(0.05f).placed(0).letGo();
+    legs.go(onRail, loose).atEnd().sound(soundOut);
+    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void ClampedSight::afterOnUpdate() {
+    const bool isShut = AttachedPhase == clamped && !touchedDown;
+    LockObj->SpringRotate(360 * kFrameTime, isShut ? LockObj->fromAngle : LockObj->toAngle);
+    DetailDetachable::afterOnUpdate();
+}
+
+void Bayonet::describe(Legs& legs) {
+    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(0.3f));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(0, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, 0).held().overZone().onceAway().placed(0.99f).letGo().sound(soundIn);
 }

@@ -9,14 +9,18 @@ public:
     FIELD(Object*, AttachedBounds);  // from its place to where it comes off
     FIELD(Object*, DetachedBounds);
     FIELD(Accessory*, other, nullptr);  // its rival for the same place
-    FIELD(bool, isOnAtStart);           // of every game
+    FIELD(bool, isOnAtStart);           // of every game,
+    FIELD(bool, isStrippedOff, false);  // but for those that begin with the weapon taken apart
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
     bool isOn() const { return AttachedPhase != loose; }
 
     void onAllDetach() override;
-    void onAllAttach() override { onAllDetach(); }
+    void onAllAttach() override;
+
+private:
+    void beginOnOrOff(bool startsOn);
 };
 
 // Screws itself off while a finger holds it, and home again when it is let go. A shot may throw off one that
@@ -24,6 +28,7 @@ public:
 class MuzzleDevice : public Accessory {
 public:
     FIELD(bool, isSilencer, false);
+    FIELD(float, speed, 0.1f);         // on its thread, in units for each second
     FIELD(float, blowOffSpeed, 0.0f);  // units for each second; 0 where a shot never throws it off
 
     void onShot() { isBlownOff = blowOffSpeed > 0 && AttachedPhase == 0 && !standsAt(AttachedBounds); }
@@ -45,4 +50,26 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+};
+
+// Slides on along the side of a receiver, and is clamped there by a lever: a finger that holds it opens that
+// first.
+class ClampedSight : public Accessory {
+public:
+    enum Phase { clamped, onRail };
+
+    FIELD(DetailController*, LockObj);  // the lever, from clamped to open
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    static constexpr float kHome = 0;
+};
+
+// Snaps on over the muzzle.
+class Bayonet : public Accessory {
+protected:
+    void describe(Legs& legs) override;
 };

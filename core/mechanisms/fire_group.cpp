@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/scene/scene.h"
+
 COMPONENT(HookedTrigger);
 COMPONENT(SearedHammer);
 COMPONENT(Disconnector);
 COMPONENT(AutomaticSear);
+COMPONENT(RateReducer);
 
 // ---- Trigger ----
 
@@ -33,6 +36,10 @@ void SearedHammer::afterOnUpdate() {
     if (before == onTrigger && CockedState == free) reached(before);
 }
 
+float SearedHammer::fallSpeedNow() const {
+    return rateReducer && rateReducer->isSlowing() ? fallSpeed * rateReducer->slowness : fallSpeed;
+}
+
 // ---- Sears ----
 
 void Disconnector::afterOnUpdate() {
@@ -49,4 +56,27 @@ bool Disconnector::isHolding() const {
 void AutomaticSear::afterOnUpdate() {
     const float open = isOn() ? carrier->getUnlockedPercent() : 0;
     setFromToAnglePercentRotation(1, std::min(open, hammer->getRoomFor(SearedHammer::onAutoSear)));
+}
+
+// ---- Rate reducer ----
+
+float RateReducer::getPushed() const {
+    const float from = SlowerStartAngle.y;
+    return clamp01((hammer->object->localEuler().y - from) / (SlowerEndAngle.y - from));
+}
+
+bool RateReducer::isSlowing() const {
+    return isCocked && getPushed() > 0;
+}
+
+void RateReducer::afterOnUpdate() {
+    constexpr float kSnapsBehind = 0.5f;
+    const float pushed = getPushed();
+    isCocked = isCocked ? pushed > 0 : pushed > kSnapsBehind;
+    setFromToAnglePercentRotation(isCocked ? 0.9f * (1 - pushed) : 2 * pushed);
+    if (isCocked) {
+        HeadObj->setFromToAnglePercentRotation(1 - pushed);
+    } else {
+        HeadObj->SpringRotate(90 * kFrameTime, HeadObj->fromAngle);
+    }
 }

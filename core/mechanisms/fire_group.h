@@ -9,6 +9,7 @@
 
 class AutomaticSear;
 class Disconnector;
+class RateReducer;
 class SearedHammer;
 
 class HookedTrigger : public Trigger {
@@ -38,11 +39,13 @@ public:
     FIELD(HookedTrigger*, trigger);
     FIELD(Disconnector*, disconnector, nullptr);
     FIELD(AutomaticSear*, autoSear, nullptr);
+    FIELD(RateReducer*, rateReducer, nullptr);
     FIELD(bool, isCockedWhenStripped, true);  // how a game begins with the weapon taken apart
 
 protected:
     void afterOnStart() override;
     void afterOnUpdate() override;
+    float fallSpeedNow() const override;
     void afterOnAllAttach() override { beginOnNotch(free); }
     void afterOnAllDetach() override { beginOnNotch(isCockedWhenStripped ? onTrigger : free); }
 };
@@ -73,4 +76,27 @@ protected:
 
 private:
     bool isOn() const { return !selector || selector->state == FireSelector::automatic; }
+};
+
+// A hook that the hammer pushes aside as it is cocked. Falling it has to push it aside once more, which takes
+// time.
+class RateReducer : public DetailFixed {
+public:
+    FIELD(SearedHammer*, hammer);
+    FIELD(Vec3, SlowerStartAngle);  // of the hammer, where the two meet,
+    FIELD(Vec3, SlowerEndAngle);    // and where it has passed
+    FIELD(float, slowness, 0.2f);   // the share of its speed that the hammer keeps on the way
+    FIELD(DetailController*, HeadObj);
+
+    bool isSlowing() const;
+
+protected:
+    void afterOnUpdate() override;
+    void afterOnAllAttach() override { isCocked = false; }
+
+private:
+    // How far the hammer has pushed it aside.
+    float getPushed() const;
+
+    bool isCocked = false;  // the hammer is behind it
 };

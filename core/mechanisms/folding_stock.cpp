@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 
 COMPONENT(FoldingStock);
+COMPONENT(SideFoldingStock);
 
 void FoldingStock::describe(Legs& legs) {
     constexpr float kSpeed = 360;
@@ -25,4 +26,29 @@ void FoldingStock::afterOnUpdate() {
     const float pressed = releaseObj->getInCurrentBoundsPercentPosition();
     releaseObj->setInCurrentBoundsPercentPosition(
         moveTowards(pressed, touchedDown ? 1.0f : 0.0f, 5 * kFrameTime));
+}
+
+void SideFoldingStock::describe(Legs& legs) {
+    constexpr int kUpright = 2;
+    constexpr float kGain = -0.22f;
+    legs.leg(unfolded).named("unfolded").lever(kUpright, 0, 0, fromAngle, toAngle).pose(fromAngle);
+    legs.leg(swinging)
+        .named("swinging")
+        .lever(kUpright, kGain, 0, fromAngle, toAngle)
+        .spring(Spring::turnTo(fromAngle, 360));
+    legs.leg(folded).named("folded").lever(kUpright, 0, 0, fromAngle, toAngle).pose(toAngle);
+
+    legs.go(unfolded, swinging).held().push(-X).sound(soundRotate01);
+    legs.go(swinging, unfolded).below(0.01f).push(X).orFree().placed(0).letGo().sound(soundRotate10);
+    legs.go(swinging, folded).beyond(0.93f).push(-X).orFree().placed(1).letGo().sound(soundRotate23);
+    legs.go(folded, swinging).held().push(X).placed(0.92f).sound(soundRotate32);
+}
+
+void SideFoldingStock::afterOnUpdate() {
+    const float before = object->localEuler().z;
+    DetailFixed::afterOnUpdate();
+    for (const Stop& stop : stops) {
+        const float now = object->localEuler().z;
+        if (before <= stop.angle->z && now > stop.angle->z && stop.when()) object->setLocalEuler(*stop.angle);
+    }
 }

@@ -1,9 +1,10 @@
-// A stock that swings between folded, at `fromAngle`, and unfolded, at `toAngle`. Let go on its way it goes
-// on to the nearer end.
+// Stocks that fold, and stay on the weapon.
 #pragma once
 
 #include "core/parts/detail_fixed.h"
 
+// It swings between folded, at `fromAngle`, and unfolded, at `toAngle`. Let go on its way it goes on to the
+// nearer end.
 class FoldingStock : public DetailFixed {
 public:
     enum State { unfolded, folded };
@@ -17,4 +18,33 @@ protected:
     void describe(Legs& legs) override;
     void afterOnAllAttach() override { beginOn(unfolded, 1); }
     void afterOnUpdate() override;
+};
+
+// It folds to the side, from `fromAngle` to `toAngle`, pushed forwards, and is caught there. Let go before,
+// it swings open again.
+class SideFoldingStock : public DetailFixed {
+public:
+    enum State { unfolded, swinging, folded };
+
+    FIELD(Vec3, blockByTableAngle);     // where a table stops it,
+    FIELD(Vec3, blockByOpticsAngle);    // and where a sight does; for the weapon to say when
+    FIELD(const Clip*, soundRotate01);  // it begins to fold,
+    FIELD(const Clip*, soundRotate10);  // is open again,
+    FIELD(const Clip*, soundRotate23);  // caught,
+    FIELD(const Clip*, soundRotate32);  // and free
+
+    // While that holds it does not fold past that angle.
+    void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
+    void stopAt(const Vec3&&, Condition) = delete;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    struct Stop {
+        const Vec3* angle;
+        Condition when;
+    };
+    std::vector<Stop> stops;
 };

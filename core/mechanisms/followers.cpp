@@ -1,5 +1,7 @@
 #include "core/mechanisms/followers.h"
 
+#include <algorithm>
+
 COMPONENT(PointsAt);
 COMPONENT(RidesAlong);
 COMPONENT(PressedBack);
@@ -11,14 +13,19 @@ void RidesAlong::follow() {
 }
 
 void PressedBack::follow() {
-    const auto* presser = pusher->parent()->get<DetailController>();
-    const bool isAway = presser && presser->isOff(presser->standing());
+    // Whatever presses it, or carries it, may be off the weapon.
+    const auto isAway = [](const Object* carrier) {
+        const auto* part = carrier->get<DetailController>();
+        return part && part->isOff(part->standing());
+    };
     setInCurrentBoundsPercentPosition(1);
-    if (!isAway) pushedToStart(pusher);
+    if (!isAway(pusher->parent()) && !isAway(object->parent())) pushedToStart(pusher);
 }
 
 void MovesWith::follow() {
-    const float gone = curve.at(leader->travelled());
+    float gone = 0;
+    for (const DetailController* each : leader)
+        gone = std::max(gone, curve.at(each->travelled()));
     if (moveBoundsObj) setInCurrentBoundsPercentPosition(gone);
     if (fromAngle != toAngle) object->setLocalEuler(glm::mix(fromAngle, toAngle, gone));
 }

@@ -48,8 +48,8 @@ protected:
 // way.
 class MovesWith : public Follower {
 public:
-    FIELD(DetailController*, leader);
-    FIELD(Curve, curve, Curve({{0, 0}, {1, 1}}));  // how far, by how far the other one has gone
+    FIELD(std::vector<DetailController*>, leader);  // of several the one that takes it farthest
+    FIELD(Curve, curve, Curve({{0, 0}, {1, 1}}));   // how far, by how far the other one has gone
 
 protected:
     void follow() override;

@@ -22,7 +22,7 @@ void NotchedHammer::afterOnUpdate() {
     } else if (target.y > object->localEuler().y) {
         object->setLocalEuler(target);
     } else {
-        SpringRotate(fallSpeed * kFrameTime * game->TimeScale, target);
+        SpringRotate(fallSpeedNow() * kFrameTime * game->TimeScale, target);
     }
     const bool restsOnSlide = object->localEuler().y - pushed < kTouching;
     // Let down gently, by a finger or by its sear, it strikes nothing.

@@ -43,6 +43,8 @@ protected:
     void afterOnUpdate() override;
     // Begin a game held on that notch, or down.
     void beginOnNotch(int notch);
+    // How fast it falls now, in degrees for each second.
+    virtual float fallSpeedNow() const { return fallSpeed; }
     // How far a finger can draw it back.
     virtual Vec3 limitAngle() const { return toAngle; }
     // Whether a blow reaches the cartridge.

@@ -1,5 +1,15 @@
 #include "core/mechanisms/hinged_part.h"
 
+COMPONENT(GasTube);
+
+void HingedPart::onAllDetach() {
+    if (comesOff()) {
+        DetailDetachable::onAllDetach();
+    } else {
+        beginOn(lifted);
+    }
+}
+
 void HingedPart::describe(Legs& legs) {
     legs.leg(closed)
         .named("attached")
@@ -8,13 +18,23 @@ void HingedPart::describe(Legs& legs) {
         .pose(toAngle)
         .spring(Spring::turnTo(toAngle, 3600));
     legs.leg(lifted).named("lifted").standing(AttachedBounds).turning(fromAngle, toAngle);
-    legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
-    legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
-
     legs.go(closed, lifted).held().below(0.1f).placed(0.8f).sound(soundOut1);
     legs.go(lifted, closed).beyond(0.9f).orFree().placed(1).letGo().sound(soundIn2);
+    if (!comesOff()) return;
+
+    legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
     legs.go(lifted, comingOff).held().below(0.05f);
     legs.go(comingOff, lifted).atStart();
     legs.go(comingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void GasTube::describe(Legs& legs) {
+    HingedPart::describe(legs);
+    Condition isFree = off(boltCarrier);
+    if (lever) isFree = isFree && is(lever, LockLever::open);
+    legs.also(lifted).spring(Spring::turnTo(fromAngle, 180));
+    legs.also(closed, lifted).when(isFree);
+    legs.also(loose, comingOff).when(isFree);
 }

@@ -1,6 +1,8 @@
-// A part that is hooked in at its front end: its rear is lifted, then it is drawn off backwards.
+// A part that is hooked in or hinged at its front end. Its rear is lifted; then it is drawn off backwards, if
+// it comes off at all.
 #pragma once
 
+#include "core/mechanisms/selector.h"
 #include "core/parts/detail_detachable.h"
 
 // A weapon adds to the table what holds it down, what the lifted part does by itself, and its steps.
@@ -8,15 +10,30 @@ class HingedPart : public DetailDetachable {
 public:
     enum Phase { closed, lifted, comingOff };
 
-    FIELD(Object*, AttachedBounds);  // from its hook to where it comes off
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds);           // from its hook to where it comes off, if it does
+    FIELD(Object*, DetachedBounds, nullptr);  // not given for one that stays on
     // Closed at `toAngle`, lifted at `fromAngle`.
     FIELD(Vec3, blockedAngle);  // its play while it is held down
-    FIELD(Vec3, detachedAngle);
-    FIELD(const Clip*, soundIn1);
+    FIELD(Vec3, detachedAngle, 0.0f);
+    FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
-    FIELD(const Clip*, soundOut2);
+    FIELD(const Clip*, soundOut2, nullptr);
+
+    bool comesOff() const { return DetachedBounds != nullptr; }
+    // One that stays on counts as off while it is lifted.
+    bool isOff(int phase) const override { return phase == (comesOff() ? loose : lifted); }
+    void onAllDetach() override;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Gas tube: it is lifted, and put back, only while the carrier with its piston is out.
+class GasTube : public HingedPart {
+public:
+    FIELD(DetailDetachable*, boltCarrier);
+    FIELD(LockLever*, lever, nullptr);  // must be open as well
 
 protected:
     void describe(Legs& legs) override;

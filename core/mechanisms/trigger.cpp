@@ -13,8 +13,8 @@ void Trigger::describe(Legs& legs) {
         legs.leg(each).turning(limit, rest).spring(Spring::turnTo(rest, kReturnSpeed));
     legs.also(released).named("released");
     legs.also(pulled).named("pulled");
-    legs.go(released, pulled).held().atStart();
-    legs.go(pulled, released).beyond(0.5f).orFree();
+    legs.go(released, pulled).held().atStart().sound(soundPushed);
+    legs.go(pulled, released).beyond(0.5f).orFree().sound(soundPushed);
 }
 
 void Trigger::afterOnAllAttach() {

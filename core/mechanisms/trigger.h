@@ -8,6 +8,8 @@ class Trigger : public DetailFixed {
 public:
     enum State { released, pulled };
 
+    FIELD(const Clip*, soundPushed, nullptr);  // as it comes to either end
+
     float triggeredPercent = 0;  // how far it is pulled
 
 protected:

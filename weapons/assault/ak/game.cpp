@@ -6,6 +6,15 @@ COMPONENT(AKGameController);
 
 using AKTutorialAnimationController = TutorialAnimationController;
 COMPONENT(AKTutorialAnimationController);
+COMPONENT(akSlide);
+COMPONENT(akBolt);
+COMPONENT(akRecoil);
+COMPONENT(akCover);
+COMPONENT(akGasTube);
+COMPONENT(akGasTubeLock);
+COMPONENT(akRamrod);
+COMPONENT(akPenal);
+COMPONENT(akBayonet);
 COMPONENT(akSelector);
 COMPONENT(akTrigger);
 COMPONENT(akHammer);
@@ -23,11 +32,8 @@ void AKGameController::describe() {
     describeTouch();
     describeLooks();
 
-    const Condition isSafe = is(selectorObj, akSelector::safe);
-    slideObj->way()
-        .also(akSlide::inside)
-        .rearStop(slideObj->hammerStop, isSafe && is(hammerObj, akHammer::free))
-        .rearStop(slideObj->safeStop, isSafe);
+    ramrodObj->way().also(DetailDetachable::loose, akRamrod::drawn).when(off(bayonetObj));
+    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, akRamrod::drawn));
     // A tube that is not home stands in the lever's way.
     gasTubeLockObj->stopAt(gasTubeLockObj->toAngle, !in(gasTubeObj) && !off(gasTubeObj));
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });

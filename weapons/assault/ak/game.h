@@ -2,14 +2,22 @@
 #pragma once
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/cleaning_kit.h"
+#include "core/mechanisms/covered_action.h"
 #include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/fire_group.h"
 #include "core/mechanisms/magazine.h"
+#include "core/mechanisms/rotating_bolt.h"
 #include "core/parts/root_detail.h"
-#include "weapons/assault/ak/action.h"
-#include "weapons/assault/ak/furniture.h"
 
-// Parts without rules of their own.
+using akSlide = LiftedCarrier;
+using akBolt = RotatingBolt;
+using akRecoil = RecoilRod;
+using akCover = ReceiverCover;
+using akGasTube = GasTube;
+using akGasTubeLock = LockLever;
+using akRamrod = CleaningRod;
+using akPenal = CleaningKit;
+using akBayonet = Bayonet;
 using akSelector = FireSelector;  // its lever also closes the slot in which the carrier's handle runs
 using akTrigger = HookedTrigger;
 using akHammer = SearedHammer;

@@ -1,0 +1,113 @@
+#include "weapons/assault/aks74u/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(aks74uGameCtrl);
+
+using aks74uTutorCtrl = TutorialAnimationController;
+COMPONENT(aks74uTutorCtrl);
+COMPONENT(aks74uSlide);
+COMPONENT(aks74uBolt);
+COMPONENT(aks74uRecoil);
+COMPONENT(aks74uCover);
+COMPONENT(aks74uGasTube);
+COMPONENT(aks74uSelector);
+COMPONENT(aks74uTrigger);
+COMPONENT(aks74uHammer);
+COMPONENT(aks74uBackSear);
+COMPONENT(aks74uAutoSear);
+COMPONENT(aks74uSlower);
+COMPONENT(aks74uStriker);
+COMPONENT(aks74uMag);
+COMPONENT(aks74uBulletEmmiter);
+COMPONENT(aks74uMuzzle);
+COMPONENT(aks74uOptics);
+COMPONENT(aks74uStock);
+
+void aks74uGameCtrl::describe() {
+    details = {AKS74URoot, ButtstockObj, ArrestorObj,    PBS4Obj,         OpticsObj,   MagObj,
+               MagLockObj, CoverObj,     SelectorObj,    SlideObj,        RecoilObj,   BoltObj,
+               GasTubeObj, HammerObj,    AutoSearObj,    TriggerObj,      BackSearObj, StrikerObj,
+               SlowerObj,  ExtractorObj, BulletFiredObj, BulletEmmiterObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    SelectorObj->stopAt(SelectorObj->autoAngle, [this] { return SlideObj->isDrawnBack(); });
+    BulletEmmiterObj->feedsWhen = HammerObj->strikesWhen = in(BoltObj);
+
+    // The sight stands over the cover, and in the way of the stock.
+    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
+    CoverObj->way().also(aks74uCover::closed, aks74uCover::lifted).when(off(OpticsObj));
+    OpticsObj->way()
+        .also(DetailDetachable::loose, aks74uOptics::onRail)
+        .when(in(CoverObj) && !is(ButtstockObj, aks74uStock::folded) && !held(ButtstockObj));
+    ButtstockObj->stopAt(ButtstockObj->blockByTableAngle, isLyingNormally);
+    ButtstockObj->stopAt(ButtstockObj->blockByOpticsAngle, !off(OpticsObj));
+}
+
+void aks74uGameCtrl::describeSteps() {
+    comesApart({MagObj, ArrestorObj, CoverObj, RecoilObj, SlideObj, BoltObj, GasTubeObj});
+
+    detachingSteps.step("magazine out")
+        .clip("aks74u_dis1")
+        .by(off(MagObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared")
+        .clip("aks74u_dis2")
+        .by(is(HammerObj, aks74uHammer::free))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    detachingSteps.step("booster off").clip("aks74u_dis3").by(off(ArrestorObj)).wants({any(HammerObj)});
+    detachingSteps.step("spring out").clip("aks74u_dis4").by(off(RecoilObj)).wants({off(CoverObj)});
+    detachingSteps.step("carrier and bolt out").clip("aks74u_dis5").by(off(BoltObj)).wants({off(SlideObj)});
+    detachingSteps.step("gas tube off").clip("aks74u_dis6").by(off(GasTubeObj));
+
+    attachingSteps.step("gas tube on")
+        .clip("aks74u_ass1")
+        .by(in(GasTubeObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("carrier and bolt in").clip("aks74u_ass2").by(in(SlideObj)).wants({in(BoltObj)});
+    attachingSteps.step("spring in, cover shut").clip("aks74u_ass3").by(in(CoverObj)).wants({in(RecoilObj)});
+    attachingSteps.step("on safe")
+        .clip("aks74u_ass4")
+        .by(is(SelectorObj, aks74uSelector::safe))
+        .wants({is(HammerObj, aks74uHammer::free)});
+    attachingSteps.step("booster on").clip("aks74u_ass5").by(in(ArrestorObj)).wants({any(HammerObj)});
+    attachingSteps.step("magazine in").clip("aks74u_ass6").by(in(MagObj));
+}
+
+void aks74uGameCtrl::describeTouch() {
+    const Condition isCarrierBack([this] { return SlideObj->isDrawnBack(); });
+    const Condition isCarrierLifted = is(SlideObj, {aks74uSlide::lifted, aks74uSlide::comingOut});
+    bar(RecoilObj, !off(RecoilObj) && (in(CoverObj) || held(CoverObj) || isCarrierBack));
+    bar(BoltObj, !off(BoltObj) && !off(SlideObj));
+    bar(CoverObj, (in(CoverObj) && isCarrierBack) || isCarrierLifted);
+    bar(SelectorObj, held(TriggerObj));
+    bar(TriggerObj, held(SelectorObj));
+    bar(ButtstockObj, [this] {
+        const bool isUnderneath = ButtstockObj->state == aks74uStock::folded && !rootDetail->isFlipped;
+        return gameMode != firing || isUnderneath;
+    });
+}
+
+void aks74uGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const device = solidStuffMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{AKS74URoot, {solid, clear, clear}},         {PBS4InnerObj, {device, device, clear2}},
+                 {BarrelObj, {solid, solid, clear2}},         {HandWoodObj, {solid, clear2, clear}},
+                 {ReceiverInnerObj, {solid, clear2, clear2}}, {GasTubeWoodObj, {solid, clear2, clear}},
+                 {PBS4Obj, {device, clear2, clear}},          {MagObj, {solid, clear2, clear}},
+                 {CoverObj, {solid, clear2, clear}},          {SelectorObj, {solid, clear2, clear2}},
+                 {SlideObj, {solid, solid, clear2}},          {BoltObj, {solid, solid, clear2}},
+                 {GasTubeObj, {solid, solid, clear}},         {SlowerObj, {solid, solid, clear2}},
+                 {SlowerObj->HeadObj, {solid, solid, clear2}}};
+}
+
+void aks74uGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    MagObj->loadForGame(BulletEmmiterObj);
+    OpticsObj->object->setActive(gameMode == firing);
+    PBS4Obj->object->setActive(gameMode == firing);
+}
