@@ -42,10 +42,12 @@ void APB_glushak::describe(Legs& legs) {
         .spring(Spring::turnTo(toAngle, kTwistSpeed));
     legs.leg(priklad_rotate)
         .named("priklad_rotate")
+        .on(weapon().objPriklad->object)
         .standing(prikladBounds)
         .turning(fromAngle, prikladDetachAngle);
     legs.leg(priklad_attach)
         .named("priklad_attach")
+        .on(weapon().objPriklad->object)
         .along(prikladBounds)
         .pose(fromAngle)
         .spring(Spring::toEnd(1));
@@ -68,12 +70,6 @@ void APB_glushak::describe(Legs& legs) {
     legs.go(priklad_rotate, loose).atEnd().push(X).push(-Z).sound(soundDetach);
     legs.go(priklad_rotate, priklad_attach).atStart().push(Z).sound(soundAttach);
     legs.go(priklad_attach, priklad_rotate).atStart().push(-Z);
-}
-
-void APB_glushak::changeLeg(const Leg& next) {
-    DetailDetachable::changeLeg(next);
-    const bool isOnStock = AttachedPhase == priklad_rotate || AttachedPhase == priklad_attach;
-    if (isOnStock) object->setParent(weapon().objPriklad->object);
 }
 
 void APB_glushak::afterOnUpdate() {

@@ -39,7 +39,6 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-    void changeLeg(const Leg& next) override;
     void afterOnUpdate() override;
 
 private:
