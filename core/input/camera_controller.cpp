@@ -120,10 +120,10 @@ void CameraController::frameUpdate() {
 }
 
 void CameraController::tilt() {
-    const Vec3 size = moveBoundsObj->get<Collider>()->bounds().size();
+    const Vec3 size = moveBoundsObj->bounds().size();
     const Vec3 tilted = input().acceleration;
     const Vec3 target =
-        moveBoundsObj->position() + Vec3(size.x * tilted.x, 0, size.z * tilted.y) * moveDirection;
+        moveBoundsObj->object->position() + Vec3(size.x * tilted.x, 0, size.z * tilted.y) * moveDirection;
     object->setPosition(blend(object->position(), target, kFrameTime * kTiltRate));
     keepInBounds();
 }
@@ -137,14 +137,14 @@ void CameraController::glide() {
 }
 
 void CameraController::keepInBounds() {
-    const Vec3 inside = moveBoundsObj->get<Collider>()->bounds().nearestPoint(object->position());
+    const Vec3 inside = moveBoundsObj->bounds().nearestPoint(object->position());
     object->setPosition(moveTowards(object->position(), inside, kWayBack));
 }
 
 Quat CameraController::towardsCentre() const {
     const Vec2 most = pictureAt(-depth()) / 2.0f * kFarthestAside;
     const Vec3 below = object->position();
-    Vec3 lookPoint = (below - moveBoundsObj->position()) / 2.0f;
+    Vec3 lookPoint = (below - moveBoundsObj->object->position()) / 2.0f;
     lookPoint.x = glm::clamp(lookPoint.x, below.x - most.x, below.x + most.x);
     lookPoint.z = glm::clamp(lookPoint.z, below.z - most.y, below.z + most.y);
     return lookAlong(lookPoint - Camera->position(), object->up());

@@ -3,12 +3,13 @@
 
 #include "engine/base/maths.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/collider.h"
 
 // Sits on a rig that moves over the table; the camera is a child of it and zooms along its own depth. A game
 // begins with all in sight that bears the tag "shown", whatever the shape of the window.
 class CameraController : public Component {
 public:
-    FIELD(Object*, moveBoundsObj);  // its collider's box keeps the rig
+    FIELD(Collider*, moveBoundsObj);  // its box keeps the rig
     FIELD(Object*, Camera);
     // The farthest and the nearest depth, unless the window wants it farther or a small part nearer.
     FIELD(float, min_zoom, -4);

@@ -27,6 +27,8 @@ public:
     FIELD(Object*, reloadObject);          // refills a magazine that is dropped on it
     FIELD(std::vector<Object*>, bullets);  // the first ones are shown, as many as it holds
 
+    RowMagazine() { needsColliders(1); }
+
     int ammo_size = 0;
     bool isReloadOnDetach = true;
 

@@ -27,6 +27,23 @@ TEST(Settings, UsersFileChangesSingleSettings) {
     EXPECT_EQ(setting("productName"), "Armourer");
     EXPECT_FALSE(isSettingOn("splitBuild"));
 
+    struct Case {
+        const char* written;
+        const char* told;
+    };
+    for (const Case& c : {Case{"productName: {a: b}", ":2: productName: wants one value"},
+                          Case{"splitBuild: perhaps", ":2: splitBuild: wants yes or no"},
+                          Case{"splitBiuld: yes", ":2: splitBiuld: there is no such setting"}}) {
+        std::ofstream(home / "settings.yaml") << "version: 2.0.0\n" << c.written << '\n';
+        testing::internal::CaptureStderr();
+        readSettings();
+        EXPECT_NE(testing::internal::GetCapturedStderr().find((home / "settings.yaml").string() + c.told),
+                  std::string::npos)
+            << c.written;
+        EXPECT_EQ(setting("version"), "2.0.0") << "what is right holds";
+        EXPECT_FALSE(isSettingOn("splitBuild"));
+    }
+
     fs::remove_all(home);
     ::unsetenv("ARMOURER_HOME");
     readSettings();

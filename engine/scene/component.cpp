@@ -49,6 +49,12 @@ bool Component::offers(std::string_view operation) const {
                        [&](const Offer& offer) { return offer.name == operation; });
 }
 
+bool Component::understands(std::string_view operation, const std::string& argument) const {
+    return std::any_of(offered.begin(), offered.end(), [&](const Offer& offer) {
+        return offer.name == operation && offer.understands(argument);
+    });
+}
+
 bool Component::perform(std::string_view operation, const std::string& argument) {
     for (const Offer& offer : offered) {
         if (offer.name != operation) continue;

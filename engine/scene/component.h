@@ -1,7 +1,9 @@
 // The base of every behaviour in a scene, and the fields that scene files fill by name.
 #pragma once
 
+#include <charconv>
 #include <functional>
+#include <optional>
 #include <string>
 #include <typeinfo>
 #include <vector>
@@ -55,6 +57,8 @@ public:
     // thing.
     bool perform(std::string_view operation, const std::string& argument);
     bool offers(std::string_view operation) const;
+    // Whether that operation can do something with the text.
+    bool understands(std::string_view operation, const std::string& argument) const;
 
     // Take over what makes the pattern what it is. All fields come over by themselves, before this is called.
     virtual void takeFrom(const Component& /*pattern*/) {}
@@ -62,20 +66,27 @@ public:
     const std::vector<Field>& fields() const { return declared; }
     // Fields of a base class, optional there, that this class can't do without.
     void needs(std::initializer_list<const char*> names);
+    // So many colliders the object has to have, for this class switches them one by one.
+    void needsColliders(int count) { collidersNeeded = count; }
+    int collidersNeeded = 0;
 
 protected:
     // In the constructor: make an operation known to buttons. It takes nothing, or one text, number or flag.
     template <class Class>
     void offer(const char* name, void (Class::*operation)()) {
         offered.push_back(
-            {name, [this, operation](const std::string&) { (static_cast<Class*>(this)->*operation)(); }});
+            {name, [this, operation](const std::string&) { (static_cast<Class*>(this)->*operation)(); },
+             [](const std::string& text) { return text.empty(); }});
     }
     template <class Class, class Argument>
     void offer(const char* name, void (Class::*operation)(Argument)) {
-        offered.push_back({name, [this, operation](const std::string& text) {
-                               (static_cast<Class*>(this)->*operation)(
-                                   fromText<std::decay_t<Argument>>(text));
-                           }});
+        using Value = std::decay_t<Argument>;
+        offered.push_back({name,
+                           [this, operation](const std::string& text) {
+                               if (const auto value = fromText<Value>(text))
+                                   (static_cast<Class*>(this)->*operation)(*value);
+                           },
+                           [](const std::string& text) { return fromText<Value>(text).has_value(); }});
     }
 
     template <class T>
@@ -93,15 +104,21 @@ private:
     struct Offer {
         const char* name;
         std::function<void(const std::string&)> call;
+        bool (*understands)(const std::string&);
     };
     template <class T>
-    static T fromText(const std::string& text) {
-        if constexpr (std::is_same_v<T, std::string>)
+    static std::optional<T> fromText(const std::string& text) {
+        if constexpr (std::is_same_v<T, std::string>) {
             return text;
-        else if constexpr (std::is_same_v<T, bool>)
-            return text == "true";
-        else
-            return static_cast<T>(std::stoi(text));
+        } else if constexpr (std::is_same_v<T, bool>) {
+            const bool isYes = text == "true";  // a toggle without an argument tells its state
+            return isYes || text.empty() || text == "false" ? std::optional(isYes) : std::nullopt;
+        } else {
+            int number = 0;
+            const char* end = text.data() + text.size();
+            const bool isNumber = std::from_chars(text.data(), end, number).ptr == end && !text.empty();
+            return isNumber ? std::optional(static_cast<T>(number)) : std::nullopt;
+        }
     }
 
     std::vector<Field> declared;

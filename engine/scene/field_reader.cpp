@@ -69,8 +69,11 @@ void FieldReader::read(const SceneValue& value, const Field& field) const {
         for (const auto& candidate : object->components()) {
             if (candidate->offers(made.operation)) made.target = candidate.get();
         }
-        if (!made.target)
+        if (!made.target) {
             names.complain(item, "'" + object->name + "' has no operation '" + made.operation + "'");
+        } else if (!made.target->understands(made.operation, made.argument)) {
+            names.complain(item, "'" + made.operation + "' can't be told '" + made.argument + "'");
+        }
         return made;
     };
 
@@ -78,7 +81,9 @@ void FieldReader::read(const SceneValue& value, const Field& field) const {
         [&](auto where) {
             using Place = decltype(where);
             if constexpr (std::is_same_v<Place, float*>) {
-                plain(where, "a number");
+                const auto number = readNumber(value.node);
+                if (!number) return complain("wants a number");
+                *where = *number;
             } else if constexpr (std::is_same_v<Place, int*>) {
                 plain(where, "a whole number");
             } else if constexpr (std::is_same_v<Place, bool*>) {

@@ -148,9 +148,7 @@ void Builder::fillFields(Made& made) {
             const SceneValue* value = entry.take(field.name);
             // What a field names may simply bear the field's name.
             if (!value && !entry.leavesOut(field.name) && field.isReference() && nameCount[field.name] == 1) {
-                entry.values.push_back(
-                    {field.name, YAML::Node(std::string(field.name)), entry.file, entry.scale});
-                value = entry.take(field.name);
+                value = entry.imply(field.name, field.name);
             }
             if (value) reader.read(*value, field);
         }
@@ -171,7 +169,7 @@ Object* Builder::makeInline(const Made& owner, SceneEntry told, const Row* row, 
         return object;
     }
     if (!entry.has("on")) {  // a thing written inside a part rides on it
-        entry.values.push_back({"on", YAML::Node(owner.object->name), entry.file, entry.scale});
+        entry.imply("on", owner.object->name);
     }
     places.addPart(*object, entry);
     places.putPart(*object);
@@ -222,6 +220,10 @@ std::vector<Object*> Builder::objectsOf(const Made& owner, const SceneValue& val
 
 void Builder::checkFields(const Made& made) const {
     for (const auto& component : made.object->components()) {
+        const int wanted = component->collidersNeeded;
+        if (wanted > 0 && !made.object->get<Collider>(wanted - 1)) {
+            values.complain(*made.entry, "its class wants colliders: " + std::to_string(wanted));
+        }
         for (const Field& field : component->fields()) {
             if (!field.required || made.entry->has(field.name)) continue;
             values.complain(*made.entry,

@@ -231,6 +231,50 @@ parts:
     }
 }
 
+TEST(Loader, WhateverIsDamagedIsToldWithItsPlace) {
+    struct Case {
+        const char* damaged;  // the part from line 5 on
+        const char* told;
+    };
+    const Case cases[] = {
+        {"{on: lever, path: a > b}", ":5: lever: rides on itself"},
+        {"{on: tip, path: a > b}\n  tip: {on: lever}", "rides on itself"},
+        {"{on: tip, path: a > b}", ":5: on: nothing here is called 'tip'"},
+        {"{stripped: x, path: a > b}", ":5: stripped: wants what belongs to it"},
+        {"{stripped: {table: far}, path: a > b}", ":5: table: wants a place on the table"},
+        {"{at: {a: b}, path: a > b}", ":5: at: wants up to three numbers"},
+        {"{at: [1e30, 0], path: a > b}", ":5: at: wants up to three numbers"},
+        {"{points: {c: {a: b}}, path: a > c}", ":5: a: nothing of 'c' is called so"},
+        {"{points: {c: {at: [1, 0], zone: -3}}, path: a > c}", ":5: zone: wants a size above 0"},
+        {"{active: perhaps, path: a > b}", ":5: active: wants yes or no"},
+        {"{mass: heavy, path: a > b}", ":5: mass: wants a number"},
+        {"{mass: 0, path: a > b}", ":5: mass: wants a number above 0"},
+        {"{colliders: 5, path: a > b}", ":5: colliders: wants a list"},
+        {"{colliders: [{capsule: 5}], path: a > b}", ":5: capsule: wants its two ends"},
+        {"{path: a > b, rounds: {count: 100000}}", ":5: count: wants a number from 1 to 500"},
+        {"{path: a > b, rounds: {count: 3, ring: 5}}", ":5: ring: wants what belongs to it"},
+        {"{path: a > b, shape: {rod: 99999999999, z: 5}}", ":5: rod: wants"},
+        {"{path: a > b, shape: {side: M0 0 H99999999999 V5 Z, z: 5}}", ":5: side: "},
+        {"{path: a > b, speed: {a: b}}", ":5: speed: wants a number"},
+        {"{path: a > b, speed: 1e30}", ":5: speed: wants a number"},
+        {"{path: a > b, count: 1.5}", ":5: count: wants a whole number"},
+        {"{path: a > b, actions: {a: b}}", ":5: actions: wants an operation"},
+        {"{path: a > b, actions: lever.press hard}", ":5: actions: 'press' can't be told 'hard'"},
+        {"{path: a > b, class: {a: b}}", ":5: class: wants a name"},
+        {"{path: a > b, path: b > a}", ":5: path: is said twice"},
+        {"5", ":5: lever: wants what belongs to it"},
+    };
+    for (const Case& c : cases) {
+        std::string part = c.damaged;
+        if (part[0] == '{' && part.find("class") == std::string::npos) part.insert(1, "class: Sample, ");
+        const SceneText loaded("scale: 10\npoints: {a: [0, 0], b: [9, 0]}\nparts:\n  frame: {}\n  lever: " +
+                               part);
+        EXPECT_THAT(loaded.report.toText(), HasSubstr(c.told)) << c.damaged;
+        for (const Mistake& mistake : loaded.report.mistakes())
+            EXPECT_GT(mistake.line, 0) << c.damaged << '\n' << mistake.text;
+    }
+}
+
 TEST(Loader, ABrokenFileIsToldWithItsLine) {
     const SceneText loaded("parts:\n  frame: {at: [1, 2\nobjects: 3\n");
     ASSERT_EQ(loaded.report.mistakes().size(), 1u);

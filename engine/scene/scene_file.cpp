@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/base/files.h"
+#include "engine/base/yaml_file.h"
 #include "engine/scene/numbers.h"
 #include "engine/scene/scenes.h"
 
@@ -71,16 +72,10 @@ private:
 };
 
 void Gathering::add(const fs::path& path) {
-    const std::string name = path.lexically_relative(programFile("")).string();
-    report.file = name;
-    const auto text = readFile(path);
-    if (!text) return report.add(0, "this file can't be read");
-    YAML::Node root;
-    try {
-        root = YAML::Load(*text);
-    } catch (const YAML::Exception& mistake) {
-        return report.add(mistake.mark.line + 1, mistake.msg);
-    }
+    const auto read = readYaml(path, report);
+    if (!read) return;
+    const YAML::Node& root = *read;
+    const std::string name = report.file;
     if (!root.IsMap()) {
         return report.add(
             1, "a scene file consists of sections: use, scale, axes, points, shapes, parts, objects");
@@ -162,6 +157,7 @@ SceneValue& SceneValue::operator=(const SceneValue& other) {
     file = other.file;
     scale = other.scale;
     isUsed = other.isUsed;
+    impliedAt = other.impliedAt;
     return *this;
 }
 
@@ -184,6 +180,13 @@ SceneEntry::SceneEntry(std::string entryName, int atLine, const YAML::Node& node
     : name(std::move(entryName)), file(std::move(inFile)), line(atLine), scale(fileScale) {
     values = valuesOf(node, file, scale);
     if (const SceneValue* own = findValue(values, "points")) points = valuesOf(own->node, file, scale);
+}
+
+SceneValue* SceneEntry::imply(std::string_view key, const std::string& text) {
+    SceneValue& value = values.emplace_back(std::string(key), YAML::Node(text), file, scale);
+    value.impliedAt = line;
+    value.isUsed = true;
+    return &value;
 }
 
 SceneValue* SceneEntry::take(std::string_view key) {

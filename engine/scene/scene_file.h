@@ -16,6 +16,7 @@ struct SceneValue {
     std::string file;
     float scale = 1;  // millimetres in one unit of the scene
     bool isUsed = false;
+    int impliedAt = 0;  // the line of the entry, when the value isn't written but follows from it
 
     SceneValue() = default;
     SceneValue(std::string itsKey, const YAML::Node& itsNode, std::string inFile, float itsScale = 1)
@@ -27,7 +28,7 @@ struct SceneValue {
     SceneValue item(const YAML::Node& itsNode) const { return {key, itsNode, file, scale}; }
     // Those of a list; or the value itself.
     std::vector<SceneValue> items() const;
-    int line() const { return node.Mark().line + 1; }
+    int line() const { return impliedAt > 0 ? impliedAt : node.Mark().line + 1; }
     // `key: ~` says that there is none, whatever the files say that are used.
     bool isLeftOut() const { return node.IsNull(); }
 };
@@ -51,6 +52,8 @@ struct SceneEntry {
 
     // The value of that key, which then counts as used; null when it is not given, or left out.
     SceneValue* take(std::string_view key);
+    // What isn't written, but follows: it counts as if it stood where the entry begins.
+    SceneValue* imply(std::string_view key, const std::string& text);
     bool has(std::string_view key) const { return findValue(values, key); }
     bool leavesOut(std::string_view key) const;
     // What the other one says holds; what it doesn't speak of stays.

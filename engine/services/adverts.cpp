@@ -1,30 +1,24 @@
 #include "engine/services/adverts.h"
 
-#include <yaml-cpp/yaml.h>
-
+#include <iostream>
 #include <utility>
 
 #include "engine/base/files.h"
+#include "engine/base/yaml_file.h"
 #include "engine/services/answers.h"
 
 namespace {
 
-using Adverts = std::map<std::string, Advert>;  // by unit
-
-Adverts readAdverts() {
-    Adverts adverts;
-    for (const auto& unit : YAML::LoadFile(programFile("data/adverts.yaml"))) {
-        Advert& advert = adverts[unit.first.as<std::string>()];
-        for (const auto& language : unit.second) {
-            advert.texts[language.first.as<std::string>()] = {language.second["title"].as<std::string>(),
-                                                              language.second["text"].as<std::string>()};
-        }
-    }
+// Mistakes in the program's own adverts are told once.
+Adverts readOwnAdverts() {
+    Report report;
+    Adverts adverts = readAdverts(programFile("data/adverts.yaml"), report);
+    if (!report.isClean()) std::cerr << report.toText();
     return adverts;
 }
 
 const Advert* findAdvert(const std::string& unit) {
-    static const Adverts adverts = readAdverts();
+    static const Adverts adverts = readOwnAdverts();
     const auto found = adverts.find(unit);
     return found == adverts.end() ? nullptr : &found->second;
 }
@@ -47,6 +41,37 @@ void showPage(const Advert* advert, std::function<void()> closed) {
 }
 
 }  // namespace
+
+Adverts readAdverts(const std::filesystem::path& file, Report& report) {
+    Adverts adverts;
+    const auto units = readYaml(file, report);
+    if (!units) return adverts;
+    if (!units->IsMap()) {
+        report.add(1, "wants adverts, each with its unit");
+        return adverts;
+    }
+    for (const auto& unit : *units) {
+        const std::string name = unit.first.Scalar();
+        Advert advert;
+        for (const auto& language : unit.second) {
+            if (!unit.second.IsMap()) break;
+            const YAML::Node& said = language.second;
+            const auto isText = [&](const char* key) { return said[key] && said[key].IsScalar(); };
+            if (said.IsMap() && isText("title") && isText("text")) {
+                advert.texts[language.first.Scalar()] = {said["title"].Scalar(), said["text"].Scalar()};
+            } else {
+                report.add(language.first.Mark().line + 1,
+                           name + ": " + language.first.Scalar() + ": wants a title and a text");
+            }
+        }
+        if (advert.texts.contains("en")) {
+            adverts[name] = std::move(advert);
+        } else {
+            report.add(unit.first.Mark().line + 1, name + ": wants at least the English texts: en");
+        }
+    }
+    return adverts;
+}
 
 const AdvertText& Advert::in(const std::string& language) const {
     const auto found = texts.find(language);

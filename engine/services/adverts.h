@@ -2,10 +2,13 @@
 // data/adverts.yaml; widgets draw `shownBanner` and `shownPage`.
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
 #include <string>
+
+#include "engine/base/report.h"
 
 struct AdvertText {
     std::string title;
@@ -18,6 +21,10 @@ struct Advert {
     // English, when there is none in that language.
     const AdvertText& in(const std::string& language) const;
 };
+
+using Adverts = std::map<std::string, Advert>;  // by unit
+// All adverts of a file. One without English texts is left out; mistakes are told.
+Adverts readAdverts(const std::filesystem::path& file, Report& report);
 
 enum class BannerSize { adaptive, standard };  // as wide as the screen, or of one width
 

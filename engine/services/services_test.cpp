@@ -136,6 +136,21 @@ TEST_F(ServicesTest, NothingIsKeptWithoutSignInOrFolder) {
     }
 }
 
+TEST_F(ServicesTest, DamagedAdvertsAreToldAndLeftOut) {
+    const auto file = std::filesystem::path(testing::TempDir()) / ("adverts-" + std::to_string(::getpid()));
+    std::ofstream(file) << "good:\n  en: {title: A, text: B}\n  ru: {title: [], text: B}\nbare: 5\n"
+                           "foreign:\n  ru: {title: A, text: B}\n";
+    Report report;
+    const Adverts adverts = readAdverts(file, report);
+    std::filesystem::remove(file);
+    ASSERT_EQ(adverts.size(), 1u);
+    EXPECT_EQ(adverts.at("good").in("ru").title, "A");
+    const std::string name = file.string();
+    EXPECT_EQ(report.toText(), name + ":3: good: ru: wants a title and a text\n" + name +
+                                   ":4: bare: wants at least the English texts: en\n" + name +
+                                   ":5: foreign: wants at least the English texts: en\n");
+}
+
 TEST_F(ServicesTest, BannerShowsWhenLoadedAndOpens) {
     std::vector<std::string> events;
     auto banner = std::make_shared<Banner>(setting("bannerAdvertUnit"), BannerSize::adaptive);

@@ -81,7 +81,7 @@ bool PathReader::readNumbers(int count) {
         if (text[at] == '+') ++at;
         double number = 0;
         const auto end = std::from_chars(text.data() + at, text.data() + text.size(), number);
-        if (end.ec != std::errc() || !std::isfinite(number)) return false;
+        if (end.ec != std::errc() || !(std::abs(number) <= kLargest)) return false;
         at = static_cast<size_t>(end.ptr - text.data());
         numbers.push_back(number);
     }

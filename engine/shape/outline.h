@@ -13,6 +13,9 @@ using Loop = std::vector<Vec2d>;
 // Loops that enclose an area: outer ones run counter-clockwise, holes clockwise.
 using Area = std::vector<Loop>;
 
+// No number of a drawing is larger, in millimetres: it would be a slip, and take forever to draw.
+constexpr double kLargest = 10000;
+
 // The letters of a path, each followed by its numbers; small letters count from the last point:
 //   M x y  start      L x y  line     H x, V y  line along an axis     Z  close
 //   C x y x y x y, S x y x y, Q x y x y, T x y  Bezier curves

@@ -36,7 +36,7 @@ std::optional<double> toNumber(std::string_view text) {
         text.remove_suffix(1);
     double number = 0;
     const auto end = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (end.ec != std::errc() || end.ptr != text.data() + text.size() || !std::isfinite(number)) {
+    if (end.ec != std::errc() || end.ptr != text.data() + text.size() || !(std::abs(number) <= kLargest)) {
         return std::nullopt;
     }
     return number;
@@ -414,7 +414,7 @@ std::optional<Mesh> Reader::readSpring(const YAML::Node& node, Hull& hull) {
     Range range;
     const auto axis = onlyRange(node, "spring", range);
     if (!axis) return std::nullopt;
-    if (wire <= 0 || diameter <= 2 * wire || turns <= 0 || range.to - range.from <= wire) {
+    if (wire <= 0 || diameter <= 2 * wire || turns <= 0 || turns > 1000 || range.to - range.from <= wire) {
         complain(node["spring"], "spring: wants [diameter, wire, turns], with room for the wire");
         return std::nullopt;
     }

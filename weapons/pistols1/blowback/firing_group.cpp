@@ -137,9 +137,7 @@ std::optional<Vec3> BlowbackSear::findAlong(const Ray& ray, const Object& other)
 }
 
 bool BlowbackSear::isOnVzvod() const {
-    return KurokOnVzvodZone->get<Collider>()
-        ->meets({object->position(), object->forward()}, kRayLength)
-        .has_value();
+    return KurokOnVzvodZone->meets({object->position(), object->forward()}, kRayLength).has_value();
 }
 
 // ---- Trigger ----

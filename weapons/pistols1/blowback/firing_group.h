@@ -66,7 +66,7 @@ public:
         on_razobshitel  // lifted by the trigger's linkage
     };
 
-    FIELD(Object*, KurokOnVzvodZone);    // of the hammer: the notch of full cock
+    FIELD(Collider*, KurokOnVzvodZone);  // of the hammer: the notch of full cock
     FIELD(Object*, PredohrZacepPoint);   // of the sear: caught by the safety
     FIELD(Object*, PredohrPusherPoint);  // of the safety
 

@@ -110,7 +110,7 @@ bool BlowbackSlideStop::isZaderjkaReleased() const {
 }
 
 bool BlowbackSlideStop::isInNotch() const {
-    return zaderjkaZone->get<Collider>()->bounds().contains(zaderjkaPoint->position());
+    return zaderjkaZone->bounds().contains(zaderjkaPoint->position());
 }
 
 void BlowbackSlideStop::setUpZaderjka() {

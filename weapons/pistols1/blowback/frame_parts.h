@@ -27,6 +27,7 @@ public:
         preattached,  // on the barrel, not seated
         attached
     };
+    BlowbackSpring() { needsColliders(2); }
 
     FIELD(Object*, detachedBounds);
     FIELD(Object*, preattachedBounds);  // from the muzzle back
@@ -78,8 +79,8 @@ class BlowbackSlideStop : public PartOf<BlowbackGame, DetailController> {
 public:
     enum State { on, off };  // rises to catch the slide, or not
 
-    FIELD(Object*, zaderjkaPoint);  // its tooth
-    FIELD(Object*, zaderjkaZone);   // of the slide: the notch
+    FIELD(Object*, zaderjkaPoint);   // its tooth
+    FIELD(Collider*, zaderjkaZone);  // of the slide: the notch
     FIELD(const Clip*, soundOn);
 
     int state = off;

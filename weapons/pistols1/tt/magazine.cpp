@@ -65,8 +65,7 @@ void ttFollower::moveBySlideStop() {
 }
 
 void ttFollower::moveStack(int count) {
-    const bool isUnderSlide =
-        PushedBySlideZone->get<Collider>()->bounds().contains(pushedBySlidePoint->position());
+    const bool isUnderSlide = PushedBySlideZone->bounds().contains(pushedBySlidePoint->position());
     // A cartridge that waits on the lips holds the others down itself.
     const bool isPressed = isUnderSlide && weapon().BulletEmmiterObj->state != BulletEmmiter::magazin;
     const Object* place = !isPressed  ? followerPositionsPushedUp

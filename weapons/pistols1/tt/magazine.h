@@ -19,7 +19,7 @@ public:
     FIELD(Object*, followerPositionsPushedDownWithBullets);
     FIELD(Object*, followerPositionsPushedDownWithoutBullets);
     FIELD(Object*, pushedBySlidePoint);  // of the slide; in that zone it presses the stack down
-    FIELD(Object*, PushedBySlideZone);
+    FIELD(Collider*, PushedBySlideZone);
 
     void Reload(int count) { put(placeFor(count)); }
     void moveByBullets(int count);

@@ -15,6 +15,7 @@ public:
         preattach,   // out of its seat, still under the barrel
         predetached  // on its way out of the slide
     };
+    ttRecoilGuide() { needsColliders(2); }
 
     FIELD(Object*, AttachedOnSlideBounds);  // its play in the seat
     FIELD(Object*, PreAttachedBounds);      // from the seat to where it is clear of the barrel

@@ -44,7 +44,7 @@ void ttSlideStop::describe(Legs& legs) {
             const ttBarrel& barrel = *weapon().barrelObj;
             return weapon().slideObj->state != ttSlide::detached &&
                    barrel.AttachedPhase != ttBarrel::detached &&
-                   ConnectZone->get<Collider>()->bounds().contains(barrel.BarrelLinkObj->object->position());
+                   ConnectZone->bounds().contains(barrel.BarrelLinkObj->object->position());
         })
         .sound(soundConnect)
         .then([this] { weapon().slideObj->OnSlideStopPreConnect(); });

@@ -19,7 +19,7 @@ public:
 
     FIELD(Object*, attachBounds);  // of the axle: from its seat outwards
     FIELD(Object*, detachBounds);
-    FIELD(Object*, ConnectZone);     // the barrel's link has to be there for the axle to enter
+    FIELD(Collider*, ConnectZone);   // the barrel's link has to be there for the axle to enter
     FIELD(Object*, SlideStopPoint);  // the slide's notch
     FIELD(Object*, slideStopZone);   // its way over the lever's tooth, along which the lever can rise
     FIELD(Vec3, toAttachAngle);      // at which the axle can be pushed in
