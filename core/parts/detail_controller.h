@@ -29,6 +29,8 @@ public:
     FIELD(Vec3, fromAngle, 0.0f);
     FIELD(Vec3, toAngle, 0.0f);
     FIELD(const Clip*, soundFallDown, nullptr);
+    // The end by which it goes on the weapon, where that is not its pivot.
+    FIELD(Object*, connectPoint, nullptr);
     // How high over the table the first and the second finger carry a loose part.
     FIELD(float, onTouchYDelta1, 0.3f);
     FIELD(float, onTouchYDelta2, 0.65f);

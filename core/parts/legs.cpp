@@ -440,7 +440,9 @@ bool Legs::isReached(const Transition& way) const {
         case Transition::beforePose:
             return part.object->localEuler()[leg.axis] < (*way.limit)[leg.axis];
         case Transition::zone:
-            return part.isPointCollidesFromCamera(zoneOf(way), part.object->position());
+            return part.isPointCollidesFromCamera(zoneOf(way), part.object->position()) ||
+                   (part.connectPoint &&
+                    part.isPointCollidesFromCamera(zoneOf(way), part.connectPoint->position()));
     }
     return false;
 }
