@@ -11,11 +11,13 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
     most = toAngle;
     for (const Rest& rest : rests) {
         restAngles.push_back(rest.angle);
-        legs.leg(rest.state)
-            .named(rest.name)
-            .turning(least, most)
-            .pose(*rest.angle)
-            .spring(Spring::turnTo(*rest.angle, 180));
+        Leg& leg = legs.leg(rest.state).named(rest.name);
+        if (axis == 1) {
+            leg.turning(least, most);
+        } else {
+            leg.lever(axis, 0, 1, least, most);
+        }
+        leg.pose(*rest.angle).spring(Spring::turnTo(*rest.angle, 180));
     }
     for (size_t i = 1; i < rests.size(); ++i) {
         const Vec3& between = halfWay.emplace_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
@@ -27,22 +29,24 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
 void Selector::afterOnUpdate() {
     least = fromAngle;
     most = toAngle;
-    const float now = object->localEuler().y;
+    const float now = object->localEuler()[axis];
     for (const Stop& stop : stops) {
         if (!stop.when()) continue;
-        if (now <= stop.angle->y) most.y = std::min(most.y, stop.angle->y);
-        if (now >= stop.angle->y) least.y = std::max(least.y, stop.angle->y);
+        const float at = (*stop.angle)[axis];
+        if (now <= at) most[axis] = std::min(most[axis], at);
+        if (now >= at) least[axis] = std::max(least[axis], at);
     }
     DetailFixed::afterOnUpdate();
     if (PinObj) movePin();
 }
 
 void Selector::movePin() {
-    const float now = object->localEuler().y;
+    const float now = object->localEuler()[axis];
     float out = 1;
     for (size_t i = 0; i < restAngles.size(); ++i) {
-        const float gap = halfWay[std::min(i, halfWay.size() - 1)].y - restAngles[i]->y;
-        out = std::min(out, std::abs((now - restAngles[i]->y) / gap));
+        const float rest = (*restAngles[i])[axis];
+        const float gap = halfWay[std::min(i, halfWay.size() - 1)][axis] - rest;
+        out = std::min(out, std::abs((now - rest) / gap));
     }
     PinObj->setInCurrentBoundsPercentPosition(out);
 }

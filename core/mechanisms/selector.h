@@ -10,6 +10,7 @@ class Selector : public DetailFixed {
 public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
     FIELD(const Clip*, soundToggle);
+    FIELD(int, axis, 1);  // about which it turns: 0, 1 or 2 for its own x, y or z
 
     // While that holds it can't be turned past that angle; one that is past it already can't come back.
     void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
