@@ -145,6 +145,7 @@ struct Physics::Inside {
     bool isStale();
     void rebuild();
     void put(Solid& solid);
+    void takeAlong(Solid& solid);
     void bringIn(Solid& solid);
     void readBack(Solid& solid);
     std::vector<Meeting> findMeetings() const;
@@ -306,6 +307,28 @@ void Physics::Inside::put(Solid& solid) {
                        moves ? kMoving | kStanding : kMoving);
 }
 
+// What rides on a loose part may move on it, such as a pin that works itself home.
+void Physics::Inside::takeAlong(Solid& solid) {
+    constexpr float kLeastMove = 1e-3f;
+    constexpr float kLeastTurn = 0.01f;
+    const Object& object = *solid.object();
+    const btTransform toCentre = btTransform(btQuaternion::getIdentity(), toBullet(-solid.centre)) *
+                                 toBullet(object.position(), object.rotation()).inverse();
+    bool hasMoved = false;
+    for (int i = 0; i < solid.compound->getNumChildShapes(); ++i) {
+        const btTransform place = toCentre * solid.colliders[static_cast<size_t>(i)]->place();
+        const btTransform& before = solid.compound->getChildTransform(i);
+        if (place.getOrigin().distance(before.getOrigin()) < kLeastMove &&
+            place.getRotation().angleShortestPath(before.getRotation()) < kLeastTurn)
+            continue;
+        solid.compound->updateChildTransform(i, place, false);
+        hasMoved = true;
+    }
+    if (!hasMoved) return;
+    solid.compound->recalculateLocalAabb();
+    solid.bullet->activate(true);
+}
+
 // Before a step: take over where the scene has put things, and what pushes them.
 void Physics::Inside::bringIn(Solid& solid) {
     if (solid.wasKinematic == solid.moves()) put(solid);
@@ -332,6 +355,7 @@ void Physics::Inside::bringIn(Solid& solid) {
     if (!solid.body) return;
     RigidBody& body = *solid.body;
     if (solid.moves()) {
+        takeAlong(solid);
         body.spin *= std::max(0.0f, 1 - body.angularDrag * kFrameTime);
         const bool isPushed = body.force != Vec3(0) || body.torque != Vec3(0);
         if (isPushed || body.speed != fromBullet(bullet.getLinearVelocity())) bullet.activate(true);

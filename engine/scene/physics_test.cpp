@@ -200,3 +200,23 @@ TEST(Physics, WhatRidesOnABodyDoesNotPushIt) {
         scene.step();
     EXPECT_GT(glm::length(slide->position() - rest), 0.05f);
 }
+
+TEST(Physics, ABodyLiesDownWhenAPinUnderItIsPushedIn) {
+    Scene scene;
+    Object* floor = scene.create("floor");
+    floor->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+    Object* carrier = scene.create("carrier");
+    carrier->setPosition({0, 0.5f, 0});
+    carrier->add<Collider>()->makeBox(Vec3(0), {0.4f, 0.2f, 0.4f});
+    carrier->add<RigidBody>();
+    Object* pin = scene.create("pin", carrier);
+    pin->setLocalPosition({0, -0.2f, 0});
+    pin->add<Collider>()->makeBox(Vec3(0), {0.3f, 0.1f, 0.3f});
+    for (int i = 0; i < 240; ++i)
+        scene.step();
+    EXPECT_NEAR(carrier->position().y, 0.25f, 0.01f);
+    pin->setLocalPosition(Vec3(0));
+    for (int i = 0; i < 120; ++i)
+        scene.step();
+    EXPECT_NEAR(carrier->position().y, 0.1f, 0.01f);
+}
