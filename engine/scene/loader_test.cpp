@@ -181,6 +181,7 @@ points: {muzzle: [150, 10], crown: [160, 10]}
 parts:
   frame: {at: [0, 0]}
   handle: {at: [10, 0]}
+  muzzleDevice: {at: [200, 0], shape: {material: steel, box: [200..240, -5..5, 10]}}
   sight:
     class: Sample
     at: [50, 0]
@@ -193,6 +194,7 @@ parts:
     const SceneText form(R"(use: [rifle]
 parts:
   handle: ~
+  muzzleDevice: {shape: {at: [30, 0]}}
   sight: {partner: ~, points: {off: [20, 0]}, count: 3}
 )",
                          parent);
@@ -206,6 +208,13 @@ parts:
     EXPECT_NEAR(glm::length(sight->object->position() - frame->position()), 1, 1e-5f)
         << "50 mm at the parent's scale";
     EXPECT_NEAR(glm::length(sight->path->child(0)->position() - frame->position()), 1.4f, 1e-5f);
+
+    // Its shape is the inherited one, told elsewhere.
+    const Model* device = form.scene->find("muzzleDevice")->get<ModelView>()->model;
+    float farthest = 0;
+    for (const Vertex& vertex : device->pieces[0].mesh.vertices)
+        farthest = std::max(farthest, glm::length(vertex.position));
+    EXPECT_NEAR(farthest, 70 / 50.f, 0.01f);
 
     const SceneText bare(R"(use: [rifle]
 points: {muzzle: ~}

@@ -26,6 +26,17 @@ std::vector<SceneValue> valuesOf(const YAML::Node& map, const std::string& file,
     return values;
 }
 
+// A shape that tells no form is the one before with something changed: {at: [38, 0]} puts it elsewhere.
+void completeShape(YAML::Node shape, const YAML::Node& before) {
+    if (!shape.IsMap() || !before.IsMap()) return;
+    for (const char* form : {"side", "top", "front", "turned", "rod", "box", "spring"}) {
+        if (shape[form]) return;
+    }
+    for (const auto& said : before) {
+        if (!shape[said.first.Scalar()]) shape[said.first.Scalar()] = said.second;
+    }
+}
+
 void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& from) {
     for (const SceneValue& value : from) {
         const auto known =
@@ -33,6 +44,7 @@ void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& f
         if (known == into.end()) {
             into.push_back(value);
         } else {
+            if (value.key == "shape") completeShape(value.node, known->node);
             *known = value;
         }
     }
