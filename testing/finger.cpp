@@ -292,6 +292,7 @@ std::string Finger::bring(const ClipMove& move) {
         if (next.isOnRelease) {
             const bool isUpwards = next.place == Transition::beyondPose;
             const auto isThere = [&] {
+                if (!next.limit) return true;  // a touch is enough
                 const float y = part.object->localEuler().y;
                 return isUpwards ? y >= next.limit->y + 1 : y <= next.limit->y - 1;
             };

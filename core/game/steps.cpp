@@ -61,6 +61,11 @@ void Steps::leaveOut(const std::string& name) {
     if (found != steps.end()) steps.erase(found);
 }
 
+void Steps::numberClips(const std::string& word) {
+    for (size_t i = 0; i < steps.size(); ++i)
+        steps[i].clipName = word + std::to_string(i + 1);
+}
+
 std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>& atFirst) const {
     std::vector<Condition> all;
     add(all, atFirst);

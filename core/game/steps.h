@@ -1,10 +1,9 @@
 // The steps of taking a weapon apart, or of putting it together: what does each, what must hold for it to be
 // right, and which clip of the tutorial shows it.
 //
-//   detachingSteps.step("magazine
-//   out").clip("m4a1_dis1").by(off(magazineObj)).wants({unfired(BulletFiredObj)});
-//   detachingSteps.step("chamber cleared").clip("m4a1_dis2").by(is(BulletEmmiterObj,
-//   BulletEmmiter::emmited));
+//   detachingSteps.step("magazine out").by(off(magazineObj)).wants({unfired(BulletFiredObj)});
+//   detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+//   detachingSteps.numberClips("m4a1_dis");
 #pragma once
 
 #include <deque>
@@ -42,6 +41,8 @@ public:
     Step& also(const std::string& name);
     // or fewer.
     void leaveOut(const std::string& name);
+    // All clips are called by that word and their step's number: "m4a1_dis1".
+    void numberClips(const std::string& word);
 
     int count() const { return static_cast<int>(steps.size()); }
     // Steps count from 1. The weapon was like that before the first one.

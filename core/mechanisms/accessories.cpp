@@ -29,13 +29,10 @@ void MuzzleDevice::describe(Legs& legs) {
         .along(AttachedBounds)
         .tilting(0, fromAngle, toAngle)
         .whileHeld(Spring::toEnd(speed))
-        .spring(Spring::toEnd(blowOffSpeed).when([this] { return isBlownOff; }))
+        .spring(flight())
         .spring(Spring::toStart(speed));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
-    legs.go(0, loose).atEnd().sound(soundOut).then([this] {
-        if (isBlownOff) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);
-        isBlownOff = false;
-    });
+    legs.go(0, loose).atEnd().sound(soundOut).then([this] { flyOn(); });
     legs.go(loose, 0)
         .overZone()
         .onceAway()
@@ -43,11 +40,6 @@ void MuzzleDevice::describe(Legs& legs) {
         .placed(1)
         .letGo()
         .sound(soundIn);
-}
-
-void MuzzleDevice::afterOnUpdate() {
-    Accessory::afterOnUpdate();
-    if (AttachedPhase == 0 && standsAt(AttachedBounds)) isBlownOff = false;
 }
 
 void RailSight::describe(Legs& legs) {

@@ -2,9 +2,9 @@
 // on only when the first has come off.
 #pragma once
 
-#include "core/parts/detail_detachable.h"
+#include "core/mechanisms/thrown_part.h"
 
-class Accessory : public DetailDetachable {
+class Accessory : public ThrownPart {
 public:
     FIELD(Object*, AttachedBounds);  // from its place to where it comes off
     FIELD(Object*, DetachedBounds);
@@ -28,17 +28,14 @@ private:
 class MuzzleDevice : public Accessory {
 public:
     FIELD(bool, isSilencer, false);
-    FIELD(float, speed, 0.1f);         // on its thread, in units for each second
-    FIELD(float, blowOffSpeed, 0.0f);  // units for each second; 0 where a shot never throws it off
+    FIELD(float, speed, 0.1f);  // on its thread, in units for each second
 
-    void onShot() { isBlownOff = blowOffSpeed > 0 && AttachedPhase == 0 && !standsAt(AttachedBounds); }
+    void onShot() {
+        if (AttachedPhase == 0 && !standsAt(AttachedBounds)) blowOff();
+    }
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnUpdate() override;
-
-private:
-    bool isBlownOff = false;
 };
 
 // Clamped on a rail by screws, which loosen while a finger holds it. It slides along the rail, and a quick

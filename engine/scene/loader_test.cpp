@@ -181,7 +181,6 @@ points: {muzzle: [150, 10], crown: [160, 10]}
 parts:
   frame: {at: [0, 0]}
   handle: {at: [10, 0]}
-  muzzleDevice: {at: [200, 0], shape: {material: steel, box: [200..240, -5..5, 10]}}
   sight:
     class: Sample
     at: [50, 0]
@@ -190,6 +189,7 @@ parts:
     place: muzzle
     partner: {at: [5, 5], class: Sample}
     speed: 4
+  muzzleDevice: {at: [200, 0], shape: {material: steel, box: [200..240, -5..5, 10]}}
 )"}};
     const SceneText form(R"(use: [rifle]
 parts:

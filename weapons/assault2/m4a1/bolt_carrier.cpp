@@ -70,7 +70,7 @@ void m4a1Slide::afterOnUpdate() {
 
 void m4a1Slide::endRecoil() {
     Slide::endRecoil();
-    if (jamCondition < weapon().BulletFiredObj->FireCount && isSprung()) InitiateJam(true);
+    if (jamPlace > 0 && jamCondition < weapon().BulletFiredObj->FireCount && isSprung()) InitiateJam(true);
 }
 
 void m4a1Slide::InitiateJam(bool isNotFirstTime) {

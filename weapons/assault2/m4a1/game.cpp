@@ -36,42 +36,27 @@ void m4a1GameController::describeSteps() {
     stripped.insert(stripped.end(), {is(pinBackObj, TakeDownPin::open), !in(lowerObj)});
 
     detachingSteps.step("magazine out")
-        .clip("m4a1_dis1")
         .by(off(magazineObj))
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").clip("m4a1_dis2").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
-    detachingSteps.step("receiver opened")
-        .clip("m4a1_dis3")
-        .by(!in(lowerObj))
-        .wants({any(pinBackObj), any(pinFrontObj)});
-    detachingSteps.step("buffer out")
-        .clip("m4a1_dis4")
-        .by(off(recoilObj))
-        .wants({!off(slideObj), !off(handlerObj)});
-    detachingSteps.step("carrier and handle out")
-        .clip("m4a1_dis5")
-        .by(off(handlerObj))
-        .wants({off(slideObj)});
-    detachingSteps.step("bolt out")
-        .clip("m4a1_dis6")
-        .by(off(boltObj))
-        .wants({off(boltLockObj), off(strikerObj)});
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("receiver opened").by(!in(lowerObj)).wants({any(pinBackObj), any(pinFrontObj)});
+    detachingSteps.step("buffer out").by(off(recoilObj)).wants({!off(slideObj), !off(handlerObj)});
+    detachingSteps.step("carrier and handle out").by(off(handlerObj)).wants({off(slideObj)});
+    detachingSteps.step("bolt out").by(off(boltObj)).wants({off(boltLockObj), off(strikerObj)});
+
+    detachingSteps.numberClips("m4a1_dis");
 
     attachingSteps.step("bolt in")
-        .clip("m4a1_ass1")
         .by(in(strikerObj))
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
                 any(pinBackObj), in(boltLockObj), in(boltObj)});
-    attachingSteps.step("carrier and handle in")
-        .clip("m4a1_ass2")
-        .by(!off(slideObj))
-        .wants({!off(handlerObj)});
-    attachingSteps.step("buffer in").clip("m4a1_ass3").by(in(recoilObj));
+    attachingSteps.step("carrier and handle in").by(!off(slideObj)).wants({!off(handlerObj)});
+    attachingSteps.step("buffer in").by(in(recoilObj));
     attachingSteps.step("receiver pinned")
-        .clip("m4a1_ass4")
         .by({in(pinBackObj), in(pinFrontObj)})
         .wants({in(lowerObj), in(slideObj), in(handlerObj)});
-    attachingSteps.step("magazine in").clip("m4a1_ass5").by(in(magazineObj));
+    attachingSteps.step("magazine in").by(in(magazineObj));
+    attachingSteps.numberClips("m4a1_ass");
 }
 
 void m4a1GameController::describeTouch() {

@@ -31,7 +31,7 @@ public:
     FIELD(MuzzleDevice*, flameArrestorObj);  // flash hider
     FIELD(MuzzleDevice*, silencerObj);
     FIELD(Object*, silencerInnerObj);
-    FIELD(RailSight*, sightsObj);  // carrying handle with the rear sight
+    FIELD(RailSight*, sightsObj, nullptr);  // carrying handle with the rear sight
     FIELD(RailSight*, opticsObj);
     FIELD(BoxMagazine*, magazineObj);
     FIELD(MagazineCatch*, magLockObj);
@@ -56,7 +56,7 @@ public:
     FIELD(m4a1Hammer*, hammerObj);
     FIELD(m4a1AutoSear*, autoSearObj);
     FIELD(m4a1Sear*, searObj);  // disconnector
-    FIELD(Object*, gasTubeObj);
+    FIELD(Object*, gasTubeObj, nullptr);
     FIELD(SlideStop*, slideStopObj);  // bolt catch
     FIELD(Extractor*, extractorObj);
 

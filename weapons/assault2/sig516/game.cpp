@@ -1,0 +1,39 @@
+#include "weapons/assault2/sig516/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(sig516GameCtrl);
+COMPONENT(sig516GasKey);
+COMPONENT(sig516Piston);
+COMPONENT(sig516Sights);
+
+using sig516TutorCtrl = TutorialAnimationController;
+COMPONENT(sig516TutorCtrl);
+
+void sig516GameCtrl::describe() {
+    m4a1GameController::describe();
+    details.insert(details.end(), {sightFrontObj, sightRearObj, gasKeyObj, pistonObj});
+
+    pistonObj->way().also(GasPiston::comingOut).rearStop(silencerInWay, !off(silencerObj));
+
+    const Condition isPlugIn = is(gasKeyObj, {GasPlug::open, GasPlug::shut});
+    assembled.insert(assembled.end(), {isPlugIn, !off(pistonObj)});
+    stripped.insert(stripped.end(), {off(gasKeyObj), off(pistonObj)});
+    detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasKeyObj)});
+    detachingSteps.numberClips("sig516_dis");
+    attachingSteps.before("bolt in", "gas plug in")
+        .by(isPlugIn)
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(pinBackObj), !off(pistonObj)});
+    attachingSteps.numberClips("sig516_ass");
+
+    bar(
+        pistonObj, (!off(pistonObj) && !off(gasKeyObj)) || [this] { return pistonObj->isOnFire; });
+    for (ThrownPart* part : std::initializer_list<ThrownPart*>{pistonObj, gasKeyObj, silencerObj})
+        bar(part, [part] { return part->isFlying(); });
+    for (FoldingSight* sight : {sightFrontObj, sightRearObj})
+        bar(sight, [this] { return gameMode != firing; });
+
+    xrayLooks.insert(xrayLooks.end(),
+                     {{GasPortObj, {solidMaterial, transparentMaterial2, transparentMaterial}},
+                      {gasKeyObj, {solidMaterial, solidMaterial, transparentMaterial2}}});
+}

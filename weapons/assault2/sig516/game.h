@@ -1,0 +1,23 @@
+// The game of the SIG516: that of the M4A1, with a gas piston in place of the gas tube.
+#pragma once
+
+#include "core/mechanisms/folding_sight.h"
+#include "core/mechanisms/gas_piston.h"
+#include "weapons/assault2/m4a1/game.h"
+
+using sig516GasKey = GasPlug;
+using sig516Piston = GasPiston;
+using sig516Sights = FoldingSight;
+
+class sig516GameCtrl : public m4a1GameController {
+public:
+    FIELD(FoldingSight*, sightFrontObj);
+    FIELD(FoldingSight*, sightRearObj);
+    FIELD(GasPlug*, gasKeyObj);
+    FIELD(GasPiston*, pistonObj);
+    FIELD(Object*, GasPortObj);   // gas block
+    FIELD(float, silencerInWay);  // so far the piston comes out before it meets a silencer
+
+protected:
+    void describe() override;
+};
