@@ -207,7 +207,11 @@ void Finger::turnBy(const DetailController& part, float degrees) {
 Vec3 Finger::gateOf(const DetailController& part, const Transition& way) const {
     const Legs& legs = part.way();
     const Leg& leg = legs.current();
-    if (leg.isLoose) return legs.zoneOf(way)->object->position();
+    if (leg.isLoose) {
+        // Where it is seen over its place, at the height at which it is carried.
+        const Ray look = eye->rayThrough(Vec2(eye->toScreen(legs.zoneOf(way)->object->position())));
+        return look.at((part.object->position().y - look.origin.y) / look.direction.y);
+    }
     const bool isAtStart = way.place == Transition::start || way.place == Transition::lessThan;
     return legs.spot(leg, isAtStart ? 0 : 1).position;
 }
@@ -239,6 +243,9 @@ void Finger::towards(DetailController& part, const Transition& way) {
         isUpwards = legs.entryPose(next, 0)[leg.axis] > part.object->localEuler()[leg.axis];
     } else if (hasArrived && push != Vec3(0)) {
         return slideTo(part, part.object->position(), push);
+    } else if (leg.turnsDown() && way.place != Transition::beforePose &&
+               way.place != Transition::beyondPose) {
+        isUpwards = !isUpwards;
     }
     if (leg.turns == Leg::byDirection) {
         tip().turned += isUpwards ? kTurnStep : -kTurnStep;

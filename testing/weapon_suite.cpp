@@ -373,7 +373,7 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
     const auto* bullet = scene->findOne<BulletFired>();
     holdTrigger();
     std::vector<int> pauses;
-    for (int steps = 0; steps < 2 * kLongPull && bullet->FireCount < hints().capacity; ++steps) {
+    for (int steps = 0; steps < 8 * hints().capacity && bullet->FireCount < hints().capacity; ++steps) {
         const int before = bullet->FireCount;
         finger->wait();
         if (pauses.empty() || bullet->FireCount > before) pauses.push_back(0);

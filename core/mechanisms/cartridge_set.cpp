@@ -16,6 +16,11 @@ void CartridgeSet::created() {
     DetailController::created();
     for (const Object* bullet : bullets)
         places.push_back({bullet->localPosition(), bullet->localRotation()});
+    if (!secondRow.empty() && places.size() > 1) secondPlaces = {places[0], places[1]};
+    for (const Object* bullet : secondRow)
+        secondPlaces.push_back({bullet->localPosition(), bullet->localRotation()});
+    for (const Object* wheel : wheels)
+        wheelsAtFirst.push_back(wheel->localRotation());
     if (const size_t count = places.size(); columns == 2 && count > 2)
         middle = (places[count - 1].position.y + places[count - 2].position.y) / 2;
     if (FollowerObj) followerPlace = {FollowerObj->localPosition(), FollowerObj->localRotation()};
@@ -24,23 +29,34 @@ void CartridgeSet::created() {
 
 void CartridgeSet::check(const Complaint& report) {
     DetailController::check(report);
-    if (capacity() < 1) report("it needs a cartridge, and one more for each column");
+    if (firstRowCapacity() < 1) report("it needs a cartridge, and one more for each column");
+}
+
+CartridgeSet::Place CartridgeSet::between(const std::vector<Place>& row, float depth) {
+    const size_t above = std::min(static_cast<size_t>(std::max(depth, 0.0f)), row.size() - 2);
+    const float fraction = depth - static_cast<float>(above);
+    const Place& one = row[above];
+    const Place& next = row[above + 1];
+    return {glm::mix(one.position, next.position, fraction), glm::slerp(one.turn, next.turn, fraction)};
 }
 
 // A cartridge that rises stays on its side: it comes by the height of a neighbour, but not by its place
 // across. Parts turn about their y axis, so that runs across.
 CartridgeSet::Place CartridgeSet::place(float depth, float side) const {
-    const size_t last = places.size() - 1;
-    const size_t above = std::min(static_cast<size_t>(std::max(depth, 0.0f)), last - 1);
-    const float fraction = depth - static_cast<float>(above);
-    const Place& one = places[above];
-    const Place& next = places[above + 1];
-    Place found{glm::mix(one.position, next.position, fraction), glm::slerp(one.turn, next.turn, fraction)};
+    Place found = between(places, depth);
     if (columns == 2) {
+        const size_t above = std::min(static_cast<size_t>(std::max(depth, 0.0f)), places.size() - 2);
+        const float fraction = depth - static_cast<float>(above);
         const float width = glm::mix(std::abs(offset(above)), std::abs(offset(above + 1)), fraction);
         found.position.y = middle + width * side;
     }
     return found;
+}
+
+CartridgeSet::Place CartridgeSet::placeInSecondRow(int cartridge) const {
+    const int followed = std::max(0, capacity() - ammo_size - firstRowCapacity() + 2);
+    const float pressed = followed > 0 ? p : 0;
+    return between(secondPlaces, static_cast<float>(cartridge + 2 - followed) + pressed);
 }
 
 float CartridgeSet::sideOf(int cartridge) const {
@@ -59,20 +75,29 @@ bool CartridgeSet::isTopOnLeft() const {
 
 void CartridgeSet::layOut() {
     const int used = capacity() - ammo_size;
+    const auto lay = [](Object* part, const Place& now) {
+        part->setLocalPosition(now.position);
+        part->setLocalRotation(now.turn);
+    };
     for (int i = 0; i < static_cast<int>(bullets.size()); ++i) {
-        Object& bullet = *bullets[static_cast<size_t>(i)];
-        bullet.setActive(i >= used && i < capacity());
-        if (!bullet.activeSelf()) continue;
-        const Place now = place(static_cast<float>(i - used) + p, sideOf(i));
-        bullet.setLocalPosition(now.position);
-        bullet.setLocalRotation(now.turn);
+        Object* bullet = bullets[static_cast<size_t>(i)];
+        bullet->setActive(i >= used && i < firstRowCapacity());
+        if (bullet->activeSelf()) lay(bullet, place(static_cast<float>(i - used) + p, sideOf(i)));
     }
+    for (int i = 0; i < static_cast<int>(secondRow.size()); ++i) {
+        Object* bullet = secondRow[static_cast<size_t>(i)];
+        bullet->setActive(i >= used - firstRowCapacity() && i < secondRowCapacity());
+        if (bullet->activeSelf()) lay(bullet, placeInSecondRow(i));
+    }
+    for (size_t i = 0; i < wheels.size(); ++i)
+        wheels[i]->setLocalRotation(wheelsAtFirst[i] * fromEuler(wheelTurn * (static_cast<float>(used) - p)));
     if (!FollowerObj) return;
     const Place top = place(0, 0);
-    const Place under = place(static_cast<float>(ammo_size) + p, 0);
+    const Place under = secondRow.empty() ? place(static_cast<float>(ammo_size) + p, 0)
+                                          : placeInSecondRow(secondRowCapacity());
     const Quat turn = under.turn * glm::inverse(top.turn);
-    FollowerObj->setLocalPosition(under.position + turn * (followerPlace.position - top.position));
-    FollowerObj->setLocalRotation(turn * followerPlace.turn);
+    lay(FollowerObj,
+        {under.position + turn * (followerPlace.position - top.position), turn * followerPlace.turn});
 }
 
 void CartridgeSet::Reload(int ammoSize) {

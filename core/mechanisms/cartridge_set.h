@@ -13,13 +13,18 @@ class CartridgeSet : public DetailController {
 public:
     FIELD(std::vector<Object*>, bullets);
     FIELD(int, columns, 2);
-    FIELD(Object*, FollowerObj, nullptr);  // drawn as it stands in an empty magazine
+    // The second row of a drum, drawn as the first. It stands still until that is down to one cartridge, and
+    // then follows over its first two places.
+    FIELD(std::vector<Object*>, secondRow, std::vector<Object*>());
+    FIELD(std::vector<Object*>, wheels, std::vector<Object*>());  // turn on with each cartridge taken,
+    FIELD(Vec3, wheelTurn, 0.0f);                                 // by that angle
+    FIELD(Object*, FollowerObj, nullptr);                         // drawn as it stands in an empty magazine
 
     int ammo_size = 0;
 
     // Whether the top cartridge lies in the second of two columns that both reach the lips.
     bool isTopOnLeft() const;
-    int capacity() const { return static_cast<int>(bullets.size()) - columns; }
+    int capacity() const { return firstRowCapacity() + secondRowCapacity(); }
     bool isFull() const { return ammo_size >= capacity(); }
 
     void created() override;  // full
@@ -41,6 +46,11 @@ private:
     // So many cartridges below the top, in the set's own space; `side` is 1 or -1 for the two columns, and 0
     // for what lies between them.
     Place place(float depth, float side) const;
+    // The place of that cartridge of the second row, or of the follower behind the last one.
+    Place placeInSecondRow(int cartridge) const;
+    static Place between(const std::vector<Place>& row, float depth);
+    int firstRowCapacity() const { return static_cast<int>(bullets.size()) - columns; }
+    int secondRowCapacity() const { return secondRow.empty() ? 0 : static_cast<int>(secondRow.size()) - 1; }
     // How far the columns stand from the middle at that place, and on which side the cartridge of a full
     // magazine lies there.
     float offset(size_t place) const { return columns == 2 ? places[place].position.y - middle : 0; }
@@ -48,6 +58,8 @@ private:
     void layOut();
 
     std::vector<Place> places;
+    std::vector<Place> secondPlaces;  // the first row's first two, and its own
+    std::vector<Quat> wheelsAtFirst;
     Place followerPlace{};
     float middle = 0;  // of two columns, across
     float p = 0;       // how far the stack is pressed down now

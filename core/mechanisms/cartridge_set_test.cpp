@@ -72,3 +72,28 @@ TEST_F(CartridgeSetTest, TwoColumnsMayCloseUpToOne) {
     EXPECT_TRUE(same(closing->bullets[1]->localPosition(), {0, 0, 0}));
     EXPECT_TRUE(same(closing->bullets[2]->localPosition(), {0, -0.05f, -0.1f})) << "it stays on its side";
 }
+
+TEST_F(CartridgeSetTest, TheSecondRowOfADrumWaitsForTheFirst) {
+    CartridgeSet* drum = scene.create("drum")->add<CartridgeSet>();
+    drum->columns = 1;
+    const auto add = [&](std::vector<Object*>& row, Vec3 place) {
+        row.push_back(scene.create("bullet", drum->object));
+        row.back()->setLocalPosition(place);
+    };
+    for (const float z : {0.0f, -1.0f, -2.0f, -3.0f})  // three cartridges
+        add(drum->bullets, {0, 0, z});
+    for (const float z : {-2.0f, -3.0f, -4.0f})  // two
+        add(drum->secondRow, {0, 1, z});
+    drum->wheels = {scene.create("wheel", drum->object)};
+    drum->wheelTurn = {9, 0, 0};
+    drum->created();
+    ASSERT_EQ(drum->ammo_size, 5);
+
+    for (const Vec3 place : {Vec3(0, 1, -2), Vec3(0, 0, -1), Vec3(0, 0, 0)}) {
+        drum->RemoveOne();
+        for (int pass = 0; pass < 60; ++pass)
+            drum->press(0);
+        EXPECT_TRUE(same(drum->secondRow[0]->localPosition(), place)) << drum->ammo_size << " are left";
+    }
+    EXPECT_NEAR(drum->wheels[0]->localEuler().x, 27, 0.01f);
+}

@@ -54,8 +54,11 @@ void Selector::movePin() {
 void SlidingSwitch::describe(Legs& legs) {
     legs.leg(off).named("off").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toStart(1));
     legs.leg(on).named("on").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toEnd(1));
-    legs.go(off, on).held().beyond(0.5f).letGo().sound(soundToggle);
-    legs.go(on, off).held().below(0.5f).letGo().sound(soundToggle);
+    Transition& there = legs.go(off, on).held().letGo().sound(soundToggle);
+    Transition& back = legs.go(on, off).held().letGo().sound(soundToggle);
+    if (goesAtTouch) return;
+    there.beyond(0.5f);
+    back.below(0.5f);
 }
 
 void FireSelector::describe(Legs& legs) {

@@ -54,13 +54,15 @@ protected:
     void afterOnAllDetach() override { beginOn(open); }
 };
 
-// A slide with two rests, at the ends of its path. Half way it goes over, and lets go of the finger.
+// A slide with two rests, at the ends of its path. Half way it goes over, and lets go of the finger; a small
+// one does so at a touch.
 class SlidingSwitch : public DetailFixed {
 public:
     enum State { off, on };
 
     SlidingSwitch() { needs({"moveBoundsObj"}); }
 
+    FIELD(bool, goesAtTouch, false);
     FIELD(const Clip*, soundToggle);
 
 protected:

@@ -351,7 +351,11 @@ void Legs::move() {
     } else if (part.touchedDown) {
         switch (leg.turns) {
             case Leg::byFinger:
-                part.Rotate(*leg.to, *leg.from);
+                if (leg.turnsDown()) {
+                    part.Rotate(*leg.from, *leg.to);
+                } else {
+                    part.Rotate(*leg.to, *leg.from);
+                }
                 break;
             case Leg::byDirection:
                 part.RotateToDirection();
@@ -494,7 +498,7 @@ bool Legs::isPushed(const Transition& way) const {
                            [&](Vec3 axis) { return glm::dot(push, axis) > least; });
     }
     if (way.needsPush && part.touchedDown && current().turns == Leg::byFinger) {
-        const float turn = part.getTouchRotateDelta();
+        const float turn = part.getTouchRotateDelta() * (current().turnsDown() ? -1.0f : 1.0f);
         if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
     }
@@ -613,10 +617,6 @@ void Legs::findMistakes(const Component::Complaint& complain) const {
     for (const Leg& leg : legs) {
         const bool isPath = leg.isFixedPath && leg.path();
         if (isPath && !leg.path()->child(0)) complain("the path of '" + leg.name + "' has no end");
-        if (leg.turns == Leg::byFinger && leg.from->y > leg.to->y) {
-            complain("'" + leg.name + "' turns from " + std::to_string(leg.from->y) + " down to " +
-                     std::to_string(leg.to->y) + " degrees: a finger turns a part only upwards");
-        }
     }
     for (const Transition& way : ways) {
         const Leg* here = at(way.from);

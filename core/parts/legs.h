@@ -112,6 +112,8 @@ public:
 
     enum Turning { none, byFinger, byDirection, byPush };
     Turning turns = none;
+    // The finger's turn leads to a smaller angle.
+    bool turnsDown() const { return turns == byFinger && from->y > to->y; }
     const Vec3* from = nullptr;  // the ends of the turn, or of the tilt
     const Vec3* to = nullptr;
     int axis = 1;
