@@ -1,0 +1,72 @@
+#include "weapons/smg3/PPSh41/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(PPSh41GameCtrl);
+
+using PPSh41TutorCtrl = TutorialAnimationController;
+COMPONENT(PPSh41TutorCtrl);
+COMPONENT(PPSh41Upper);
+COMPONENT(PPSh41UpperLock);
+COMPONENT(PPSh41Magazine);
+COMPONENT(PPSh41MagLocker);
+COMPONENT(PPSh41MagBullets);
+COMPONENT(PPSh41Bolt);
+COMPONENT(PPSh41RecoilSpring);
+COMPONENT(PPSh41Trigger);
+COMPONENT(PPSh41Selector);
+COMPONENT(PPSh41Safety);
+COMPONENT(PPSh41BulletEmitter);
+
+void PPSh41Selector::describe(Legs& legs) {
+    constexpr float kSpeed = 1;
+    const Condition isNearerToAutomatic([this] { return getInCurrentBoundsPercentPosition() > 0.5f; });
+    legs.leg(single)
+        .named("single")
+        .along(SingleBounds)
+        .tilting(1, SingleAngle, MediumAngle)
+        .spring(Spring::toStart(kSpeed));
+    legs.leg(medium)
+        .named("medium")
+        .along(MediumBounds)
+        .pose(MediumAngle)
+        .spring(Spring::toEnd(kSpeed).when(isNearerToAutomatic))
+        .spring(Spring::toStart(kSpeed));
+    legs.leg(automatic)
+        .named("automatic")
+        .along(MultiBounds)
+        .tilting(1, MultiAngle, MediumAngle)
+        .spring(Spring::toStart(kSpeed));
+
+    legs.go(automatic, medium).held().atEnd().push(X);
+    legs.go(medium, automatic).atEnd().letGo().sound(soundToggle);
+    legs.go(medium, single).atStart().letGo().sound(soundToggle);
+    legs.go(single, medium).held().atEnd().push(-X);
+}
+
+void PPSh41GameCtrl::describe() {
+    details = {PPSh41Root,     upperObj,  upperLockObj, magazineObj, magLockerObj,
+               boltObj,        recoilObj, triggerObj,   selectorObj, BulletEmmiterObj,
+               BulletFiredObj, safetyObj, extractorObj};
+    describeSteps({"ppshDis_mag", "ppshDis_check", "ppshDis_upper", "ppshDis_bolt", "ppshDis_recoil"},
+                  {"ppshAss_recoil", "ppshAss_bolt", "ppshAss_upper", "ppshAss_mag"});
+    describeAction(upperLockObj);
+    upperObj->way()
+        .also(PPSh41Upper::closed, PPSh41Upper::open)
+        .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor));
+
+    // It is pushed in at the sear, where the receiver has a notch for it.
+    const Condition isAtNotch([this] { return boltObj->getOpenPercent() < boltObj->rearBlockedAt; });
+    safetyObj->way().also(PPSh41Safety::off, PPSh41Safety::on).when(isAtNotch);
+    bar(safetyObj, !is(boltObj, {PPSh41Bolt::inside, PPSh41Bolt::onSear}) || !in(upperObj) ||
+                       (is(boltObj, PPSh41Bolt::inside) && is(safetyObj, PPSh41Safety::off)));
+    bar(boltObj, Condition([this] { return boltObj->isFireback; }));
+
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{PPSh41Root, {solid, clear, clear}},   {upperObj, {solid, clear, clear}},
+                 {barrelObj, {solid, solid, clear2}},   {latchObj, {solid, solid, clear2}},
+                 {magazineObj, {solid, clear2, clear}}, {magCoverObj, {solid, clear, clear}},
+                 {boltObj, {solid, solid, clear2}},     {disconnectorObj, {solid, solid, clear2}}};
+}
