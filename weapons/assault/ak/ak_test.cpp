@@ -96,3 +96,10 @@ TEST_P(Ak, AShotWithoutTheSpringTipsTheCarrierUp) {
     ASSERT_EQ(finger->play("boltCarrier to attached 0%; recoilSpring to attached; cover to attached"), "");
     EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
 }
+
+TEST_P(Ak, FiresSixHundredRoundsAMinute) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    pullTrigger(60);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 600, 30);
+}

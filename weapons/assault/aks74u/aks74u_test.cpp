@@ -24,3 +24,50 @@ WEAPON_TEST(aks74u, {
                                  "booster to detached", Attempt::penalised},
                             },
                     });
+
+namespace {
+
+class Aks74u : public WeaponTest {
+protected:
+    aks74uGameCtrl& rifle() { return static_cast<aks74uGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(aks74u, Aks74u, testing::Values(&aks74uHints));
+
+}  // namespace
+
+TEST_P(Aks74u, TheStockFoldsOnlyTurnedOverAndWithoutTheSight) {
+    start(GameStartMode::firing);
+    game->FlipRootDetail();
+    ASSERT_EQ(finger->play("stock to folded"), "");
+    EXPECT_NE(finger->play("opticalSight to attached"), "") << "the stock lies over its rail";
+    game->FlipRootDetail();
+    finger->wait(2);
+    EXPECT_EQ(rifle().ButtstockObj->object->layer(), Layer::untouchable) << "the rifle lies on it";
+    game->FlipRootDetail();
+    ASSERT_EQ(finger->play("stock to unfolded; opticalSight to attached"), "");
+    EXPECT_NE(finger->play("stock to folded"), "");
+    finger->wait(60);
+    EXPECT_EQ(rifle().ButtstockObj->state, aks74uStock::unfolded) << "let go it swings open";
+}
+
+TEST_P(Aks74u, TheCoverShutsOnlyOverTheSeatedSpring) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted; recoilSpring to detached"), "");
+    EXPECT_NE(finger->play("cover to attached"), "");
+    ASSERT_EQ(finger->play("recoilSpring to attached; cover to attached"), "");
+    EXPECT_NE(finger->play("recoilSpring to detached"), "") << "the cover holds it";
+}
+
+TEST_P(Aks74u, TheRateReducerSlowsItsFire) {
+    const auto rate = [&](bool isSlowed) {
+        start(GameStartMode::firing);
+        if (!isSlowed) rifle().HammerObj->rateReducer = nullptr;
+        EXPECT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+        pullTrigger(60);
+        return rifle().BulletFiredObj->AverageRateOfFire;
+    };
+    const float slowed = rate(true);
+    EXPECT_NEAR(slowed, 700, 50);
+    EXPECT_GT(rate(false), slowed + 30);
+}

@@ -14,31 +14,16 @@ enum Phase { inside, comingOut };
 }  // namespace
 
 void m4a1Bolt::describe(Legs& legs) {
-    const auto isPinOut = [this] { return weapon().boltLockObj->AttachedPhase == loose; };
-    legs.leg(inside).named("attached").along(LockedBounds).tilting(0, fromAngle, toAngle).driven([this] {
-        return weapon().slideObj->getUnlockedPercent();
-    });
-    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(toAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    legs.go(inside, comingOut).held().atEnd().when(isPinOut).placed(0.05f).sound(soundOut1);
-    legs.go(comingOut, inside).atStart().letGo().sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2).then([this] {
-        weapon().slideObj->InitiateJam(false);
-    });
-    legs.go(loose, comingOut)
-        .held()
-        .overZone()
-        .when([this] { return weapon().slideObj->AttachedPhase == loose; })
-        .placed(0.95f)
-        .sound(soundIn1);
+    RotatingBolt::describe(legs);
+    legs.also(inside, comingOut).when(off(weapon().boltLockObj));
+    legs.also(comingOut, loose).then([this] { weapon().slideObj->InitiateJam(false); });
 }
 
 void m4a1Bolt::afterOnUpdate() {
     // Who takes hold of a pinned bolt has its pin in hand.
     m4a1BoltLock* pin = weapon().boltLockObj;
     if (touchedDown && AttachedPhase == inside && pin->AttachedPhase != loose) ToggleTouchToOther(pin);
-    DetailDetachable::afterOnUpdate();
+    RotatingBolt::afterOnUpdate();
 }
 
 void m4a1Striker::describe(Legs& legs) {

@@ -3,20 +3,12 @@
 #pragma once
 
 #include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/rotating_bolt.h"
 #include "core/parts/part_of.h"
 
 class m4a1GameController;
 
-class m4a1Bolt : public PartOf<m4a1GameController, DetailDetachable> {
-public:
-    FIELD(Object*, LockedBounds);    // from locked to unlocked
-    FIELD(Object*, AttachedBounds);  // on from there, out of the carrier's front
-    FIELD(Object*, DetachedBounds);
-    FIELD(const Clip*, soundOut1);
-    FIELD(const Clip*, soundOut2);
-    FIELD(const Clip*, soundIn1);
-    FIELD(const Clip*, soundIn2);
-
+class m4a1Bolt : public PartOf<m4a1GameController, RotatingBolt> {
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
