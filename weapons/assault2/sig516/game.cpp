@@ -19,6 +19,8 @@ void sig516GameCtrl::describe() {
     const Condition isPlugIn = is(gasKeyObj, {GasPlug::open, GasPlug::shut});
     assembled.insert(assembled.end(), {isPlugIn, !off(pistonObj)});
     stripped.insert(stripped.end(), {off(gasKeyObj), off(pistonObj)});
+    // A shot fired after the chamber was cleared is no mistake here.
+    detachingSteps.also("receiver opened").wants({any(pinBackObj), any(pinFrontObj), any(BulletFiredObj)});
     detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasKeyObj)});
     detachingSteps.numberClips("sig516_dis");
     attachingSteps.before("bolt in", "gas plug in")
