@@ -32,7 +32,7 @@ void OpenBolt::describe(Legs& legs) {
         canFire = true;
         if (!trigger->touchedDown) soundCtrl->PlaySound(soundSear);
     });
-    legs.go(onSear, inside).anyPush().when([this] { return isReleased(); }).when([this] {
+    legs.go(onSear, inside).below(1).anyPush().when([this] { return isReleased(); }).when([this] {
         return travelOf(OnSearPoint) > getOpenPercent();
     });
 }
@@ -75,8 +75,8 @@ void OpenBolt::fireWhenClosed() {
     constexpr float kArmed = 0.5f;
     const float open = getOpenPercent();
     if (open > kArmed) canFire = true;
-    if (touchedDown && open <= kArmed) canFire = false;
-    if (!canFire || touchedDown || isFireback || !isSprung() || !standsAt(AttachedBounds)) return;
+    if (isLed() && open <= kArmed) canFire = false;
+    if (!canFire || isLed() || isFireback || !isSprung() || !standsAt(AttachedBounds)) return;
     if (cartridge->state != BulletEmmiter::zatvor || cartridge->isFired) return;
     canFire = false;
     if (firesWhen()) {

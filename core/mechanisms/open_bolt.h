@@ -59,6 +59,8 @@ protected:
     void afterOnAllDetach() override;
     void afterOnUpdate() override;
     virtual void misfire() {}
+    // Whether a hand leads it, by itself or by something that draws it along. Led home it doesn't fire.
+    virtual bool isLed() const { return touchedDown; }
     // How far open it is when it stands at that point.
     float travelOf(const Object* point) const;
 

@@ -1,0 +1,59 @@
+#include "weapons/smg2/uzi/bolt.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(uziChargeLever);
+COMPONENT(uziBarrel);
+COMPONENT(uziSlide);
+
+void uziChargeLever::describe(Legs& legs) {
+    legs.leg(0)
+        .named("forward")
+        .along(moveBoundsObj)
+        .pose(fromAngle)
+        .spring(Spring::toStart(speed).slowed())
+        .clicking(soundForward, soundBack);
+}
+
+void uziBarrel::describe(Legs& legs) {
+    legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(unseated).named("unseated").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(seated, unseated).beyond(0.01f).placed(0.03f).sound(soundOut1);
+    legs.go(unseated, seated).below(0.015f).placed(0).letGo().sound(soundIn2);
+    legs.go(unseated, loose).atEnd().sound(soundOut2);
+    legs.go(loose, unseated).overZone().placed(0.95f).sound(soundIn1);
+}
+
+void uziSlide::describe(Legs& legs) {
+    OpenBolt::describe(legs);
+    for (const int leg : {inside, onSear})
+        legs.also(leg).frontStop(leverAt, {});
+    legs.leg(lifting)
+        .named("lifting")
+        .along(LiftBounds)
+        .tilting(1, fromAngle, toAngle)
+        .spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(inside, lifting).held().atStart().push(Z).when(canLeave);
+    legs.go(lifting, inside).atStart().push(-Z).sound(soundIn);
+    legs.go(lifting, loose).atEnd().push(Z).sound(soundOut);
+    legs.go(loose, lifting).overZone().when(canLeave).placed(0.95f).sound(soundIn);
+}
+
+void uziSlide::afterOnUpdate() {
+    leverAt = lever->travelled() > 0 ? std::max(0.0f, travelOf(leverPusher)) : 0;
+    if (isInside() && !touchedDown && leverAt > 0) pushedToEnd(leverPusher);
+    OpenBolt::afterOnUpdate();
+}
+
+bool uziSlide::isLed() const {
+    constexpr float kTouching = 0.01f;
+    return OpenBolt::isLed() || (lever->touchedDown && getOpenPercent() < leverAt + kTouching);
+}
+
+void uziSlide::misfire() {
+    if (barrel->AttachedPhase == uziBarrel::seated) barrel->PushBySlide();
+}

@@ -1,0 +1,59 @@
+// The game of the Uzi submachine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/hinged_part.h"
+#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/smg2/uzi/bolt.h"
+#include "weapons/smg2/uzi/furniture.h"
+
+using uziMag = BoxMagazine;
+using uziMagLock = MagazineCatch;
+using uziMagBullets = CartridgeSet;
+using uziCover = HingedPart;
+using uziTrigger = OpenBoltTrigger;
+using uziRecoil = RailPart;  // sits in the bolt, and comes out of the weapon with it
+using uziLower = RailPart;   // the grip with all controls
+using uziLowerPin = WorkingPin;
+using uziBulletEmmiter = FeedingEmmiter;
+
+class uziGameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, uziRootObj);
+    FIELD(uziStock*, stockObj);
+    FIELD(uziStockButt*, stockButtObj);
+    FIELD(uziMag*, magObj);
+    FIELD(uziMagLock*, magLockObj);
+    FIELD(uziBarrelScrew*, barrelScrewObj);
+    FIELD(uziBarrel*, barrelObj);
+    FIELD(uziCover*, coverObj);
+    FIELD(uziSlide*, slideObj);
+    FIELD(uziLowerPin*, lowerPinObj);
+    FIELD(uziLower*, lowerObj);
+    FIELD(uziRecoil*, recoilObj);
+    FIELD(uziChargeLever*, chargeLeverObj);
+    FIELD(uziSelector*, selectorObj);
+    FIELD(uziTrigger*, triggerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(uziBulletEmmiter*, BulletEmmiterObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(Object*, handCoverObj);
+    FIELD(Object*, gripObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+};
