@@ -7,17 +7,23 @@ COMPONENT(SideFoldingStock);
 
 void FoldingStock::describe(Legs& legs) {
     constexpr float kSpeed = 360;
+    const bool isUnder = foldsUnder();
     const auto swings = [&](State number, const char* name, const Vec3& rest) {
-        legs.leg(number)
-            .named(name)
-            .turning(fromAngle, toAngle)
-            .spring(Spring::turnTo(rest, kSpeed))
-            .clicking(soundClose, soundOpen);
+        Leg& leg = legs.leg(number).named(name).spring(Spring::turnTo(rest, kSpeed));
+        if (isUnder) {
+            leg.turning(toAngle, fromAngle).clicking(soundOpen, soundClose);
+        } else {
+            leg.turning(fromAngle, toAngle).clicking(soundClose, soundOpen);
+        }
     };
     swings(unfolded, "unfolded", toAngle);
     swings(folded, "folded", fromAngle);
-    legs.go(unfolded, folded).below(0.5f).anyPush();
-    legs.go(folded, unfolded).beyond(0.5f).anyPush();
+    const auto go = [&](State from, State to, bool isUpwards) {
+        Transition& way = legs.go(from, to);
+        (isUpwards ? way.beyond(0.5f) : way.below(0.5f)).anyPush();
+    };
+    go(unfolded, folded, isUnder);
+    go(folded, unfolded, !isUnder);
 }
 
 void FoldingStock::afterOnUpdate() {

@@ -3,8 +3,8 @@
 
 #include "core/parts/detail_fixed.h"
 
-// It swings between folded, at `fromAngle`, and unfolded, at `toAngle`. Let go on its way it goes on to the
-// nearer end.
+// It swings between folded, at `fromAngle`, and unfolded, at `toAngle`: over the top when the first is the
+// smaller angle, else underneath. Let go on its way it goes on to the nearer end.
 class FoldingStock : public DetailFixed {
 public:
     enum State { unfolded, folded };
@@ -16,8 +16,11 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllAttach() override { beginOn(unfolded, 1); }
+    void afterOnAllAttach() override { beginOn(unfolded, foldsUnder() ? 0.0f : 1.0f); }
     void afterOnUpdate() override;
+
+private:
+    bool foldsUnder() const { return fromAngle.y > toAngle.y; }
 };
 
 // It folds to the side, from `fromAngle` to `toAngle`, pushed forwards, and is caught there. Let go before,

@@ -15,8 +15,11 @@ void RidesAlong::follow() {
 void PressedBack::follow() {
     // Whatever presses it, or carries it, may be off the weapon.
     const auto isAway = [](const Object* carrier) {
-        const auto* part = carrier->get<DetailController>();
-        return part && part->isOff(part->standing());
+        for (; carrier; carrier = carrier->parent()) {
+            const auto* part = carrier->get<DetailController>();
+            if (part && part->isOff(part->standing())) return true;
+        }
+        return false;
     };
     setInCurrentBoundsPercentPosition(1);
     if (!isAway(pusher->parent()) && !isAway(object->parent())) pushedToStart(pusher);

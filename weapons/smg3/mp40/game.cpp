@@ -1,0 +1,138 @@
+#include "weapons/smg3/mp40/game.h"
+
+#include <cmath>
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(mp40GameCtrl);
+COMPONENT(mp40ReceiverLock);
+COMPONENT(mp40Receiver);
+COMPONENT(mp40Bolt);
+
+using mp40TutorCtrl = TutorialAnimationController;
+COMPONENT(mp40TutorCtrl);
+COMPONENT(mp40Stock);
+COMPONENT(mp40Magazine);
+COMPONENT(mp40MagazineLock);
+COMPONENT(mp40Trigger);
+COMPONENT(mp40Recoil);
+COMPONENT(mp40BulletEmmiter);
+
+void mp40ReceiverLock::describe(Legs& legs) {
+    TakeDownPin::describe(legs);
+    legs.also(open).pose(openAngle);
+}
+
+void mp40Receiver::describe(Legs& legs) {
+    legs.leg(closed).named("closed").standing(AttachedBounds).pose(fromAngle);
+    legs.leg(turning).named("turning").standing(AttachedBounds).lever(0, 0, -0.3f, fromAngle, toAngle);
+    legs.leg(sliding).named("sliding").along(AttachedBounds).pose(toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    legs.go(closed, turning).notHeld().orFree().placed(0.3f).sound(soundUnlock);
+    legs.go(turning, closed).held().below(0.05f).push(-Z).placed(0).letGo().sound(soundLock);
+    legs.go(turning, sliding).held().beyond(0.95f).push(Z).posed();
+    legs.go(sliding, turning).held().atStart();
+    legs.go(sliding, loose).atEnd().sound(soundOut);
+    legs.go(loose, sliding).overZone().placed(0.95f).sound(soundIn);
+}
+
+void mp40Bolt::describe(Legs& legs) {
+    OpenBolt::describe(legs);
+    constexpr float kSnap = 360;
+    legs.leg(inNotch)
+        .named("notch")
+        .standing(NotchPoint)
+        .lever(0, 0, -0.5f, fromAngle, notchAngle)
+        .spring(Spring::turnTo(notchAngle, kSnap));
+    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(Spring::toStart(2));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    // Drawing it back is not meant to turn it.
+    const auto isPushedUp = [this] {
+        const Vec3 push = getLocalMoveDirection();
+        return push.z > std::abs(push.x);
+    };
+    legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isPushedUp).sound(soundNotch);
+    legs.go(inNotch, onSear).held().below(0.1f).push(-Z).posed();
+
+    legs.go(inside, takingOut).anyPush().when(off(receiver));
+    legs.go(takingOut, inside).anyPush().orFree().when(!off(receiver));
+    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, takingOut).held().overZone().when(off(receiver)).placed(0.95f).sound(soundIn);
+}
+
+// A fast bolt would leave them behind for a frame, and they would stick out of the weapon.
+void mp40Recoil::afterOnUpdate() {
+    RailPart::afterOnUpdate();
+    for (Follower* tube : tubes)
+        tube->frameUpdate();
+}
+
+void mp40GameCtrl::describe() {
+    details = {mp40Root,    stockObj, magazineObj, magazineLockObj,  triggerObj,     receiverLockObj,
+               receiverObj, boltObj,  recoilObj,   BulletEmmiterObj, BulletFiredObj, extractorObj};
+    describeSteps();
+    describeTouch();
+
+    const Condition isUnlocked = is(receiverLockObj, TakeDownPin::open);
+    receiverObj->way()
+        .also(mp40Receiver::closed, mp40Receiver::turning)
+        .when(isUnlocked && is(triggerObj, Trigger::pulled));
+    magazineObj->way().also(BoxMagazine::loose, BoxMagazine::unlatched).when(in(receiverObj)).then([this] {
+        if (receiverLockObj->state == TakeDownPin::open) receiverLockObj->way().take(TakeDownPin::closed);
+    });
+    boltObj->isFree = !in(receiverObj);
+    boltObj->worksWhen = !off(receiverObj);
+    boltObj->sprungWhen = in(recoilObj);
+    boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(receiverObj);
+
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{mp40Root, {solid, clear, clear}},    {receiverObj, {solid, clear, clear}},
+                 {magazineObj, {solid, solid, clear}}, {BarrelObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}},    {recoilObj, {solid, solid, clear2}}};
+}
+
+void mp40GameCtrl::describeSteps() {
+    const Condition isBoltIn = !off(boltObj);
+    const Condition isLocked = is(receiverLockObj, TakeDownPin::closed);
+    comesApart({magazineObj, receiverObj, recoilObj});
+    assembled.insert(assembled.end(), {isLocked, isBoltIn});
+    stripped.insert(stripped.end(), {!isLocked, off(boltObj)});
+
+    detachingSteps.step("magazine out").clip("mp40_disMag").by(off(magazineObj));
+    detachingSteps.step("bolt cocked")
+        .clip("mp40_disCheck")
+        .by(is(boltObj, mp40Bolt::onSear))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    detachingSteps.step("receiver off")
+        .clip("mp40_disReceiver")
+        .by(off(receiverObj))
+        .wants({isBoltIn, any(receiverLockObj)});
+    detachingSteps.step("bolt out").clip("mp40_disBolt").by(off(boltObj)).wants({any(recoilObj)});
+    detachingSteps.step("spring out").clip("mp40_disRecoil").by(off(recoilObj));
+
+    attachingSteps.step("spring in")
+        .clip("mp40_assRecoil")
+        .by(in(recoilObj))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(receiverLockObj)});
+    attachingSteps.step("bolt in").clip("mp40_assBolt").by(isBoltIn);
+    attachingSteps.step("receiver locked").clip("mp40_assReceiver").by(isLocked).wants({in(receiverObj)});
+    attachingSteps.step("magazine in").clip("mp40_assMag").by(in(magazineObj));
+}
+
+void mp40GameCtrl::describeTouch() {
+    const Condition isFireback([this] { return boltObj->isFireback; });
+    const Condition isLocked = is(receiverLockObj, TakeDownPin::closed);
+    bar(receiverObj, in(receiverObj));
+    bar(receiverLockObj, (isLocked && !off(magazineObj)) || (!isLocked && !in(receiverObj)));
+    bar(recoilObj, in(recoilObj) && !off(boltObj));
+    bar(boltObj, isFireback || !(in(receiverObj) || off(receiverObj)));
+}
+
+void mp40GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magazineObj->loadForGame();
+}

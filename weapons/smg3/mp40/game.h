@@ -1,0 +1,101 @@
+// The game of the MP 40 submachine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/folding_stock.h"
+#include "core/mechanisms/followers.h"
+#include "core/mechanisms/hinged_receiver.h"
+#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/parts/root_detail.h"
+
+using mp40Stock = FoldingStock;
+using mp40Magazine = BoxMagazine;
+using mp40MagazineLock = MagazineCatch;
+using mp40Trigger = OpenBoltTrigger;
+using mp40BulletEmmiter = FeedingEmmiter;
+
+// A knob under the frame: out of the receiver's way it stands turned aside.
+class mp40ReceiverLock : public TakeDownPin {
+public:
+    FIELD(Vec3, openAngle);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Set free, it is turned about the bore, from `fromAngle` to `toAngle`, and drawn off the frame to the front.
+class mp40Receiver : public DetailDetachable {
+public:
+    enum Phase { closed, turning, sliding };
+
+    FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundUnlock);
+    FIELD(const Clip*, soundLock);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Its handle can be turned up into a notch, which holds it at the rear. It leaves the loose receiver at the
+// rear.
+class mp40Bolt : public OpenBolt {
+public:
+    enum Phase { inNotch = onSear + 1, takingOut };
+
+    FIELD(Object*, NotchPoint);
+    FIELD(Object*, TakeOutBounds);  // from closed to where it comes out
+    FIELD(Object*, DetachedBounds);
+    FIELD(mp40Receiver*, receiver);
+    FIELD(Vec3, notchAngle);
+    FIELD(const Clip*, soundNotch);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Its tubes slide into each other.
+class mp40Recoil : public RailPart {
+public:
+    FIELD(std::vector<Follower*>, tubes);
+
+protected:
+    void afterOnUpdate() override;
+};
+
+class mp40GameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, mp40Root);
+    FIELD(mp40Stock*, stockObj);
+    FIELD(mp40Magazine*, magazineObj);
+    FIELD(mp40MagazineLock*, magazineLockObj);
+    FIELD(mp40Trigger*, triggerObj);
+    FIELD(mp40ReceiverLock*, receiverLockObj);
+    FIELD(mp40Receiver*, receiverObj);
+    FIELD(mp40Bolt*, boltObj);
+    FIELD(mp40Recoil*, recoilObj);
+    FIELD(mp40BulletEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(Object*, BarrelObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+};
