@@ -1,5 +1,10 @@
 #include "core/firing/bullet_shell.h"
 
+#include <algorithm>
+#include <array>
+
+#include "core/parts/detail_controller.h"
+#include "engine/scene/collider.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(BulletShell);
@@ -8,6 +13,20 @@ namespace {
 
 constexpr float kFullDrag = 15;
 constexpr float kDragRecovery = 3;  // for each second
+constexpr float kRollOff = 0.6f;    // units a second
+
+// The shortest way off that part, over one of its four sides.
+Vec3 wayOff(const Box& part, Vec3 from) {
+    struct Side {
+        float distance;
+        Vec3 way;
+    };
+    const std::array<Side, 4> sides = {{{part.max.z - from.z, {0, 0, 1}},
+                                        {from.z - part.min.z, {0, 0, -1}},
+                                        {part.max.x - from.x, {1, 0, 0}},
+                                        {from.x - part.min.x, {-1, 0, 0}}}};
+    return std::ranges::min_element(sides, {}, &Side::distance)->way;
+}
 
 }  // namespace
 
@@ -25,6 +44,19 @@ void BulletShell::onContactEnter(const Contact& contact) {
         object->get<AudioSource>()->playOneShot(fallSound, clamp01(speed / (startSoundForce * 2)));
     }
     prevSoundForce = speed;
+}
+
+void BulletShell::onContactStay(const Contact& contact) {
+    // On a flat receiver cases would stay, and pile up.
+    if (!contact.other->get<DetailController>()) return;
+    Box part;
+    for (int i = 0; const auto* collider = contact.other->get<Collider>(i); ++i)
+        part.add(collider->bounds());
+    auto* body = object->get<RigidBody>();
+    if (!body || object->position().y < part.centre().y) return;
+    const Vec3 way = wayOff(part, object->position());
+    const float speed = glm::dot(body->velocity(), way);
+    if (speed < kRollOff) body->setVelocity(body->velocity() + way * (kRollOff - speed));
 }
 
 void BulletShell::physicsUpdate() {

@@ -1,4 +1,4 @@
-// A loose case or cartridge: falls, rolls, and rings when it hits something.
+// A loose case or cartridge: falls, rolls off the weapon, and rings when it hits something.
 #pragma once
 
 #include "engine/scene/audio_source.h"
@@ -19,6 +19,7 @@ public:
     void Init(bool isFired);
 
     void onContactEnter(const Contact& contact) override;
+    void onContactStay(const Contact& contact) override;
     void physicsUpdate() override;
 
 private:

@@ -100,6 +100,24 @@ TEST(BulletShell, RingsOnceForEachNewHardHit) {
     EXPECT_EQ(heard, (std::vector<float>{1, 0.75f}));
 }
 
+TEST(BulletShell, RollsOffAFlatPartAndStaysOnTheTable) {
+    Range range;
+    auto* receiver = range.add<DetailController>("receiver");
+    receiver->object->add<Collider>()->makeBox(Vec3(0, 0.1f, 0), {4, 0.2f, 0.4f});
+    range.scene.create("table")->add<Collider>()->makeBox(Vec3(0, -0.5f, 0), {10, 1, 10});
+    Object* shell = range.scene.create("shell");
+    shell->add<Collider>()->makeBox(Vec3(0), {0.04f, 0.04f, 0.1f});
+    shell->add<RigidBody>();
+    shell->add<AudioSource>();
+    shell->add<BulletShell>()->audioFallDownShell = &kRing;
+    shell->setPosition({0.5f, 0.25f, 0.05f});
+    range.wait(2);
+    EXPECT_LT(shell->position().y, 0.1f);
+    const Vec3 rest = shell->position();
+    range.wait(1);
+    EXPECT_LT(glm::distance(shell->position(), rest), 0.01f);
+}
+
 TEST(BulletFired, CountsShotsAndTheirRateAndFlashesAtTheMuzzle) {
     Range range;
     auto* flame = range.add<FlameEmmiter>("flame");
