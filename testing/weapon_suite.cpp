@@ -16,7 +16,9 @@
 #include "engine/base/files.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/footprint.h"
 #include "engine/scene/loader.h"
+#include "engine/scene/rigid_body.h"
 #include "engine/scene/scenes.h"
 #include "pictures/studio.h"
 
@@ -252,11 +254,15 @@ int WeaponTest::pullTrigger(int steps) {
     return bullet->FireCount - before;
 }
 
-void WeaponTest::refill() {
-    auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
+void WeaponTest::drawMagazineOut() {
     std::string mistake;
     const std::string out = std::string("refill: ") + hints().magazine + " to detached held";
     ASSERT_EQ(finger->bring(TutorClip::parse(*scene, out, mistake).moves.front()), mistake);
+}
+
+void WeaponTest::refill() {
+    auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
+    drawMagazineOut();
     finger->carry(magazine, scene->find(hints().refill)->position());
     finger->letGoOfAll();
     finger->wait(60);
@@ -272,6 +278,33 @@ TEST_P(WeaponTest, IsDrawnAsItIsWhenAssembled) {
     const Box real = seenBounds(*scene->find("frame"));
     EXPECT_LT(glm::distance(drawn.min, real.min), kStickingOut);
     EXPECT_LT(glm::distance(drawn.max, real.max), kStickingOut);
+}
+
+// Else a magazine on its way there is pushed in again, or comes back to lie in the cartridges.
+TEST_P(WeaponTest, CartonStandsClearOfPartsAndOfTheMagazinesWay) {
+    start(GameStartMode::firing);
+    const Footprint carton(*scene->find("carton"));
+    const auto expectClear = [&](const DetailController& part, const char* when) {
+        const Footprint lying(*part.object,
+                              [](const Object& other) { return other.get<RigidBody>() != nullptr; });
+        if (lying.isEmpty()) return;
+        EXPECT_GT(lying.gapTo(carton), 0)
+            << part.object->name << ' ' << when << " lies from " << lying.low().x << ", " << lying.low().y
+            << " to " << lying.high().x << ", " << lying.high().y;
+    };
+    for (const DetailController* part : game->details)
+        expectClear(*part, "at the start");
+    auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
+    Box way = seenBounds(*magazine.object);
+    drawMagazineOut();
+    way.add(seenBounds(*magazine.object));
+    const bool isBeside = carton.low().x > way.max.x || carton.high().x < way.min.x;
+    EXPECT_TRUE(isBeside || carton.low().y > way.max.z || carton.high().y < way.min.z)
+        << "the magazine comes out from " << way.min.x << ", " << way.min.z << " to " << way.max.x << ", "
+        << way.max.z;
+    finger->letGoOfAll();
+    magazine.onAllDetach();
+    expectClear(magazine, "filled again");
 }
 
 TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {

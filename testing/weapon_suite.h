@@ -26,6 +26,8 @@ protected:
     int pullTrigger(int steps);
     // Push a lever down to its `toAngle`.
     void pushDown(const std::string& lever);
+    // It has just come off, and the finger holds it yet.
+    void drawMagazineOut();
     // Drop the magazine where it is filled again.
     void refill();
     // After a failure: how everything lies, as a picture.
