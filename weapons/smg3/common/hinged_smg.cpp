@@ -11,7 +11,12 @@ void LiftedBolt::describe(Legs& legs) {
         .along(UncoveredBounds)
         .pose(fromAngle)
         .spring(Spring::toStart(springSpeed).when([this] { return isSprung(); }));
-    legs.leg(lifting).named("lifting").along(LiftBounds).tilting(0, fromAngle, toAngle);
+    legs.leg(lifting)
+        .named("lifting")
+        .along(LiftBounds)
+        .tilting(0, fromAngle, toAngle)
+        .spring(Spring::toStart(springSpeed).when([this] { return way().progress() < fallsBackBelow; }))
+        .spring(Spring::toEnd(springSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, uncovered).anyPush().when(isOpened).when([this] {
@@ -19,8 +24,8 @@ void LiftedBolt::describe(Legs& legs) {
     });
     legs.go(uncovered, inside).anyPush().when(in(hingedHalf));
     legs.go(uncovered, lifting).atEnd().push(outwards).sound(soundOut1);
-    legs.go(lifting, uncovered).atStart().push(-outwards).sound(soundIn2);
-    legs.go(lifting, loose).atEnd().push(outwards).sound(soundOut2);
+    legs.go(lifting, uncovered).atStart().push(-outwards).orFree().sound(soundIn2);
+    legs.go(lifting, loose).atEnd().push(outwards).orFree().sound(soundOut2);
     legs.go(loose, lifting).overZone().when(isOpened).placed(0.95f).sound(soundIn1);
 }
 

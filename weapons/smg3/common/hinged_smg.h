@@ -21,6 +21,7 @@ public:
     FIELD(Object*, LiftBounds);       // from there out of the receiver
     FIELD(Object*, DetachedBounds);
     FIELD(bool, leavesUpwards, false);
+    FIELD(float, fallsBackBelow, 0.0f);  // let go lower than this share of the way out, it falls in, else out
     FIELD(HingedReceiver*, hingedHalf);  // what covers it
     FIELD(float, frontBlockedAt);        // how far it can be drawn back with the safety on: from closed,
     FIELD(float, rearBlockedAt);         // and from the sear; as shares of its travel

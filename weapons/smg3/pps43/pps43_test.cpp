@@ -55,3 +55,10 @@ TEST_P(Pps43, ABoltLedHomeByHandChambersWithoutAShot) {
     finger->wait(30);
     EXPECT_EQ(gun().BulletFiredObj->FireCount, 0);
 }
+
+TEST_P(Pps43, ABoltLetGoHalfWayOutDoesNotHangInTheAir) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; lower to open; bolt to lifting 50%"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, pps43Bolt::loose);
+}
