@@ -11,6 +11,8 @@ COMPONENT(DetailController);
 namespace {
 
 constexpr float kLongestTouchStep = 0.2f;
+constexpr float kLeastArm = 0.12f;
+constexpr float kRound = 0.02f;  // a part whose middle is so near its pivot has no lever
 constexpr float kThrow = 5;
 constexpr float kImpactRise = 0.5f;
 constexpr float kImpactVolume = 0.25f;
@@ -89,12 +91,26 @@ void DetailController::onAllDetach() {
     rigid->setAngularVelocity(Vec3(0));
 }
 
+Vec3 DetailController::leverAt(Vec3 heldPoint) const {
+    const Vec3 axis = object->parent()->up();
+    const auto fromPivot = [&](Vec3 point) {
+        const Vec3 arm = point - object->position();
+        return arm - axis * glm::dot(arm, axis);
+    };
+    const Vec3 held = fromPivot(heldPoint);
+    if (glm::length(held) >= kLeastArm) return held;
+    // There the finger would turn the part by leaps, and on the far side of the pivot the other way.
+    const Vec3 middle = fromPivot(solidBounds(*object).centre());
+    return normalised(glm::length(middle) > kRound ? middle : held) * kLeastArm;
+}
+
 void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
     touchFingerIndex = touchIndex;
     touchHeight = touchIndex == 1 ? onTouchYDelta1 : onTouchYDelta2;
     moveDelta = Vec3(0);
     touch_current = touch_next = touch_position;
     touchPivotObj->setPosition(pivot_point);
+    touchToLever = object->position() + leverAt(pivot_point) - touch_position;
     const float reach = glm::length(pivot_point - object->position());
     vTouchIntent = object->position() + object->forward() * reach - touch_current;
     touchedDown = true;

@@ -152,6 +152,9 @@ public:
     }
     void setFromToAnglePercentRotation3(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
 
+    // From the pivot to where a finger pulls that takes hold of the part there: near the pivot it pulls on a
+    // lever of some length.
+    Vec3 leverAt(Vec3 heldPoint) const;
     // How far the finger went round the part in this pass, about the parent's up axis.
     float getTouchRotateDelta() const;
     // Turn with the finger about the parent's up axis, between two limits on y.
@@ -230,6 +233,7 @@ private:
     Vec3 StartDetachedLocalRot{0};
     Vec3 touch_current{0};  // the finger's last two points on the table
     Vec3 touch_next{0};
+    Vec3 touchToLever{0};  // from the finger's point on the table to the end of the lever on which it pulls
     Vec3 vTouchIntent{0};
     Vec3 rotateByMoveTmpVector{0};
     float touchHeight = 0;
