@@ -10,7 +10,7 @@ void LiftedBolt::describe(Legs& legs) {
         .named("uncovered")
         .along(UncoveredBounds)
         .pose(fromAngle)
-        .spring(Spring::toStart(springSpeed).when([this] { return isSprung(); }));
+        .spring(Spring::toStart(springSpeed).when([this] { return sprungWhen(); }));
     legs.leg(lifting)
         .named("lifting")
         .along(LiftBounds)
@@ -23,7 +23,8 @@ void LiftedBolt::describe(Legs& legs) {
         return getOpenPercent() < travelOf(UncoveredBounds->child(0));
     });
     legs.go(uncovered, inside).anyPush().when(in(hingedHalf));
-    legs.go(uncovered, lifting).atEnd().push(outwards).sound(soundOut1);
+    // Not only at the very end: a finger that lifts it doesn't go straight up.
+    legs.go(uncovered, lifting).beyond(0.8f).push(outwards).sound(soundOut1);
     legs.go(lifting, uncovered).atStart().push(-outwards).orFree().sound(soundIn2);
     legs.go(lifting, loose).atEnd().push(outwards).orFree().sound(soundOut2);
     legs.go(loose, lifting).overZone().when(isOpened).placed(0.95f).sound(soundIn1);
