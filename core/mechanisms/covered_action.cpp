@@ -19,7 +19,8 @@ void LiftedCarrier::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isUncovered = off(cover) && off(recoilSpring);
-    legs.go(inside, lifted).held().atEnd().push(Z).when(isUncovered).placed(0.7f);
+    // Not at the very end: a hand that lifts it never goes quite straight up.
+    legs.go(inside, lifted).held().beyond(0.95f).push(Z).when(isUncovered).placed(0.7f);
     legs.go(lifted, inside).held().beyond(0.95f).placed(1).sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f);
     legs.go(comingOut, lifted).held().atStart();
@@ -68,7 +69,7 @@ void RecoilRod::describe(Legs& legs) {
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
-    legs.go(seated, lifted).held().atEnd().push(Z).placed(0.7f);
+    legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
     legs.go(lifted, seated).beyond(0.95f).orFree().placed(1).letGo().sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f).sound(soundOut1);
     legs.go(comingOut, lifted).held().atStart();
