@@ -23,7 +23,8 @@ void copyLook(const Object& from, Object& to, Material* look) {
         copy->castsShadow = false;
     }
     for (const Object* child : from.allChildren()) {
-        if (child->components().empty() || child->get<DetailController>() || child->get<Ghost>()) continue;
+        if (!child->activeSelf() || child->components().empty()) continue;
+        if (child->get<DetailController>() || child->get<Ghost>()) continue;
         Object* part = to.scene().create(child->name + ".ghost", &to);
         part->setLocalPosition(child->localPosition());
         part->setLocalRotation(child->localRotation());
