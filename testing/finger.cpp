@@ -141,9 +141,9 @@ void Finger::lookFromAfar() {
 // A part that is out of reach may have a place at which it is taken hold of.
 bool Finger::grabByTouchPoint(DetailController& part) {
     for (const auto& object : scene.objects()) {
-        auto* point = object->get<TouchPoint>();
-        if (!point || point->part != &part) continue;
-        grab(*point);
+        const auto* hold = object->get<HoldOnOther>();
+        if (!hold || hold->other() != &part) continue;
+        grab(*object->get<DetailController>());
         wait();
         tip().part = &part;
         return part.touchedDown;
@@ -158,6 +158,7 @@ bool Finger::grab(DetailController& part) {
     Vec2 seen(0);
     if (!findSeenPoint(part, seen)) lookFromAfar();
     if (!findSeenPoint(part, seen)) {
+        if (grabByTouchPoint(part)) return true;
         game->FlipRootDetail();
         wait(2);
         if (!findSeenPoint(part, seen)) return false;
