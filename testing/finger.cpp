@@ -189,10 +189,12 @@ void Finger::drag(Vec3 way) {
 }
 
 void Finger::slideTo(const DetailController& part, Vec3 place, Vec3 push) {
-    const Vec3 way = flat(place - part.object->position());
-    const Vec3 step = glm::length(way) > 1e-4f ? way : flat(push);
-    const float length = glm::length(step);
-    if (length > 0) moveTo(tip().table + step * (std::min(std::max(length, 0.01f), kStep) / length));
+    const Vec3 way = place - part.object->position();
+    const bool isCarried = !part.way().isEmpty() && part.way().current().isLoose;
+    const float length = glm::length(isCarried ? flat(way) : way);
+    const Vec3 wanted = length > 1e-4f ? way : push;
+    const Vec3 seen = isCarried ? normalised(flat(wanted)) : DetailController::seenWay(wanted);
+    moveTo(tip().table + seen * glm::clamp(length, 0.01f, kStep));
 }
 
 void Finger::turnBy(const DetailController& part, float degrees) {
@@ -221,7 +223,7 @@ Vec3 Finger::gateOf(const DetailController& part, const Transition& way) const {
 void Finger::towards(DetailController& part, const Transition& way) {
     const Legs& legs = part.way();
     const Leg& leg = legs.current();
-    const Vec3 push = normalised(legs.pushFor(way));
+    const Vec3 push = DetailController::seenWay(legs.pushFor(way));
     if (leg.isLoose) {
         const Vec3 entry = gateOf(part, way);
         if (!legs.hasLeft()) return slideTo(part, entry - push * 0.6f, push);
@@ -232,7 +234,6 @@ void Finger::towards(DetailController& part, const Transition& way) {
         return slideTo(part, isLinedUp && isOutside ? entry + push * 0.1f : entry - push * 0.3f, push);
     }
     if (leg.turns == Leg::none) return slideTo(part, gateOf(part, way), push);
-    if (leg.turns == Leg::byPush && push != Vec3(0)) return slideTo(part, part.object->position(), push);
     // Turn towards the end of the travel at which the transition lies.
     bool isUpwards = way.place != Transition::start && way.place != Transition::lessThan &&
                      way.place != Transition::beforePose;
@@ -247,6 +248,12 @@ void Finger::towards(DetailController& part, const Transition& way) {
     } else if (leg.turnsDown() && way.place != Transition::beforePose &&
                way.place != Transition::beyondPose) {
         isUpwards = !isUpwards;
+    }
+    if (leg.turns == Leg::byPush) {
+        const bool isRising = (*leg.to)[leg.axis] > (*leg.from)[leg.axis];
+        const bool isTowardsEnd = way.place == Transition::anywhere ? isUpwards == isRising : isUpwards;
+        const Vec3 wayThere = part.leverWay(*leg.from, *leg.to) * (isTowardsEnd ? 1.0f : -1.0f);
+        return slideTo(part, part.object->position(), wayThere);
     }
     if (leg.turns == Leg::byDirection) {
         tip().turned += isUpwards ? kTurnStep : -kTurnStep;
@@ -347,17 +354,19 @@ void Finger::layDown(DetailController& part) {
     const Legs& legs = part.way();
     for (const Transition& back : legs.transitions()) {
         if (back.place != Transition::zone) continue;
-        const Collider* zone = legs.zoneOf(back);
-        const Vec3 inwards = normalised(flat(legs.pushFor(back)));
+        const Vec3 inwards = DetailController::seenWay(legs.pushFor(back));
         const Vec3 home = homeOf(part) - part.object->position();
         const Vec3 aside = normalised(flat(home - inwards * glm::dot(home, inwards))) - inwards * 0.3f;
         int stepsOutside = 0;
         for (int i = 0; i < 60 && stepsOutside < 8; ++i) {
             moveTo(tip().table + aside * kStep);
             wait();
-            const bool isOver = part.isPointCollidesFromCamera(zone, part.object->position());
+            const bool isOver = legs.isOverWayIn(back);
             stepsOutside = isOver ? 0 : stepsOutside + 1;
         }
+        // Then round the weapon: on the straight way home it might be pushed in.
+        carry(part,
+              part.object->position() + inwards * glm::dot(homeOf(part) - part.object->position(), inwards));
     }
     carry(part, homeOf(part));
 }

@@ -7,7 +7,7 @@ void DustCover::describe(Legs& legs) {
     constexpr int kAxis = 2;
     const auto isSlideOpen = [this] { return slide->getOpenPercent() > 0.1f; };
     const auto turning = [&](State is, const char* name, const Vec3& rest, float speed) {
-        legs.leg(is).named(name).lever(kAxis, 0, 2, fromAngle, toAngle).spring(Spring::turnTo(rest, speed));
+        legs.leg(is).named(name).lever(kAxis, fromAngle, toAngle).spring(Spring::turnTo(rest, speed));
     };
     turning(closed, "closed", fromAngle, 360);
     turning(open, "open", toAngle, 720);

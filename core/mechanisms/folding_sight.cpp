@@ -5,7 +5,7 @@ COMPONENT(FoldingSight);
 void FoldingSight::describe(Legs& legs) {
     constexpr float kSpeed = 360;
     const auto rest = [&](State is, const char* name, const Vec3& angles) {
-        legs.leg(is).named(name).lever(axis, 0, 1, fromAngle, toAngle).spring(Spring::turnTo(angles, kSpeed));
+        legs.leg(is).named(name).lever(axis, fromAngle, toAngle).spring(Spring::turnTo(angles, kSpeed));
     };
     rest(up, "up", fromAngle);
     rest(folded, "folded", toAngle);

@@ -36,17 +36,16 @@ void FoldingStock::afterOnUpdate() {
 
 void SideFoldingStock::describe(Legs& legs) {
     constexpr int kUpright = 2;
-    constexpr float kGain = -0.22f;
-    legs.leg(unfolded).named("unfolded").lever(kUpright, 0, 0, fromAngle, toAngle).pose(fromAngle);
+    legs.leg(unfolded).named("unfolded").pose(fromAngle);
     legs.leg(swinging)
         .named("swinging")
-        .lever(kUpright, kGain, 0, fromAngle, toAngle)
+        .lever(kUpright, fromAngle, toAngle)
         .spring(Spring::turnTo(fromAngle, 360));
-    legs.leg(folded).named("folded").lever(kUpright, 0, 0, fromAngle, toAngle).pose(toAngle);
+    legs.leg(folded).named("folded").pose(toAngle);
 
     legs.go(unfolded, swinging).held().push(-X).sound(soundRotate01);
-    legs.go(swinging, unfolded).below(0.01f).push(X).orFree().placed(0).letGo().sound(soundRotate10);
-    legs.go(swinging, folded).beyond(0.93f).push(-X).orFree().placed(1).letGo().sound(soundRotate23);
+    legs.go(swinging, unfolded).below(0.01f).orFree().placed(0).letGo().sound(soundRotate10);
+    legs.go(swinging, folded).beyond(0.93f).orFree().placed(1).letGo().sound(soundRotate23);
     legs.go(folded, swinging).held().push(X).placed(0.92f).sound(soundRotate32);
 }
 

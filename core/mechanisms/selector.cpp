@@ -15,7 +15,7 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
         if (axis == 1) {
             leg.turning(least, most);
         } else {
-            leg.lever(axis, 0, 1, least, most);
+            leg.lever(axis, least, most);
         }
         leg.pose(*rest.angle).spring(Spring::turnTo(*rest.angle, 180));
     }

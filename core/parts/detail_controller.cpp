@@ -126,6 +126,7 @@ void DetailController::onTouch(Vec3 touch_position) {
     const float length = glm::length(step);
     if (length > kLongestTouchStep) step *= kLongestTouchStep / length;
     moveDelta = step / static_cast<float>(game->UpdateMultiplier);
+    isLedByFinger = true;
 }
 
 void DetailController::onTouchUp() {

@@ -82,13 +82,11 @@ public:
     void setInCurrentBoundsPercentPosition(float percent, const Object* bounds);
     void setInCurrentBoundsPercentPosition(float percent, const Object* p1, const Object* p2);
 
-    // Follow the finger's motion over the table, turning towards the pose.
+    // Follow the finger's motion, turning towards the pose: on a path as it looks along that, wherever it
+    // leads.
     void deltaMove(Vec3 pose) { deltaMove(pose, moveBoundsObj); }
     void deltaMove(Vec3 pose, const Object* bounds);
     void deltaMove(Vec3 pose, const Object* p1, const Object* p2);
-    // The same for parts that are also pushed up and down: the finger's motion as it looks along the part's
-    // own axes.
-    void deltaMove3axis(Vec3 pose, const Object* bounds);
     // Carry a loose part under the finger, over the table.
     void freeMove(Vec3 pose) { freeMove(pose, moveBoundsObj); }
     void freeMove(Vec3 pose, const Object* bounds);
@@ -115,7 +113,12 @@ public:
     void copyMove(const DetailController& other) { copyMove(other, moveBoundsObj); }
     void copyMove(const DetailController& other, const Object* bounds);
 
-    // The part's motion along the parent's axes: which way it is pushed.
+    // How a way of the part looks to the finger that holds it: its direction over the table, of length 1. What
+    // rises leads away from the user.
+    static Vec3 seenWay(Vec3 way);
+    // How far the part is pushed in that direction in this pass: by the finger, as it looks, or by a spring.
+    float pushAlong(Vec3 direction) const;
+    // The same along the parent's axes.
     Vec3 getLocalMoveDirection() const { return getLocalMoveDirection(object->parent()); }
     Vec3 getLocalMoveDirection(const Object* parent) const;
     // How far the test point lies from the anchor along the parent's axes.
@@ -125,6 +128,8 @@ public:
 
     // Whether the point is seen over that zone.
     bool isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const;
+    // ... or over that zone as it would be anywhere on a straight way from its place to a seat.
+    bool isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 checkPoint) const;
     // How far the part looks from a point, in widths of the screen; the second form less so the nearer the
     // camera.
     float getToPointScreenPDistance(Vec3 checkPoint) const;
@@ -167,11 +172,11 @@ public:
         RotateByMove(d_x, d_y, d_z, d_t, toAngle, fromAngle);
     }
     void RotateByMove(float d_x, float d_y, float d_z, float d_t, Vec3 upTo, Vec3 downTo);
-    // A lever that is pushed sideways or forwards.
-    void RotateByDeltaMove(int axis_id, float xMlt, float zMlt) {
-        RotateByDeltaMove(axis_id, xMlt, zMlt, fromAngle, toAngle);
-    }
-    void RotateByDeltaMove(int axis_id, float xMlt, float zMlt, Vec3 fromAngle1, Vec3 toAngle1);
+    // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its point
+    // on the lever goes between them.
+    void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);
+    // ... and that way.
+    Vec3 leverWay(Vec3 fromAngle1, Vec3 toAngle1) const;
     // Turn towards the angles by at most so many degrees.
     void SpringRotate(float rotateSpeed, Vec3 to_angle);
     // Point the forward axis at something.
@@ -221,6 +226,8 @@ protected:
 
 private:
     void Move(Vec3 toMove, Vec3 pose);
+    // The finger's motion in this pass, along a path between these points.
+    Vec3 fingersWay(const Object* p1, const Object* p2) const;
     bool pushed(const Object* pusher, Vec3 way);
 
     static constexpr float kMoveSpeed = 200;  // limits of every step, for each second
@@ -236,6 +243,7 @@ private:
     Vec3 touchToLever{0};  // from the finger's point on the table to the end of the lever on which it pulls
     Vec3 vTouchIntent{0};
     Vec3 rotateByMoveTmpVector{0};
+    bool isLedByFinger = false;  // in its motion of this pass
     float touchHeight = 0;
     float prevSoundForce = 0;
     mutable const Camera* eye = nullptr;

@@ -71,6 +71,21 @@ TEST_F(PartTest, AFingerMovesItByAShareOfItsWayInEachPass) {
     EXPECT_EQ(part->moveDelta, Vec3(0)) << "it is not held";
 }
 
+TEST_F(PartTest, WhatRisesFollowsTheFingerAwayFromTheUser) {
+    part->moveBoundsObj = makePath({0, 0, 0}, {0, 1, 0});
+    hold();
+    part->onTouch({0, 0, 0.1f});
+    part->deltaMove(Vec3(0));
+    EXPECT_GT(part->object->position().y, 0.03f);
+    EXPECT_GT(part->getLocalMoveDirection().y, 0);
+    part->onTouch({0, 0, -0.1f});
+    part->deltaMove(Vec3(0));
+    EXPECT_NEAR(part->object->position().y, 0, 1e-5f);
+    // A spring is no finger: along the table it doesn't push upwards.
+    part->springMove({0, 0, 0.1f}, Vec3(0));
+    EXPECT_EQ(part->getLocalMoveDirection().y, 0);
+}
+
 TEST_F(PartTest, PushesAreToldAlongTheParentsAxes) {
     frame->setLocalEuler({0, 0, 180});
     part->moveDelta = {0.1f, 0.2f, 0.3f};
@@ -106,6 +121,20 @@ TEST_F(PartTest, TurnsWithTheFingerBetweenItsLimits) {
         EXPECT_NEAR(part->object->localEuler().y, std::min(degrees, 60), 0.2f);
     }
     EXPECT_EQ(part->object->localEuler(), Vec3(0, 60, 0));
+}
+
+TEST_F(PartTest, ALeverGoesWithThePointThatIsHeldAlsoSeenFromTheOtherSide) {
+    // About the x axis, its tip goes from straight up to the far side: away from the user. From below it is
+    // the other end that is held, and that comes nearer.
+    part->toAngle = {90, 0, 0};
+    for (const float side : {1.0f, -1.0f}) {
+        part->object->setLocalEuler({45, 0, 0});
+        part->onTouchDown(Vec3(0), part->object->rotation() * Vec3(0, side, 0), 1);
+        part->onTouch({0, 0, 0.1f});
+        part->RotateByDeltaMove(0, part->fromAngle, part->toAngle);
+        EXPECT_GT((part->object->localEuler().x - 45) * side, 1) << side;
+        part->onTouchUp();
+    }
 }
 
 TEST_F(PartTest, APointOfThePartIsTurnedTowardsAPlace) {

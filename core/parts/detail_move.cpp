@@ -75,28 +75,30 @@ void DetailController::Move(Vec3 toMove, Vec3 pose) {
     object->turnTowards(pose, kTurnSpeed * kFrameTime);
 }
 
+Vec3 DetailController::seenWay(Vec3 way) {
+    // So far a rising point seems to move away, to eyes that look down on the table from the user's side.
+    constexpr float kRise = 0.3f;
+    return normalised({way.x, 0, way.z + kRise * way.y});
+}
+
+float DetailController::pushAlong(Vec3 direction) const {
+    return glm::dot(moveDelta, isLedByFinger ? seenWay(direction) : normalised(direction));
+}
+
+Vec3 DetailController::fingersWay(const Object* p1, const Object* p2) const {
+    const Vec3 path = normalised(p2->position() - p1->position());
+    return path * pushAlong(path);
+}
+
 void DetailController::deltaMove(Vec3 pose, const Object* bounds) {
+    if (bounds && endOf(bounds)) return deltaMove(pose, bounds, endOf(bounds));
     Move(object->position() + Vec3(moveDelta.x, 0, moveDelta.z), pose);
     keepInBounds(bounds);
 }
 
 void DetailController::deltaMove(Vec3 pose, const Object* p1, const Object* p2) {
-    Move(object->position() + Vec3(moveDelta.x, 0, moveDelta.z), pose);
+    Move(object->position() + fingersWay(p1, p2), pose);
     keepInBounds(p1, p2);
-}
-
-void DetailController::deltaMove3axis(Vec3 pose, const Object* bounds) {
-    const Vec3 here = object->position();
-    const Vec3 seenHere = camera().toViewport(here);
-    const auto seen = [&](Vec3 axis) { return normalised(camera().toViewport(here + axis) - seenHere); };
-    Vec3 way = moveDelta;
-    const Vec3 up = seen(object->up());
-    way.y = moveDelta.z * up.y + moveDelta.x * up.x;
-    if (object->up().y < 0) way.y = -way.y;
-    way.x *= std::abs(seen(object->right()).x);
-    way.z *= std::abs(seen(object->forward()).z);
-    Move(here + way, pose);
-    keepInBounds(bounds);
 }
 
 void DetailController::freeMove(Vec3 pose, const Object* bounds) {
@@ -110,12 +112,14 @@ void DetailController::freeMove(Vec3 pose, const Object* bounds) {
 
 void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* bounds) {
     moveDelta = springForce;
+    isLedByFinger = false;
     Move(object->position() + springForce, pose);
     keepInBounds(bounds);
 }
 
 void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2) {
     moveDelta = springForce;
+    isLedByFinger = false;
     Move(object->position() + springForce, pose);
     keepInBounds(p1, p2);
 }
@@ -154,13 +158,13 @@ bool DetailController::pushedToStart(const Object* pusher) {
 
 void DetailController::copyMove(const DetailController& other, const Object* bounds) {
     moveDelta = other.moveDelta;
+    isLedByFinger = other.isLedByFinger;
     Move(object->position() + moveDelta, object->localEuler());
     keepInBounds(bounds);
 }
 
 Vec3 DetailController::getLocalMoveDirection(const Object* parent) const {
-    return {glm::dot(moveDelta, parent->right()), glm::dot(moveDelta, parent->up()),
-            glm::dot(moveDelta, parent->forward())};
+    return {pushAlong(parent->right()), pushAlong(parent->up()), pushAlong(parent->forward())};
 }
 
 Vec3 DetailController::getLocalRelativePosition(Vec3 testPoint, Vec3 anchorPoint) const {
@@ -172,10 +176,20 @@ bool DetailController::standsAt(const Object* point) const {
 }
 
 bool DetailController::isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const {
-    const Ray ray = camera().rayThrough(Vec2(camera().toScreen(checkPoint)));
-    return checkCollider->enabled && checkCollider->object->isActive() &&
-           checkCollider->object->layer() == Layer::zone &&
-           checkCollider->meets(ray, kLookLength).has_value();
+    return isSeenOverWay(checkCollider, checkCollider->object->position(), checkPoint);
+}
+
+bool DetailController::isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 checkPoint) const {
+    if (!zone->enabled || !zone->object->isActive() || zone->object->layer() != Layer::zone) return false;
+    Ray ray = camera().rayThrough(Vec2(camera().toScreen(checkPoint)));
+    // Where on the way the ray comes nearest to it, there the zone is looked for.
+    const Vec3 entry = zone->object->position();
+    const Vec3 way = seat - entry;
+    const auto aside = [&](Vec3 v) { return v - ray.direction * glm::dot(v, ray.direction); };
+    const Vec3 seen = aside(way);
+    const float length = glm::dot(seen, seen);
+    if (length > 0) ray.origin -= way * clamp01(glm::dot(aside(ray.origin - entry), seen) / length);
+    return zone->meets(ray, kLookLength).has_value();
 }
 
 float DetailController::getToPointScreenPDistance(Vec3 checkPoint) const {

@@ -6,8 +6,7 @@
 
 namespace {
 
-// How much a sideways push of the finger turns a lever.
-constexpr float kLeverGain = 150;
+constexpr float kShortestWay = 0.12f;  // from end to end, for the finger on a small lever
 
 bool isAxis(int axis) {
     return axis >= 0 && axis <= 2;
@@ -80,19 +79,25 @@ void DetailController::RotateByMove(float d_x, float d_y, float d_z, float d_t, 
     SpringRotate(d_t, rotateByMoveTmpVector);
 }
 
-void DetailController::RotateByDeltaMove(int axis, float xMlt, float zMlt, Vec3 from, Vec3 to) {
-    const Vec3 push = getLocalMoveDirection();
-    const auto turn = [&](float amount) {
-        const float percent =
-            getFromToAnglePercentRotation(axis, from, to) + amount * kFrameTime * kLeverGain;
-        setFromToAnglePercentRotation(axis, from, to, clamp01(percent));
+Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
+    const auto wayOf = [&](Vec3 point) {
+        const Vec3 arm = glm::inverse(object->rotation()) * (point - object->position());
+        return object->parent()->rotation() * (fromEuler(to) * arm - fromEuler(from) * arm);
     };
-    if (xMlt != 0) turn(push.x * xMlt);
-    if (zMlt != 0) turn(-push.z * zMlt);
+    const Vec3 way = touchedDown ? wayOf(touchPivotObj->position()) : Vec3(0);
+    // What is held by its axis turns as if it were held by its middle.
+    return glm::length(way) > kShortestWay ? way : wayOf(solidBounds(*object).centre());
+}
+
+void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {
+    const Vec3 way = leverWay(from, to);
+    const float turn = pushAlong(way) / std::max(glm::length(way), kShortestWay);
+    setFromToAnglePercentRotation(axis, from, to,
+                                  clamp01(getFromToAnglePercentRotation(axis, from, to) + turn));
 }
 
 void DetailController::SpringRotate(float rotateSpeed, Vec3 to_angle) {
-    if (!same(object->localRotation(), fromEuler(to_angle))) object->turnTowards(to_angle, rotateSpeed);
+    object->turnTowards(to_angle, rotateSpeed);
 }
 
 void DetailController::LookToPointRotate(Vec3 lookToPointPosition, Vec3 vUpwards) {

@@ -66,12 +66,10 @@ Leg& Leg::pointing(const Vec3& least, const Vec3& most) {
     return *this;
 }
 
-Leg& Leg::lever(int turnAxis, float sideways, float forwards, const Vec3& least, const Vec3& most) {
+Leg& Leg::lever(int turnAxis, const Vec3& least, const Vec3& most) {
     turning(least, most);
     turns = byPush;
     axis = turnAxis;
-    xGain = sideways;
-    zGain = forwards;
     return *this;
 }
 
@@ -305,6 +303,7 @@ void Legs::enter(int number) {
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
     hasBeenAway = !part.touchedDown;
     hasLeftZones = false;
+    isInSameHand = part.touchedDown;
 }
 
 void Legs::begin(int number, float fraction) {
@@ -361,13 +360,15 @@ void Legs::move() {
                 part.RotateToDirection();
                 break;
             case Leg::byPush:
-                part.RotateByDeltaMove(leg.axis, leg.xGain, leg.zGain, *leg.from, *leg.to);
+                part.RotateByDeltaMove(leg.axis, *leg.from, *leg.to);
                 break;
             case Leg::none:
                 if (leg.isLoose) {
                     part.freeMove(poseOf(leg));
-                } else {
+                } else if (leg.path) {
                     part.deltaMove(poseOf(leg));
+                } else {
+                    part.SpringRotate(DetailController::kTurnSpeed * kFrameTime, poseOf(leg));
                 }
         }
     }
@@ -415,7 +416,7 @@ void Legs::click() {
 float Legs::progress() const {
     const Leg& leg = current();
     if (leg.turns != Leg::none) return part.getFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to);
-    return leg.isLoose ? 0 : part.getInCurrentBoundsPercentPosition(leg.path());
+    return leg.isLoose || !leg.path ? 0 : part.getInCurrentBoundsPercentPosition(leg.path());
 }
 
 bool Legs::isReached(const Transition& way) const {
@@ -444,9 +445,7 @@ bool Legs::isReached(const Transition& way) const {
         case Transition::beforePose:
             return part.object->localEuler()[leg.axis] < (*way.limit)[leg.axis];
         case Transition::zone:
-            return part.isPointCollidesFromCamera(zoneOf(way), part.object->position()) ||
-                   (part.connectPoint &&
-                    part.isPointCollidesFromCamera(zoneOf(way), part.connectPoint->position()));
+            return isOverWayIn(way);
     }
     return false;
 }
@@ -458,6 +457,16 @@ const Collider* Legs::zoneOf(const Transition& way) const {
     return atStart || !path->child(0) ? atStart : path->child(0)->get<Collider>();
 }
 
+bool Legs::isOverWayIn(const Transition& way) const {
+    const Collider* zone = zoneOf(way);
+    const Object* entry = zone->object;
+    const bool isOnlyAtEntry = way.point || isInSameHand || !at(way.to)->path;
+    const Object* path = isOnlyAtEntry ? nullptr : at(way.to)->path();
+    const Object* seat = !path || !path->child(0) ? entry : entry == path ? path->child(0) : path;
+    return part.isSeenOverWay(zone, seat->position(), part.object->position()) ||
+           (part.connectPoint && part.isSeenOverWay(zone, seat->position(), part.connectPoint->position()));
+}
+
 Vec3 Legs::pushFor(const Transition& way) const {
     const Object* parent = part.object->parent();
     Vec3 push(0);
@@ -465,6 +474,11 @@ Vec3 Legs::pushFor(const Transition& way) const {
         push += parent->rotation() * axis;
     if (!way.pushes.empty() || !way.needsPush) return push;
     const Leg& leg = way.place == Transition::zone ? *at(way.to) : *at(way.from);
+    if (leg.turns == Leg::byPush) {
+        const bool isAtEnd = way.place == Transition::end || way.place == Transition::moreThan;
+        const bool isAtStart = way.place == Transition::start || way.place == Transition::lessThan;
+        return part.leverWay(*leg.from, *leg.to) * (isAtEnd ? 1.0f : isAtStart ? -1.0f : 0.0f);
+    }
     if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) return push;
     const Object* path = leg.path();
     const Vec3 along = normalised(path->child(0)->position() - path->position());
@@ -497,16 +511,17 @@ bool Legs::isPushed(const Transition& way) const {
         return std::all_of(way.pushes.begin(), way.pushes.end(),
                            [&](Vec3 axis) { return glm::dot(push, axis) > least; });
     }
-    if (way.needsPush && part.touchedDown && current().turns == Leg::byFinger) {
+    if (!part.touchedDown && current().turns != Leg::none) return true;
+    if (way.needsPush && current().turns == Leg::byFinger) {
         const float turn = part.getTouchRotateDelta() * (current().turnsDown() ? -1.0f : 1.0f);
         if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
     }
     const Vec3 wanted = pushFor(way);
     // A part that has just come off, and is moved aside, does not want to go on again.
-    const bool wantsIntent = way.place == Transition::zone && !hasLeftZones;
+    const bool wantsIntent = way.place == Transition::zone && (!hasLeftZones || isInSameHand);
     const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
-    return wanted == Vec3(0) || glm::dot(part.moveDelta, wanted) > least;
+    return wanted == Vec3(0) || part.pushAlong(wanted) > least;
 }
 
 bool Legs::isAllowed(const Transition& way) const {
@@ -531,6 +546,7 @@ void Legs::noticeLeaving() {
 
 void Legs::check() {
     if (!hasLeftZones) noticeLeaving();
+    isInSameHand &= part.touchedDown;
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }

@@ -67,8 +67,8 @@ public:
     Leg& turning(const Vec3& from, const Vec3& to);
     // ... or as if the finger pulled a point in front of it.
     Leg& pointing(const Vec3& from, const Vec3& to);
-    // ... or as a lever that is pushed sideways (x) or forwards (z).
-    Leg& lever(int axis, float xGain, float zGain, const Vec3& from, const Vec3& to);
+    // ... or about any axis, 0, 1 or 2, as a lever whose end goes with the finger as that looks.
+    Leg& lever(int axis, const Vec3& from, const Vec3& to);
 
     // Another part stands in its way, at that fraction of the path, while that holds: it can't go further
     // towards the path's end, or back towards its start. What has passed it already is not held up.
@@ -86,8 +86,8 @@ public:
     Leg& turning(const Vec3&, const Vec3&&) = delete;
     Leg& pointing(const Vec3&&, const Vec3&) = delete;
     Leg& pointing(const Vec3&, const Vec3&&) = delete;
-    Leg& lever(int, float, float, const Vec3&&, const Vec3&) = delete;
-    Leg& lever(int, float, float, const Vec3&, const Vec3&&) = delete;
+    Leg& lever(int, const Vec3&&, const Vec3&) = delete;
+    Leg& lever(int, const Vec3&, const Vec3&&) = delete;
     Leg& pose(const Vec3&&) = delete;
     Leg& tilting(int, const Vec3&&, const Vec3&) = delete;
     Leg& tilting(int, const Vec3&, const Vec3&&) = delete;
@@ -117,8 +117,6 @@ public:
     const Vec3* from = nullptr;  // the ends of the turn, or of the tilt
     const Vec3* to = nullptr;
     int axis = 1;
-    float xGain = 0;
-    float zGain = 0;
     bool tilts = false;
     const Vec3* held = nullptr;  // the pose
     std::vector<Spring> freeSprings;
@@ -149,8 +147,8 @@ public:
     Transition& turnedShortOf(const Vec3& angles);
     Transition& turnedTo(const Vec3&&) = delete;
     Transition& turnedShortOf(const Vec3&&) = delete;
-    // A loose part is seen over the place where it goes on: the zone at an end of the next path, or of that
-    // object.
+    // A loose part is seen over its way in: over the zone at an end of the next path, or as far beside that
+    // path further in. Or it is seen over the zone of that object.
     Transition& overZone();
     Transition& overZone(Object*& zone);
     // A part that has just come off there goes on again only after it has been moved away, or let go.
@@ -258,8 +256,9 @@ public:
     std::string refusal(const Transition& transition) const;
     // The transitions that lead from one leg to another, the fewest; empty when there is no way.
     std::vector<const Transition*> route(int from, int to) const;
-    // The zone over which a loose part is taken.
+    // The zone over which a loose part is taken, and whether it is there.
     const Collider* zoneOf(const Transition& transition) const;
+    bool isOverWayIn(const Transition& transition) const;
 
     // Tell what does not fit together in the scene.
     void findMistakes(const Component::Complaint& complain) const;
@@ -284,6 +283,7 @@ private:
     int now = 0;
     bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
     bool hasLeftZones = true;  // ... taken out of them
+    bool isInSameHand = false;  // that took it off, and may now carry it across the weapon
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;
     Leg noLeg;

@@ -12,7 +12,7 @@ void pbBayonet::describe(Legs& legs) {
     legs.leg(locked)
         .named("attached")
         .standing(AttachedBounds)
-        .lever(kAlongBore, 0, 0, fromAngle, toAngle)
+        .lever(kAlongBore, fromAngle, toAngle)
         .whileHeld(Spring::turnTo(toAngle, kUnlockSpeed))
         .spring(Spring::turnTo(fromAngle, kUnlockSpeed));
     legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle);

@@ -25,13 +25,13 @@ void mp40ReceiverLock::describe(Legs& legs) {
 
 void mp40Receiver::describe(Legs& legs) {
     legs.leg(closed).named("closed").standing(AttachedBounds).pose(fromAngle);
-    legs.leg(turning).named("turning").standing(AttachedBounds).lever(0, 0, -0.3f, fromAngle, toAngle);
+    legs.leg(turning).named("turning").standing(AttachedBounds).lever(0, fromAngle, toAngle);
     legs.leg(sliding).named("sliding").along(AttachedBounds).pose(toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
     legs.go(closed, turning).notHeld().orFree().placed(0.3f).sound(soundUnlock);
-    legs.go(turning, closed).held().below(0.05f).push(-Z).placed(0).letGo().sound(soundLock);
-    legs.go(turning, sliding).held().beyond(0.95f).push(Z).posed();
+    legs.go(turning, closed).held().below(0.05f).placed(0).letGo().sound(soundLock);
+    legs.go(turning, sliding).held().atEnd().push(-X).posed();
     legs.go(sliding, turning).held().atStart();
     legs.go(sliding, loose).atEnd().sound(soundOut);
     legs.go(loose, sliding).overZone().placed(0.95f).sound(soundIn);
@@ -43,7 +43,7 @@ void mp40Bolt::describe(Legs& legs) {
     legs.leg(inNotch)
         .named("notch")
         .standing(NotchPoint)
-        .lever(0, 0, -0.5f, fromAngle, notchAngle)
+        .lever(0, fromAngle, notchAngle)
         .spring(Spring::turnTo(notchAngle, kSnap));
     legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(Spring::toStart(2));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -54,7 +54,7 @@ void mp40Bolt::describe(Legs& legs) {
         return push.z > std::abs(push.x);
     };
     legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isPushedUp).sound(soundNotch);
-    legs.go(inNotch, onSear).held().below(0.1f).push(-Z).posed();
+    legs.go(inNotch, onSear).held().below(0.1f).posed();
 
     legs.go(inside, takingOut).anyPush().when(off(receiver));
     legs.go(takingOut, inside).anyPush().orFree().when(!off(receiver));
