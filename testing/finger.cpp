@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/touch_point.h"
 #include "core/parts/legs.h"
 #include "engine/base/text.h"
@@ -78,10 +79,6 @@ void Finger::letGoOfAll() {
     using_ = 0;
 }
 
-RayHit Finger::lookAt(Vec2 screen) const {
-    return scene.physics().cast(eye->rayThrough(screen), 20, layerMask(Layer::touchable));
-}
-
 // Any point of the part that the finger's ray reaches first. Far from the pivot it turns better.
 bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     constexpr int kCells = 7;
@@ -97,14 +94,11 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
                 glm::any(glm::greaterThan(seen, input().screen - Vec2(8)))) {
                 continue;
             }
-            const RayHit hit = lookAt(seen);
-            if (!hit.collider || hit.collider->object != part.object) continue;
+            const MultiTouchController::Hold hit = fingers().seenAt(seen);
+            if (hit.part != &part) continue;
             const float arm = glm::length(flat(hit.point - part.object->position()));
             // A fingertip needs some room around the point.
-            const auto isThere = [&](Vec2 aside) {
-                const Collider* other = lookAt(seen + aside).collider;
-                return other && other->object == part.object;
-            };
+            const auto isThere = [&](Vec2 aside) { return fingers().seenAt(seen + aside).part == &part; };
             if (arm <= best || !isThere({4, 0}) || !isThere({-4, 0}) || !isThere({0, 4}) || !isThere({0, -4}))
                 continue;
             best = arm;
@@ -116,7 +110,7 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
 
 // Two free fingers pinch: the camera goes back until the whole table is seen.
 void Finger::lookFromAfar() {
-    const auto isFree = [&](Vec2 share) { return !lookAt(share * input().screen).collider; };
+    const auto isFree = [&](Vec2 share) { return !fingers().seenAt(share * input().screen).part; };
     // They have to come down beside the parts, or they would take hold of them.
     for (const float height : {0.5f, 0.95f, 0.05f, 0.8f, 0.2f}) {
         const Vec2 left(0.05f, height);
@@ -268,12 +262,12 @@ std::string Finger::unseen(const DetailController& part) const {
     const Box box = solidBounds(*part.object);
     const Vec3 place = box.centre();
     const Vec2 seen = Vec2(eye->toScreen(place));
-    const RayHit hit = lookAt(seen);
+    const DetailController* inFront = fingers().seenAt(seen).part;
     return part.object->name + " can't be grasped at " + std::to_string(place.x) + " " +
            std::to_string(place.y) + " " + std::to_string(place.z) + ", seen at " + std::to_string(seen.x) +
            " " + std::to_string(seen.y) +
            (part.object->layer() == Layer::untouchable ? ", where it is untouchable" : "") +
-           (hit.collider ? ", behind " + hit.collider->object->name : "");
+           (inFront ? ", behind " + inFront->object->name : "");
 }
 
 std::string Finger::explain(DetailController& part, const Transition& way) const {

@@ -6,11 +6,11 @@
 #include <string>
 
 #include "core/game/clip.h"
+#include "core/game/game_controller.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 
 class Camera;
-class GameController;
 struct Transition;
 
 class Finger {
@@ -55,8 +55,7 @@ private:
         float turned = 0;  // degrees, about the part's pivot, since it took hold
     };
 
-    // What a touch there would take hold of.
-    RayHit lookAt(Vec2 screen) const;
+    const MultiTouchController& fingers() const { return *game->mtCtrl; }
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
     bool grabByTouchPoint(DetailController& part);
     void lookFromAfar();

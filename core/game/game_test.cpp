@@ -389,6 +389,31 @@ TEST_F(GameTest, TheWheelBringsSmallPartsCloser) {
     }
 }
 
+TEST_F(GameTest, AFingerTakesWhatIsDrawnOnAPartAndWhatLiesJustBesideIt) {
+    // A knob on the cap, which has no behaviour of its own.
+    std::string block = kBlock;
+    block.insert(block.find("objects:"),
+                 "  knob: {on: cap, at: [60, 0], shape: {material: steel, box: [55..70, -5..5, 10]}}\n");
+    begin(GameStartMode::firing, block);
+    const Object& cap = *game->cap->object;
+    const Box box = solidBounds(cap);
+    struct Case {
+        const char* what;
+        Vec3 place;
+        const DetailController* taken;
+    };
+    for (const Case& c :
+         {Case{"the knob", text->scene->find("knob")->position() + Vec3(0.03f, 0, 0), game->cap},
+          Case{"3 mm beside the cap", {box.centre().x, box.max.y, box.min.z - 0.03f}, game->cap},
+          Case{"3 mm beside it, over the frame", {box.min.x - 0.03f, box.max.y, 0}, game->cap},
+          Case{"the frame", {box.min.x - 0.2f, box.max.y, 0}, game->frame},
+          Case{"far beside it", {box.centre().x, 0, box.min.z - 0.4f}, nullptr}}) {
+        press(c.place);
+        EXPECT_EQ(game->mtCtrl->touchedDetail_1, c.taken) << c.what;
+        release();
+    }
+}
+
 TEST_F(GameTest, FingersAndMouseTakeTurns) {
     begin(GameStartMode::detaching);
     const Vec3 cap = game->cap->object->position() + Vec3(0.05f, 0.1f, 0);

@@ -3,7 +3,7 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
-#include "core/parts/detail_controller.h"
+#include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/physics.h"
@@ -14,6 +14,7 @@ COMPONENT(MultiTouchController);
 namespace {
 
 constexpr float kReach = 20;
+constexpr float kFingertip = 0.015f;  // its half width, as a fraction of the picture's height
 
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;
@@ -71,19 +72,48 @@ Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
     return ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
 }
 
-DetailController* MultiTouchController::partAt(Vec2 screenPoint, Vec3& hitPoint) {
-    const RayHit hit =
-        object->scene().physics().cast(eye->rayThrough(screenPoint), kReach, layerMask(Layer::touchable));
-    if (!hit.collider) return nullptr;
-    if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
-    hitPoint = hit.point;
-    return hit.collider->object->get<DetailController>();
+MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const {
+    const Physics& physics = object->scene().physics();
+    const Ray ray = eye->rayThrough(screenPoint);
+    const RayHit hit = physics.cast(ray, kReach, layerMask(Layer::touchable));
+    const Hold own{hit.collider ? hit.collider->object->get<DetailController>() : nullptr, hit.point};
+    if (own.part && own.part != game->rootDetail) return own;
+    // What is drawn on a part belongs to it, but gives way to a part that lies in it.
+    for (const RayHit& piece : physics.castAll(ray, kReach, layerMask(Layer::piece))) {
+        if (own.part && piece.distance > hit.distance) break;
+        const Object* carrier = piece.collider->object;
+        while (carrier && !carrier->get<DetailController>())
+            carrier = carrier->parent();
+        if (carrier && carrier->layer() == Layer::touchable)
+            return {carrier->get<DetailController>(), piece.point};
+    }
+    return own;
 }
 
-void MultiTouchController::grab(DetailController*& slot, DetailController* part, Vec2 screenPoint,
-                                Vec3 hitPoint, int finger) {
-    slot = part;
-    part->onTouchDown(GetTouchToMovePlanePoint(screenPoint), hitPoint, finger);
+MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
+    const Hold exact = seenAt(screenPoint);
+    if (exact.part && exact.part != game->rootDetail) return exact;
+    // A fingertip is broad: it also takes what lies just beside its middle.
+    constexpr int kDirections = 8;
+    for (const float share : {0.5f, 1.0f}) {
+        for (int i = 0; i < kDirections; ++i) {
+            const float angle = glm::two_pi<float>() * static_cast<float>(i) / kDirections;
+            const Vec2 aside = Vec2(std::cos(angle), std::sin(angle)) * share * kFingertip * input().screen.y;
+            const Hold beside = seenAt(screenPoint + aside);
+            if (beside.part && beside.part != game->rootDetail) return beside;
+        }
+    }
+    return exact;
+}
+
+void MultiTouchController::grab(DetailController*& slot, Vec2 screenPoint, int finger) {
+    const Hold hold = feel(screenPoint);
+    if (!hold.part) return;
+    if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
+    const DetailController* other = finger == 1 ? touchedDetail_2 : touchedDetail_1;
+    if (hold.part == other) return;
+    slot = hold.part;
+    slot->onTouchDown(GetTouchToMovePlanePoint(screenPoint), hold.point, finger);
 }
 
 void MultiTouchController::OnHandheld() {
@@ -128,16 +158,10 @@ void MultiTouchController::zoomByTouches() {
 void MultiTouchController::touchParts() {
     for (const Touch& touch : fingers()) {
         if (touch.phase == Touch::began) {
-            Vec3 hitPoint(0);
-            DetailController* part = partAt(touch.position, hitPoint);
-            if (!part) continue;
-            if (!touchedDetail_1 && part != touchedDetail_2) {
-                touch1ID = touch.fingerId;
-                grab(touchedDetail_1, part, touch.position, hitPoint, 1);
-            } else if (!touchedDetail_2 && part != touchedDetail_1) {
-                touch2ID = touch.fingerId;
-                grab(touchedDetail_2, part, touch.position, hitPoint, 2);
-            }
+            const bool isFirst = !touchedDetail_1;
+            if (!isFirst && touchedDetail_2) continue;
+            (isFirst ? touch1ID : touch2ID) = touch.fingerId;
+            grab(isFirst ? touchedDetail_1 : touchedDetail_2, touch.position, isFirst ? 1 : 2);
             continue;
         }
         const auto follow = [&](DetailController*& slot, int& id) {
@@ -158,10 +182,7 @@ void MultiTouchController::OnDesktop() {
     const Input& user = input();
     const bool canTouch = game->gameState <= GameController::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
-        Vec3 hitPoint(0);
-        if (DetailController* part = partAt(user.mousePosition, hitPoint)) {
-            grab(touchedDetail_1, part, user.mousePosition, hitPoint, 1);
-        }
+        grab(touchedDetail_1, user.mousePosition, 1);
     }
     if (user.left.held && touchedDetail_1) {
         touchedDetail_1->onTouch(GetTouchToMovePlanePoint(user.mousePosition));

@@ -14,6 +14,14 @@ public:
     DetailController* touchedDetail_1 = nullptr;
     DetailController* touchedDetail_2 = nullptr;
 
+    // A part, and where a finger takes hold of it.
+    struct Hold {
+        DetailController* part = nullptr;
+        Vec3 point{0};
+    };
+    // What is seen exactly there; the frame, which can't be moved, only when nothing else is.
+    Hold seenAt(Vec2 screenPoint) const;
+
     void onStart();
     void onUpdate();  // once a frame, before the parts move
 
@@ -28,9 +36,10 @@ private:
     // Those on the scene: one that came down on a button is meant for that alone.
     std::vector<Touch> fingers() const;
     void release(DetailController*& slot);
-    // The part under a point of the screen, if it can be touched; the game then begins.
-    DetailController* partAt(Vec2 screenPoint, Vec3& hitPoint);
-    void grab(DetailController*& slot, DetailController* part, Vec2 screenPoint, Vec3 hitPoint, int finger);
+    // What a finger takes hold of that comes down there.
+    Hold feel(Vec2 screenPoint) const;
+    // Take hold of it; the game then begins.
+    void grab(DetailController*& slot, Vec2 screenPoint, int finger);
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
     bool isFree() const { return !touchedDetail_1 && !touchedDetail_2; }
 

@@ -22,7 +22,7 @@ std::vector<Footprint> thingsBeside(const std::vector<DetailController*>& parts)
     std::vector<Footprint> things;
     const auto isAlone = [](const Object&) { return true; };
     for (const auto& thing : parts.front()->object->scene().objects()) {
-        if (!thing->get<Collider>() || !thing->isActive() || thing->layer() == Layer::zone) continue;
+        if (!thing->get<Collider>() || !thing->isActive() || !Layer::isSolid(thing->layer())) continue;
         const Object* carrier = thing.get();
         while (carrier && !carrier->get<RigidBody>())
             carrier = carrier->parent();

@@ -93,6 +93,17 @@ Vec3 toEuler(Quat q) {
     return wrapEuler(glm::degrees(angles));
 }
 
+Vec3 toEuler(Quat q, Vec3 near) {
+    const Vec3 angles = toEuler(q);
+    const Vec3 other = wrapEuler({180 - angles.x, angles.y + 180, angles.z + 180});
+    const auto apart = [&](Vec3 form) {
+        const Vec3 turn = wrapEuler(form - near);
+        const Vec3 least = glm::min(turn, 360.0f - turn);
+        return least.x + least.y + least.z;
+    };
+    return apart(other) < apart(angles) ? other : angles;
+}
+
 Vec3 wrapEuler(Vec3 d) {
     return {wrapDegrees(d.x), wrapDegrees(d.y), wrapDegrees(d.z)};
 }

@@ -69,6 +69,8 @@ Vec3 normalised(Vec3 v);
 Quat fromEuler(Vec3 degrees);
 // Euler angles of a rotation, each in [0, 360).
 Vec3 toEuler(Quat rotation);
+// Each rotation can be told in two forms: the one that is nearer to these angles.
+Vec3 toEuler(Quat rotation, Vec3 near);
 // The same angles brought into [0, 360).
 Vec3 wrapEuler(Vec3 degrees);
 

@@ -106,7 +106,7 @@ Box solidBounds(const Object& object) {
     Box box;
     for (const auto& component : object.components()) {
         const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (collider && collider->shape() && object.layer() != Layer::zone) box.add(collider->bounds());
+        if (collider && collider->shape() && Layer::isSolid(object.layer())) box.add(collider->bounds());
     }
     for (const Object* child : object.allChildren())
         box.add(solidBounds(*child));

@@ -18,7 +18,7 @@ constexpr int kRings = 90;
 Box ownBounds(const Object& object) {
     Box box;
     for (int i = 0; const auto* collider = object.get<Collider>(i); ++i) {
-        if (collider->shape() && object.layer() != Layer::zone) box.add(collider->bounds());
+        if (collider->shape() && Layer::isSolid(object.layer())) box.add(collider->bounds());
     }
     for (const Object* child : object.allChildren()) {
         if (!child->get<RigidBody>()) box.add(ownBounds(*child));
@@ -50,7 +50,7 @@ Footprint::Footprint(const Object& object, const std::function<bool(const Object
 void Footprint::add(const Object& object, const std::function<bool(const Object&)>& isOther) {
     for (const auto& component : object.components()) {
         const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (!collider || !collider->shape() || object.layer() == Layer::zone) continue;
+        if (!collider || !collider->shape() || !Layer::isSolid(object.layer())) continue;
         const auto& shape = static_cast<const btConvexShape&>(*collider->shape());
         const btTransform place = collider->place();
         Piece piece;

@@ -93,7 +93,7 @@ void Object::setLocalRotation(Quat rotation) {
 }
 
 Vec3 Object::localEuler() const {
-    return eulerKnown ? euler : toEuler(localTurn);
+    return eulerKnown ? euler : toEuler(localTurn, euler);
 }
 
 void Object::setLocalEuler(Vec3 degrees) {

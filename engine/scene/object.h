@@ -14,7 +14,11 @@ class Scene;
 namespace Layer {
 constexpr int untouchable = 0;
 constexpr int touchable = 8;
-constexpr int zone = 9;  // hit by rays, pushes nothing
+constexpr int zone = 9;    // hit by rays, pushes nothing
+constexpr int piece = 10;  // the same, for what is only drawn on a part
+constexpr bool isSolid(int layer) {
+    return layer != zone && layer != piece;
+}
 }  // namespace Layer
 
 // A place is kept relative to the parent. What was set is read back to the last bit, in the world's terms and
@@ -45,7 +49,8 @@ public:
     Vec3 localPosition() const { return localPlace; }
     Quat localRotation() const { return localTurn; }
     Vec3 localScale() const { return scale; }
-    // Each angle in [0, 360), as it was set if angles were set last.
+    // Each angle in [0, 360): as it was set if angles were set last, else in the form that comes nearest to
+    // that.
     Vec3 localEuler() const;
     void setLocalPosition(Vec3 position);
     void setLocalRotation(Quat rotation);
@@ -102,7 +107,7 @@ private:
     Vec3 localPlace{0};
     Quat localTurn = kNoRotation;
     Vec3 scale{1};
-    Vec3 euler{0};  // valid while eulerKnown
+    Vec3 euler{0};  // as it was set last
     bool eulerKnown = true;
 
     // The place in the world, worked out when asked for.

@@ -45,6 +45,14 @@ TEST(Object, AnglesReadBackAsSetAsLongAsNothingElseTurnsIt) {
     EXPECT_NEAR(n.low->localEuler().y, 5, 0.01f);
     n.low->turnTowards({0, 10, 0}, 15);
     EXPECT_EQ(n.low->localEuler(), Vec3(0, 10, 0));
+    // A lever that turns over the top still tells how far it has come.
+    n.low->setLocalEuler({0, 0, 0});
+    for (const float x : {60.0f, 100.0f, 170.0f}) {
+        for (int i = 0; i < 100; ++i)
+            n.low->turnTowards({x, 0, 0}, 0.7f);
+        n.low->turnTowards({x + 5, 0, 0}, 2);
+        EXPECT_NEAR(n.low->localEuler().x, x + 2, 0.01f);
+    }
 }
 
 TEST(Object, ANewParentLeavesItWhereItIs) {

@@ -35,7 +35,7 @@ struct Solid {
 
 bool isSolid(const Collider& collider) {
     return collider.shape() && collider.enabled && !collider.isTrigger &&
-           collider.object->layer() != Layer::zone && collider.object->isActive();
+           Layer::isSolid(collider.object->layer()) && collider.object->isActive();
 }
 
 RigidBody* bodyAbove(const Collider& collider) {
@@ -427,7 +427,7 @@ std::vector<Intrusion> Physics::Inside::findIntrusions() {
         for (Collider* guest : colliders) {
             if (guest == trigger || guest->object == trigger->object || !guest->enabled || !guest->shape())
                 continue;
-            if (guest->object->layer() == Layer::zone || !guest->object->isActive()) continue;
+            if (!Layer::isSolid(guest->object->layer()) || !guest->object->isActive()) continue;
             const Box other = guest->bounds();
             if (glm::any(glm::greaterThan(box.min, other.max)) || glm::any(glm::lessThan(box.max, other.min)))
                 continue;

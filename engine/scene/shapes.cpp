@@ -68,7 +68,8 @@ const Model* Shapes::model(const SceneValue& value) const {
 void Shapes::shape(Object& object, SceneEntry& entry, const Drawn& drawn, bool isPart) const {
     // A thing with a behaviour of its own is there to be grabbed and bumped into, unless told otherwise.
     const bool isTouched = values.yesOrNo(entry.take("touch"), true);
-    const bool isSolid = values.yesOrNo(entry.take("solid"), entry.has("class"));
+    const bool isPiece = isPart && !entry.has("class") && !entry.has("solid");
+    const bool isSolid = values.yesOrNo(entry.take("solid"), isPiece || entry.has("class"));
     const SceneValue* colliders = entry.take("colliders");
     if (colliders) addColliders(object, *colliders, drawn);
     const SceneValue* shape = entry.take("shape");
@@ -81,6 +82,8 @@ void Shapes::shape(Object& object, SceneEntry& entry, const Drawn& drawn, bool i
     const Figure& shown = figure(*shape, drawn, report);
     view->model = &shown.model;
     if (!isSolid) return;
+    if (isPiece && (!isTouched || colliders)) return;
+    if (isPiece) object.setLayer(Layer::piece);
     if (isPart && isTouched && entry.has("class")) object.setLayer(Layer::touchable);
     if (colliders) return;  // those stand for the shape
     for (const std::vector<Vec3>& points : shown.solids)
