@@ -79,10 +79,10 @@ void Finger::letGoOfAll() {
     using_ = 0;
 }
 
-// Any point of the part that the finger's ray reaches first. Far from the pivot it turns better.
+// Any point of the part that the finger's ray reaches first: each time another one, as people do.
 bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     constexpr int kCells = 7;
-    float best = -1;
+    std::vector<std::pair<float, Vec2>> seenPoints;  // by their distance from the pivot
     for (int i = 0; const auto* collider = part.object->get<Collider>(i); ++i) {
         if (!collider->enabled) continue;
         const Box box = collider->bounds();
@@ -99,13 +99,17 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
             const float arm = glm::length(flat(hit.point - part.object->position()));
             // A fingertip needs some room around the point.
             const auto isThere = [&](Vec2 aside) { return fingers().seenAt(seen + aside).part == &part; };
-            if (arm <= best || !isThere({4, 0}) || !isThere({-4, 0}) || !isThere({0, 4}) || !isThere({0, -4}))
-                continue;
-            best = arm;
-            screen = seen;
+            if (isThere({4, 0}) && isThere({-4, 0}) && isThere({0, 4}) && isThere({0, -4}))
+                seenPoints.emplace_back(arm, seen);
         }
     }
-    return best >= 0;
+    if (seenPoints.empty()) return false;
+    std::sort(seenPoints.begin(), seenPoints.end(),
+              [](const auto& a, const auto& b) { return a.first > b.first; });
+    constexpr float kWhere[] = {0, 0.5f, 0.9f, 0.25f};
+    const float where = kWhere[grabs % std::size(kWhere)];
+    screen = seenPoints[static_cast<size_t>(where * static_cast<float>(seenPoints.size() - 1))].second;
+    return true;
 }
 
 // Two free fingers pinch: the camera goes back until the whole table is seen.
@@ -157,6 +161,7 @@ bool Finger::grab(DetailController& part) {
         wait(2);
         if (!findSeenPoint(part, seen)) return false;
     }
+    ++grabs;
     Tip& it = tip();
     const Ray ray = eye->rayThrough(seen);
     it.isDown = it.isNew = true;

@@ -78,4 +78,5 @@ private:
     const DetailController* last = nullptr;
     Tip tips[2];
     int using_ = 0;
+    size_t grabs = 0;
 };
