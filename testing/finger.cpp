@@ -209,7 +209,7 @@ void Finger::turnBy(const DetailController& part, float degrees) {
 Vec3 Finger::gateOf(const DetailController& part, const Transition& way) const {
     const Legs& legs = part.way();
     const Leg& leg = legs.current();
-    if (leg.isLoose) {
+    if (leg.isLoose && way.place == Transition::zone) {
         // Where it is seen over its place, at the height at which it is carried.
         const Ray look = eye->rayThrough(Vec2(eye->toScreen(legs.zoneOf(way)->object->position())));
         return look.at((part.object->position().y - look.origin.y) / look.direction.y);

@@ -18,6 +18,8 @@ WEAPON_TEST(PPSh41, {
                                  "bolt to detached", Attempt::refused},
                                 {"the spring out with the bolt on it", GameStartMode::firing, "upper to open",
                                  "recoilSpring to detached", Attempt::refused},
+                                {"the spring in under the bolt", GameStartMode::attaching,
+                                 "bolt to uncovered", "recoilSpring to attached", Attempt::refused},
                                 {"cocking the bolt before the drum is out", GameStartMode::detaching, "",
                                  "bolt to onSear", Attempt::penalised},
                             },
@@ -63,6 +65,14 @@ TEST_P(Ppsh41, TheSafetyNeedsANotch) {
     ASSERT_EQ(finger->play("bolt to onSear; safety to on"), "");
     finger->play("bolt to onSear 100%");
     EXPECT_LT(gun().boltObj->getOpenPercent(), 0.9f) << "it holds the bolt";
+}
+
+TEST_P(Ppsh41, ACockedBoltWaitsInTheOpenReceiverToBeLetForward) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("bolt to onSear; upper to open"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, PPSh41Bolt::onSear);
+    EXPECT_EQ(finger->play("bolt to detached"), "");
 }
 
 TEST_P(Ppsh41, AChamberedCartridgeKeepsTheReceiverShut) {

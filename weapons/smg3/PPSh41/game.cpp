@@ -55,6 +55,9 @@ void PPSh41GameCtrl::describe() {
         .also(PPSh41Upper::closed, PPSh41Upper::open)
         .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor));
 
+    // The sear stays under it: also with the receiver open only a hand or the trigger lets it forward.
+    boltObj->isFree = !in(upperObj) && held(boltObj);
+
     // It is pushed in at the sear, where the receiver has a notch for it.
     const Condition isAtNotch([this] { return boltObj->getOpenPercent() < boltObj->rearBlockedAt; });
     safetyObj->way().also(PPSh41Safety::off, PPSh41Safety::on).when(isAtNotch);

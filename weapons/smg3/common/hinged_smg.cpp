@@ -19,9 +19,7 @@ void LiftedBolt::describe(Legs& legs) {
         .spring(Spring::toEnd(springSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, uncovered).anyPush().when(isOpened).when([this] {
-        return getOpenPercent() < travelOf(UncoveredBounds->child(0));
-    });
+    legs.go(inside, uncovered).below(travelOf(UncoveredBounds->child(0))).anyPush().when(isOpened);
     legs.go(uncovered, inside).anyPush().when(in(hingedHalf));
     // Not only at the very end: a finger that lifts it doesn't go straight up.
     legs.go(uncovered, lifting).beyond(0.8f).push(outwards).sound(soundOut1);
@@ -63,6 +61,7 @@ void HingedSmgCtrl::describeAction(DetailController* release) {
     bar(release, !in(half));
     bar(half, (in(half) && !held(half)) || held(boltObj));
     bar(recoilObj, in(recoilObj) && !off(boltObj));
+    recoilObj->way().also(RailPart::loose, RailPart::inside).when(off(boltObj));  // it lies under the bolt
     bar(triggerObj, held(half));
 
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
