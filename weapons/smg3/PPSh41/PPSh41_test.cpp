@@ -51,7 +51,7 @@ TEST_P(Ppsh41, OnSingleTheTriggerHasToBeLetBackFarEnough) {
         float letBack;  // as a share of its way
         int shots;
     };
-    for (const Case& c : {Case{0, 1}, Case{0.4f, 1}, Case{0.8f, 2}}) {
+    for (const Case& c : {Case{0, 1}, Case{0.6f, 1}, Case{0.95f, 2}}) {
         finger->turn(*gun().triggerObj, c.letBack);
         finger->turn(*gun().triggerObj, 0);
         finger->wait(30);
@@ -65,6 +65,9 @@ TEST_P(Ppsh41, TheSafetyNeedsANotch) {
     ASSERT_EQ(finger->play("bolt to onSear; safety to on"), "");
     finger->play("bolt to onSear 100%");
     EXPECT_LT(gun().boltObj->getOpenPercent(), 0.9f) << "it holds the bolt";
+    EXPECT_EQ(pullTrigger(30), 0);
+    ASSERT_EQ(finger->play("safety to off"), "");
+    EXPECT_GT(pullTrigger(30), 0);
 }
 
 TEST_P(Ppsh41, ACockedBoltWaitsInTheOpenReceiverToBeLetForward) {
@@ -85,6 +88,13 @@ TEST_P(Ppsh41, AChamberedCartridgeKeepsTheReceiverShut) {
     ASSERT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::zatvor);
     EXPECT_EQ(gun().BulletFiredObj->FireCount, 0) << "led home by hand it doesn't fire";
     EXPECT_NE(finger->play("upper to open"), "");
+    ASSERT_EQ(finger->play("bolt to onSear"), "");
+    int live = 0;
+    for (const auto& object : scene->objects()) {
+        const auto* shell = object->get<BulletShell>();
+        live += shell && object->isActive() && !shell->isBulletFired;
+    }
+    EXPECT_EQ(live, 1) << "drawn back again, the bolt throws it out";
 }
 
 TEST_P(Ppsh41, TheDrumShowsEachCartridgeInItsOwnPlace) {
