@@ -78,14 +78,15 @@ MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const 
     const RayHit hit = physics.cast(ray, kReach, layerMask(Layer::touchable));
     const Hold own{hit.collider ? hit.collider->object->get<DetailController>() : nullptr, hit.point};
     if (own.part && own.part != game->rootDetail) return own;
-    // What is drawn on a part belongs to it, but gives way to a part that lies in it.
-    for (const RayHit& piece : physics.castAll(ray, kReach, layerMask(Layer::piece))) {
+    // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
+    // Both give way to a part that lies in them.
+    constexpr unsigned kCarried = layerMask(Layer::piece) | layerMask(Layer::untouchable);
+    for (const RayHit& piece : physics.castAll(ray, kReach, kCarried)) {
         if (own.part && piece.distance > hit.distance) break;
         const Object* carrier = piece.collider->object;
-        while (carrier && !carrier->get<DetailController>())
+        while (carrier && (carrier->layer() != Layer::touchable || !carrier->get<DetailController>()))
             carrier = carrier->parent();
-        if (carrier && carrier->layer() == Layer::touchable)
-            return {carrier->get<DetailController>(), piece.point};
+        if (carrier) return {carrier->get<DetailController>(), piece.point};
     }
     return own;
 }

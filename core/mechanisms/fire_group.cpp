@@ -30,6 +30,7 @@ void SearedHammer::afterOnStart() {
 }
 
 void SearedHammer::afterOnUpdate() {
+    if (isExposed()) return beginOnNotch(onTrigger);
     const int before = CockedState;
     NotchedHammer::afterOnUpdate();
     // A pull of the trigger may be a step of its own; what the sears do between the shots is none.

@@ -42,6 +42,9 @@ public:
     FIELD(RateReducer*, rateReducer, nullptr);
     FIELD(bool, isCockedWhenStripped, true);  // how a game begins with the weapon taken apart
 
+    // While that holds it stands cocked, whatever it was before: the receiver around it is open.
+    Condition isExposed{[] { return false; }};
+
 protected:
     void afterOnStart() override;
     void afterOnUpdate() override;

@@ -19,7 +19,14 @@ void RotatingBolt::describe(Legs& legs) {
 
     Transition& out = legs.go(inside, comingOut).held().when(isCarrierOff).placed(0.1f).sound(soundOut1);
     leavesLocked ? out.atStart() : out.atEnd();
+    if (camPin) out.when(off(camPin));
     legs.go(comingOut, inside).atStart().letGo().sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
+}
+
+void RotatingBolt::afterOnUpdate() {
+    const bool isPinned = AttachedPhase == inside && camPin && camPin->AttachedPhase != loose;
+    if (touchedDown && isPinned) ToggleTouchToOther(camPin);
+    DetailDetachable::afterOnUpdate();
 }

@@ -2,6 +2,7 @@
 // weapon.
 #pragma once
 
+#include "core/mechanisms/rail_part.h"
 #include "core/mechanisms/slide.h"
 
 // A weapon adds what else must hold, such as pins that are out.
@@ -10,6 +11,8 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(BoltCarrier*, boltCarrier);
+    FIELD(WorkingPin*, camPin,
+          nullptr);                  // keeps it in the carrier; who takes hold of the bolt has that in hand
     FIELD(Object*, LockedBounds);    // in the carrier, from locked, at `fromAngle`, to unlocked, at `toAngle`
     FIELD(Object*, AttachedBounds);  // from either end of that out of the carrier
     FIELD(Object*, DetachedBounds);
@@ -20,4 +23,5 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
 };

@@ -13,19 +13,6 @@ enum Phase { inside, comingOut };
 
 }  // namespace
 
-void m4a1Bolt::describe(Legs& legs) {
-    RotatingBolt::describe(legs);
-    legs.also(inside, comingOut).when(off(weapon().boltLockObj));
-    legs.also(comingOut, loose).then([this] { weapon().slideObj->InitiateJam(false); });
-}
-
-void m4a1Bolt::afterOnUpdate() {
-    // Who takes hold of a pinned bolt has its pin in hand.
-    m4a1BoltLock* pin = weapon().boltLockObj;
-    if (touchedDown && AttachedPhase == inside && pin->AttachedPhase != loose) ToggleTouchToOther(pin);
-    RotatingBolt::afterOnUpdate();
-}
-
 void m4a1Striker::describe(Legs& legs) {
     constexpr float kHalf = 0.5f;
     const auto isStruck = [this] { return weapon().hammerObj->isOnFiringPin() ? 1.0f : 0.0f; };

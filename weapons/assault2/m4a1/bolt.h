@@ -8,11 +8,7 @@
 
 class m4a1GameController;
 
-class m4a1Bolt : public PartOf<m4a1GameController, RotatingBolt> {
-protected:
-    void describe(Legs& legs) override;
-    void afterOnUpdate() override;
-};
+using m4a1Bolt = RotatingBolt;
 
 using m4a1BoltLock = WorkingPin;  // cam pin
 

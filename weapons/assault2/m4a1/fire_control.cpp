@@ -1,15 +1,8 @@
 #include "weapons/assault2/m4a1/fire_control.h"
 
-#include "weapons/assault2/m4a1/game.h"
-
 COMPONENT(m4a1BulletEmmiter);
 COMPONENT(m4a1Selector);
 COMPONENT(m4a1Trigger);
 COMPONENT(m4a1Hammer);
 COMPONENT(m4a1Sear);
 COMPONENT(m4a1AutoSear);
-
-void m4a1Hammer::afterOnUpdate() {
-    if (!weapon().lowerObj->isClosed()) return beginOnNotch(onTrigger);
-    SearedHammer::afterOnUpdate();
-}

@@ -3,22 +3,14 @@
 
 #include "core/mechanisms/feeding_emmiter.h"
 #include "core/mechanisms/fire_group.h"
-#include "core/parts/part_of.h"
-
-class m4a1GameController;
 
 using m4a1BulletEmmiter = FeedingEmmiter;
 using m4a1Trigger = HookedTrigger;
+using m4a1Hammer = SearedHammer;
 using m4a1Sear = Disconnector;
 using m4a1AutoSear = AutomaticSear;
 
 class m4a1Selector : public FireSelector {
 public:
     FIELD(Vec3, blockedByHammerAngle);  // it can't be put on safe while the hammer is down
-};
-
-// An open receiver shows it cocked, whatever it was before.
-class m4a1Hammer : public PartOf<m4a1GameController, SearedHammer> {
-protected:
-    void afterOnUpdate() override;
 };

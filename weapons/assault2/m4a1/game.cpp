@@ -24,10 +24,12 @@ void m4a1GameController::describe() {
     lower.also(HingedReceiver::open, HingedReceiver::closed)
         .when(off(slideObj) || [this] { return slideObj->getUnlockedPercent() < 0.8f; })
         .when(!is(recoilObj, m4a1Recoil::comingOut));
+    boltObj->way().also(m4a1Bolt::comingOut, m4a1Bolt::loose).then([this] { slideObj->InitiateJam(false); });
     boltLockObj->way().also(DetailDetachable::loose, 0).when(in(boltObj) && off(strikerObj) && off(slideObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, m4a1Hammer::free));
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->strikesWhen = in(strikerObj);
+    hammerObj->isExposed = !in(lowerObj);
 }
 
 void m4a1GameController::describeSteps() {

@@ -3,30 +3,14 @@
 #pragma once
 
 #include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/turned_part.h"
 #include "core/parts/part_of.h"
 
 class PBGameCtrl;
 
-// It is turned free while a finger holds it, then slides off. Let go in its seat it locks again.
-class pbBayonet : public PartOf<PBGameCtrl, DetailDetachable> {
-public:
-    enum Phase { locked, onRail };
+using pbBayonet = TurnedPart;
 
-    FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
-    FIELD(const Clip*, soundIn1);
-    FIELD(const Clip*, soundIn2);
-    FIELD(const Clip*, soundOut1);  // taken hold of,
-    FIELD(const Clip*, soundOut2);  // turned free,
-    FIELD(const Clip*, soundOut3);  // and off
-
-    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
-
-protected:
-    void describe(Legs& legs) override;
-};
-
-class pbSilencer : public pbBayonet {
+class pbSilencer : public PartOf<PBGameCtrl, pbBayonet> {
 public:
     FIELD(float, blowOffSpeed, 4);  // units for each second
 
@@ -42,7 +26,7 @@ protected:
 };
 
 // It goes on and off only with the trigger guard open.
-class pbGasTube : public pbBayonet {
+class pbGasTube : public PartOf<PBGameCtrl, pbBayonet> {
 protected:
     void describe(Legs& legs) override;
 };
