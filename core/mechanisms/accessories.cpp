@@ -24,22 +24,35 @@ void Accessory::beginOnOrOff(bool startsOn) {
 }
 
 void MuzzleDevice::describe(Legs& legs) {
-    legs.leg(0)
-        .named("attached")
-        .along(AttachedBounds)
-        .tilting(0, fromAngle, toAngle)
-        .whileHeld(Spring::toEnd(speed))
-        .spring(flight())
-        .spring(Spring::toStart(speed));
+    const Condition isPlaceFree([this] { return !other || !other->isOn(); });
+    const auto fly = [this] { flyOn(); };
+    Leg& thread = legs.leg(onThread)
+                      .named("attached")
+                      .along(AttachedBounds)
+                      .tilting(0, fromAngle, toAngle)
+                      .whileHeld(Spring::toEnd(speed));
+    if (!SlideBounds) thread.spring(flight());
+    thread.spring(Spring::toStart(speed));
+    if (SlideBounds) legs.leg(unscrewed).named("unscrewed").along(SlideBounds).pose(toAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
-    legs.go(0, loose).atEnd().sound(soundOut).then([this] { flyOn(); });
-    legs.go(loose, 0)
-        .overZone()
-        .onceAway()
-        .when([this] { return !other || !other->isOn(); })
-        .placed(1)
-        .letGo()
-        .sound(soundIn);
+
+    if (!SlideBounds) {
+        legs.go(onThread, loose).atEnd().sound(soundOut).then(fly);
+        legs.go(loose, onThread).overZone().onceAway().when(isPlaceFree).placed(1).letGo().sound(soundIn);
+        return;
+    }
+    legs.go(onThread, unscrewed).held().atEnd().placed(0.1f).sound(soundOut);
+    legs.go(unscrewed, onThread).held().atStart().placed(1).letGo().sound(soundIn);
+    legs.go(unscrewed, loose).atEnd().then(fly);
+    legs.go(loose, unscrewed).held().overZone().when(isPlaceFree).placed(0.95f);
+}
+
+void MuzzleDevice::onShot() {
+    const bool isLoose =
+        SlideBounds ? AttachedPhase == unscrewed : isScrewedOn() && !standsAt(AttachedBounds);
+    if (!isLoose) return;
+    blowOff();
+    onTouchUp();
 }
 
 void RailSight::describe(Legs& legs) {

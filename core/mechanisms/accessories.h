@@ -24,15 +24,18 @@ private:
 };
 
 // Screws itself off while a finger holds it, and home again when it is let go. A shot may throw off one that
-// is not home.
+// is not home; one that goes on over the barrel beyond its thread, only there.
 class MuzzleDevice : public Accessory {
 public:
+    enum Phase { onThread, unscrewed };
+
+    FIELD(Object*, SlideBounds, nullptr);  // on from its thread to where it comes off
     FIELD(bool, isSilencer, false);
     FIELD(float, speed, 0.1f);  // on its thread, in units for each second
 
-    void onShot() {
-        if (AttachedPhase == 0 && !standsAt(AttachedBounds)) blowOff();
-    }
+    // Whether the shot goes through it.
+    bool isScrewedOn() const { return AttachedPhase == onThread; }
+    void onShot();
 
 protected:
     void describe(Legs& legs) override;

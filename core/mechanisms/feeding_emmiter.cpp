@@ -105,7 +105,7 @@ void FeedingEmmiter::Fire() {
     FlameEmmiter& flash = *BulletFiredObj->FlameEmmiterObj;
     if (!muzzleDevices.empty()) flash.flashType = FlameEmmiter::Default;
     for (MuzzleDevice* device : muzzleDevices) {
-        if (device->isOn())
+        if (device->isScrewedOn())
             flash.flashType = device->isSilencer ? FlameEmmiter::Silencer : FlameEmmiter::Muzzle;
         device->onShot();
     }

@@ -1,0 +1,28 @@
+// The bolt of the MAC-11. It comes out of the rear of the upper receiver once that is off, and its handle
+// out.
+#pragma once
+
+#include "core/mechanisms/bolt_handle.h"
+#include "core/mechanisms/open_bolt.h"
+
+class mac11Bolt : public OpenBolt {
+public:
+    enum Phase { takingOut = onSear + 1 };
+
+    FIELD(Object*, SafePoint);      // it can't be drawn further back on safe
+    FIELD(Object*, TakeOutBounds);  // on from the rear of its travel
+    FIELD(Object*, DetachedBounds);
+    FIELD(BoltHandle*, handle);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    Condition isSafe;
+    Condition canLeave;  // the upper receiver is off
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnStart() override { safeTravel = travelOf(SafePoint); }
+
+private:
+    float safeTravel = 0;
+};

@@ -1,0 +1,95 @@
+#include "weapons/smg2/mac11/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(mac11GameCtrl);
+
+using mac11TutorCtrl = TutorialAnimationController;
+COMPONENT(mac11TutorCtrl);
+COMPONENT(mac11StockEnd);
+COMPONENT(mac11Mag);
+COMPONENT(mac11MagLock);
+COMPONENT(mac11MagBullets);
+COMPONENT(mac11Silencer);
+COMPONENT(mac11PinLock);
+COMPONENT(mac11Pin);
+COMPONENT(mac11Upper);
+COMPONENT(mac11ChargeHandle);
+COMPONENT(mac11Trigger);
+COMPONENT(mac11Safety);
+COMPONENT(mac11Selector);
+COMPONENT(mac11BulletEmmiter);
+
+void mac11GameCtrl::describe() {
+    details = {receiverObj, stockObj,    stockLockObj, stockEndObj,     magObj,           magLockObj,
+               silencerObj, pinLockObj,  pinObj,       upperObj,        BulletEmmiterObj, triggerObj,
+               safetyObj,   selectorObj, boltObj,      chargeHandleObj, extractorObj,     BulletFiredObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    const Condition isSafe = is(safetyObj, SlidingSwitch::on);
+    boltObj->isSafe = isSafe && in(upperObj);
+    triggerObj->blockedWhen = isSafe;
+    boltObj->isFree = !in(upperObj);
+    boltObj->sprungWhen = !off(upperObj);
+    boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(upperObj);
+    boltObj->canLeave = chargeHandleObj->canPass = off(upperObj) && !held(upperObj);
+    pinObj->way().also(DetailDetachable::loose, 0).when(in(upperObj));
+    pinLockObj->way().also(DetailDetachable::loose, 0).when(in(pinObj) && !held(pinObj));
+}
+
+void mac11GameCtrl::describeSteps() {
+    const Condition isBoltIn = is(boltObj, {mac11Bolt::inside, mac11Bolt::onSear});
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    comesApart({magObj, pinObj, pinLockObj, upperObj, chargeHandleObj});
+    assembled.insert(assembled.end(), {isBoltIn, !off(stockObj)});
+    stripped.insert(stripped.end(), {off(boltObj), off(stockObj)});
+
+    detachingSteps.step("magazine out").by(off(magObj)).wants({isChamberEmpty});
+    detachingSteps.step("bolt cocked").by(is(boltObj, mac11Bolt::onSear));
+    detachingSteps.step("upper receiver off")
+        .by(off(upperObj))
+        .wants({off(pinObj), off(pinLockObj), isBoltIn});
+    detachingSteps.step("bolt out").by(off(boltObj)).wants({off(chargeHandleObj)});
+    detachingSteps.step("stock off").by(off(stockObj));
+    detachingSteps.numberClips("mac11_dis");
+
+    attachingSteps.step("stock on").by(in(stockObj)).wants({isChamberEmpty});
+    attachingSteps.step("bolt and handle in").by(in(chargeHandleObj)).wants({isBoltIn, !off(stockObj)});
+    attachingSteps.step("upper receiver pinned").by(in(pinLockObj)).wants({in(pinObj), in(upperObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("mac11_ass");
+}
+
+void mac11GameCtrl::describeTouch() {
+    const Condition isStockLocked([this] { return stockObj->isLocked(); });
+    const Condition isFireback([this] { return boltObj->isFireback; });
+    // Whoever takes the upper receiver is not to move what is in it.
+    const Condition isUpperMoving = (off(upperObj) && held(upperObj)) || (!off(upperObj) && off(pinObj));
+    bar(stockObj, isStockLocked && !held(stockObj));
+    bar(stockLockObj, !isStockLocked);
+    bar(pinObj, in(pinObj) && !off(pinLockObj));
+    bar(upperObj, in(upperObj) && !off(pinObj));
+    bar(upperObj, is(chargeHandleObj, BoltHandle::drawn));
+    bar(boltObj, isFireback || (!off(boltObj) && isUpperMoving));
+    bar(chargeHandleObj, !off(chargeHandleObj) && !off(boltObj) && isUpperMoving);
+    bar(safetyObj, held(triggerObj));
+}
+
+void mac11GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{receiverObj, {solid, clear, clear}},      {magObj, {solid, clear, clear}},
+                 {upperObj, {solid, clear, clear}},         {gripObj, {solid, clear, clear}},
+                 {silencerCoverObj, {solid, clear, clear}}, {barrelObj, {solid, solid, clear2}},
+                 {silencerObj, {solid, solid, clear2}},     {boltObj, {solid, solid, clear2}},
+                 {selectorObj, {solid, solid, clear2}}};
+}
+
+void mac11GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame();
+    silencerObj->object->setActive(gameMode == firing);
+}
