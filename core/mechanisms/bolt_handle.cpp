@@ -7,7 +7,7 @@ COMPONENT(BoltHandle);
 void BoltHandle::describe(Legs& legs) {
     const Condition isAtGap([this] { return canPass() && isNearGap(); }, "the bolt must stand at its gap");
     const Condition movesBolt(
-        [this] { return !canPass() || !isNearGap() || (moveDelta != Vec3(0) && !leadsOut(moveDelta)); });
+        [this] { return !canPass() || !isNearGap() || (moveDelta != Vec3(0) && !leadsOut(*this)); });
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -30,9 +30,9 @@ bool BoltHandle::isNearGap() const {
     return bolt->isInside() && std::abs(bolt->getOpenPercent() - gap) < kNear;
 }
 
-bool BoltHandle::leadsOut(Vec3 motion) const {
+bool BoltHandle::leadsOut(const DetailController& held) const {
     const auto along = [&](const Object* path) {
-        return glm::dot(motion, normalised(path->child(0)->position() - path->position()));
+        return held.pushAlong(path->child(0)->position() - path->position());
     };
     return along(AttachedBounds) > std::abs(along(bolt->AttachedBounds));
 }
@@ -40,7 +40,7 @@ bool BoltHandle::leadsOut(Vec3 motion) const {
 void BoltHandle::afterOnUpdate() {
     constexpr float kSpeed = 2;  // of the bolt's travel, for each second
     const bool isIn = AttachedPhase == seated;
-    if (isIn && bolt->touchedDownByOther && canPass() && isNearGap() && leadsOut(bolt->moveDelta))
+    if (isIn && bolt->touchedDownByOther && canPass() && isNearGap() && leadsOut(*bolt))
         bolt->ToggleTouchToOther(this);
     if ((touchedDown || AttachedPhase == drawn) && !bolt->touchedDown && canPass() && isNearGap()) {
         const float step = AttachedPhase == drawn ? 1 : kSpeed * kFrameTime;

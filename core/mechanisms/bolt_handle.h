@@ -30,6 +30,6 @@ protected:
 
 private:
     bool isNearGap() const;
-    // Whether that motion leads out of the bolt rather than along its travel.
-    bool leadsOut(Vec3 motion) const;
+    // Whether the finger on that part leads out of the bolt rather than along its travel.
+    bool leadsOut(const DetailController& held) const;
 };

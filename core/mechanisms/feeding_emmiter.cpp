@@ -110,6 +110,6 @@ void FeedingEmmiter::Fire() {
         device->onShot();
     }
     BulletFiredObj->Fire(bulletSpeed);
-    isOnFire = game->timeScaleLevel != 0;
+    isOnFire = actionWaits || game->timeScaleLevel != 0;
     if (!isOnFire) driveAction();
 }

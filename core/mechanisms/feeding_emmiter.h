@@ -26,6 +26,7 @@ public:
     FIELD(Vec3, BarrelAngle);     // in the chamber,
     FIELD(Vec3, EmmitAngle);      // and when it is thrown out
     FIELD(float, bulletSpeed, 60);
+    FIELD(bool, actionWaits, false);  // until the bullet has left the barrel, not only in slow motion
     FIELD(float, stackDepth, 0.75f);  // how far a closed bolt presses the stack down, in cartridges
 
     // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.

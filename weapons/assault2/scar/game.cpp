@@ -1,0 +1,123 @@
+#include "weapons/assault2/scar/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(ScarGameCtrl);
+COMPONENT(scarPin);
+COMPONENT(scarStockRoot);
+COMPONENT(scarStockBody);
+COMPONENT(scarStockTail);
+COMPONENT(scarBolt);
+COMPONENT(scarBoltPin);
+COMPONENT(scarStrikerPin);
+COMPONENT(scarStriker);
+COMPONENT(scarGasKey);
+COMPONENT(scarBackSear);
+COMPONENT(scarSelector);
+
+using scarTutorCtrl = TutorialAnimationController;
+COMPONENT(scarTutorCtrl);
+
+void ScarGameCtrl::describe() {
+    details = {ScarRoot,     pinObj,        sightFrontObj,  sightRearObj, lowerObj,         stockRootObj,
+               stockBodyObj, stockCheekObj, stockTailObj,   recoilObj,    BulletEmmiterObj, magObj,
+               magLockObj,   gasKeyObj,     pistonObj,      hammerObj,    slideObj,         slideHandlerObj,
+               boltObj,      strikerPinObj, boltPinObj,     autoSearObj,  selectorObj,      triggerObj,
+               backSearObj,  strikerObj,    BulletFiredObj, slideStopObj, extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    static constexpr float kHome = 0;
+    const Condition isStockOff = off(stockRootObj);
+    const Condition isCarrierOff = off(slideObj);
+    lowerObj->way().also(scarLower::seated).rearStop(kHome, in(pinObj));
+    lowerObj->way()
+        .also(scarLower::loose, scarLower::slidingOff)
+        .when(!is(stockRootObj, scarStockRoot::unlatched));
+    stockRootObj->way().also(scarStockRoot::latched, scarStockRoot::unlatched).when(off(lowerObj));
+    stockRootObj->way()
+        .also(scarStockRoot::loose, scarStockRoot::unlatched)
+        .when(off(lowerObj) && !is(recoilObj, scarRecoil::unlatched));
+    slideObj->way().also(scarSlide::inside).rearStop(slideObj->rearStop, !isStockOff);
+    slideObj->sprungWhen = in(recoilObj);
+    // With its bolt complete, or with none; the firing pin may come later.
+    slideObj->way()
+        .also(scarSlide::loose, scarSlide::comingOut)
+        .when(isStockOff && ((in(boltPinObj) && (in(strikerPinObj) || off(strikerObj))) ||
+                             (off(boltObj) && off(strikerObj))));
+    slideHandlerObj->canPass = isStockOff;
+    boltPinObj->way().also(scarBoltPin::loose, 0).when(in(boltObj) && off(strikerObj) && isCarrierOff);
+    strikerPinObj->way().also(scarStrikerPin::loose, 0).when(in(strikerObj) && isCarrierOff);
+    gasKeyObj->way().also(scarGasKey::loose, scarGasKey::onRail).when(in(pistonObj));
+    selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
+    BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
+    hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);
+    hammerObj->isExposed = !in(lowerObj);
+}
+
+void ScarGameCtrl::describeSteps() {
+    comesApart({magObj, lowerObj, stockRootObj, recoilObj, slideObj, slideHandlerObj, boltObj, boltPinObj,
+                strikerObj, strikerPinObj, pistonObj, gasKeyObj});
+    assembled.push_back(in(pinObj));
+    stripped.push_back(is(pinObj, scarPin::open));
+
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out").by(off(magObj)).wants({isUnfired});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("stock off").by(off(stockRootObj)).wants({off(lowerObj), any(pinObj)});
+    detachingSteps.step("carrier out").by(off(slideObj)).wants({off(recoilObj), off(slideHandlerObj)});
+    detachingSteps.step("bolt out")
+        .by(off(boltObj))
+        .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
+    detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasKeyObj)});
+    detachingSteps.numberClips("scar_dis");
+
+    attachingSteps.step("gas regulator in")
+        .by(in(gasKeyObj))
+        .wants({isUnfired, isChamberEmpty, in(pistonObj), any(pinObj)});
+    attachingSteps.step("bolt in").by(in(strikerPinObj)).wants({in(boltObj), in(boltPinObj), in(strikerObj)});
+    attachingSteps.step("carrier in").by({in(slideObj), in(slideHandlerObj), in(recoilObj)});
+    attachingSteps.step("receiver pinned").by(in(pinObj)).wants({in(lowerObj), in(stockRootObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("scar_ass");
+}
+
+void ScarGameCtrl::describeTouch() {
+    const Condition isOpen = !in(lowerObj);
+    const Condition isStockLoose = isOpen || !in(stockRootObj);
+    const Condition isCarrierIn = !off(slideObj);
+    // Held by the stock, all of it comes along.
+    bar(
+        stockBodyObj, isStockLoose || [this] { return ScarRoot->isFlipped; });
+    bar(stockCheekObj, isStockLoose);
+    bar(stockTailObj, isStockLoose);
+    bar(recoilObj, !off(recoilObj) && !off(stockRootObj));
+    bar(strikerObj, !off(strikerObj) && (isCarrierIn || !off(strikerPinObj)));
+    bar(strikerPinObj, !off(strikerPinObj) && isCarrierIn);
+    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{boltObj, boltPinObj})
+        bar(part, !off(part) && (isCarrierIn || !off(strikerObj)));
+    bar(pistonObj, !off(pistonObj) && !off(gasKeyObj));
+    bar(pinObj, !in(pinObj) && isOpen);
+    for (DetailController* part :
+         std::initializer_list<DetailController*>{triggerObj, selectorObj, slideStopObj, magLockObj})
+        bar(part, isOpen);
+}
+
+void ScarGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{ScarRoot, {solid, clear2, clear}},     {barrelObj, {solid, solid, clear2}},
+                 {gasPortObj, {solid, solid, clear2}},   {usmInner, {solid, solid, clear2}},
+                 {lowerObj, {solid, clear2, clear}},     {magObj, {solid, clear2, clear}},
+                 {stockBodyObj, {solid, clear2, clear}}, {stockCheekObj, {solid, solid, clear2}},
+                 {stockTailObj, {solid, clear2, clear}}, {slideObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}}};
+}
+
+void ScarGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}

@@ -1,0 +1,83 @@
+// The game of the SCAR-L rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/carried_striker.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/fire_group.h"
+#include "core/mechanisms/folding_sight.h"
+#include "core/mechanisms/folding_stock.h"
+#include "core/mechanisms/hinged_receiver.h"
+#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/rotating_bolt.h"
+#include "core/mechanisms/slide_stop.h"
+#include "core/mechanisms/sliding_stock.h"
+#include "core/mechanisms/turned_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/assault2/scar/parts.h"
+
+using scarPin = TakeDownPin;
+using scarStockRoot = LatchedPart;
+using scarStockBody = SideFoldingStock;
+using scarStockTail = SlidingStock;
+using scarBolt = RotatingBolt;
+using scarBoltPin = WorkingPin;     // cam pin
+using scarStrikerPin = WorkingPin;  // retains the firing pin
+using scarStriker = CarriedStriker;
+using scarGasKey = TurnedPart;
+using scarBackSear = Disconnector;
+
+// It can't be put on safe while the hammer is down.
+class scarSelector : public FireSelector {
+public:
+    FIELD(Vec3, blockedByHammerAngle);
+};
+
+class ScarGameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, ScarRoot);
+    FIELD(scarPin*, pinObj);
+    FIELD(FoldingSight*, sightFrontObj);
+    FIELD(FoldingSight*, sightRearObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(scarLower*, lowerObj);
+    FIELD(scarStockRoot*, stockRootObj);
+    FIELD(scarStockBody*, stockBodyObj);
+    FIELD(scarStockCheek*, stockCheekObj);
+    FIELD(scarStockTail*, stockTailObj);
+    FIELD(scarRecoil*, recoilObj);
+    FIELD(scarSlide*, slideObj);
+    FIELD(scarSlideHandler*, slideHandlerObj);
+    FIELD(scarBolt*, boltObj);
+    FIELD(scarStriker*, strikerObj);
+    FIELD(scarStrikerPin*, strikerPinObj);
+    FIELD(scarBoltPin*, boltPinObj);
+    FIELD(scarGasKey*, gasKeyObj);  // gas regulator
+    FIELD(scarPiston*, pistonObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(AutomaticSear*, autoSearObj);
+    FIELD(scarSelector*, selectorObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(scarBackSear*, backSearObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(SlideStop*, slideStopObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(Object*, barrelObj);
+    FIELD(Object*, usmInner);  // the pistol grip
+    FIELD(Object*, gasPortObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+};

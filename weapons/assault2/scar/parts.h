@@ -1,0 +1,122 @@
+// What no other rifle has like the SCAR: the lower receiver, the carrier that leaves past its handle's slot,
+// the piston that the carrier takes along, and the cheek rest.
+#pragma once
+
+#include "core/mechanisms/bolt_handle.h"
+#include "core/mechanisms/latched_part.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/selector.h"
+
+// Slides forward in its seat, then tips down, and leaves forwards.
+class scarLower : public DetailDetachable {
+public:
+    enum Phase { seated, tipping, slidingOff };
+
+    FIELD(Object*, AttachedBounds);     // in its seat
+    FIELD(Object*, PreAttachedBounds);  // from there to where it is tipped, at `toAngle`
+    FIELD(Object*, PreDetachedBounds);  // and off
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Seated in the receiver's rear. Without the stock a carrier that is drawn back pushes it out.
+class scarRecoil : public LatchedPart {
+public:
+    FIELD(Slide*, boltCarrier);
+
+    // The carrier leaves, and throws it out before it.
+    void OnSlideDetach(Vec3 speed);
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    bool isPressed() const;
+};
+
+class scarSlideHandler;
+
+// Without the stock it runs on to the slot where its handle can be drawn out, and without that out of the
+// rear.
+class scarSlide : public BoltCarrier {
+public:
+    enum Phase { inside, comingOut };
+
+    FIELD(Object*, PreDetachedBounds);  // from the slot off the weapon
+    FIELD(Object*, DetachedBounds);
+    FIELD(float, rearStop);     // where a fitted stock stops it, as a share of its travel
+    FIELD(float, thrownSpeed);  // of a carrier that a shot throws out, in units for each second
+    FIELD(scarRecoil*, recoilSpring);
+    FIELD(scarSlideHandler*, handle);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+    void endRecoil() override;
+};
+
+// It fits the carrier on the side that shows when it is put in, and stays there.
+class scarSlideHandler : public BoltHandle {
+public:
+    FIELD(Object*, otherBounds);  // out of the carrier on its other side, where it stands at `otherAngle`
+    FIELD(Vec3, otherAngle);
+
+protected:
+    void afterOnStart() override;
+    void afterOnAllAttach() override { choose(false); }
+    void afterOnUpdate() override;
+
+private:
+    void choose(bool isOther);
+
+    Object* bounds[2] = {};
+    Vec3 angles[2] = {};
+};
+
+// The gas throws the carrier back, and that takes the piston along. Without the regulator in front of it, the
+// returning carrier knocks it out of its seat; then the next shot moves nothing.
+class scarPiston : public DetailDetachable, public ShotDriven {
+public:
+    enum Phase { seated, comingOut };
+
+    FIELD(Object*, AttachedBounds);     // from its seat as far as it goes with the carrier
+    FIELD(Object*, PreAttachedBounds);  // from its seat off the weapon
+    FIELD(Object*, DetachedBounds);
+    FIELD(Slide*, slide);
+    FIELD(DetailDetachable*, regulator);
+    FIELD(float, knockedOut);  // so far on its way off, as a share of that
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    void Fire() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { goesAlong = false; }
+    void afterOnAllDetach() override { goesAlong = false; }
+    void afterOnUpdate() override;
+
+private:
+    float getStroke() const;
+
+    bool goesAlong = false;  // since a shot, until the carrier has closed
+};
+
+class scarStockCheek : public Selector {
+public:
+    enum State { low, raised, high };
+
+    FIELD(Vec3, midAngle);
+
+protected:
+    void describe(Legs& legs) override {
+        restAt(legs, {{low, "low", &fromAngle}, {raised, "raised", &midAngle}, {high, "high", &toAngle}});
+    }
+};
