@@ -6,7 +6,13 @@
 
 COMPONENT(FeedingEmmiter);
 
+void FeedingEmmiter::onStart() {
+    BulletEmmiter::onStart();
+    weaponBody = object->parent();
+}
+
 void FeedingEmmiter::onAllDetach() {
+    object->setParent(weaponBody);
     BulletEmmiter::onAllDetach();
     isOnFire = canAddBullet = false;
 }
@@ -37,7 +43,8 @@ void FeedingEmmiter::onUpdate() {
     if (state == emmited && canAddBullet && !isBehind && canFeed() && !source()->isEmpty()) OnMagazin();
     canAddBullet = isBehind && canFeed();
     if (state == magazin) push();
-    if (state == zatvor) drawOut();
+    // A slide that is off has left it in the barrel.
+    if (state == zatvor && slide->isInside()) drawOut();
 
     const bool isPressed = canFeed() && !isBehind;
     for (CartridgeSource* each : magazine)
@@ -79,6 +86,7 @@ void FeedingEmmiter::drawOut() {
 void FeedingEmmiter::OnMagazin() {
     takenFrom = source();
     magazinBounds = takenFrom->isTopOnLeft() && LeftMagazineBounds ? LeftMagazineBounds : RightMagazinBounds;
+    object->setParent(weaponBody);
     BulletEmmiter::OnMagazin();
     object->setLocalEuler(StartMagAngle);
     takenFrom->take();
@@ -86,6 +94,7 @@ void FeedingEmmiter::OnMagazin() {
 
 void FeedingEmmiter::OnZatvor() {
     BulletEmmiter::OnZatvor();
+    if (barrel) object->setParent(barrel);
     object->setLocalEuler(BarrelAngle);
     if (extractor) extractor->Extract();
 }

@@ -16,6 +16,7 @@ public:
     FIELD(std::vector<CartridgeSource*>, magazine);  // the one that is in feeds it
     FIELD(std::vector<MuzzleDevice*>, muzzleDevices, std::vector<MuzzleDevice*>());
     FIELD(BulletFired*, BulletFiredObj);
+    FIELD(Object*, barrel, nullptr);  // carries a chambered one, where it comes off the weapon
     FIELD(Extractor*, extractor, nullptr);
     // From its place on the magazine over the edge of the ramp into the chamber; where two columns both reach
     // the lips, from either.
@@ -36,6 +37,7 @@ public:
     CartridgeSource* source() const;
     bool isSourceEmpty() const { return source() && source()->isEmpty(); }
 
+    void onStart() override;
     void onAllDetach() override;
     void onAllAttach() override;
     void onUpdate() override;
@@ -56,6 +58,7 @@ private:
 
     void driveAction();
 
+    Object* weaponBody = nullptr;          // carries it otherwise
     CartridgeSource* takenFrom = nullptr;  // while it waits at the lips
     bool canAddBullet = false;             // the bolt has been behind the magazine
     bool isOnFire = false;  // in slow motion the slide waits until the bullet has left the barrel

@@ -26,17 +26,22 @@ void NotchedHammer::afterOnUpdate() {
     }
     const bool restsOnSlide = object->localEuler().y - pushed < kTouching;
     // Let down gently, by a finger or by its sear, it strikes nothing.
-    if (CockedState > 0 || (restsOnSlide && touchedDown)) isCocked = !restsOnSlide;
+    const bool isDown = restsOnSlide || object->localEuler().y < weakAngle.y;
+    if (CockedState > 0 || (isDown && touchedDown)) isCocked = !isDown;
     findNotch();
     if (CockedState == 0 && restsOnSlide && isCocked) strike();
 }
 
-// Of the notches that it has passed, the last one whose sear holds.
+// Of the notches that it has passed, the one furthest back whose sear holds.
 void NotchedHammer::findNotch() {
     int found = 0;
+    float furthest = 0;
     for (size_t i = 0; i < notches.size(); ++i) {
-        const bool isPassed = object->localEuler().y > notches[i].angle->y - kTouching;
-        if (isPassed && notches[i].isHeld()) found = static_cast<int>(i) + 1;
+        const float angle = notches[i].angle->y;
+        const bool isPassed = object->localEuler().y > angle - kTouching;
+        if (!isPassed || angle < furthest || !notches[i].isHeld()) continue;
+        found = static_cast<int>(i) + 1;
+        furthest = angle;
     }
     if (found == CockedState) return;
     CockedState = found;

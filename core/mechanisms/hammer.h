@@ -9,13 +9,14 @@
 #include "core/parts/detail_fixed.h"
 #include "engine/base/curve.h"
 
-// Its angle grows as it is cocked. A weapon fills `notches`, in the order of their angles.
+// Its angle grows as it is cocked. A weapon fills `notches`.
 class NotchedHammer : public DetailFixed {
 public:
     FIELD(Slide*, slide);
     FIELD(BulletEmmiter*, cartridge);
     FIELD(Curve, curveOnSlide);     // how far the slide pushes it back: its angle by how far that is open
     FIELD(float, fallSpeed, 2500);  // degrees for each second
+    FIELD(Vec3, weakAngle, 0.0f);   // let go from no further back than this it strikes nothing
     FIELD(const Clip*, soundFire);
     FIELD(const Clip*, soundMisFire);  // when it meets no firing pin, or an open slide
 

@@ -34,6 +34,7 @@ void Slide::PushByForwardAssist(float share) {
 
 void Slide::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
+    isFireback &= isInside();
     if (!isInside()) return;
     if (isHeldOpen) pushedToEnd(OnSlideStopPoint);
     if (isFireback && way().isAtRearStop()) endRecoil();

@@ -17,6 +17,9 @@ void PBGameCtrl::describe() {
     describeSteps();
     describeTouch();
     describeLooks();
+    const Condition isSafe = is(safetyObj, pbSafety::on);
+    hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
+    hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     silencerCoverObj->way().also(DetailDetachable::loose, LatchedPart::unlatched).when(off(silencerObj));
     gripObj->way()
         .also(DetailDetachable::loose, LatchedPart::unlatched)

@@ -1,0 +1,66 @@
+#include "core/mechanisms/rail_slide.h"
+
+COMPONENT(RailSlide);
+COMPONENT(SlideInsert);
+COMPONENT(TakeDownLever);
+
+// ---- Slide ----
+
+void RailSlide::describe(Legs& legs) {
+    constexpr float kSpeed = 1;
+    Slide::describe(legs);
+    const auto isDrawnHome = [this] { return drawnHomeWhen(); };
+    const auto isPushedOff = [this] { return sprungWhen() && getRailPercent() < relaxedAt; };
+    legs.leg(onRails)
+        .named("onRails")
+        .along(RailBounds)
+        .pose(fromAngle)
+        .whileHeld(Spring::toStart(kSpeed).when(isDrawnHome))
+        .spring(Spring::toStart(kSpeed).when(isDrawnHome))
+        .spring(Spring::toEnd(kSpeed).when(isPushedOff));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(inside, onRails).atStart();
+    legs.go(onRails, inside).atStart();
+    legs.go(onRails, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, onRails).held().overZone().placed(0.97f).sound(soundIn);
+}
+
+float RailSlide::getRailPercent() const {
+    return AttachedPhase == onRails ? getInCurrentBoundsPercentPosition(RailBounds)
+           : AttachedPhase == loose ? 1
+                                    : 0;
+}
+
+// ---- Barrel and recoil spring ----
+
+void SlideInsert::describe(Legs& legs) {
+    RailPart::describe(legs);
+    legs.also(inside).tilting(1, fromAngle, toAngle);
+    legs.also(inside, loose).when(off(slide));
+    legs.also(loose, inside).when(off(slide));
+}
+
+void SlideInsert::afterOnUpdate() {
+    if (AttachedPhase == loose || slide->AttachedPhase == loose) return RailPart::afterOnUpdate();
+    const float travel = slide->isInside() ? slide->getOpenPercent() : 0;
+    const float left = std::max(0.0f, travel - lockedTravel) / (1 - lockedTravel);
+    setInCurrentBoundsPercentPosition(left, PlayBounds);
+    const bool drops = droppedAngle != kNowhere && lockedTravel > 0;
+    object->setLocalEuler(drops ? glm::mix(fromAngle, droppedAngle, clamp01(travel / lockedTravel))
+                                : fromAngle);
+}
+
+// ---- Lever ----
+
+void TakeDownLever::keeps(RailSlide& slide) {
+    const Condition isClosed = is(this, locked);
+    const auto isWithinReach = [this, &slide] {
+        constexpr float kTouching = 0.01f;
+        return slide.AttachedPhase == RailSlide::onRails && slide.getRailPercent() < reach + kTouching;
+    };
+    slide.way().also(RailSlide::inside, RailSlide::onRails).when(is(this, open) && !held(this));
+    slide.way().also(RailSlide::onRails).frontStop(reach, isClosed);
+    slide.drawnHomeWhen = is(this, open) && held(this) && Condition(isWithinReach);
+    stopAt(blockedAngle, isWithinReach);
+}

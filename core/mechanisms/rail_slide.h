@@ -1,0 +1,60 @@
+// A pistol's slide that leaves the frame forwards, the barrel and recoil spring that it takes along, and the
+// lever that keeps it on.
+#pragma once
+
+#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/selector.h"
+#include "core/mechanisms/slide.h"
+
+// A weapon tells what lets it go, and what must be seated before it goes on:
+//   slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(off(slideStopObj));
+//   slideObj->way().also(DetailDetachable::loose, RailSlide::onRails).when(in(barrelObj));
+class RailSlide : public Slide {
+public:
+    enum Phase { inside, onRails };
+
+    FIELD(Object*, RailBounds);  // from the closed position forward to where it leaves the frame
+    FIELD(Object*, DetachedBounds);
+    FIELD(float, relaxedAt, 0.08f);  // so far out, as a share of the rails, the recoil spring pushes it
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    // A hand on another part draws it home.
+    Condition drawnHomeWhen = [] { return false; };
+
+    // How far it stands out on the rails: 0 in the frame, 1 off it.
+    float getRailPercent() const;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// A barrel, or a recoil spring on its rod, that lies in a slide and comes out of it once that is off the
+// frame. A slide that is drawn back leaves it behind.
+class SlideInsert : public RailPart {
+public:
+    FIELD(RailSlide*, slide);
+    FIELD(Object*, PlayBounds);        // in the slide, from its seat to where that leaves it at the rear stop
+    FIELD(float, lockedTravel, 0.0f);  // over that share of its travel the slide takes it along
+    // How a barrel lies that has dropped out of its lock; it does so over the locked travel.
+    FIELD(Vec3, droppedAngle, kNowhere);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    static constexpr Vec3 kNowhere{-1};
+};
+
+// The lever that keeps a slide on its frame.
+class TakeDownLever : public LockLever {
+public:
+    // Over this share of the rails, before home, it draws the slide in when a hand takes hold of it; closed
+    // too early, it keeps the slide out there.
+    FIELD(float, reach, 0.15f);
+    FIELD(Vec3, blockedAngle);  // so far it can be closed while the slide stands there
+
+    // For the weapon's tables.
+    void keeps(RailSlide& slide);
+};
