@@ -1,5 +1,7 @@
 #include "core/mechanisms/open_bolt.h"
 
+#include <cmath>
+
 #include "engine/scene/scene.h"
 
 COMPONENT(OpenBolt);
@@ -35,6 +37,24 @@ void OpenBolt::describe(Legs& legs) {
     legs.go(onSear, inside).below(1).anyPush().when([this] { return isReleased(); }).when([this] {
         return travelOf(OnSearPoint) > getOpenPercent();
     });
+    if (NotchPoint) describeNotch(legs);
+}
+
+void OpenBolt::describeNotch(Legs& legs) {
+    constexpr float kSnap = 360;
+    legs.leg(inNotch)
+        .named("notch")
+        .standing(NotchPoint)
+        .lever(0, fromAngle, notchAngle)
+        .spring(Spring::turnTo(notchAngle, kSnap));
+
+    // Drawing it back is not meant to turn it.
+    const auto isPushedUp = [this] {
+        const Vec3 push = getLocalMoveDirection();
+        return push.z > std::abs(push.x);
+    };
+    legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isPushedUp).sound(soundNotch);
+    legs.go(inNotch, onSear).held().below(0.1f).posed();
 }
 
 float OpenBolt::travelOf(const Object* point) const {

@@ -36,12 +36,16 @@ private:
 
 class OpenBolt : public Slide {
 public:
-    enum Phase { inside, onSear };  // a weapon's own ones follow
+    enum Phase { inside, onSear, inNotch };  // a weapon's own ones follow
 
     FIELD(Object*, OnSearPoint);
     FIELD(OpenBoltTrigger*, trigger);
     FIELD(BulletEmmiter*, cartridge);
     FIELD(const Clip*, soundSear);
+    // A notch behind the sear, if it has one: its handle is turned up into it, and that holds it.
+    FIELD(Object*, NotchPoint, nullptr);
+    FIELD(Vec3, notchAngle, 0.0f);
+    FIELD(const Clip*, soundNotch, nullptr);
 
     // Whether the sear lets it go whatever the trigger does: because the receiver is open.
     Condition isFree{[] { return false; }};
@@ -65,6 +69,7 @@ protected:
     float travelOf(const Object* point) const;
 
 private:
+    void describeNotch(Legs& legs);
     bool isReleased() const { return trigger->letsGo() || isFree(); }
     void fireWhenClosed();
 

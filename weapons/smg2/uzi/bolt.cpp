@@ -3,7 +3,6 @@
 #include "engine/scene/scene.h"
 
 COMPONENT(uziChargeLever);
-COMPONENT(uziBarrel);
 COMPONENT(uziSlide);
 
 void uziChargeLever::describe(Legs& legs) {
@@ -13,17 +12,6 @@ void uziChargeLever::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(Spring::toStart(speed).slowed())
         .clicking(soundForward, soundBack);
-}
-
-void uziBarrel::describe(Legs& legs) {
-    legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle);
-    legs.leg(unseated).named("unseated").along(AttachedBounds).pose(fromAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    legs.go(seated, unseated).beyond(0.01f).placed(0.03f).sound(soundOut1);
-    legs.go(unseated, seated).below(0.015f).placed(0).letGo().sound(soundIn2);
-    legs.go(unseated, loose).atEnd().sound(soundOut2);
-    legs.go(loose, unseated).overZone().placed(0.95f).sound(soundIn1);
 }
 
 void uziSlide::describe(Legs& legs) {
@@ -52,8 +40,4 @@ void uziSlide::afterOnUpdate() {
 bool uziSlide::isLed() const {
     constexpr float kTouching = 0.01f;
     return OpenBolt::isLed() || (lever->touchedDown && getOpenPercent() < leverAt + kTouching);
-}
-
-void uziSlide::misfire() {
-    if (barrel->AttachedPhase == uziBarrel::seated) barrel->PushBySlide();
 }

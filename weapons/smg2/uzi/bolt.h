@@ -1,7 +1,8 @@
-// The bolt of the Uzi, the lever that draws it back, and the barrel around which it closes.
+// The bolt of the Uzi, which closes around the barrel, and the lever that draws it back.
 #pragma once
 
 #include "core/mechanisms/open_bolt.h"
+#include "weapons/smg2/common/screwed_barrel.h"
 
 // Slides in the top cover. It takes the bolt along backwards, and runs home alone.
 class uziChargeLever : public DetailFixed {
@@ -16,28 +17,12 @@ protected:
     void describe(Legs& legs) override;
 };
 
-class uziBarrel : public DetailDetachable {
-public:
-    enum Phase { seated, unseated };
-
-    FIELD(Object*, AttachedBounds);  // from its seat out of the receiver
-    FIELD(Object*, DetachedBounds);
-    FIELD(const Clip*, soundIn1);
-    FIELD(const Clip*, soundIn2);
-    FIELD(const Clip*, soundOut1);
-    FIELD(const Clip*, soundOut2);
-
-    // A closing bolt shoves it a little way out of its seat.
-    void PushBySlide() { way().take(unseated); }
-
-protected:
-    void describe(Legs& legs) override;
-};
+using uziBarrel = ScrewedBarrel;
 
 // Closed, it can be lifted off the barrel.
 class uziSlide : public OpenBolt {
 public:
-    enum Phase { lifting = onSear + 1 };
+    enum Phase { lifting = inNotch + 1 };
 
     FIELD(Object*, LiftBounds);  // from closed out of the receiver
     FIELD(Object*, DetachedBounds);
@@ -53,7 +38,7 @@ protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
     bool isLed() const override;
-    void misfire() override;
+    void misfire() override { barrel->PushBySlide(); }
 
 private:
     float leverAt = 0;  // it can't close further than that

@@ -2,7 +2,6 @@
 
 COMPONENT(uziStock);
 COMPONENT(uziStockButt);
-COMPONENT(uziBarrelScrew);
 COMPONENT(uziSelector);
 
 void uziStock::describe(Legs& legs) {
@@ -23,23 +22,6 @@ void uziStock::describe(Legs& legs) {
     legs.go(between, folded).beyond(0.98f).placed(1).letGo().sound(soundIn2);
     legs.go(between, unfolded).below(0.1f).orFree().sound(soundOut2);
     legs.go(unfolded, between).held().beyond(0.12f).sound(soundIn1);
-}
-
-void uziBarrelScrew::describe(Legs& legs) {
-    legs.leg(screwed)
-        .named("attached")
-        .along(AttachedBounds)
-        .tilting(0, fromAngle, toAngle)
-        .whileHeld(Spring::toEnd(speed))
-        .spring(Spring::toStart(speed));
-    legs.leg(unscrewed).named("unscrewed").along(PreAttachedBounds).pose(toAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
-
-    legs.go(screwed, unscrewed).held().atEnd().placed(0.03f).sound(soundOut1);
-    legs.go(unscrewed, screwed).atStart().when(in(barrel)).placed(1).letGo().sound(soundIn2);
-    legs.go(unscrewed, unscrewed).held().atStart().when(is(barrel, uziBarrel::unseated)).passTo(barrel);
-    legs.go(unscrewed, loose).atEnd().sound(soundOut2);
-    legs.go(loose, unscrewed).overZone().placed(0.95f).sound(soundIn1);
 }
 
 void uziSelector::describe(Legs& legs) {

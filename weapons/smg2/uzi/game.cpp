@@ -9,6 +9,8 @@ COMPONENT(uziTutorCtrl);
 COMPONENT(uziMag);
 COMPONENT(uziMagLock);
 COMPONENT(uziMagBullets);
+COMPONENT(uziBarrel);
+COMPONENT(uziBarrelScrew);
 COMPONENT(uziCover);
 COMPONENT(uziTrigger);
 COMPONENT(uziRecoil);

@@ -14,6 +14,7 @@
 using uziMag = BoxMagazine;
 using uziMagLock = MagazineCatch;
 using uziMagBullets = CartridgeSet;
+using uziBarrelScrew = BarrelNut;
 using uziCover = HingedPart;
 using uziTrigger = OpenBoltTrigger;
 using uziRecoil = RailPart;  // sits in the bolt, and comes out of the weapon with it

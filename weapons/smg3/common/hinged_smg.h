@@ -15,7 +15,7 @@
 // In the open receiver it is drawn back to where its handle can leave the slot, and lifted out there.
 class LiftedBolt : public OpenBolt {
 public:
-    enum Phase { uncovered = onSear + 1, lifting };
+    enum Phase { uncovered = inNotch + 1, lifting };
 
     FIELD(Object*, UncoveredBounds);  // from closed to where it can be lifted
     FIELD(Object*, LiftBounds);       // from there out of the receiver

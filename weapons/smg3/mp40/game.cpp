@@ -1,7 +1,5 @@
 #include "weapons/smg3/mp40/game.h"
 
-#include <cmath>
-
 #include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(mp40GameCtrl);
@@ -39,22 +37,8 @@ void mp40Receiver::describe(Legs& legs) {
 
 void mp40Bolt::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    constexpr float kSnap = 360;
-    legs.leg(inNotch)
-        .named("notch")
-        .standing(NotchPoint)
-        .lever(0, fromAngle, notchAngle)
-        .spring(Spring::turnTo(notchAngle, kSnap));
     legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(Spring::toStart(2));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    // Drawing it back is not meant to turn it.
-    const auto isPushedUp = [this] {
-        const Vec3 push = getLocalMoveDirection();
-        return push.z > std::abs(push.x);
-    };
-    legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isPushedUp).sound(soundNotch);
-    legs.go(inNotch, onSear).held().below(0.1f).posed();
 
     legs.go(inside, takingOut).anyPush().when(off(receiver));
     legs.go(takingOut, inside).anyPush().orFree().when(!off(receiver));

@@ -43,18 +43,14 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// Its handle can be turned up into a notch, which holds it at the rear. It leaves the loose receiver at the
-// rear.
+// It leaves the loose receiver at the rear.
 class mp40Bolt : public OpenBolt {
 public:
-    enum Phase { inNotch = onSear + 1, takingOut };
+    enum Phase { takingOut = inNotch + 1 };
 
-    FIELD(Object*, NotchPoint);
     FIELD(Object*, TakeOutBounds);  // from closed to where it comes out
     FIELD(Object*, DetachedBounds);
     FIELD(mp40Receiver*, receiver);
-    FIELD(Vec3, notchAngle);
-    FIELD(const Clip*, soundNotch);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
