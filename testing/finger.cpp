@@ -298,8 +298,8 @@ std::string Finger::bring(const ClipMove& move) {
         const Transition& next = *route.front();
         const int here = legs.current().number;
         if (!part.touchedDown && !grab(part)) {
+            letGo();  // a tap may be enough
             if (legs.current().number == here) return unseen(part);
-            letGo();  // a tap was enough
             if (++transitions > kMostTransitions) return explain(part, next);
             continue;
         }

@@ -149,7 +149,7 @@ void DetailController::unsetTouchingLayer(bool isUnTouching) {
 void DetailController::ToggleTouchToOther(DetailController* otherObj) {
     if (!otherObj->touchedDown && !otherObj->touchedDownByOther) {
         otherObj->touchedDownByOther = true;
-        otherObj->onTouchDown(touch_next, touch_next, touchFingerIndex);
+        otherObj->onTouchDown(touch_next, touchPivotObj->position(), touchFingerIndex);
         otherObj->unsetTouchingLayer(false);
         MultiTouchController& fingers = *game->mtCtrl;
         (touchFingerIndex == 1 ? fingers.touchedDetail_1 : fingers.touchedDetail_2) = otherObj;

@@ -27,8 +27,9 @@ void BarrelNut::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
     legs.go(screwed, unscrewed).held().atEnd().placed(0.03f).sound(soundOut1);
-    legs.go(unscrewed, screwed).atStart().when(in(barrel)).placed(1).letGo().sound(soundIn2);
-    legs.go(unscrewed, unscrewed).held().atStart().when(is(barrel, ScrewedBarrel::unseated)).passTo(barrel);
+    const Condition canBeScrewed = barrelStop ? !off(barrel) : in(barrel);
+    legs.go(unscrewed, screwed).atStart().when(canBeScrewed).placed(1).letGo().sound(soundIn2);
+    legs.go(unscrewed, unscrewed).held().atStart().when(!off(barrel) && !canBeScrewed).passTo(barrel);
     legs.go(unscrewed, loose).atEnd().sound(soundOut2);
     legs.go(loose, unscrewed).overZone().placed(0.95f).sound(soundIn1);
 }

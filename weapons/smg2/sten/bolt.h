@@ -1,0 +1,98 @@
+// The bolt of the Sten with its handle, the spring that drives it, and the cap that holds the spring in the
+// receiver.
+#pragma once
+
+#include "core/mechanisms/bolt_handle.h"
+#include "core/mechanisms/followers.h"
+#include "core/mechanisms/latched_part.h"
+#include "core/mechanisms/open_bolt.h"
+#include "weapons/smg2/common/screwed_barrel.h"
+
+// It leaves the receiver at the rear.
+class stenBolt : public OpenBolt {
+public:
+    enum Phase { takingOut = inNotch + 1 };
+
+    FIELD(Object*, TakeOutBounds);  // from the rear end of its travel out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, FrontSafePoint);  // as far as it can be drawn back with the handle pushed in
+    FIELD(ScrewedBarrel*, barrel);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    Condition canLeave;   // handle and spring are out
+    Condition isBlocked;  // the handle is pushed in
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnStart() override { frontSafeAt = travelOf(FrontSafePoint); }
+    void misfire() override { barrel->PushBySlide(); }
+
+private:
+    float frontSafeAt = 0;
+};
+
+// A tap on it with the bolt closed pushes it in, into a hole on the far side of the receiver, and another one
+// out again.
+class stenBoltHandler : public BoltHandle {
+public:
+    enum Phase { pushedIn = drawn + 1 };
+
+    FIELD(Object*, FrontSafeBounds);  // from its seat to where it is pushed in
+    FIELD(const Clip*, soundFrontSafetyOn);
+    FIELD(const Clip*, soundFrontSafetyOff);
+
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    float heldFor = 0;  // seconds
+    bool canBeTap = false;
+};
+
+// Closes the receiver. Held, it presses itself in and turns; then it can be drawn off, with the spring behind
+// it. The knob on it holds the stock: as long as one is on, that has the finger.
+class stenRecoilCap : public DetailDetachable, public HoldOnOther {
+public:
+    enum Phase { locked, turning, unlocked };
+
+    FIELD(Object*, AttachedBounds);     // from its rest to where it is pressed in
+    FIELD(Object*, PreAttachedBounds);  // from there to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(PressedBack*, springTip);
+    FIELD(std::vector<LatchedPart*>, stocks);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+    DetailController* other() const override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// It lies between cap and bolt. Without the cap it comes out as far as it is pressed.
+class stenRecoil : public DetailDetachable {
+public:
+    enum Phase { inside };
+
+    FIELD(Object*, AttachedBounds);  // from where the pressed cap holds it to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(PressedBack*,
+          springTip);  // goes from its place when the spring is fully pressed to that when it is relaxed
+    FIELD(stenRecoilCap*, cap);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    float capAt = 1;
+};

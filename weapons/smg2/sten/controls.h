@@ -1,0 +1,49 @@
+// What only the Sten has: a magazine housing that turns about the receiver, with its lock, and a selector
+// that is pushed through.
+#pragma once
+
+#include "core/mechanisms/latched_part.h"
+#include "core/mechanisms/selector.h"
+#include "core/mechanisms/touch_point.h"
+
+// Turned down, from `fromAngle` to `toAngle`, it closes the ejection port. It then takes no magazine.
+class stenMagReceiver : public DetailFixed {
+public:
+    enum State { locked, turned };
+
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Pressed, it sets the housing free and hands the finger over to it.
+class stenMagReceiverLock : public DetailFixed, public HoldOnOther {
+public:
+    enum State { out, pressed };
+
+    stenMagReceiverLock() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
+
+    FIELD(stenMagReceiver*, housing);
+
+    DetailController* other() const override { return housing; }
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+class stenSelector : public FireSelector {
+public:
+    stenSelector() { needs({"moveBoundsObj"}); }  // from single to automatic
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+class stenStock : public LatchedPart {
+public:
+    FIELD(bool, isSpare, false);  // it lies beside the weapon when a game begins
+
+    void onAllAttach() override;
+};

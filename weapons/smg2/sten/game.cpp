@@ -1,0 +1,106 @@
+#include "weapons/smg2/sten/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(stenGameCtrl);
+
+using stenTutorCtrl = TutorialAnimationController;
+COMPONENT(stenTutorCtrl);
+COMPONENT(stenMag);
+COMPONENT(stenMagLock);
+COMPONENT(stenMagBullets);
+COMPONENT(stenBarrel);
+COMPONENT(stenBarrelSleeve);
+COMPONENT(stenTrigger);
+COMPONENT(stenBulletEmmiter);
+
+void stenGameCtrl::describe() {
+    details = {stenReceiver, magObj,           magLockObj,     stock1Obj,      stock2Obj,
+               stock3Obj,    barrelSleeveObj,  barrelObj,      magReceiverObj, magReceiverLockObj,
+               recoilCapObj, BulletEmmiterObj, boltObj,        recoilObj,      boltHandlerObj,
+               triggerObj,   selectorObj,      BulletFiredObj, extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    boltHandlerObj->canPass = off(recoilCapObj);
+    boltObj->canLeave = off(boltHandlerObj) && off(recoilObj);
+    boltObj->isBlocked = is(boltHandlerObj, stenBoltHandler::pushedIn);
+    boltObj->way().also(stenBolt::onSear, stenBolt::inNotch).when(!off(boltHandlerObj));
+    boltObj->sprungWhen = in(recoilObj) && in(recoilCapObj);
+    boltObj->firesWhen = in(barrelObj) && in(barrelSleeveObj);
+    barrelSleeveObj->way().also(stenBarrelSleeve::loose, stenBarrelSleeve::unscrewed).when(!off(barrelObj));
+    recoilObj->way().also(stenRecoil::loose, stenRecoil::inside).when(!off(boltObj));
+    recoilCapObj->way().also(stenRecoilCap::loose, stenRecoilCap::unlocked).when(in(recoilObj));
+    magObj->way().also(stenMag::loose, stenMag::unlatched).when(is(magReceiverObj, stenMagReceiver::locked));
+    const std::vector<stenStock*> stocks = {stock1Obj, stock2Obj, stock3Obj};
+    for (stenStock* stock : stocks) {
+        Transition& on = stock->way().also(stenStock::loose, stenStock::unlatched).when(in(recoilCapObj));
+        for (stenStock* other : stocks) {
+            if (other != stock) on.when(off(other));
+        }
+    }
+}
+
+void stenGameCtrl::describeSteps() {
+    const Condition isBoltIn = is(boltObj, {stenBolt::inside, stenBolt::onSear, stenBolt::inNotch});
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    comesApart({magObj, stock1Obj, recoilCapObj, recoilObj, boltHandlerObj, barrelObj, barrelSleeveObj});
+    assembled.push_back(isBoltIn);
+    stripped.push_back(off(boltObj));
+
+    detachingSteps.step("magazine out").clip("sten_dis1").by(off(magObj)).wants({isChamberEmpty});
+    detachingSteps.step("bolt cocked").clip("sten_dis2").by(is(boltObj, stenBolt::onSear));
+    detachingSteps.step("spring out")
+        .clip("sten_dis3")
+        .by(off(recoilObj))
+        .wants({off(stock1Obj), off(recoilCapObj), isBoltIn});
+    detachingSteps.step("bolt out").clip("sten_dis4").by(off(boltObj)).wants({off(boltHandlerObj)});
+    detachingSteps.step("barrel out").clip("sten_dis5").by(off(barrelObj)).wants({off(barrelSleeveObj)});
+
+    attachingSteps.step("barrel held by its sleeve")
+        .clip("sten_ass1")
+        .by(in(barrelSleeveObj))
+        .wants({!off(barrelObj), isChamberEmpty});
+    attachingSteps.step("handle in the bolt").clip("sten_ass2").by(in(boltHandlerObj)).wants({isBoltIn});
+    attachingSteps.step("stock on")
+        .clip("sten_ass3")
+        .by(in(stock1Obj))
+        .wants({in(recoilCapObj), in(recoilObj), !off(boltHandlerObj)});
+    attachingSteps.step("magazine in").clip("sten_ass4").by(in(magObj));
+}
+
+void stenGameCtrl::describeTouch() {
+    const Condition isFireback([this] { return boltObj->isFireback; });
+    const Condition isHousingLocked = is(magReceiverObj, stenMagReceiver::locked);
+    bar(barrelObj, !off(barrelObj) && !off(barrelSleeveObj) && !held(barrelObj));
+    bar(magReceiverObj, isHousingLocked && !held(magReceiverObj));
+    bar(magReceiverLockObj, !isHousingLocked || !off(magObj));
+    bar(recoilCapObj, !off(recoilCapObj) && isFireback);
+    bar(recoilObj, !off(recoilObj) && !off(recoilCapObj));
+    bar(boltObj, isFireback || (!off(boltObj) && off(boltHandlerObj) && in(recoilCapObj)));
+    bar(boltHandlerObj, !off(boltHandlerObj) && isFireback);
+    for (stenStock* stock : {stock1Obj, stock2Obj, stock3Obj})
+        bar(stock, in(stock) && !held(stock));
+}
+
+void stenGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // As long as the bolt waits to be taken out one looks into the empty chamber.
+    const Condition showsChamber = Condition([this] { return gameMode != firing; }) && off(magObj) &&
+                                   is(boltObj, stenBolt::onSear) && in(stock1Obj);
+    xrayLooks = {
+        {stenReceiver, {solid, clear2, clear2}},    {stenReceiver, {clear2, clear2, clear2}, showsChamber},
+        {stenReceiverUSM, {solid, clear2, clear2}}, {magObj, {solid, solid, clear2}},
+        {barrelSleeveObj, {solid, solid, clear}},   {barrelObj, {solid, solid, clear}},
+        {magReceiverObj, {solid, solid, clear}},    {boltObj, {solid, solid, clear}}};
+}
+
+void stenGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame();
+    for (stenStock* stock : {stock2Obj, stock3Obj})
+        stock->object->setActive(mode == firing);
+}

@@ -1,0 +1,55 @@
+// The game of the Sten submachine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/magazine.h"
+#include "core/parts/root_detail.h"
+#include "weapons/smg2/sten/bolt.h"
+#include "weapons/smg2/sten/controls.h"
+
+using stenMag = BoxMagazine;
+using stenMagLock = MagazineCatch;
+using stenMagBullets = CartridgeSet;
+using stenBarrel = ScrewedBarrel;
+using stenBarrelSleeve = BarrelNut;
+using stenTrigger = OpenBoltTrigger;
+using stenBulletEmmiter = FeedingEmmiter;
+
+class stenGameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, stenReceiver);
+    FIELD(stenMag*, magObj);
+    FIELD(stenMagLock*, magLockObj);
+    FIELD(stenStock*, stock1Obj);
+    FIELD(stenStock*, stock2Obj);  // the other two are there to be tried when one fires
+    FIELD(stenStock*, stock3Obj);
+    FIELD(stenBarrelSleeve*, barrelSleeveObj);
+    FIELD(stenBarrel*, barrelObj);
+    FIELD(stenMagReceiver*, magReceiverObj);
+    FIELD(stenMagReceiverLock*, magReceiverLockObj);
+    FIELD(stenRecoilCap*, recoilCapObj);
+    FIELD(stenRecoil*, recoilObj);
+    FIELD(stenBolt*, boltObj);
+    FIELD(stenBoltHandler*, boltHandlerObj);
+    FIELD(stenTrigger*, triggerObj);
+    FIELD(stenSelector*, selectorObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(stenBulletEmmiter*, BulletEmmiterObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(Object*, stenReceiverUSM);  // the trigger housing
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+};
