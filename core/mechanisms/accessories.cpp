@@ -5,7 +5,7 @@
 COMPONENT(MuzzleDevice);
 COMPONENT(RailSight);
 COMPONENT(ClampedSight);
-COMPONENT(Bayonet);
+COMPONENT(SnapOnPart);
 
 void Accessory::onAllDetach() {
     beginOnOrOff(isOnAtStart && !isStrippedOff);
@@ -100,7 +100,7 @@ void ClampedSight::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
 }
 
-void Bayonet::describe(Legs& legs) {
+void SnapOnPart::describe(Legs& legs) {
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(0.3f));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(0, loose).held().atEnd().sound(soundOut);

@@ -68,8 +68,8 @@ private:
     static constexpr float kHome = 0;
 };
 
-// Snaps on over the muzzle.
-class Bayonet : public Accessory {
+// Slides on along its path and snaps into its place: a bayonet, a grenade launcher, the pin of a stock.
+class SnapOnPart : public Accessory {
 protected:
     void describe(Legs& legs) override;
 };

@@ -51,3 +51,8 @@ void CleaningKit::afterOnUpdate() {
                               AttachedPhase == loose ? LockObj->fromAngle : LockObj->toAngle);
     }
 }
+
+void CleaningKit::jolt(float share) {
+    if (AttachedPhase == seated) setInCurrentBoundsPercentPosition(share);
+    if (AttachedPhase == loose) LockObj->setFromToAnglePercentRotation(share * share);
+}

@@ -34,6 +34,9 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    // Something pushes the trap in so far; it springs back, and the case with it.
+    void jolt(float share);
+
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;

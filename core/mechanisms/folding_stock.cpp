@@ -34,6 +34,14 @@ void FoldingStock::afterOnUpdate() {
         moveTowards(pressed, touchedDown ? 1.0f : 0.0f, 5 * kFrameTime));
 }
 
+void SideFoldingStock::onAllDetach() {
+    if (isOnAtStart) {
+        beginOn(unfolded);
+    } else {
+        DetailDetachable::onAllDetach();
+    }
+}
+
 void SideFoldingStock::describe(Legs& legs) {
     constexpr int kUpright = 2;
     legs.leg(unfolded).named("unfolded").pose(fromAngle);
@@ -47,11 +55,27 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.go(swinging, unfolded).below(0.01f).orFree().placed(0).letGo().sound(soundRotate10);
     legs.go(swinging, folded).beyond(0.93f).orFree().placed(1).letGo().sound(soundRotate23);
     legs.go(folded, swinging).held().push(X).placed(0.92f).sound(soundRotate32);
+    if (!DetachedBounds) return;
+    for (const Phase each : {unfolded, swinging, folded})
+        legs.also(each).standing(AttachedBounds);
+
+    legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+    legs.go(unfolded, comingOff).held().push(X);
+    legs.go(comingOff, unfolded).atStart().orFree();
+    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOff)
+        .held()
+        .overZone()
+        .when([this] { return !other || other->AttachedPhase == loose; })
+        .placed(0.95f)
+        .sound(soundIn);
 }
 
 void SideFoldingStock::afterOnUpdate() {
     const float before = object->localEuler().z;
-    DetailFixed::afterOnUpdate();
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase == loose) return;
     for (const Stop& stop : stops) {
         const float now = object->localEuler().z;
         if (before <= stop.angle->z && now > stop.angle->z && stop.when()) object->setLocalEuler(*stop.angle);

@@ -1,6 +1,7 @@
-// Stocks that fold, and stay on the weapon.
+// Stocks that fold.
 #pragma once
 
+#include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 
 // It swings between folded, at `fromAngle`, and unfolded, at `toAngle`: over the top when the first is the
@@ -24,13 +25,20 @@ private:
 };
 
 // It folds to the side, from `fromAngle` to `toAngle`, pushed forwards, and is caught there. Let go before,
-// it swings open again.
-class SideFoldingStock : public DetailFixed {
+// it swings open again. One that comes off is drawn backwards off its hinge while it is open; a weapon adds
+// what else must hold, such as a pin that is out.
+class SideFoldingStock : public DetailDetachable {
 public:
-    enum State { unfolded, swinging, folded };
+    enum Phase { unfolded, swinging, folded, comingOff };
 
-    FIELD(Vec3, blockByTableAngle);     // where a table stops it,
-    FIELD(Vec3, blockByOpticsAngle);    // and where a sight does; for the weapon to say when
+    FIELD(Object*, AttachedBounds, nullptr);   // from its hinge to where it comes off, if it does
+    FIELD(Object*, DetachedBounds, nullptr);   // not given for one that stays on
+    FIELD(SideFoldingStock*, other, nullptr);  // its rival for the same hinge
+    FIELD(bool, isOnAtStart, true);            // of every game
+    FIELD(Vec3, blockByTableAngle);            // where a table stops it,
+    FIELD(Vec3, blockByOpticsAngle);           // and where a sight does; for the weapon to say when
+    FIELD(const Clip*, soundIn, nullptr);
+    FIELD(const Clip*, soundOut, nullptr);
     FIELD(const Clip*, soundRotate01);  // it begins to fold,
     FIELD(const Clip*, soundRotate10);  // is open again,
     FIELD(const Clip*, soundRotate23);  // caught,
@@ -39,6 +47,9 @@ public:
     // While that holds it does not fold past that angle.
     void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
     void stopAt(const Vec3&&, Condition) = delete;
+
+    void onAllDetach() override;
+    void onAllAttach() override { onAllDetach(); }
 
 protected:
     void describe(Legs& legs) override;

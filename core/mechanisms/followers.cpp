@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/parts/legs.h"
+
 COMPONENT(PointsAt);
 COMPONENT(RidesAlong);
 COMPONENT(PressedBack);
@@ -26,9 +28,12 @@ void PressedBack::follow() {
 }
 
 void MovesWith::follow() {
+    const auto isLoose = [](const DetailController& part) {
+        return !part.way().isEmpty() && part.way().current().isLoose;
+    };
     float gone = 0;
     for (const DetailController* each : leader)
-        gone = std::max(gone, curve.at(each->travelled()));
+        gone = std::max(gone, curve.at(isLoose(*each) ? 0 : each->travelled()));
     if (moveBoundsObj) setInCurrentBoundsPercentPosition(gone);
     if (fromAngle != toAngle) object->setLocalEuler(glm::mix(fromAngle, toAngle, gone));
 }

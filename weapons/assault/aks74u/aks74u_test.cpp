@@ -19,7 +19,7 @@ WEAPON_TEST(aks74u, {
                                 {"the silencer over the booster", GameStartMode::firing, "",
                                  "silencer to attached", Attempt::refused},
                                 {"folding the stock against the table", GameStartMode::firing, "",
-                                 "stock to folded", Attempt::refused},
+                                 "strutStock to folded", Attempt::refused},
                                 {"the booster off before the chamber is clear", GameStartMode::detaching, "",
                                  "booster to detached", Attempt::penalised},
                             },
@@ -39,16 +39,16 @@ INSTANTIATE_TEST_SUITE_P(aks74u, Aks74u, testing::Values(&aks74uHints));
 TEST_P(Aks74u, TheStockFoldsOnlyTurnedOverAndWithoutTheSight) {
     start(GameStartMode::firing);
     game->FlipRootDetail();
-    ASSERT_EQ(finger->play("stock to folded"), "");
+    ASSERT_EQ(finger->play("strutStock to folded"), "");
     EXPECT_NE(finger->play("opticalSight to attached"), "") << "the stock lies over its rail";
     game->FlipRootDetail();
     finger->wait(2);
     EXPECT_EQ(rifle().ButtstockObj->object->layer(), Layer::untouchable) << "the rifle lies on it";
     game->FlipRootDetail();
-    ASSERT_EQ(finger->play("stock to unfolded; opticalSight to attached"), "");
-    EXPECT_NE(finger->play("stock to folded"), "");
+    ASSERT_EQ(finger->play("strutStock to unfolded; opticalSight to attached"), "");
+    EXPECT_NE(finger->play("strutStock to folded"), "");
     finger->wait(60);
-    EXPECT_EQ(rifle().ButtstockObj->state, aks74uStock::unfolded) << "let go it swings open";
+    EXPECT_EQ(rifle().ButtstockObj->AttachedPhase, aks74uStock::unfolded) << "let go it swings open";
 }
 
 TEST_P(Aks74u, TheCoverShutsOnlyOverTheSeatedSpring) {

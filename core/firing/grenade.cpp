@@ -1,0 +1,44 @@
+#include "core/firing/grenade.h"
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+
+COMPONENT(Grenade);
+
+void Grenade::describe(Legs& legs) {
+    LatchedPart::describe(legs);
+    legs.leg(flying)
+        .named("flying")
+        .countsAs(loose)
+        .along(FlightBounds)
+        .tilting(0, fromAngle, spunAngle)
+        .whileHeld(Spring::toEnd(flightSpeed).slowed())
+        .spring(Spring::toEnd(flightSpeed).slowed());
+}
+
+bool Grenade::tryFire() {
+    if (!isLatched()) return false;
+    way().take(flying);
+    LaunchFlameObj->Fire();
+    ShakerObj->Shake(kick, !game->rootDetail->isFlipped);
+    onLaunched();
+    return true;
+}
+
+void Grenade::onCheckState() {
+    constexpr float kPressed = 0.99f;
+    LatchedPart::onCheckState();
+    if (isLatched() && ejector && ejector->touchedDown && ejector->travelled() > kPressed) Unlatch();
+    if (isFlying() && hasArrived()) burst();
+}
+
+void Grenade::burst() {
+    ExploseFlameObj->object->setPosition(object->position());
+    ExploseFlameObj->Fire();
+    onAllDetach();
+}
+
+void Grenade::physicsUpdate() {
+    LatchedPart::physicsUpdate();
+    unsetTouchingLayer(isLatched() || isFlying());
+}

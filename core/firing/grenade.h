@@ -1,0 +1,42 @@
+// The grenade of a launcher: it goes in at the muzzle until it latches, flies only from its seat, and lies
+// ready again after it has burst.
+#pragma once
+
+#include "core/firing/fire_shaker.h"
+#include "core/firing/flame_emmiter.h"
+#include "core/mechanisms/latched_part.h"
+
+// Its seat and its ways ride on the launcher. A seated one comes out only when the launcher unlatches it, and
+// until it has burst nothing can catch it.
+class Grenade : public LatchedPart {
+public:
+    FIELD(Object*, FlightBounds);                // from its seat to where it bursts
+    FIELD(float, flightSpeed, 15);               // units for each second
+    FIELD(Vec3, spunAngle, 0.0f);                // how far it has turned when it gets there
+    FIELD(DetailController*, ejector, nullptr);  // a button that unlatches it at the end of its way
+    FIELD(FireShaker*, ShakerObj);
+    FIELD(float, kick, 5);  // as against a shot of the weapon
+    FIELD(FlameEmmiter*, LaunchFlameObj);
+    FIELD(FlameEmmiter*, ExploseFlameObj);
+
+    // False unless it is seated.
+    bool tryFire();
+    bool isFlying() const { return way().current().number == flying; }
+
+    // No game begins with a loaded launcher.
+    void onAllAttach() override { onAllDetach(); }
+    void physicsUpdate() override;
+
+protected:
+    static constexpr int flying = unlatched + 1;  // counts as loose
+
+    void describe(Legs& legs) override;
+    void onCheckState() override;
+    // What else a launch sets in motion.
+    virtual void onLaunched() {}
+    // It bursts.
+    virtual bool hasArrived() const { return way().isAtRearStop(); }
+
+private:
+    void burst();
+};

@@ -1,0 +1,102 @@
+#include "weapons/assault/ak74m/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(AK74MGameController);
+COMPONENT(ak74Muzzle);
+COMPONENT(ak74Optics);
+COMPONENT(ak74Buttstock);
+COMPONENT(ak74ButtstockPin);
+COMPONENT(ak74Slower);
+COMPONENT(ak74Launcher);
+COMPONENT(ak74LauncherTrigger);
+COMPONENT(ak74LauncherUnloader);
+COMPONENT(ak74Vog25);
+
+using ak74mTutorCtrl = TutorialAnimationController;
+COMPONENT(ak74mTutorCtrl);
+
+void AK74MGameController::describe() {
+    AKGameController::describe();
+    details.insert(details.end(),
+                   {DTKObj, TGPObj, LauncherObj, LauncherUnloaderObj, LauncherTriggerObj, Vog25Obj, OpticsObj,
+                    ButtstockPinObj, ButtstockPlasticObj, ButtstockMetalObj, SlowerObj});
+    comesApart({DTKObj});
+    detachingSteps.also("cleaning kit and rod out").by({off(penalObj), off(ramrodObj), off(DTKObj)});
+    detachingSteps.numberClips("ak74_dis");
+    attachingSteps.also("cleaning kit and rod in").by({in(penalObj), in(ramrodObj), in(DTKObj)});
+    attachingSteps.numberClips("ak74_ass");
+    describeStocks();
+    describeMuzzle();
+    describeLauncher();
+
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks.insert(xrayLooks.end(), {{ReceiverInnerObj, {solid, clear2, clear}},
+                                       {TGPObj, {solid, clear2, clear}},
+                                       {TGPInnerObj, {solid, solid, clear2}},
+                                       {SlowerObj, {solid, solid, clear2}},
+                                       {SlowerObj->HeadObj, {solid, solid, clear2}}});
+}
+
+// The two stocks change places on one hinge, when its pin is out.
+void AK74MGameController::describeStocks() {
+    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
+    const Condition isNoneFolding = (in(ButtstockPlasticObj) || off(ButtstockPlasticObj)) &&
+                                    (in(ButtstockMetalObj) || off(ButtstockMetalObj));
+    for (ak74Buttstock* stock : {ButtstockPlasticObj, ButtstockMetalObj}) {
+        stock->way().also(ak74Buttstock::unfolded, ak74Buttstock::swinging).when(in(ButtstockPinObj));
+        stock->way().also(ak74Buttstock::unfolded, ak74Buttstock::comingOff).when(off(ButtstockPinObj));
+        stock->stopAt(stock->blockByTableAngle, isLyingNormally);
+        stock->stopAt(stock->blockByOpticsAngle, !off(OpticsObj));
+        bar(stock, [this, stock] {
+            const bool isUnderneath = stock->AttachedPhase == ak74Buttstock::folded && !rootDetail->isFlipped;
+            return gameMode != firing || isUnderneath;
+        });
+    }
+    ButtstockPlasticObj->way().also(ak74Buttstock::folded, ak74Buttstock::swinging).then([this] {
+        penalObj->jolt(unfoldingJolt);
+    });
+    ButtstockPinObj->way()
+        .also(DetailDetachable::loose, 0)
+        .when(off(coverObj) && (in(ButtstockPlasticObj) || in(ButtstockMetalObj)));
+    bar(ButtstockPinObj, [this] { return gameMode != firing; });
+    bar(ButtstockPinObj, !off(ButtstockPinObj) && (!off(coverObj) || !isNoneFolding));
+
+    // The sight stands over the cover, and in the way of a stock.
+    coverObj->way().also(akCover::closed, akCover::lifted).when(off(OpticsObj));
+    OpticsObj->way()
+        .also(DetailDetachable::loose, ak74Optics::onRail)
+        .when(in(coverObj) && isNoneFolding && !held(ButtstockPlasticObj) && !held(ButtstockMetalObj));
+}
+
+// The cleaning rod passes under the muzzle, the bayonet over the brake.
+void AK74MGameController::describeMuzzle() {
+    const Condition isRodDrawn = is(ramrodObj, akRamrod::drawn);
+    TGPObj->way().also(DetailDetachable::loose, 0).when(!isRodDrawn);
+    ramrodObj->way().also(DetailDetachable::loose, akRamrod::drawn).when(off(TGPObj));
+    bayonetObj->way().also(DetailDetachable::loose, 0).when(in(DTKObj) && off(LauncherObj));
+    bar(ramrodObj, in(ramrodObj) && !off(TGPObj));
+    bar(DTKObj, !off(DTKObj) && (!off(bayonetObj) || isRodDrawn));
+}
+
+void AK74MGameController::describeLauncher() {
+    LauncherObj->way().also(DetailDetachable::loose, 0).when(off(bayonetObj));
+    LauncherTriggerObj->way().also(Trigger::released, Trigger::pulled).then([this] { Vog25Obj->tryFire(); });
+    bar(LauncherTriggerObj, off(LauncherObj));
+    bar(LauncherObj, [this] { return Vog25Obj->isFlying(); });
+}
+
+void AK74MGameController::StartGame(GameMode mode) {
+    AKGameController::StartGame(mode);
+    for (DetailController* accessory : std::initializer_list<DetailController*>{TGPObj, LauncherObj, Vog25Obj,
+                                                                                OpticsObj, ButtstockMetalObj})
+        accessory->object->setActive(gameMode == firing);
+}
+
+void ak74Launcher::afterOnUpdate() {
+    SnapOnPart::afterOnUpdate();
+    SightsObj->SpringRotate(180 * kFrameTime, isOn() ? SightsObj->toAngle : SightsObj->fromAngle);
+}
