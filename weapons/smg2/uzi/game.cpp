@@ -88,11 +88,18 @@ void uziGameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{uziRootObj, {solid, clear, clear}}, {lowerObj, {solid, clear, clear}},
-                 {magObj, {solid, clear, clear}},     {handCoverObj, {solid, clear2, clear2}},
-                 {gripObj, {solid, clear2, clear2}},  {slideObj, {solid, solid, clear2}},
-                 {coverObj, {solid, solid, clear2}},  {barrelObj, {solid, solid, clear2}},
-                 {stockObj, {solid, solid, clear2}},  {stockButtObj, {solid, solid, clear2}}};
+    // Once the bolt has been cocked one sees it through the receiver, until the next step is done.
+    const Condition isBoltShown([this] {
+        const bool isTakenApart =
+            gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
+        return isTakenApart && progress_step == 2;
+    });
+    xrayLooks = {{uziRootObj, {solid, clear, clear}},     {uziRootObj, {clear2, clear2, clear2}, isBoltShown},
+                 {lowerObj, {solid, clear, clear}},       {magObj, {solid, clear, clear}},
+                 {handCoverObj, {solid, clear2, clear2}}, {gripObj, {solid, clear2, clear2}},
+                 {slideObj, {solid, solid, clear2}},      {coverObj, {solid, solid, clear2}},
+                 {barrelObj, {solid, solid, clear2}},     {stockObj, {solid, solid, clear2}},
+                 {stockLinkObj, {solid, solid, clear2}},  {stockButtObj, {solid, solid, clear2}}};
 }
 
 void uziGameCtrl::StartGame(GameMode mode) {

@@ -29,6 +29,7 @@ public:
     FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, uziRootObj);
     FIELD(uziStock*, stockObj);
+    FIELD(Object*, stockLinkObj);
     FIELD(uziStockButt*, stockButtObj);
     FIELD(uziMag*, magObj);
     FIELD(uziMagLock*, magLockObj);

@@ -46,6 +46,15 @@ TEST_P(Uzi, FiresOneShotForEachPullOnSingle) {
     EXPECT_EQ(pullTrigger(60), 1);
     EXPECT_EQ(pullTrigger(60), 1);
     EXPECT_EQ(gun().slideObj->AttachedPhase, uziSlide::onSear);
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    EXPECT_EQ(pullTrigger(60), 0);
+    ASSERT_EQ(finger->play("selector to single"), "");
+    const int before = gun().BulletFiredObj->FireCount;
+    for (const float letBack : {0.0f, 0.6f, 0.0f}) {
+        finger->turn(*gun().triggerObj, letBack);
+        finger->wait(30);
+        EXPECT_EQ(gun().BulletFiredObj->FireCount, before + 1) << "let back half-way it stays disconnected";
+    }
 }
 
 TEST_P(Uzi, ABoltThatTheLeverLeadsHomeDoesNotFire) {
