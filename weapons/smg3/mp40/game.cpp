@@ -23,8 +23,25 @@ void mp40ReceiverLock::describe(Legs& legs) {
 
 void mp40Receiver::describe(Legs& legs) {
     legs.leg(closed).named("closed").standing(AttachedBounds).pose(fromAngle);
-    legs.leg(turning).named("turning").standing(AttachedBounds).lever(0, fromAngle, toAngle);
-    legs.leg(sliding).named("sliding").along(AttachedBounds).pose(toAngle);
+    // Drawn along the frame it turns by itself first, the way that lets it go there.
+    constexpr float kTurn = 135;
+    const auto isDrawn = [this](float way) {
+        return [this, way] {
+            const Vec3 push = getLocalMoveDirection();
+            return push.x * way > std::abs(push.z);
+        };
+    };
+    legs.leg(turning)
+        .named("turning")
+        .standing(AttachedBounds)
+        .lever(0, fromAngle, toAngle)
+        .whileHeld(Spring::turnTo(toAngle, kTurn).when(isDrawn(-1)))
+        .whileHeld(Spring::turnTo(fromAngle, kTurn).when(isDrawn(1)));
+    legs.leg(sliding)
+        .named("sliding")
+        .along(AttachedBounds)
+        .pose(toAngle)
+        .spring(Spring::toEnd(3).when([this] { return pushedWhen(); }));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
     legs.go(closed, turning).notHeld().orFree().placed(0.3f).sound(soundUnlock);
@@ -66,6 +83,8 @@ void mp40GameCtrl::describe() {
     magazineObj->way().also(BoxMagazine::loose, BoxMagazine::unlatched).when(in(receiverObj)).then([this] {
         if (receiverLockObj->state == TakeDownPin::open) receiverLockObj->way().take(TakeDownPin::closed);
     });
+    receiverObj->pushedWhen = in(recoilObj) && !off(boltObj);
+    recoilObj->way().also(DetailDetachable::loose, mp40Recoil::inside).when(off(boltObj));
     boltObj->isFree = !in(receiverObj);
     boltObj->worksWhen = !off(receiverObj);
     boltObj->sprungWhen = in(recoilObj);
@@ -77,6 +96,8 @@ void mp40GameCtrl::describe() {
     xrayLooks = {{mp40Root, {solid, clear, clear}},    {receiverObj, {solid, clear, clear}},
                  {magazineObj, {solid, solid, clear}}, {BarrelObj, {solid, solid, clear2}},
                  {boltObj, {solid, solid, clear2}},    {recoilObj, {solid, solid, clear2}}};
+    for (const Follower* tube : recoilObj->tubes)
+        xrayLooks.push_back({tube, {solid, solid, clear2}});
 }
 
 void mp40GameCtrl::describeSteps() {

@@ -34,6 +34,8 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
     FIELD(Object*, DetachedBounds);
+    Condition pushedWhen;  // the recoil spring is in it, and pushes it off the frame
+
     FIELD(const Clip*, soundUnlock);
     FIELD(const Clip*, soundLock);
     FIELD(const Clip*, soundIn);

@@ -57,3 +57,16 @@ TEST_P(Mp40, OnlyAFullPullFreesTheUnlockedReceiver) {
     ASSERT_EQ(finger->play("trigger to pulled"), "");
     EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::turning);
 }
+
+TEST_P(Mp40, OneDragToTheFrontTurnsTheFreeReceiverAndTakesItOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; receiverLock to open; trigger to pulled"), "");
+    mp40Receiver& receiver = *gun().receiverObj;
+    const Vec3 way = receiver.AttachedBounds->child(0)->position() - receiver.AttachedBounds->position();
+    ASSERT_TRUE(finger->grab(receiver));
+    finger->drag(way * 0.7f);
+    EXPECT_EQ(receiver.AttachedPhase, mp40Receiver::sliding);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_TRUE(receiver.isOff(receiver.standing())) << "the recoil spring pushes it on";
+}
