@@ -9,6 +9,7 @@
 #include "catalogue/prefs_controller.h"
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
+#include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/open_bolt.h"
 #include "core/parts/legs.h"
@@ -330,6 +331,22 @@ TEST_P(WeaponTest, TutorialsLeadToTheEnd) {
     playTutorial(true, GameController::win);
     start(GameStartMode::tutorial_attach);
     playTutorial(false, GameController::win);
+}
+
+TEST_P(WeaponTest, GhostsShowOnlyWhatIsLeftToDo) {
+    start(GameStartMode::tutorial_detach);
+    for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
+        for (const ClipMove& move : clip.moves) {
+            ASSERT_EQ(finger->bring(move), "");
+            if (&move == &clip.moves.back() || !move.part->way().current().isLoose) continue;
+            for (const auto& object : scene->objects()) {
+                const auto* ghost = object->get<Ghost>();
+                const bool isOfIt = ghost && ghost->of == move.part->object;
+                EXPECT_FALSE(isOfIt && object->isActive()) << clip.name << " shows " << ghost->of->name;
+            }
+        }
+        finger->letGoOfAll();
+    }
 }
 
 TEST_P(WeaponTest, AnswersWhatMustNotWork) {

@@ -81,8 +81,25 @@ void Ghost::place(Vec3 position, Quat turn) {
 void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     playing = clip;
     look = ghostLook;
+    isNew = true;
+    stretches.clear();
+    hideGhosts();
+}
+
+void ClipPlayer::begin() {
+    isNew = false;
+    firstLegs.clear();
+    for (const ClipMove& move : playing.moves)
+        firstLegs[move.part] = move.part->way().current().number;
     rewind();
     plan();
+}
+
+bool ClipPlayer::isDone(const DetailController& part) const {
+    const auto last = std::find_if(playing.moves.rbegin(), playing.moves.rend(),
+                                   [&](const ClipMove& move) { return move.part == &part; });
+    return last->fraction < 0 && last->leg != firstLegs.at(&part) &&
+           last->leg == last->part->way().current().number;
 }
 
 void ClipPlayer::show(Object& part) {
@@ -96,29 +113,38 @@ void ClipPlayer::show(Object& part) {
     shown.push_back(ghost);
     ghost->object->setActive(true);
     const std::vector<Object*> children = part.allChildren();  // its riders' ghosts join them
-    for (Object* rider : children) {
-        const auto* view = rider->get<ModelView>();
-        if (rider->get<DetailController>() && rider->isActive() && (!view || view->enabled)) show(*rider);
+    for (Object* child : children) {
+        const auto* view = child->get<ModelView>();
+        auto* rider = child->get<DetailController>();
+        if (!rider || !child->isActive() || (view && !view->enabled)) continue;
+        const bool isOff = !rider->way().isEmpty() && rider->way().current().isLoose;
+        if (!isOff) show(*child);
     }
 }
 
 // Parts are put on others, and taken off them, while the clip goes on.
 void ClipPlayer::showGhosts() {
-    for (Ghost* ghost : shown)
-        ghost->object->setActive(false);
-    shown.clear();
-    for (const ClipMove& move : playing.moves)
-        show(*move.part->object);
+    hideGhosts();
+    for (const ClipMove& move : playing.moves) {
+        if (!isDone(*move.part)) show(*move.part->object);
+    }
     for (Object* object : playing.shownToo)
         show(*object);
     for (Ghost* ghost : shown)
         ghost->joinOthers(shown);
 }
 
+void ClipPlayer::hideGhosts() {
+    for (Ghost* ghost : shown)
+        ghost->object->setActive(false);
+    shown.clear();
+}
+
 void ClipPlayer::plan() {
     stretches.clear();
-    for (const ClipMove& move : playing.moves)
-        add(*ghosts.at(move.part->object), move);
+    for (const ClipMove& move : playing.moves) {
+        if (!isDone(*move.part)) add(*ghosts.at(move.part->object), move);
+    }
 }
 
 void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
@@ -179,6 +205,7 @@ void ClipPlayer::rewind() {
 }
 
 void ClipPlayer::step() {
+    if (isNew) begin();
     // The user may have got further, or have moved what the parts are to go on.
     const std::vector<Stretch> before = stretches;
     plan();

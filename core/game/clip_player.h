@@ -28,8 +28,8 @@ private:
 
 class ClipPlayer {
 public:
-    // Play the clip over and over, from where the parts are now. Seen are the ghosts of the parts that move,
-    // of all that rides on them now, and of what the clip names besides.
+    // Play the clip over and over, from where the parts are in the next frame. Seen are the ghosts of the
+    // parts that are still to be moved, of all that rides on them now, and of what the clip names besides.
     void play(const TutorClip& clip, Material* ghostLook);
     void step();
 
@@ -41,15 +41,21 @@ private:
         Legs::Spot from, to;
         float seconds;
     };
+    void begin();
     void plan();
     void add(Ghost& ghost, const ClipMove& move);
     void rewind();
+    // The user has brought the part there already.
+    bool isDone(const DetailController& part) const;
 
     void show(Object& part);
     void showGhosts();
+    void hideGhosts();
 
     TutorClip playing;
     Material* look = nullptr;
+    bool isNew = false;
+    std::map<const DetailController*, int> firstLegs;  // where the parts were when the clip began
     std::map<const Object*, Ghost*>
         ghosts;  // by the object for which they stand; made when they are first seen
     std::vector<Ghost*> shown;
