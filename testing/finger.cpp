@@ -297,13 +297,16 @@ std::string Finger::bring(const ClipMove& move) {
         if (route.empty()) return part.object->name + " has no way to '" + legs.at(move.leg)->name + "'";
         const Transition& next = *route.front();
         const int here = legs.current().number;
-        if (!part.touchedDown && !grab(part)) {
+        if (next.hold == Transition::onlyFree && legs.isAllowed(next)) {
+            // It goes on by itself once it is let go.
+            if (tip().isDown) letGo();
+            wait();
+        } else if (!part.touchedDown && !grab(part)) {
             letGo();  // a tap may be enough
             if (legs.current().number == here) return unseen(part);
             if (++transitions > kMostTransitions) return explain(part, next);
             continue;
-        }
-        if (next.isOnRelease) {
+        } else if (next.isOnRelease) {
             const bool isUpwards = next.place == Transition::beyondPose;
             const auto isThere = [&] {
                 if (!next.limit) return true;  // a touch is enough

@@ -11,20 +11,22 @@ COMPONENT(DecockingSafety);
 // ---- Hammer ----
 
 void DoubleActionHammer::afterOnStart() {
-    const auto isDrawn = [this] {
-        return catchesWhen() && trigger->isConnected() && !trigger->isReleasing();
-    };
     const auto isOnHalfCock = [this] {
         return hasHalfCock() && catchesWhen() && !trigger->isFreeingHalfCock();
     };
     const auto isOnSear = [this] { return catchesWhen() && !trigger->isReleasing(); };
-    notches = {{&drawnAngle, isDrawn, nullptr},
-               {&PreCockedAngle, isOnHalfCock, soundPreCock},
-               {&CockedAngle, isOnSear, soundCock}};
+    notches = {{&PreCockedAngle, isOnHalfCock, soundPreCock}, {&CockedAngle, isOnSear, soundCock}};
+}
+
+float DoubleActionHammer::ledBack() {
+    constexpr float kTouching = 0.5f;  // degrees
+    const float drawn = glm::mix(fromAngle.y, DoubleActionEndAngle.y, trigger->getDrawPercent());
+    const bool isHooked = catchesWhen() && trigger->isConnected() && !trigger->isReleasing();
+    isOnTrigger = isHooked && (isOnTrigger || drawn < object->localEuler().y + kTouching);
+    return isOnTrigger ? drawn : 0;
 }
 
 void DoubleActionHammer::afterOnUpdate() {
-    drawnAngle = glm::mix(fromAngle, DoubleActionEndAngle, trigger->getDrawPercent());
     NotchedHammer::afterOnUpdate();
     if (searObj)
         searObj->SpringRotate(360 * kFrameTime,
@@ -33,27 +35,36 @@ void DoubleActionHammer::afterOnUpdate() {
 }
 
 Vec3 DoubleActionHammer::limitAngle() const {
-    return SafetyAngle != kNowhere && lockedWhen() ? SafetyAngle : toAngle;
+    if (SafetyAngle == kNowhere || !lockedWhen()) return toAngle;
+    return CockedState == onSear ? CockedAngle : SafetyAngle;
 }
 
 // ---- Trigger ----
-
-float DoubleActionTrigger::getDrawPercent() const {
-    constexpr float kRelease = 0.9f;
-    return std::min(triggeredPercent / kRelease, 1.0f);
-}
 
 Vec3 DoubleActionTrigger::restAngle() const {
     return hammer->CockedState == DoubleActionHammer::onSear ? onCockedAngle : toAngle;
 }
 
 Vec3 DoubleActionTrigger::limitAngle() const {
-    return safetyAngle != kNowhere && lockedWhen() ? safetyAngle : fromAngle;
+    if (safetyAngle == kNowhere || !lockedWhen()) return fromAngle;
+    constexpr float kPlay = 1;  // degrees, of a trigger that a cocked hammer lets rest further back
+    return glm::min(safetyAngle, restAngle() - Vec3(0, kPlay, 0));
+}
+
+void DoubleActionTrigger::afterOnAllAttach() {
+    Trigger::afterOnAllAttach();
+    drawPercent = 0;
+    isDisconnected = isSpent = false;
 }
 
 void DoubleActionTrigger::afterOnUpdate() {
+    constexpr float kRelease = 0.9f;
+    constexpr float kAlmost = 0.99f;
     Trigger::afterOnUpdate();
-    const bool isPulled = getDrawPercent() == 1;
+    // However fast it is pulled, it draws the hammer back before it lets it go.
+    const float pull = std::min(triggeredPercent / kRelease, 1.0f);
+    drawPercent = drawPercent < kAlmost ? std::min(pull, kAlmost) : pull;
+    const bool isPulled = drawPercent == 1;
     if (!hammer->slide->isOnFirePosition()) {
         isDisconnected |= isPulled;
     } else if (isDisconnected && !isPulled) {

@@ -11,7 +11,7 @@ class DoubleActionTrigger;
 // A hammer that the trigger also draws back and lets go.
 class DoubleActionHammer : public NotchedHammer {
 public:
-    enum Cocked { free, onTrigger, onHalfCock, onSear };
+    enum Cocked { free, onHalfCock, onSear };
 
     FIELD(Vec3, PreCockedAngle, kNowhere);  // half cock, where every game begins, if it has that notch
     FIELD(Vec3, CockedAngle);               // held by the sear
@@ -35,6 +35,7 @@ protected:
     void afterOnStart() override;
     void afterOnAllAttach() override { beginOnNotch(hasHalfCock() ? onHalfCock : free); }
     void afterOnUpdate() override;
+    float ledBack() override;
     Vec3 limitAngle() const override;
     const Clip* missSound() const override { return catchesWhen() ? soundMisFire : soundDecock; }
 
@@ -43,7 +44,7 @@ private:
 
     bool hasHalfCock() const { return PreCockedAngle != kNowhere; }
 
-    Vec3 drawnAngle{0};  // so far the trigger has drawn it
+    bool isOnTrigger = false;  // which takes it along; let go, it is taken only from where it rests
 };
 
 class DoubleActionTrigger : public Trigger {
@@ -61,21 +62,23 @@ public:
     // The safety locks it.
     Condition lockedWhen = [] { return false; };
 
-    // How far it has drawn the hammer: 1 where it lets it go.
-    float getDrawPercent() const;
-    bool isReleasing() const { return isConnected() && getDrawPercent() == 1; }
+    // How far it draws the hammer: 1 where it lets it go.
+    float getDrawPercent() const { return drawPercent; }
+    bool isReleasing() const { return isConnected() && drawPercent == 1; }
     // It frees the half-cock notch a little before: the hammer must not be caught there on its way.
-    bool isFreeingHalfCock() const { return isConnected() && getDrawPercent() > 0.85f; }
+    bool isFreeingHalfCock() const { return isConnected() && drawPercent > 0.85f; }
     bool isConnected() const { return !isDisconnected && connectedWhen(); }
 
 protected:
     Vec3 restAngle() const override;
     Vec3 limitAngle() const override;
+    void afterOnAllAttach() override;
     void afterOnUpdate() override;
 
 private:
     static constexpr Vec3 kNowhere{-1};
 
+    float drawPercent = 0;
     bool isDisconnected = false;  // by the slide, until it is let go
     bool isSpent = false;         // it has let the hammer go, and has not been at rest since
 };

@@ -16,7 +16,8 @@ void NotchedHammer::afterOnUpdate() {
     const float pushed =
         slide->isWorking() ? std::max(fromAngle.y, curveOnSlide.at(slide->getOpenPercent())) : fromAngle.y;
     const float held = CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : pushed;
-    const Vec3 target(fromAngle.x, std::max(pushed, held), fromAngle.z);
+    const float led = ledBack();
+    const Vec3 target(fromAngle.x, std::max({pushed, held, led}), fromAngle.z);
     if (touchedDown) {
         Rotate(limitAngle(), target);
     } else if (target.y > object->localEuler().y) {
@@ -27,7 +28,7 @@ void NotchedHammer::afterOnUpdate() {
     const bool restsOnSlide = object->localEuler().y - pushed < kTouching;
     // Let down gently, by a finger or by its sear, it strikes nothing.
     const bool isDown = restsOnSlide || object->localEuler().y < weakAngle.y;
-    if (CockedState > 0 || (isDown && touchedDown)) isCocked = !isDown;
+    if (CockedState > 0 || led >= pushed || (isDown && touchedDown)) isCocked = !isDown;
     findNotch();
     if (CockedState == 0 && restsOnSlide && isCocked) strike();
 }

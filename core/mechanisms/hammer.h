@@ -46,6 +46,8 @@ protected:
     void beginOnNotch(int notch);
     // How fast it falls now, in degrees for each second.
     virtual float fallSpeedNow() const { return fallSpeed; }
+    // The angle at which something holds it that may also lead it gently down; 0 while nothing does.
+    virtual float ledBack() { return 0; }
     // How far a finger can draw it back.
     virtual Vec3 limitAngle() const { return toAngle; }
     // Whether a blow reaches the cartridge.

@@ -1,5 +1,7 @@
 #include "core/mechanisms/rail_slide.h"
 
+#include "engine/scene/scene.h"
+
 COMPONENT(RailSlide);
 COMPONENT(SlideInsert);
 COMPONENT(TakeDownLever);
@@ -8,8 +10,15 @@ COMPONENT(TakeDownLever);
 
 void RailSlide::describe(Legs& legs) {
     constexpr float kSpeed = 1;
+    constexpr float kCreep = 0.3f;
     Slide::describe(legs);
     const auto isDrawnHome = [this] { return drawnHomeWhen(); };
+    const auto isDrawnToMark = [this] { return !isFireback && drawnToMarkWhen(); };
+    const auto onWayToMark = [this] {
+        const float length = glm::distance(AttachedBounds->position(), AttachedBounds->child(0)->position());
+        return moveTowards(getOpenPercent(), takeDownMark, kSpeed * kFrameTime / length);
+    };
+    legs.also(inside).driven(onWayToMark, isDrawnToMark);
     const auto isPushedOff = [this] { return sprungWhen() && getRailPercent() < relaxedAt; };
     legs.leg(onRails)
         .named("onRails")
@@ -17,7 +26,7 @@ void RailSlide::describe(Legs& legs) {
         .pose(fromAngle)
         .whileHeld(Spring::toStart(kSpeed).when(isDrawnHome))
         .spring(Spring::toStart(kSpeed).when(isDrawnHome))
-        .spring(Spring::toEnd(kSpeed).when(isPushedOff));
+        .spring(Spring::toEnd(kCreep).when(isPushedOff));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, onRails).atStart();
@@ -30,6 +39,17 @@ float RailSlide::getRailPercent() const {
     return AttachedPhase == onRails ? getInCurrentBoundsPercentPosition(RailBounds)
            : AttachedPhase == loose ? 1
                                     : 0;
+}
+
+bool RailSlide::isAtMark() const {
+    constexpr float kNear = 0.02f;
+    return AttachedPhase == inside && std::abs(getOpenPercent() - takeDownMark) < kNear;
+}
+
+bool RailSlide::isNearMark() const {
+    constexpr float kBehind = 0.2f;
+    return AttachedPhase == inside ? getOpenPercent() < takeDownMark + kBehind
+                                   : getRailPercent() < relaxedAt + 0.02f;
 }
 
 // ---- Barrel and recoil spring ----

@@ -16,14 +16,22 @@ public:
     FIELD(Object*, RailBounds);  // from the closed position forward to where it leaves the frame
     FIELD(Object*, DetachedBounds);
     FIELD(float, relaxedAt, 0.08f);  // so far out, as a share of the rails, the recoil spring pushes it
+    // Where it stands for a pin to go out and in, as a share of its travel,
+    FIELD(float, takeDownMark, 0.0f);
+    FIELD(float, safetyStop, 0.0f);  // ... and how far it opens with the safety on
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    // A hand on another part draws it home.
+    // A hand on another part draws it home from the rails,
     Condition drawnHomeWhen = [] { return false; };
+    // ... or to its mark.
+    Condition drawnToMarkWhen = [] { return false; };
 
     // How far it stands out on the rails: 0 in the frame, 1 off it.
     float getRailPercent() const;
+    bool isAtMark() const;
+    // So near that it can be drawn there.
+    bool isNearMark() const;
 
 protected:
     void describe(Legs& legs) override;

@@ -9,7 +9,8 @@ void SlideStop::describe(Legs& legs) {
         .pose(toAngle)
         .spring(Spring::turnTo(toAngle, kLeverSpeed))
         .whileHeld(Spring::turnTo(toAngle, kLeverSpeed));
-    legs.leg(raised).named("raised").pose(fromAngle).spring(Spring::turnTo(fromAngle, kLeverSpeed));
+    legs.leg(raised).countsAs(seated).named("raised").pose(fromAngle).spring(
+        Spring::turnTo(fromAngle, kLeverSpeed));
 
     legs.go(lowered, raised).notHeld().when([this] { return isLifted(); }).sound(soundOnSlideStop);
     legs.go(lowered, raised)
@@ -18,10 +19,51 @@ void SlideStop::describe(Legs& legs) {
         .letGo()
         .sound(soundPush)
         .then([this] { isPushedUp = true; });
-    legs.go(raised, lowered).held().sound(soundPush).then([this] { isPushedUp = false; });
+    legs.go(raised, lowered).held().sound(soundPush).then([this] {
+        isPushedUp = false;
+        hasLetSlideGo = true;
+    });
     legs.go(raised, lowered).notHeld().sound(soundPush).when([this] {
         return !isLifted() && !carriesSlide() && !isPushedUp;
     });
+    if (PinBounds) describePin(legs);
+}
+
+void SlideStop::describePin(Legs& legs) {
+    constexpr float kSpeed = 0.5f;
+    legs.also(lowered).standing(PinBounds);
+    legs.also(raised).standing(PinBounds);
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PinBounds)
+        .pose(toAngle)
+        .whileHeld(Spring::toEnd(kSpeed))
+        .spring(Spring::toStart(kSpeed));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(lowered, comingOut).held().push(-Z).when([this] { return !hasLetSlideGo; }).placed(0);
+    legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo();
+}
+
+void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
+    const Condition isOnWay = is(this, comingOut);
+    const auto isNearMark = [&slideOnPin] { return slideOnPin.isNearMark(); };
+    slideOnPin.way().also(RailSlide::inside, RailSlide::onRails).when(off(this));
+    slideOnPin.way().also(RailSlide::inside).rearStop(slideOnPin.takeDownMark, !in(this));
+    slideOnPin.drawnHomeWhen = isOnWay;
+    slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
+                                             [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
+    way().also(lowered, comingOut).when([&slideOnPin] { return slideOnPin.isAtMark(); });
+    way().also(loose, comingOut).when(isNearMark);
+}
+
+void SlideStop::onAllDetach() {
+    if (PinBounds) {
+        DetailDetachable::onAllDetach();
+    } else {
+        onAllAttach();
+    }
 }
 
 bool SlideStop::isLifted() const {
@@ -34,7 +76,7 @@ bool SlideStop::carriesSlide() const {
 }
 
 void SlideStop::check(const Complaint& report) {
-    DetailFixed::check(report);
+    DetailDetachable::check(report);
     const Vec3 backwards = slide->AttachedBounds->child(0)->position() - slide->AttachedBounds->position();
     const Vec3 travel = slide->OnSlideStopPoint->position() - slide->object->position();
     const Vec3 face = cartridge->ZatvorBulletPos->position() + travel;
@@ -44,6 +86,7 @@ void SlideStop::check(const Complaint& report) {
 
 void SlideStop::onCheckState() {
     isPushedUp = isPushedUp && !carriesSlide();
-    DetailFixed::onCheckState();
-    slide->isHeldOpen = state == raised && slide->isWorking();
+    hasLetSlideGo = hasLetSlideGo && touchedDown;
+    DetailDetachable::onCheckState();
+    slide->isHeldOpen = isRaised() && slide->isWorking();
 }

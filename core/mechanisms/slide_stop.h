@@ -1,19 +1,34 @@
-// The catch that holds the slide open after the last cartridge.
+// The catch that holds the slide open after the last cartridge. On some pistols it is also the pin that keeps
+// the slide on the frame.
 #pragma once
 
 #include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/rail_slide.h"
 
 // The follower of an empty magazine lifts it into the way of the slide, or a finger while the slide is behind
 // it. A push, or a slide that is drawn back from it with no empty magazine in, lets it drop.
-class SlideStop : public DetailFixed {
+class SlideStop : public DetailDetachable {
 public:
-    enum State { lowered, raised };
+    enum Phase { seated, comingOut };  // raised or lowered, it is seated
 
     FIELD(Slide*, slide);
     FIELD(FeedingEmmiter*, cartridge);
+    // As a pin it is pushed down and then works itself out along this path; let go on its way it goes back
+    // in.
+    FIELD(Object*, PinBounds, nullptr);
+    FIELD(Object*, DetachedBounds, nullptr);
     FIELD(const Clip*, soundPush);
     FIELD(const Clip*, soundOnSlideStop);
+    FIELD(const Clip*, soundIn, nullptr);
+    FIELD(const Clip*, soundOut, nullptr);
 
+    bool isRaised() const { return way().current().number == raised; }
+
+    // For the weapon's tables: it is the pin of that slide, which has a take-down mark. While a finger holds
+    // the pin it draws the slide there, if that may be.
+    void keeps(RailSlide& slideOnPin, const Condition& mayDraw);
+
+    void onAllDetach() override;
     void check(const Complaint& report) override;
 
 protected:
@@ -21,8 +36,13 @@ protected:
     void onCheckState() override;
 
 private:
+    static constexpr int lowered = seated;
+    static constexpr int raised = comingOut + 1;
+
+    void describePin(Legs& legs);
     bool isLifted() const;
     bool carriesSlide() const;
 
-    bool isPushedUp = false;  // by a finger, and the slide has not come to rest on it yet
+    bool isPushedUp = false;     // by a finger, and the slide has not come to rest on it yet
+    bool hasLetSlideGo = false;  // pushed down by the finger that still holds it
 };

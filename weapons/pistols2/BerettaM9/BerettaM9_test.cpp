@@ -1,5 +1,5 @@
-#include "testing/weapon_test.h"
 #include "weapons/pistols2/BerettaM9/game.h"
+#include "weapons/pistols2/shared/moving_barrel_test.h"
 
 WEAPON_TEST(BerettaM9,
             {
@@ -28,13 +28,10 @@ WEAPON_TEST(BerettaM9,
 
 namespace {
 
-class BerettaM9 : public WeaponTest {
-protected:
-    BerettaM9_GameCtrl& pistol() { return static_cast<BerettaM9_GameCtrl&>(*game); }
-    int shots() { return pistol().BulletFiredObj->FireCount; }
-};
+class BerettaM9 : public MovingBarrelTest {};
 
 INSTANTIATE_TEST_SUITE_P(BerettaM9, BerettaM9, testing::Values(&BerettaM9Hints));
+INSTANTIATE_TEST_SUITE_P(BerettaM9, MovingBarrelTest, testing::Values(&BerettaM9Hints));
 
 }  // namespace
 
@@ -61,48 +58,6 @@ TEST_P(BerettaM9, AClosingSlideLetsTheHammerDownWhileItIsSafe) {
     finger->wait(60);
     EXPECT_TRUE(pistol().hammerObj->isDown());
     EXPECT_EQ(shots(), 0);
-}
-
-TEST_P(BerettaM9, AHammerLetDownByHandDoesNotFire) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load), "");
-    // One hand holds the hammer while the other pulls the trigger.
-    DoubleActionHammer& hammer = *pistol().hammerObj;
-    hammer.onTouchDown(hammer.getPivot(), hammer.getPivot(), 2);
-    holdTrigger();
-    while (hammer.object->localEuler().y > hammer.fromAngle.y + 3) {
-        hammer.object->setLocalEuler(hammer.object->localEuler() - Vec3(0, 1, 0));
-        finger->wait();
-    }
-    hammer.onTouchUp();
-    finger->wait(30);
-    EXPECT_TRUE(hammer.isDown());
-    EXPECT_EQ(shots(), 0);
-    finger->letGo();
-    finger->wait(30);
-    EXPECT_EQ(pullTrigger(20), 1) << "a long pull cocks it again";
-}
-
-TEST_P(BerettaM9, ARoundStaysInTheBarrelOfASlideThatIsOff) {
-    start(GameStartMode::detaching);
-    ASSERT_EQ(finger->play("magazine to detached; slideLock to open; slide to detached"), "");
-    EXPECT_GT(game->penalty, 0);
-    const FeedingEmmiter& round = *pistol().BulletEmmiterObj;
-    const auto placeInBarrel = [&] {
-        const Object& barrel = *pistol().barrelObj->object;
-        return glm::inverse(barrel.rotation()) * (round.object->position() - barrel.position());
-    };
-    const Vec3 before = placeInBarrel();
-    for (const float x : {-0.5f, 0.5f, 0.0f}) {
-        finger->carry(*pistol().slideObj, game->rootDetail->object->position() + Vec3(x, 0, 0));
-        finger->wait(10);
-        EXPECT_EQ(round.state, BulletEmmiter::zatvor);
-        EXPECT_LT(glm::distance(placeInBarrel(), before), 1e-3f);
-    }
-    finger->letGoOfAll();
-    finger->wait(60);
-    ASSERT_EQ(finger->play("recoil to detached; barrel to detached"), "");
-    EXPECT_EQ(game->gameState, GameController::win);
 }
 
 TEST_P(BerettaM9, ALeverClosedTooEarlyKeepsTheSlideOut) {

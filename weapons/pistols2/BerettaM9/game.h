@@ -1,40 +1,19 @@
-// The game of the Beretta M9: its parts, its steps and what must hold for each of them.
+// The game of the Beretta M9: its levers, and what fires it.
 #pragma once
 
-#include "core/game/game_controller.h"
-#include "core/mechanisms/double_action.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/rail_slide.h"
-#include "core/mechanisms/slide_stop.h"
 #include "core/parts/root_detail.h"
+#include "weapons/pistols2/shared/moving_barrel_pistol.h"
 
-class BerettaM9_GameCtrl : public GameController {
+class BerettaM9_GameCtrl : public MovingBarrelPistol {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, BerettaM9FrameObj);
-    FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
-    FIELD(RailSlide*, slideObj);
     FIELD(TakeDownLever*, slideLockObj);
-    FIELD(SlideStop*, slideStopObj);
-    FIELD(SlideInsert*, barrelObj);
-    FIELD(SlideInsert*, recoilObj);
-    FIELD(DoubleActionHammer*, hammerObj);
-    FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(DecockingSafety*, safetyObj);
-    FIELD(StruckPin*, strikerObj);
-    FIELD(Extractor*, extractorObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-
-    void StartGame(GameMode mode) override;
 
 protected:
     void describe() override;
 
 private:
-    void describeSteps();
     void describeFireControl();
 };

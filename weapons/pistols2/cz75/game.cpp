@@ -1,0 +1,36 @@
+#include "weapons/pistols2/cz75/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(cz75GameCtrl);
+
+using cz75TutorCtrl = TutorialAnimationController;
+COMPONENT(cz75TutorCtrl);
+
+void cz75GameCtrl::describe() {
+    details = {cz75FrameObj, magLockObj, safetyObj};
+    MovingBarrelPistol::describe(recoilObj, barrelObj);
+
+    const Condition isSafe = is(safetyObj, FireSelector::safe);
+    lockBy(isSafe);
+    // Until the trigger is nearly pulled a block keeps the firing pin back.
+    hammerObj->strikesWhen = [this] { return triggerObj->triggeredPercent > 0.7f; };
+    safetyObj->stopAt(
+        safetyObj->singleAngle,
+        !in(slideObj) || [this] { return slideObj->getOpenPercent() > slideObj->safetyStop; });
+
+    comesApart({slideStopObj});
+    slideStopObj->keeps(*slideObj, !isSafe);
+    bar(slideObj, is(slideStopObj, SlideStop::comingOut));
+    detachingSteps.also("slide off").wants({off(slideStopObj)});
+    detachingSteps.numberClips("cz75_dis");
+    attachingSteps.also("slide on").by(in(slideStopObj));
+    attachingSteps.numberClips("cz75_ass");
+
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{cz75FrameObj, {solid, clear2, clear2}}, {ejectorObj, {solid, solid, clear2}},
+                 {magObj, {solid, clear2, clear2}},       {slideObj, {solid, clear, clear2}},
+                 {barrelObj, {solid, solid, clear}},      {safetyObj, {solid, clear, clear2}}};
+}

@@ -1,0 +1,16 @@
+// The game of the CZ 75: its levers, and what fires it.
+#pragma once
+
+#include "core/parts/root_detail.h"
+#include "weapons/pistols2/shared/moving_barrel_pistol.h"
+
+class cz75GameCtrl : public MovingBarrelPistol {
+public:
+    FIELD(RootDetail*, cz75FrameObj);
+    FIELD(LatchButton*, magLockObj);
+    FIELD(FireSelector*, safetyObj);
+    FIELD(Object*, ejectorObj);
+
+protected:
+    void describe() override;
+};

@@ -1,0 +1,40 @@
+// What the games of pistols have alike whose slide leaves the frame forwards, with the barrel and the recoil
+// spring in it.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/double_action.h"
+#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/rail_slide.h"
+#include "core/mechanisms/slide_stop.h"
+
+class MovingBarrelPistol : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(RailSlide*, slideObj);
+    FIELD(SlideStop*, slideStopObj);
+    FIELD(SlideInsert*, barrelObj);
+    FIELD(SlideInsert*, recoilObj);
+    FIELD(DoubleActionHammer*, hammerObj);
+    FIELD(DoubleActionTrigger*, triggerObj);
+    FIELD(StruckPin*, strikerObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    // A pistol puts its own parts into `details` first. Of barrel and spring, the first one named comes out
+    // of the slide first, and goes in last.
+    void describe(SlideInsert* firstOut, SlideInsert* lastOut);
+    using GameController::describe;
+    // A safety that stops hammer, trigger and slide.
+    void lockBy(const Condition& isSafe);
+
+private:
+    void describeSteps(const SlideInsert* firstOut, const SlideInsert* lastOut);
+};

@@ -1,0 +1,12 @@
+// What every pistol on `MovingBarrelPistol` has to pass, beside the common test. In its <key>_test.cpp:
+//   INSTANTIATE_TEST_SUITE_P(cz75, MovingBarrelTest, testing::Values(&cz75Hints));
+#pragma once
+
+#include "testing/weapon_test.h"
+#include "weapons/pistols2/shared/moving_barrel_pistol.h"
+
+class MovingBarrelTest : public WeaponTest {
+protected:
+    MovingBarrelPistol& pistol() { return static_cast<MovingBarrelPistol&>(*game); }
+    int shots() { return pistol().BulletFiredObj->FireCount; }
+};
