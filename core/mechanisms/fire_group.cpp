@@ -17,7 +17,7 @@ Vec3 HookedTrigger::restAngle() const {
 }
 
 Vec3 HookedTrigger::limitAngle() const {
-    return selector && selector->state == FireSelector::safe ? safetyAngle : fromAngle;
+    return selector && selector->fireMode() == FireMode::safe ? safetyAngle : fromAngle;
 }
 
 // ---- Hammer ----
@@ -44,7 +44,7 @@ float SearedHammer::fallSpeedNow() const {
 // ---- Sears ----
 
 void Disconnector::afterOnUpdate() {
-    const bool isOff = selector && selector->state == FireSelector::automatic;
+    const bool isOff = selector && selector->fireMode() == FireMode::automatic;
     const float pulled = isOff ? 0 : trigger->triggeredPercent;
     setFromToAnglePercentRotation(1, std::min(pulled, hammer->getRoomFor(SearedHammer::onDisconnector)));
 }
@@ -55,7 +55,8 @@ bool Disconnector::isHolding() const {
 }
 
 void AutomaticSear::afterOnUpdate() {
-    const float open = isOn() ? carrier->getUnlockedPercent() : 0;
+    constexpr float kIsLifted = 0.1f;  // by a slide that is open so far
+    const float open = isOn() ? clamp01(carrier->getOpenPercent() / kIsLifted) : 0;
     setFromToAnglePercentRotation(1, std::min(open, hammer->getRoomFor(SearedHammer::onAutoSear)));
 }
 

@@ -17,7 +17,7 @@ public:
     FIELD(Vec3, safetyAngle);    // as far as it goes with the selector on safe
     FIELD(Vec3, onDecockAngle);  // from here on it frees the hammer, and there it rests while that is down
     FIELD(SearedHammer*, hammer);
-    FIELD(FireSelector*, selector, nullptr);
+    FIELD(FireMode*, selector, nullptr);
 
     bool isHammerReleased() const { return object->localEuler().y < onDecockAngle.y; }
 
@@ -58,7 +58,7 @@ class Disconnector : public DetailFixed {
 public:
     FIELD(SearedHammer*, hammer);
     FIELD(HookedTrigger*, trigger);
-    FIELD(FireSelector*, selector, nullptr);
+    FIELD(FireMode*, selector, nullptr);
 
     bool isHolding() const;
 
@@ -69,8 +69,8 @@ protected:
 class AutomaticSear : public DetailFixed {
 public:
     FIELD(SearedHammer*, hammer);
-    FIELD(BoltCarrier*, carrier);             // lifts it when it closes
-    FIELD(FireSelector*, selector, nullptr);  // given where it holds in automatic fire alone
+    FIELD(Slide*, carrier);               // lifts it when it closes
+    FIELD(FireMode*, selector, nullptr);  // given where it holds in automatic fire alone
 
     bool isHolding() const { return isOn() && !carrier->isOnFirePosition(); }
 
@@ -78,7 +78,7 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    bool isOn() const { return !selector || selector->state == FireSelector::automatic; }
+    bool isOn() const { return !selector || selector->fireMode() == FireMode::automatic; }
 };
 
 // A hook that the hammer pushes aside as it is cocked. Falling it has to push it aside once more, which takes

@@ -69,11 +69,18 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given.
-class FireSelector : public Selector {
+// What the fire control asks of the part that chooses how a weapon fires.
+class FireMode {
 public:
     enum State { safe, single, automatic, burst };
 
+    virtual ~FireMode() = default;
+    virtual int fireMode() const = 0;
+};
+
+// The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given.
+class FireSelector : public Selector, public FireMode {
+public:
     FIELD(Vec3, safeAngle, kNowhere);
     FIELD(Vec3, singleAngle, kNowhere);
     FIELD(Vec3, autoAngle, kNowhere);
@@ -82,6 +89,7 @@ public:
     FIELD(std::string, atStart, "safe");
     FIELD(std::string, atStartStripped, "safe");
 
+    int fireMode() const override { return state; }
     void check(const Complaint& report) override;
 
 protected:
