@@ -1,0 +1,133 @@
+#include "weapons/smg1/pp91kedr/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(pp91kedr_GameCtrl);
+
+using pp91kedr_TutorCtrl = TutorialAnimationController;
+COMPONENT(pp91kedr_TutorCtrl);
+COMPONENT(pp91Magazine);
+COMPONENT(pp91Stock);
+COMPONENT(pp91Recoil);
+COMPONENT(pp91TriggerGroup);
+COMPONENT(pp91Trigger);
+COMPONENT(pp91BulletEmmiter);
+
+void pp91kedr_GameCtrl::describe() {
+    details = {pp91kedrReceiver, stockObj,     coverObj,    coverLockObj, slideObj,
+               magObj,           magLockObj,   recoilObj,   selectorObj,  triggerAssemblyObj,
+               BulletEmmiterObj, hammerObj,    autoSearObj, triggerObj,   disconnectorObj,
+               BulletFiredObj,   slideStopObj, strikerObj,  extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+    describeAction();
+    describeOrder();
+}
+
+void pp91kedr_GameCtrl::describeSteps() {
+    comesApart({magObj, coverObj, recoilObj, slideObj, triggerAssemblyObj});
+    assembled.push_back(!off(selectorObj));
+    stripped.push_back(off(selectorObj));
+
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("cover off").by(off(coverObj)).wants({any(selectorObj)});
+    detachingSteps.step("spring out").by(off(recoilObj));
+    detachingSteps.step("bolt out").by(off(slideObj));
+    detachingSteps.step("trigger group out").by(off(triggerAssemblyObj)).wants({off(selectorObj)});
+    detachingSteps.numberClips("pp91kedr_dis");
+
+    attachingSteps.step("trigger group pinned")
+        .by(!off(selectorObj))
+        .wants({in(triggerAssemblyObj), isChamberEmpty});
+    attachingSteps.step("bolt in").by(in(slideObj));
+    attachingSteps.step("spring in").by(in(recoilObj));
+    attachingSteps.step("cover shut").by(in(coverObj));
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("pp91kedr_ass");
+}
+
+void pp91kedr_GameCtrl::describeTouch() {
+    const Condition isStockOut = in(stockObj);
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const auto isHalfOut = [](const DetailDetachable* part) { return !off(part) && !in(part); };
+    bar(
+        stockObj, isHalfOut(coverObj) || isHalfOut(recoilObj) || isHalfOut(triggerAssemblyObj) ||
+                      isHalfOut(slideObj) || [this] { return gameMode != firing; });
+    bar(coverObj, in(coverObj) && !held(coverObj));
+    bar(coverLockObj, !in(coverObj) || !isStockOut);
+    bar(recoilObj, !off(recoilObj) && (!off(coverObj) || !isStockOut));
+    bar(slideObj, !off(slideObj) && (isHalfOut(recoilObj) || isFireback));
+    bar(triggerAssemblyObj,
+        !off(triggerAssemblyObj) && (!off(selectorObj) || !off(slideObj) || !off(coverObj) || !isStockOut));
+    bar(triggerObj, !in(triggerAssemblyObj));
+}
+
+void pp91kedr_GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{pp91kedrReceiver, {solid, clear, clear}}, {BarrelObj, {solid, solid, clear2}},
+                 {magObj, {solid, clear2, clear}},          {stockObj, {solid, solid, clear2}},
+                 {coverObj, {solid, clear, clear}},         {slideObj, {solid, solid, clear2}},
+                 {selectorObj, {solid, clear2, clear2}},    {triggerAssemblyObj, {solid, solid, clear2}}};
+}
+
+void pp91kedr_GameCtrl::describeAction() {
+    slideObj->sprungWhen = in(recoilObj);
+    hammerObj->isExposed = !in(triggerAssemblyObj);
+    selectorObj->isCovered = !off(coverObj);
+
+    // An empty magazine and the selector on safe lift the slide stop. In front of a closed bolt it keeps that
+    // shut; a bolt that stands over it keeps the selector off safe.
+    const Condition isClosed([this] { return slideObj->isWorking() && slideObj->isOnFirePosition(); });
+    const Condition isAllSpent([this] {
+        return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
+    });
+    slideStopObj->liftedWhen = is(selectorObj, pp91Selector::safe) || (isAllSpent && isClosed);
+    slideObj->way().also(pp91Slide::inside).rearStop(slideObj->safeStop, is(slideStopObj, SlideStop::raised));
+    selectorObj->isBoltInWay = [this] {
+        return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop &&
+               !slideObj->isBehindSlideStop();
+    };
+}
+
+// What goes in lies under what goes in after it, and the stock lies over all of it when it is folded.
+void pp91kedr_GameCtrl::describeOrder() {
+    constexpr int loose = DetailDetachable::loose;
+    const Condition isStockOut = in(stockObj);
+    const Condition isOpen = off(coverObj) && isStockOut;
+    const Condition isBoltClosed([this] { return slideObj->getOpenPercent() < 0.1f; });
+
+    Legs& group = triggerAssemblyObj->way();
+    group.also(loose, HingedPart::comingOff).when(isOpen && off(slideObj));
+    selectorObj->way().also(loose, pp91Selector::comingOut).when(off(coverObj) && in(triggerAssemblyObj));
+
+    Legs& bolt = slideObj->way();
+    bolt.also(pp91Slide::inside, pp91Slide::lifting).when(isOpen && off(recoilObj));
+    bolt.also(loose, pp91Slide::lifting).when(isOpen && !is(triggerAssemblyObj, HingedPart::comingOff));
+
+    Legs& spring = recoilObj->way();
+    spring.also(HingedPart::closed, HingedPart::lifted).when(isBoltClosed);
+    spring.also(loose, HingedPart::comingOff).when(isOpen && isBoltClosed);
+
+    coverObj->way()
+        .also(loose, pp91Cover::unlatched)
+        .when(isStockOut && !is(selectorObj, pp91Selector::comingOut) &&
+              !is(triggerAssemblyObj, HingedPart::comingOff))
+        .when(in(recoilObj) || off(recoilObj));
+
+    // What was left half in is pushed home by what goes on over it.
+    group.go(HingedPart::lifted, HingedPart::closed)
+        .anyPush()
+        .when(!off(slideObj) || !off(coverObj))
+        .placed(1);
+    bolt.go(pp91Slide::lifting, pp91Slide::inside).anyPush().when(!off(coverObj)).placed(1);
+}
+
+void pp91kedr_GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
