@@ -287,13 +287,6 @@ std::string Finger::explain(DetailController& part, const Transition& way) const
            std::to_string(push.z) + legs.refusal(way);
 }
 
-// A part goes that way only when it is let go.
-static bool isSpringsWay(const Legs& legs, const Transition& next) {
-    return std::none_of(legs.transitions().begin(), legs.transitions().end(), [&](const Transition& way) {
-        return way.from == next.from && way.to == next.to && way.hold != Transition::onlyFree;
-    });
-}
-
 std::string Finger::bring(const ClipMove& move) {
     DetailController& part = *move.part;
     Legs& legs = part.way();
@@ -304,21 +297,11 @@ std::string Finger::bring(const ClipMove& move) {
         if (route.empty()) return part.object->name + " has no way to '" + legs.at(move.leg)->name + "'";
         const Transition& next = *route.front();
         const int here = legs.current().number;
-<<<<<<< HEAD
         if (next.hold == Transition::onlyFree && legs.isAllowed(next)) {
             // It goes on by itself once it is let go.
             if (tip().isDown) letGo();
             wait();
         } else if (!part.touchedDown && !grab(part)) {
-=======
-        if (isSpringsWay(legs, next) && patience > 0) {
-            if (part.touchedDown) letGo();
-            wait();
-            --patience;
-            continue;
-        }
-        if (!part.touchedDown && !grab(part)) {
->>>>>>> 8369004 (The PP-91 Kedr; its selector is also a pin, so the fire control asks for the mode of fire alone)
             letGo();  // a tap may be enough
             if (legs.current().number == here) return unseen(part);
             if (++transitions > kMostTransitions) return explain(part, next);

@@ -86,13 +86,8 @@ void SlideStop::check(const Complaint& report) {
 
 void SlideStop::onCheckState() {
     isPushedUp = isPushedUp && !carriesSlide();
-<<<<<<< HEAD
     hasLetSlideGo = hasLetSlideGo && touchedDown;
     DetailDetachable::onCheckState();
-    slide->isHeldOpen = isRaised() && slide->isWorking();
-=======
-    DetailFixed::onCheckState();
     const bool isInItsWay = slide->isHeldOpen || slide->isBehindSlideStop();
-    slide->isHeldOpen = state == raised && slide->isWorking() && isInItsWay;
->>>>>>> 8369004 (The PP-91 Kedr; its selector is also a pin, so the fire control asks for the mode of fire alone)
+    slide->isHeldOpen = isRaised() && slide->isWorking() && isInItsWay;
 }

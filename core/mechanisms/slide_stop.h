@@ -22,7 +22,9 @@ public:
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
 
-<<<<<<< HEAD
+    // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
+    Condition liftedWhen{[] { return false; }};
+
     bool isRaised() const { return way().current().number == raised; }
 
     // For the weapon's tables: it is the pin of that slide, which has a take-down mark. While a finger holds
@@ -30,11 +32,6 @@ public:
     void keeps(RailSlide& slideOnPin, const Condition& mayDraw);
 
     void onAllDetach() override;
-=======
-    // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
-    Condition liftedWhen{[] { return false; }};
-
->>>>>>> 8369004 (The PP-91 Kedr; its selector is also a pin, so the fire control asks for the mode of fire alone)
     void check(const Complaint& report) override;
 
 protected:

@@ -14,10 +14,26 @@ COMPONENT(pp91Trigger);
 COMPONENT(pp91BulletEmmiter);
 
 void pp91kedr_GameCtrl::describe() {
-    details = {pp91kedrReceiver, stockObj,     coverObj,    coverLockObj, slideObj,
-               magObj,           magLockObj,   recoilObj,   selectorObj,  triggerAssemblyObj,
-               BulletEmmiterObj, hammerObj,    autoSearObj, triggerObj,   disconnectorObj,
-               BulletFiredObj,   slideStopObj, strikerObj,  extractorObj};
+    details = {pp91kedrReceiver,
+               stockObj,
+               coverObj,
+               coverLockObj,
+               slideObj,
+               magObj,
+               magLockObj,
+               recoilObj,
+               selectorObj,
+               triggerAssemblyObj,
+               triggerAssemblyHoldObj,
+               BulletEmmiterObj,
+               hammerObj,
+               autoSearObj,
+               triggerObj,
+               disconnectorObj,
+               BulletFiredObj,
+               slideStopObj,
+               strikerObj,
+               extractorObj};
     describeSteps();
     describeTouch();
     describeLooks();
@@ -60,9 +76,10 @@ void pp91kedr_GameCtrl::describeTouch() {
     bar(coverLockObj, !in(coverObj) || !isStockOut);
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || !isStockOut));
     bar(slideObj, !off(slideObj) && (isHalfOut(recoilObj) || isFireback));
-    bar(triggerAssemblyObj,
-        !off(triggerAssemblyObj) && (!off(selectorObj) || !off(slideObj) || !off(coverObj) || !isStockOut));
-    bar(triggerObj, !in(triggerAssemblyObj));
+    const Condition isGroupFree = off(selectorObj) && off(slideObj) && off(coverObj) && isStockOut;
+    bar(triggerAssemblyObj, !off(triggerAssemblyObj) && !isGroupFree);
+    bar(triggerAssemblyHoldObj, !in(triggerAssemblyObj) || !isGroupFree);
+    bar(triggerObj, !in(triggerAssemblyObj) || isGroupFree);
 }
 
 void pp91kedr_GameCtrl::describeLooks() {
@@ -87,7 +104,9 @@ void pp91kedr_GameCtrl::describeAction() {
         return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
     });
     slideStopObj->liftedWhen = is(selectorObj, pp91Selector::safe) || (isAllSpent && isClosed);
-    slideObj->way().also(pp91Slide::inside).rearStop(slideObj->safeStop, is(slideStopObj, SlideStop::raised));
+    slideObj->way().also(pp91Slide::inside).rearStop(slideObj->safeStop, [this] {
+        return slideStopObj->isRaised();
+    });
     selectorObj->isBoltInWay = [this] {
         return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop &&
                !slideObj->isBehindSlideStop();

@@ -34,6 +34,7 @@ public:
     FIELD(pp91Slide*, slideObj);
     FIELD(pp91Selector*, selectorObj);
     FIELD(pp91TriggerGroup*, triggerAssemblyObj);
+    FIELD(TouchPoint*, triggerAssemblyHoldObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(pp91Trigger*, triggerObj);
     FIELD(Disconnector*, disconnectorObj);

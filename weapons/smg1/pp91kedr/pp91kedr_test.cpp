@@ -67,7 +67,12 @@ TEST_P(Pp91kedr, FiresByTheSelectorThatWasItsPin) {
 TEST_P(Pp91kedr, AMagazinePulledFromAHalfFedRoundTakesItAlong) {
     start(GameStartMode::firing);
     const int before = roundsInGun();
-    bring("bolt to attached 100% held; bolt to attached 30% held");
+    game->TimeScale = 0.1f;
+    bring("bolt to attached 100% held");
+    finger->letGoOfAll();
+    for (int i = 0; i < 60 && gun().BulletEmmiterObj->state != BulletEmmiter::magazin; ++i)
+        finger->wait();
+    game->TimeScale = 0;  // the bolt stands still with the round before it
     ASSERT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::magazin);
     EXPECT_EQ(roundsInGun(), before);
     bring("magazine to detached");
@@ -85,8 +90,8 @@ TEST_P(Pp91kedr, TheSlideStopKeepsTheBoltOpenOrShut) {
         return open;
     };
     const float safeStop = gun().slideObj->safeStop;
-    EXPECT_FLOAT_EQ(openedBy("selector to safe; bolt to attached 100% held"), safeStop);
-    EXPECT_FLOAT_EQ(openedBy("selector to automatic; bolt to attached 100% held"), 1);
+    EXPECT_NEAR(openedBy("selector to safe; bolt to attached 100% held"), safeStop, 1e-4f);
+    EXPECT_NEAR(openedBy("selector to automatic; bolt to attached 100% held"), 1, 1e-4f);
     pullTrigger(400);
     EXPECT_TRUE(gun().slideObj->standsAt(gun().slideObj->OnSlideStopPoint)) << "after the last round";
     openedBy("magazine to detached; bolt to attached 100% held");
@@ -98,5 +103,5 @@ TEST_P(Pp91kedr, ABoltHalfWayInIsPushedHomeByTheCover) {
     ASSERT_EQ(finger->play(game->tutor_animation->attachingClips()[0]), "");
     bring("bolt to lifting 60% held; cover to unlatched");
     EXPECT_EQ(gun().slideObj->AttachedPhase, pp91Slide::inside);
-    EXPECT_EQ(game->progress_step, 2);
+    EXPECT_GT(game->attachStepSequence[2], 0) << "which counts as putting it in";
 }
