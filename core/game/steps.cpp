@@ -109,7 +109,7 @@ void Steps::findMistakes(const std::function<void(const std::string&)>& complain
         complain("there is no step called '" + name + "'");
     for (const Step& step : steps) {
         const bool isDoable = std::any_of(step.done.begin(), step.done.end(),
-                                          [](const Condition& condition) { return condition.looksAt(); });
+                                          [](const Condition& condition) { return condition.canComeTrue(); });
         if (!isDoable) complain("nothing completes the step '" + step.name + "'");
         for (const auto* conditions : {&step.done, &step.wanted}) {
             for (const Condition& condition : *conditions) {

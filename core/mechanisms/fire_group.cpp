@@ -57,7 +57,7 @@ bool Disconnector::isHolding() const {
 void AutomaticSear::afterOnUpdate() {
     constexpr float kIsLifted = 0.1f;  // by a slide that is open so far
     const float open = isOn() ? clamp01(carrier->getOpenPercent() / kIsLifted) : 0;
-    setFromToAnglePercentRotation(1, std::min(open, hammer->getRoomFor(SearedHammer::onAutoSear)));
+    setFromToAnglePercentRotation(1, std::min(open, hammer->getRoomFor(hammer->lastNotch())));
 }
 
 // ---- Rate reducer ----

@@ -66,9 +66,10 @@ protected:
     void afterOnUpdate() override;
 };
 
+// The last notch of the hammer is its own.
 class AutomaticSear : public DetailFixed {
 public:
-    FIELD(SearedHammer*, hammer);
+    FIELD(NotchedHammer*, hammer);
     FIELD(Slide*, carrier);               // lifts it when it closes
     FIELD(FireMode*, selector, nullptr);  // given where it holds in automatic fire alone
 

@@ -32,6 +32,7 @@ public:
     // How far the sear of that notch may stand in its way: the passing hammer pushes it aside, and it snaps
     // in behind it.
     float getRoomFor(int notch) const;
+    int lastNotch() const { return static_cast<int>(notches.size()); }
 
 protected:
     struct Notch {

@@ -13,11 +13,17 @@ void MagazineCatch::PushOnce() {
     }
 }
 
+bool MagazineCatch::isPressedIn() const {
+    return travelled() > 0.99f;
+}
+
 void MagazineCatch::describe(Legs& legs) {
+    const Condition isPressed([this] { return isSqueezed; });
     if (!moveBoundsObj) {
         legs.leg(0)
             .turning(fromAngle, toAngle)
             .whileHeld(Spring::turnTo(toAngle, 90))
+            .spring(Spring::turnTo(toAngle, 180).when(isPressed))
             .spring(Spring::turnTo(fromAngle, 45));
         return;
     }
@@ -25,6 +31,7 @@ void MagazineCatch::describe(Legs& legs) {
         .along(moveBoundsObj)
         .pose(fromAngle)
         .whileHeld(Spring::toEnd(1))
+        .spring(Spring::toEnd(1).when(isPressed))
         .spring(Spring::toStart(0.1f));
 }
 
@@ -40,6 +47,11 @@ void BoxMagazine::describe(Legs& legs) {
     };
     legs.also(latched, unlatched).then(click);
     legs.also(unlatched, latched).then(click);
+    if (!needsCatch) return;
+    static constexpr float kShut = 0;
+    const Condition isFree([this] { return magLockObj->isPressedIn(); }, "its catch must be pressed in");
+    legs.also(latched).rearStop(kShut, !isFree);
+    legs.also(latched, unlatched).when(isFree);
 }
 
 void BoxMagazine::describeRocking(Legs& legs) {
@@ -62,7 +74,10 @@ void BoxMagazine::describeRocking(Legs& legs) {
 
 void BoxMagazine::afterOnUpdate() {
     LatchedPart::afterOnUpdate();
-    if (isLatched() && magLockObj && magLockObj->touchedDown) Unlatch();
+    if (!magLockObj) return;
+    magLockObj->isSqueezed = needsCatch && isLatched() && touchedDown;
+    const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());
+    if (isLatched() && isFreed) Unlatch();
 }
 
 void BoxMagazine::OnCollision(const Contact& contact) {

@@ -11,6 +11,9 @@
 class MagazineCatch : public DetailFixed {
 public:
     void PushOnce();
+    bool isPressedIn() const;
+
+    bool isSqueezed = false;  // by the hand that pulls the magazine
 
 protected:
     void describe(Legs& legs) override;
@@ -26,6 +29,8 @@ public:
     FIELD(Vec3, rockedAngle, 0.0f);
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(MagazineCatch*, magLockObj, nullptr);
+    FIELD(bool, needsCatch,
+          false);  // it moves only once the catch is pressed right in; whoever pulls it does that
     FIELD(Object*, reloadObject);  // fills a magazine that is dropped on it
     FIELD(const Clip*, soundReload);
 

@@ -9,9 +9,9 @@ public:
     FIELD(float, blowOffSpeed, 0.0f);  // units for each second; 0 where a shot never throws it off
 
     bool isFlying() const { return isBlownOff; }
+    void blowOff() { isBlownOff = blowOffSpeed > 0; }
 
 protected:
-    void blowOff() { isBlownOff = blowOffSpeed > 0; }
     // For its table: what drives it on the leg that leads off the weapon; this goes before the other springs.
     Spring flight() const;
     // ... and on the way off it, so that it flies on.

@@ -24,11 +24,14 @@ std::string Condition::mistake() const {
 }
 
 bool Condition::comesTrue(const DetailController& changed, int before) const {
-    return part == &changed && fits(part->standing()) && !fits(before);
+    if (part == &changed) return fits(part->standing()) && !fits(before);
+    return std::any_of(alternatives.begin(), alternatives.end(),
+                       [&](const Condition& one) { return one.comesTrue(changed, before); });
 }
 
 Condition Condition::operator!() const {
     Condition opposite = *this;
+    opposite.alternatives.clear();
     opposite.isNegated = !isNegated;
     opposite.test = [isRight = test] { return !isRight(); };
     opposite.fits = [isRight = fits](int state) { return !isRight(state); };
@@ -44,6 +47,7 @@ Condition Condition::operator&&(const Condition& other) const {
 Condition Condition::operator||(const Condition& other) const {
     Condition either([one = *this, other] { return one() || other(); });
     either.words = [one = *this, other] { return one.told() + " or " + other.told(); };
+    either.alternatives = {*this, other};
     return either;
 }
 

@@ -33,7 +33,9 @@ public:
     std::string mistake() const;
     // It is about a part that this weapon doesn't have.
     bool isVoid() const { return isPartMissing; }
-    // Whether that part's change from one state to another has made it true.
+    // Whether a part's change of state can make it true,
+    bool canComeTrue() const { return part || !alternatives.empty(); }
+    // and whether that part's change from one state to another has.
     bool comesTrue(const DetailController& changed, int before) const;
 
     Condition operator!() const;
@@ -56,6 +58,7 @@ private:
     bool isPartMissing = false;
     bool isNegated = false;
     Words words;
+    std::vector<Condition> alternatives;  // of which one is enough
 };
 
 // The part lies off the weapon.
