@@ -168,8 +168,7 @@ bool Finger::grab(DetailController& part) {
     it.screen = seen;
     it.table = ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
     it.part = &part;
-    it.heldAt = it.table;
-    it.turned = 0;
+    it.lever = flat(part.leverAt(fingers().seenAt(seen).point));
     wait();
     return part.touchedDown;
 }
@@ -197,12 +196,10 @@ void Finger::slideTo(const DetailController& part, Vec3 place, Vec3 push) {
 }
 
 void Finger::turnBy(const DetailController& part, float degrees) {
-    const Vec3 pivot = flat(part.object->position());
     const Vec3 up = part.object->parent()->up();
-    const float way = std::copysign(1.0f, up.y) * degrees;
-    Vec3 arm = tip().table - pivot;
-    if (glm::length(arm) < kShortestArm) arm = normalised(arm == Vec3(0) ? kRight : arm) * kShortestArm;
-    moveTo(pivot + aroundAxis(kUp, way) * arm);
+    const Vec3 turned = aroundAxis(kUp, std::copysign(1.0f, up.y) * degrees) * tip().lever;
+    moveTo(tip().table + turned - tip().lever);
+    tip().lever = turned;
 }
 
 // Where that transition takes the part on.
@@ -255,7 +252,6 @@ void Finger::towards(DetailController& part, const Transition& way) {
         return slideTo(part, part.object->position(), wayThere);
     }
     if (leg.turns == Leg::byDirection) {
-        tip().turned += isUpwards ? kTurnStep : -kTurnStep;
         const Vec3 up = part.object->parent()->up();
         const Vec3 arm = part.object->forward() * kShortestArm;
         return moveTo(tip().table + aroundAxis(up, isUpwards ? kTurnStep : -kTurnStep) * arm - arm);

@@ -51,8 +51,7 @@ private:
         Vec2 screen{0};
         Vec3 table{0};  // the point of the table under it
         DetailController* part = nullptr;
-        Vec3 heldAt{0};    // where on the part
-        float turned = 0;  // degrees, about the part's pivot, since it took hold
+        Vec3 lever{0};  // from the part's pivot to where it turns the part
     };
 
     const MultiTouchController& fingers() const { return *game->mtCtrl; }

@@ -46,9 +46,11 @@ CartridgeSet::Place CartridgeSet::place(float depth, float side) const {
     Place found = between(places, depth);
     if (columns == 2) {
         const size_t above = std::min(static_cast<size_t>(std::max(depth, 0.0f)), places.size() - 2);
-        const float fraction = depth - static_cast<float>(above);
-        const float width = glm::mix(std::abs(offset(above)), std::abs(offset(above + 1)), fraction);
-        found.position.y = middle + width * side;
+        const auto across = [&](size_t number) {
+            const bool isInFile = number < static_cast<size_t>(inFile);
+            return isInFile ? places[number].position.y : middle + std::abs(offset(number)) * side;
+        };
+        found.position.y = glm::mix(across(above), across(above + 1), depth - static_cast<float>(above));
     }
     return found;
 }
@@ -70,7 +72,7 @@ bool CartridgeSet::isTopOnLeft() const {
     constexpr float kApart = 0.2f;  // of the distance between the columns
     const size_t last = places.size() - 1;
     const bool closesUp = std::abs(offset(0)) < kApart * std::abs(offset(last));
-    return columns == 2 && !closesUp && sideOf(capacity() - ammo_size) != sideOf(0);
+    return columns == 2 && inFile == 0 && !closesUp && sideOf(capacity() - ammo_size) != sideOf(0);
 }
 
 void CartridgeSet::layOut() {

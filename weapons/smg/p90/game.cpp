@@ -1,0 +1,98 @@
+#include "weapons/smg/p90/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(p90GameCtrl);
+COMPONENT(p90Mag);
+COMPONENT(p90MagBullets);
+COMPONENT(p90Receiver);
+COMPONENT(p90ReceiverLock);
+COMPONENT(p90StockPlate);
+COMPONENT(p90USM);
+COMPONENT(p90Handle);
+COMPONENT(p90Selector);
+COMPONENT(p90Trigger);
+COMPONENT(p90Hammer);
+COMPONENT(p90Sear);
+COMPONENT(p90AutoSear);
+COMPONENT(p90BulletEmmiter);
+
+using p90TutorCtrl = TutorialAnimationController;
+COMPONENT(p90TutorCtrl);
+
+void p90GameCtrl::describe() {
+    details = {p90RootRight, magObj,    receiverLockObj, receiverObj,      slideObj,    stockPlateObj,
+               usmObj,       handleObj, autoSearObj,     BulletEmmiterObj, hammerObj,   selectorObj,
+               triggerObj,   searObj,   BulletFiredObj,  dustCoverObj,     extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    const Condition isReceiverOff = off(receiverObj);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    Legs& slide = slideObj->way();
+    slide.also(p90Slide::inside).frontStop(slideObj->coverStop, is(dustCoverObj, p90DustCover::closed));
+    slide.also(p90Slide::onRail).rearStop(slideObj->hammerStop, is(hammerObj, p90Hammer::free));
+    slide.also(p90Slide::inside, p90Slide::onRail).when(isReceiverOff && isChamberEmpty);
+    slide.also(p90Slide::loose, p90Slide::onRail).when(isReceiverOff);
+    slideObj->isPushedHome = !isReceiverOff;
+    slideObj->worksWhen = in(receiverObj);
+    receiverObj->way()
+        .also(p90Receiver::loose, p90Receiver::unlatched)
+        .when(in(stockPlateObj))
+        .when(Condition([this] { return slideObj->givesWay(); }, "the bolt stands in its way"));
+    const Condition isBoltAway = off(slideObj) || is(slideObj, p90Slide::onRail);
+    stockPlateObj->way().also(p90StockPlate::latched, p90StockPlate::unlatched).when(isBoltAway);
+    stockPlateObj->way()
+        .also(p90StockPlate::unlatched, p90StockPlate::latched)
+        .when(!is(usmObj, p90USM::unlatched));
+    usmObj->way().also(p90USM::loose, p90USM::unlatched).when(off(stockPlateObj));
+    magObj->way().also(p90Mag::loose, p90Mag::hanging).when(in(receiverObj));
+}
+
+void p90GameCtrl::describeSteps() {
+    comesApart({magObj, receiverObj, slideObj, stockPlateObj, usmObj});
+
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("receiver off").by(off(receiverObj));
+    detachingSteps.step("bolt out").by(off(slideObj));
+    detachingSteps.step("hammer group out").by({off(stockPlateObj), off(usmObj)});
+    detachingSteps.numberClips("p90_dis");
+
+    attachingSteps.step("butt plate on").by(in(stockPlateObj)).wants({isUnfired, isChamberEmpty, in(usmObj)});
+    attachingSteps.step("bolt in").by(!off(slideObj));
+    attachingSteps.step("receiver on").by(in(receiverObj));
+    attachingSteps.step("magazine on").by(in(magObj));
+    attachingSteps.numberClips("p90_ass");
+}
+
+void p90GameCtrl::describeTouch() {
+    bar(receiverObj, in(receiverObj));
+    bar(receiverLockObj, !in(receiverObj) || !off(magObj));
+    bar(
+        handleObj, !in(receiverObj) || [this] { return slideObj->isFireback; });
+    bar(slideObj, !off(slideObj) && !off(receiverObj));
+    bar(usmObj, in(usmObj) && !off(stockPlateObj));
+    bar(triggerObj, held(selectorObj) || !in(receiverObj));
+    bar(selectorObj, held(triggerObj));
+}
+
+void p90GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{p90RootRight, {solid, clear, clear}}, {magObj, {solid, clear2, clear}},
+                 {receiverObj, {solid, clear2, clear}}, {slideObj, {solid, solid, clear2}},
+                 {usmObj, {solid, clear2, clear}},      {handleObj, {solid, solid, clear2}},
+                 {searObj, {solid, solid, clear2}}};
+}
+
+void p90GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}

@@ -1,0 +1,49 @@
+// What no other weapon has like the P90: the bolt that leaves over the open front of the body, and the dust
+// cover that holds it back.
+#pragma once
+
+#include "core/mechanisms/latched_part.h"
+#include "core/mechanisms/slide.h"
+
+// With the receiver off it is pushed forward on its rail, and lifted off there.
+class p90Slide : public BoltCarrier {
+public:
+    enum Phase { inside, onRail };
+
+    FIELD(Object*, PreAttachedBounds);  // from closed, forward to where it is lifted off
+    FIELD(Object*, DetachedBounds);
+    FIELD(float, coverStop);    // where a closed dust cover holds it, as a share of its travel
+    FIELD(float, hammerStop);   // as far as it gets on its rail with the hammer down
+    FIELD(float, fittedBelow);  // ... and so far from home the receiver can still be pushed on over it
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    // The receiver goes on, and takes it home.
+    Condition isPushedHome{[] { return false; }};
+    bool givesWay() const;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// A shot throws it open. It shuts only behind a bolt that is drawn back, and then keeps that there.
+class p90DustCover : public DetailFixed {
+public:
+    enum State { open, closed };
+
+    FIELD(p90Slide*, slide);
+    FIELD(Vec3, blockedAngle);  // so far it gets while the bolt is in its way
+    FIELD(const Clip*, soundClose);
+    FIELD(const Clip*, soundOpen);
+
+    void Open();
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+    void afterOnAllAttach() override { beginOn(open); }
+    void afterOnAllDetach() override { beginOn(open); }
+
+private:
+    Vec3 limit{0};  // now
+};
