@@ -168,7 +168,7 @@ bool Finger::grab(DetailController& part) {
     it.screen = seen;
     it.table = ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
     it.part = &part;
-    it.lever = flat(part.leverAt(fingers().seenAt(seen).point));
+    it.toLever = flat(part.object->position() + part.leverAt(fingers().seenAt(seen).point) - it.table);
     wait();
     return part.touchedDown;
 }
@@ -190,16 +190,16 @@ void Finger::slideTo(const DetailController& part, Vec3 place, Vec3 push) {
     const Vec3 way = place - part.object->position();
     const bool isCarried = !part.way().isEmpty() && part.way().current().isLoose;
     const float length = glm::length(isCarried ? flat(way) : way);
-    const Vec3 wanted = length > 1e-4f ? way : push;
+    const bool isThere = length <= 1e-4f;
+    const Vec3 wanted = isThere ? push : way;
     const Vec3 seen = isCarried ? normalised(flat(wanted)) : DetailController::seenWay(wanted);
-    moveTo(tip().table + seen * glm::clamp(length, 0.01f, kStep));
+    moveTo(tip().table + seen * (isThere ? kStep : glm::clamp(length, 0.01f, kStep)));
 }
 
 void Finger::turnBy(const DetailController& part, float degrees) {
     const Vec3 up = part.object->parent()->up();
-    const Vec3 turned = aroundAxis(kUp, std::copysign(1.0f, up.y) * degrees) * tip().lever;
-    moveTo(tip().table + turned - tip().lever);
-    tip().lever = turned;
+    const Vec3 lever = flat(tip().table + tip().toLever - part.object->position());
+    moveTo(tip().table + aroundAxis(kUp, std::copysign(1.0f, up.y) * degrees) * lever - lever);
 }
 
 // Where that transition takes the part on.
@@ -357,10 +357,12 @@ void Finger::layDown(DetailController& part) {
         const Vec3 aside = normalised(flat(home - inwards * glm::dot(home, inwards))) - inwards * 0.3f;
         int stepsOutside = 0;
         for (int i = 0; i < 60 && stepsOutside < 8; ++i) {
+            const Vec3 before = part.object->position();
             moveTo(tip().table + aside * kStep);
             wait();
-            const bool isOver = legs.isOverWayIn(back);
-            stepsOutside = isOver ? 0 : stepsOutside + 1;
+            // A part that has just come free may still be flying into the hand.
+            const bool isInHand = glm::length(flat(part.object->position() - before)) < 2 * kStep;
+            stepsOutside = isInHand && !legs.isOverWayIn(back) ? stepsOutside + 1 : 0;
         }
         // Then round the weapon: on the straight way home it might be pushed in.
         carry(part,

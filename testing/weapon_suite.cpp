@@ -176,7 +176,7 @@ void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd)
         isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
     for (size_t i = 0; i < clips.size(); ++i) {
         ASSERT_NE(game->gameState, GameController::win) << "won before " << clips[i].name;
-        ASSERT_EQ(finger->play(clips[i]), "");
+        ASSERT_EQ(finger->play(clips[i]), "") << whereParts();
         ASSERT_EQ(game->penalty, 0) << "after " << clips[i].name << game->refusalOf(static_cast<int>(i) + 1)
                                     << whereParts();
         ASSERT_NE(game->gameState, GameController::game_over) << "after " << clips[i].name << whereParts();

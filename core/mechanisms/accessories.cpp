@@ -59,7 +59,9 @@ void RailSight::describe(Legs& legs) {
     constexpr float kQuickPush = 0.02f;
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).held().sound(soundOut).when([this] { return getLocalMoveDirection().z > kQuickPush; });
+    legs.go(0, loose).held().push(Z).sound(soundOut).when([this] {
+        return getLocalMoveDirection().z > kQuickPush;
+    });
     legs.go(loose, 0)
         .overZone()
         .onceAway()

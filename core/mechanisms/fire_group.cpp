@@ -17,7 +17,8 @@ Vec3 HookedTrigger::restAngle() const {
 }
 
 Vec3 HookedTrigger::limitAngle() const {
-    return selector && selector->fireMode() == FireMode::safe ? safetyAngle : fromAngle;
+    const bool isSafe = isBlocked() || (selector && selector->fireMode() == FireMode::safe);
+    return isSafe ? safetyAngle : fromAngle;
 }
 
 // ---- Hammer ----

@@ -19,6 +19,9 @@ public:
     FIELD(SearedHammer*, hammer);
     FIELD(FireMode*, selector, nullptr);
 
+    // A safety of its own stops it as the selector does on safe.
+    Condition isBlocked{[] { return false; }};
+
     bool isHammerReleased() const { return object->localEuler().y < onDecockAngle.y; }
 
 protected:

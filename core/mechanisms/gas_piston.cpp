@@ -19,7 +19,8 @@ void GasPiston::describe(Legs& legs) {
         .spring(Spring::toStart(1).when([this] { return getInCurrentBoundsPercentPosition() < kNearlyIn; }));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isFree = plug ? off(plug) : Condition([] { return false; }, "it is closed in");
+    const Condition isFree =
+        plug ? off(plug) : Condition([this] { return isUncovered(); }, "it is closed in");
     legs.go(inside, comingOut).held().atStart().when(isFree);
     legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] { flyOn(); });

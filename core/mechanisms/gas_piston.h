@@ -25,6 +25,9 @@ public:
 
     bool isOnFire = false;  // driven back by a shot
 
+    // When it can come out of a weapon that has no plug.
+    Condition isUncovered{[] { return false; }};
+
     void Fire() override;
 
 protected:

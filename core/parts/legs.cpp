@@ -297,6 +297,7 @@ const Leg* Legs::inState(int state) const {
 }
 
 void Legs::enter(int number) {
+    cameFrom = now;
     now = number;
     if (current().carrier) part.object->setParent(current().carrier);
     if (current().path) part.moveBoundsObj = current().path();
@@ -504,10 +505,12 @@ Vec3 Legs::pushFor(const Transition& way) const {
 bool Legs::isPushed(const Transition& way) const {
     constexpr float kIntent = 0.5f;  // share of a movement that has to lead into the path
     if (way.freeNeedsNoPush && !part.touchedDown) return true;
+    // A part that has just come off, and is moved aside, does not want to go on again.
+    const bool wantsIntent = way.place == Transition::zone && (!hasLeftZones || isInSameHand);
     if (!way.pushes.empty()) {
         const Vec3 push = part.getLocalMoveDirection();
         // A push along one axis is none along another, whatever rounding leaves there.
-        const float least = glm::length(push) * 1e-4f;
+        const float least = glm::length(push) * (wantsIntent ? kIntent : 1e-4f);
         return std::all_of(way.pushes.begin(), way.pushes.end(),
                            [&](Vec3 axis) { return glm::dot(push, axis) > least; });
     }
@@ -518,8 +521,8 @@ bool Legs::isPushed(const Transition& way) const {
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
     }
     const Vec3 wanted = pushFor(way);
-    // A part that has just come off, and is moved aside, does not want to go on again.
-    const bool wantsIntent = way.place == Transition::zone && (!hasLeftZones || isInSameHand);
+    // Where no push tells whether the hand wants it back, or just carries it across, it has to be let go.
+    if (way.place == Transition::zone && wanted == Vec3(0) && isInSameHand && way.to == cameFrom) return false;
     const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
     return wanted == Vec3(0) || part.pushAlong(wanted) > least;
 }

@@ -281,6 +281,7 @@ private:
     std::deque<Leg> legs;
     std::deque<Transition> ways;
     int now = 0;
+    int cameFrom = 0;         // the leg before that
     bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
     bool hasLeftZones = true;  // ... taken out of them
     bool isInSameHand = false;  // that took it off, and may now carry it across the weapon

@@ -7,6 +7,7 @@ COMPONENT(scarPin);
 COMPONENT(scarStockRoot);
 COMPONENT(scarStockBody);
 COMPONENT(scarStockTail);
+COMPONENT(scarSlide);
 COMPONENT(scarBolt);
 COMPONENT(scarBoltPin);
 COMPONENT(scarStrikerPin);

@@ -20,6 +20,7 @@ using scarPin = TakeDownPin;
 using scarStockRoot = LatchedPart;
 using scarStockBody = SideFoldingStock;
 using scarStockTail = SlidingStock;
+using scarSlide = SlotCarrier;
 using scarBolt = RotatingBolt;
 using scarBoltPin = WorkingPin;     // cam pin
 using scarStrikerPin = WorkingPin;  // retains the firing pin

@@ -5,7 +5,6 @@
 
 COMPONENT(scarLower);
 COMPONENT(scarRecoil);
-COMPONENT(scarSlide);
 COMPONENT(scarSlideHandler);
 COMPONENT(scarPiston);
 COMPONENT(scarStockCheek);
@@ -36,34 +35,6 @@ void scarRecoil::describe(Legs& legs) {
 bool scarRecoil::isPressed() const {
     constexpr float kPressed = 0.8f;
     return boltCarrier->isInside() && boltCarrier->getOpenPercent() > kPressed;
-}
-
-void scarRecoil::OnSlideDetach(Vec3 speed) {
-    if (AttachedPhase == loose) return;
-    way().take(loose);
-    body()->setVelocity(speed);
-}
-
-// ---- Bolt carrier ----
-
-void scarSlide::describe(Legs& legs) {
-    Slide::describe(legs);
-    legs.leg(comingOut).named("comingOut").along(PreDetachedBounds).pose(fromAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    legs.go(inside, comingOut).held().atEnd().when(off(handle));
-    legs.go(comingOut, inside).atStart().orFree();
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
-}
-
-void scarSlide::endRecoil() {
-    Slide::endRecoil();
-    if (!standsAt(AttachedBounds->child(0)) || handle->AttachedPhase != loose) return;
-    const Vec3 speed = normalised(moveDelta) * thrownSpeed;
-    recoilSpring->OnSlideDetach(speed);
-    way().take(loose);
-    body()->setVelocity(speed);
 }
 
 // ---- Charging handle ----

@@ -1,11 +1,11 @@
-// What no other rifle has like the SCAR: the lower receiver, the carrier that leaves past its handle's slot,
-// the piston that the carrier takes along, and the cheek rest.
+// What no other rifle has like the SCAR: the lower receiver, a recoil spring that the carrier pushes out, a handle
+// for either side, a piston that the carrier takes along, and the cheek rest.
 #pragma once
 
-#include "core/mechanisms/bolt_handle.h"
 #include "core/mechanisms/latched_part.h"
 #include "core/mechanisms/rail_part.h"
 #include "core/mechanisms/selector.h"
+#include "core/mechanisms/slot_carrier.h"
 
 // Slides forward in its seat, then tips down, and leaves forwards.
 class scarLower : public DetailDetachable {
@@ -30,36 +30,11 @@ class scarRecoil : public LatchedPart {
 public:
     FIELD(Slide*, boltCarrier);
 
-    // The carrier leaves, and throws it out before it.
-    void OnSlideDetach(Vec3 speed);
-
 protected:
     void describe(Legs& legs) override;
 
 private:
     bool isPressed() const;
-};
-
-class scarSlideHandler;
-
-// Without the stock it runs on to the slot where its handle can be drawn out, and without that out of the
-// rear.
-class scarSlide : public BoltCarrier {
-public:
-    enum Phase { inside, comingOut };
-
-    FIELD(Object*, PreDetachedBounds);  // from the slot off the weapon
-    FIELD(Object*, DetachedBounds);
-    FIELD(float, rearStop);     // where a fitted stock stops it, as a share of its travel
-    FIELD(float, thrownSpeed);  // of a carrier that a shot throws out, in units for each second
-    FIELD(scarRecoil*, recoilSpring);
-    FIELD(scarSlideHandler*, handle);
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
-
-protected:
-    void describe(Legs& legs) override;
-    void endRecoil() override;
 };
 
 // It fits the carrier on the side that shows when it is put in, and stays there.

@@ -47,6 +47,7 @@ void p90GameCtrl::describe() {
         .also(p90StockPlate::unlatched, p90StockPlate::latched)
         .when(!is(usmObj, p90USM::unlatched));
     usmObj->way().also(p90USM::loose, p90USM::unlatched).when(off(stockPlateObj));
+    hammerObj->isExposed = !in(usmObj);
     magObj->way().also(p90Mag::loose, p90Mag::hanging).when(in(receiverObj));
 }
 

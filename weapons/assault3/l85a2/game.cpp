@@ -1,0 +1,129 @@
+#include "weapons/assault3/l85a2/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(l85a2GameCtrl);
+COMPONENT(l85a2Safety);
+COMPONENT(l85a2Selector);
+
+using l85a2TutorCtrl = TutorialAnimationController;
+COMPONENT(l85a2TutorCtrl);
+
+void l85a2GameCtrl::describe() {
+    details = {receiverObj,  susatObj,         magObj,         magLockObj,    pinCObj,      pinRObj,
+               lowerObj,     gasTubeCoverObj,  gasPortObj,     gasPistonObj,  gasPusherObj, recoilObj,
+               slideObj,     handlerObj,       boltObj,        strikerPinObj, strikerObj,   boltPinObj,
+               dustCoverObj, BulletEmmiterObj, hammerObj,      searAutoObj,   triggerObj,   safetyObj,
+               searObj,      selectorObj,      BulletFiredObj, slideStopObj,  extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    const Condition isOpen = !in(lowerObj);
+    const Condition isSpringOut = off(recoilObj);
+    const Condition isCarrierOff = off(slideObj);
+    lowerObj->way()
+        .also(l85a2Lower::open, l85a2Lower::closed)
+        .when(!is(recoilObj, l85a2Recoil::unlatched) &&
+              (isCarrierOff || [this] { return slideObj->getOpenPercent() < 0.8f; }));
+
+    slideObj->way().also(l85a2Slide::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
+    slideObj->way().also(l85a2Slide::inside, l85a2Slide::comingOut).when(isSpringOut);
+    slideObj->way()
+        .also(l85a2Slide::loose, l85a2Slide::comingOut)
+        .when(isOpen && isSpringOut &&
+              ((in(boltPinObj) && (in(strikerPinObj) || off(strikerObj))) ||
+               (off(boltObj) && off(strikerObj))));
+    slideObj->sprungWhen = in(recoilObj);
+    handlerObj->canPass = isOpen && !in(recoilObj);
+    recoilObj->way().also(l85a2Recoil::loose, l85a2Recoil::unlatched).when(isOpen);
+
+    boltPinObj->way().also(l85a2BoltPin::loose, 0).when(in(boltObj) && off(strikerObj) && isCarrierOff);
+    strikerPinObj->way().also(l85a2StrikerPin::loose, 0).when(in(strikerObj) && isCarrierOff);
+
+    // The gas parts go in from the front to the back, and come out the other way.
+    const Condition isCoverOpen = is(gasTubeCoverObj, l85a2GasTubeCover::open);
+    gasPistonObj->isUncovered = isCoverOpen && !in(gasPusherObj);
+    gasPusherObj->way().also(l85a2GasPusher::locked).on(gasPistonObj->object);
+    gasPusherObj->way().also(l85a2GasPusher::onRail).on(receiverObj->object);
+    gasPusherObj->way()
+        .also(l85a2GasPusher::loose, l85a2GasPusher::onRail)
+        .when(isCoverOpen && in(gasPistonObj));
+    gasPortObj->way().also(l85a2GasPort::loose, 0).when(isCoverOpen);
+
+    triggerObj->isBlocked = is(safetyObj, l85a2Safety::on);
+    BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
+    hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);
+    hammerObj->isExposed = isOpen;
+}
+
+void l85a2GameCtrl::describeSteps() {
+    comesApart({magObj, lowerObj, recoilObj, handlerObj, slideObj, strikerPinObj, strikerObj, boltPinObj,
+                boltObj, gasPusherObj, gasPistonObj, gasPortObj, susatObj});
+    const Condition isCoverShut = is(gasTubeCoverObj, l85a2GasTubeCover::locked);
+    assembled.insert(assembled.end(), {in(pinCObj), in(pinRObj), isCoverShut});
+    stripped.insert(stripped.end(), {!in(pinCObj), !in(pinRObj), !isCoverShut});
+
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("sight off").by(off(susatObj));
+    detachingSteps.step("housing off").by(off(lowerObj)).wants({!in(pinCObj), !in(pinRObj)});
+    detachingSteps.step("carrier out").by(off(slideObj)).wants({off(recoilObj), off(handlerObj)});
+    detachingSteps.step("bolt out")
+        .by(off(boltObj))
+        .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
+    detachingSteps.step("gas parts out")
+        .by({off(gasPusherObj), off(gasPistonObj), off(gasPortObj)})
+        .wants({!isCoverShut});
+    detachingSteps.numberClips("l85a2_dis");
+
+    attachingSteps.step("gas parts in")
+        .by(isCoverShut)
+        .wants({isUnfired, isChamberEmpty, any(pinCObj), any(pinRObj), in(gasPusherObj), in(gasPistonObj),
+                in(gasPortObj)});
+    attachingSteps.step("bolt in").by(in(strikerPinObj)).wants({in(boltObj), in(boltPinObj), in(strikerObj)});
+    attachingSteps.step("carrier in").by({in(slideObj), in(handlerObj), in(recoilObj)});
+    attachingSteps.step("housing pinned").by({in(pinCObj), in(pinRObj)}).wants({in(lowerObj)});
+    attachingSteps.step("sight on").by(in(susatObj));
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("l85a2_ass");
+}
+
+void l85a2GameCtrl::describeTouch() {
+    const Condition isOpen = !in(lowerObj);
+    const Condition isCarrierIn = !off(slideObj);
+    const Condition isCovered = is(gasTubeCoverObj, l85a2GasTubeCover::locked);
+    bar(recoilObj, in(recoilObj));
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    bar(slideObj, isCarrierIn && (isFireback || (off(handlerObj) && in(lowerObj))));
+    bar(strikerPinObj, !off(strikerPinObj) && isCarrierIn);
+    bar(strikerObj, !off(strikerObj) && (isCarrierIn || !off(strikerPinObj)));
+    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{boltObj, boltPinObj})
+        bar(part, !off(part) && (isCarrierIn || !off(strikerObj)));
+    bar(gasPusherObj, !off(gasPusherObj) && isCovered);
+    bar(gasPistonObj, !off(gasPistonObj) && (isCovered || in(gasPusherObj)));
+    bar(gasPortObj, !off(gasPortObj) && (isCovered || in(gasPusherObj)));
+    for (DetailController* part :
+         std::initializer_list<DetailController*>{triggerObj, safetyObj, selectorObj, slideStopObj})
+        bar(part, isOpen);
+}
+
+void l85a2GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{receiverObj, {solid, clear, clear}}, {BarrelObj, {solid, solid, clear2}},
+                 {GripObj, {solid, clear2, clear2}},   {magObj, {solid, clear2, clear}},
+                 {lowerObj, {solid, clear, clear}},    {gasTubeCoverObj, {solid, clear2, clear2}},
+                 {slideObj, {solid, solid, clear2}},   {dustCoverObj, {solid, clear2, clear2}},
+                 {boltObj, {solid, solid, clear2}}};
+}
+
+void l85a2GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
