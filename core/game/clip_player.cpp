@@ -14,8 +14,8 @@ constexpr float kRest = 0.9f;       // before the clip begins again
 const Vec3 kAway(0, 0.35f, 0);      // a loose part comes from above, and goes there
 constexpr float kMoved = 0.02f;     // a way that ends so far off is another one
 
-// Everything that is only there to be seen on the part.
-void copyLook(const Object& from, Object& to, Material* look) {
+// With everything that is only there to be seen on the part.
+void copyLook(const Object& from, Object& to, Material* look, Ghost& ghost) {
     if (const auto* view = from.get<ModelView>()) {
         auto* copy = to.add<ModelView>();
         copy->model = view->model;
@@ -23,13 +23,10 @@ void copyLook(const Object& from, Object& to, Material* look) {
         copy->castsShadow = false;
     }
     for (const Object* child : from.allChildren()) {
-        if (!child->activeSelf() || child->components().empty()) continue;
-        if (child->get<DetailController>() || child->get<Ghost>()) continue;
+        if (child->components().empty() || child->get<DetailController>() || child->get<Ghost>()) continue;
         Object* part = to.scene().create(child->name + ".ghost", &to);
-        part->setLocalPosition(child->localPosition());
-        part->setLocalRotation(child->localRotation());
-        part->setLocalScale(child->localScale());
-        copyLook(*child, *part, look);
+        ghost.trimmings.push_back({child, part});
+        copyLook(*child, *part, look, ghost);
     }
 }
 
@@ -61,6 +58,15 @@ void Ghost::joinOthers(const std::vector<Ghost*>& ghosts) {
     }
     object->setParent(above);
     returnToPart();
+}
+
+void Ghost::followLook() {
+    for (const auto& [trimming, copy] : trimmings) {
+        copy->setActive(trimming->activeSelf());
+        copy->setLocalPosition(trimming->localPosition());
+        copy->setLocalRotation(trimming->localRotation());
+        copy->setLocalScale(trimming->localScale());
+    }
 }
 
 void Ghost::returnToPart() {
@@ -107,7 +113,7 @@ void ClipPlayer::show(Object& part) {
     if (!ghost) {
         ghost = part.scene().create(part.name + ".ghost", part.parent())->add<Ghost>();
         ghost->of = &part;
-        copyLook(part, *ghost->object, look);
+        copyLook(part, *ghost->object, look, *ghost);
     }
     if (std::find(shown.begin(), shown.end(), ghost) != shown.end()) return;
     shown.push_back(ghost);
@@ -206,6 +212,8 @@ void ClipPlayer::rewind() {
 
 void ClipPlayer::step() {
     if (isNew) begin();
+    for (Ghost* ghost : shown)
+        ghost->followLook();
     // The user may have got further, or have moved what the parts are to go on.
     const std::vector<Stretch> before = stretches;
     plan();

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <map>
+#include <utility>
+#include <vector>
 
 #include "core/game/clip.h"
 #include "core/parts/legs.h"
@@ -12,11 +14,15 @@
 class Ghost : public Component {
 public:
     Object* of = nullptr;
+    // What is only there to be seen on the part, and its copies.
+    std::vector<std::pair<const Object*, Object*>> trimmings;
 
     // Ride on the ghost of whatever carries the part, if that has one among these, else on what carries it.
     void joinOthers(const std::vector<Ghost*>& ghosts);
     // Take the place that a part would have there.
     void put(const Legs::Spot& spot);
+    // Look as the part does now: springs are pressed, cartridges used up.
+    void followLook();
     // Lie over the part as it is now.
     void returnToPart();
 
