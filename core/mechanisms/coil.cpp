@@ -13,7 +13,7 @@ void Coil::created() {
     drawnLength = drawn.max.z;
 }
 
-void Coil::frameUpdate() {
+void Coil::lateUpdate() {
     const Vec3 way = end->position() - object->position();
     object->setRotation(lookAlong(way, object->parent()->up()));
     object->setLocalScale({1, 1, glm::length(way) / drawnLength});

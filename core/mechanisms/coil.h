@@ -9,7 +9,7 @@ public:
     FIELD(Object*, end);
 
     void created() override;
-    void frameUpdate() override;
+    void lateUpdate() override;
 
 private:
     float drawnLength = 1;

@@ -6,7 +6,7 @@
 
 class Follower : public DetailController {
 public:
-    void frameUpdate() override { follow(); }
+    void lateUpdate() override { follow(); }
 
 protected:
     virtual void follow() = 0;

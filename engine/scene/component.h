@@ -37,6 +37,8 @@ public:
     // Every physics step, then every frame: each 1/60 s.
     virtual void physicsUpdate() {}
     virtual void frameUpdate() {}
+    // After every frame update: for what only follows others.
+    virtual void lateUpdate() {}
     virtual void onContactEnter(const Contact&) {}
     virtual void onContactStay(const Contact&) {}
     virtual void onContactExit(const Contact&) {}

@@ -180,6 +180,7 @@ void Scene::step() {
     forAllActive([](Component& component) { component.physicsUpdate(); });
     bodies->step();
     forAllActive([](Component& component) { component.frameUpdate(); });
+    forAllActive([](Component& component) { component.lateUpdate(); });
     runLaterCalls();
     removeDestroyed();
     std::erase(running, nullptr);

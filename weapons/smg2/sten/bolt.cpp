@@ -117,5 +117,5 @@ void stenRecoil::afterOnUpdate() {
         capAt = clamp01(glm::dot(cap->object->position() - start, way) / glm::dot(way, way));
     }
     DetailDetachable::afterOnUpdate();
-    springTip->frameUpdate();
+    springTip->lateUpdate();
 }

@@ -63,13 +63,6 @@ void mp40Bolt::describe(Legs& legs) {
     legs.go(loose, takingOut).held().overZone().when(off(receiver)).placed(0.95f).sound(soundIn);
 }
 
-// A fast bolt would leave them behind for a frame, and they would stick out of the weapon.
-void mp40Recoil::afterOnUpdate() {
-    RailPart::afterOnUpdate();
-    for (Follower* tube : tubes)
-        tube->frameUpdate();
-}
-
 void mp40GameCtrl::describe() {
     details = {mp40Root,    stockObj, magazineObj, magazineLockObj,  triggerObj,     receiverLockObj,
                receiverObj, boltObj,  recoilObj,   BulletEmmiterObj, BulletFiredObj, extractorObj};
@@ -96,7 +89,7 @@ void mp40GameCtrl::describe() {
     xrayLooks = {{mp40Root, {solid, clear, clear}},    {receiverObj, {solid, clear, clear}},
                  {magazineObj, {solid, solid, clear}}, {BarrelObj, {solid, solid, clear2}},
                  {boltObj, {solid, solid, clear2}},    {recoilObj, {solid, solid, clear2}}};
-    for (const Follower* tube : recoilObj->tubes)
+    for (const Follower* tube : tubes)
         xrayLooks.push_back({tube, {solid, solid, clear2}});
 }
 

@@ -16,6 +16,7 @@ using mp40Stock = FoldingStock;
 using mp40Magazine = BoxMagazine;
 using mp40MagazineLock = MagazineCatch;
 using mp40Trigger = OpenBoltTrigger;
+using mp40Recoil = RailPart;
 using mp40BulletEmmiter = FeedingEmmiter;
 
 // A knob under the frame: out of the receiver's way it stands turned aside.
@@ -60,15 +61,6 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// Its tubes slide into each other.
-class mp40Recoil : public RailPart {
-public:
-    FIELD(std::vector<Follower*>, tubes);
-
-protected:
-    void afterOnUpdate() override;
-};
-
 class mp40GameCtrl : public GameController {
 public:
     FIELD(Material*, solidMaterial);
@@ -83,6 +75,7 @@ public:
     FIELD(mp40Receiver*, receiverObj);
     FIELD(mp40Bolt*, boltObj);
     FIELD(mp40Recoil*, recoilObj);
+    FIELD(std::vector<Follower*>, tubes);  // of the recoil spring
     FIELD(mp40BulletEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractorObj);

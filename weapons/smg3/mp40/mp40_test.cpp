@@ -70,3 +70,17 @@ TEST_P(Mp40, OneDragToTheFrontTurnsTheFreeReceiverAndTakesItOff) {
     finger->wait(30);
     EXPECT_TRUE(receiver.isOff(receiver.standing())) << "the recoil spring pushes it on";
 }
+
+TEST_P(Mp40, TheRecoilSpringKeepsUpWithTheBolt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear"), "");
+    const Object& coil = *scene->find("coil");
+    const Object& end = *scene->find("rearTube");
+    const auto stretch = [&] { return coil.localScale().z / glm::distance(coil.position(), end.position()); };
+    const float atRest = stretch();
+    holdTrigger();
+    for (int step = 0; step < 60; ++step) {
+        finger->wait();
+        ASSERT_NEAR(stretch() / atRest, 1, 0.01f) << "it sticks out of the weapon or hangs back";
+    }
+}
