@@ -8,6 +8,7 @@ using pp91kedr_TutorCtrl = TutorialAnimationController;
 COMPONENT(pp91kedr_TutorCtrl);
 COMPONENT(pp91Magazine);
 COMPONENT(pp91Stock);
+COMPONENT(pp91Slide);
 COMPONENT(pp91Recoil);
 COMPONENT(pp91TriggerGroup);
 COMPONENT(pp91Trigger);

@@ -6,6 +6,7 @@
 #include "core/mechanisms/fire_group.h"
 #include "core/mechanisms/folding_stock.h"
 #include "core/mechanisms/hinged_part.h"
+#include "core/mechanisms/lifted_slide.h"
 #include "core/mechanisms/magazine.h"
 #include "core/mechanisms/slide_stop.h"
 #include "core/mechanisms/touch_point.h"
@@ -14,6 +15,7 @@
 
 using pp91Magazine = BoxMagazine;
 using pp91Stock = FoldingStock;
+using pp91Slide = LiftedSlide;
 using pp91Recoil = HingedPart;        // its front end stays in the bolt while the rear is lifted
 using pp91TriggerGroup = HingedPart;  // comes out at the top
 using pp91Trigger = HookedTrigger;

@@ -1,7 +1,6 @@
 #include "weapons/smg1/pp91kedr/parts.h"
 
 COMPONENT(pp91Selector);
-COMPONENT(pp91Slide);
 COMPONENT(pp91Cover);
 
 void pp91Selector::describe(Legs& legs) {
@@ -47,18 +46,6 @@ void pp91Selector::afterOnUpdate() {
     least = isCovered() ? autoAngle : fromAngle;
     most = isBoltInWay() ? blockedAngle : toAngle;
     DetailDetachable::afterOnUpdate();
-}
-
-void pp91Slide::describe(Legs& legs) {
-    Slide::describe(legs);
-    legs.leg(lifting).named("lifting").along(LiftBounds).pose(fromAngle).spring(Spring::toStart(3));
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    // Not only at the very end: a finger that lifts it doesn't go straight up.
-    legs.go(inside, lifting).held().beyond(0.95f).push(Z).placed(0.1f).sound(soundOut1);
-    legs.go(lifting, inside).atStart().orFree().placed(1).sound(soundIn2);
-    legs.go(lifting, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, lifting).held().overZone().placed(0.95f).sound(soundIn1);
 }
 
 void pp91Cover::describe(Legs& legs) {

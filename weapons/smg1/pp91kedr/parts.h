@@ -1,10 +1,8 @@
-// What only the PP-91 has: the selector that is also the pin of the trigger group, a bolt that is lifted out
-// at the rear, and the cover over it.
+// What only the PP-91 has: the selector that is also the pin of the trigger group, and its cover.
 #pragma once
 
 #include "core/mechanisms/latched_part.h"
 #include "core/mechanisms/selector.h"
-#include "core/mechanisms/slide.h"
 
 // Turned beyond automatic it can be drawn out. The fire control goes by where it stands.
 class pp91Selector : public DetailDetachable, public FireMode {
@@ -40,23 +38,6 @@ private:
     Vec3 most{0};
     Vec3 halfToSafe{0};  // between its places
     Vec3 halfToAutomatic{0};
-};
-
-// With the recoil spring out, it is drawn right back and lifted out of the receiver.
-class pp91Slide : public Slide {
-public:
-    enum Phase { inside, lifting };
-
-    FIELD(Object*, LiftBounds);
-    FIELD(Object*, DetachedBounds);
-    FIELD(float, safeStop);  // how far it opens with the slide stop raised in front of it
-    FIELD(const Clip*, soundIn1);
-    FIELD(const Clip*, soundIn2);
-    FIELD(const Clip*, soundOut1);
-    FIELD(const Clip*, soundOut2);
-
-protected:
-    void describe(Legs& legs) override;
 };
 
 // Its catch lets it up. It swings about its front end, falls shut when it is let go, and is off as soon as it

@@ -1,0 +1,141 @@
+#include "weapons/smg1/pp2000/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(pp2000GameCtrl);
+
+using pp2000TutorCtrl = TutorialAnimationController;
+COMPONENT(pp2000TutorCtrl);
+COMPONENT(pp2000Slide);
+COMPONENT(pp2000Recoil);
+COMPONENT(pp2000StockMount);
+COMPONENT(pp2000Trigger);
+COMPONENT(pp2000Hammer);
+COMPONENT(pp2000BulletEmmiter);
+
+void pp2000GameCtrl::describe() {
+    details = {pp2000Plastic,  magShortObj,      magLongObj,      magLockObj,  stockRootObj,    stockLockObj,
+               stockObj,       receiverObj,      receiverLockObj, selectorObj, slideObj,        handlerObj,
+               recoilObj,      BulletEmmiterObj, triggerObj,      hammerObj,   disconnectorObj, searAutoObj,
+               BulletFiredObj, strikerObj,       extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+    describeAction();
+    describeSocket();
+}
+
+void pp2000GameCtrl::describeSteps() {
+    comesApart({magShortObj, receiverObj, slideObj, recoilObj});
+
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    detachingSteps.step("magazine out")
+        .by(off(magShortObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("receiver off").by(off(receiverObj)).wants({any(BulletFiredObj)});
+    detachingSteps.step("slide and spring out").by({off(slideObj), off(recoilObj)});
+    detachingSteps.numberClips("pp2000_dis");
+
+    attachingSteps.step("spring and slide in").by({in(slideObj), in(recoilObj)}).wants({isChamberEmpty});
+    attachingSteps.step("receiver on").by(in(receiverObj));
+    attachingSteps.step("magazine in").by(in(magShortObj));
+    attachingSteps.numberClips("pp2000_ass");
+}
+
+// The long magazine serves as well as the short one.
+bool pp2000GameCtrl::CheckAllAttached() {
+    return GameController::CheckAllAttached() ||
+           (magLongObj->isLatched() && in(receiverObj)() && in(slideObj)() && in(recoilObj)());
+}
+
+void pp2000GameCtrl::describeTouch() {
+    const Condition isFiring([this] { return gameMode == firing; });
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
+    const Condition isUnderneath(
+        [this] { return stockObj->standing() == SideFoldingStock::folded && !rootDetail->isFlipped; });
+    bar(stockRootObj, !isFiring);
+    bar(stockLockObj, !isFiring);
+    bar(stockObj, !isFiring || (in(stockRootObj) && isUnderneath));
+    bar(receiverObj, in(receiverObj) && !held(receiverObj));
+    bar(receiverLockObj, !in(receiverObj) || isFireback);
+    bar(slideObj, (!off(slideObj) && isHalfOff) || isFireback);
+    bar(handlerObj, (!off(slideObj) && isHalfOff) || isFireback);
+    bar(recoilObj, !off(recoilObj) && !off(slideObj));
+}
+
+void pp2000GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // With the chamber cleared, what holds the receiver is to be found.
+    const Condition showsLock([this] {
+        const bool strips =
+            gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
+        return strips && progress_step == 2;
+    });
+    xrayLooks = {{pp2000Plastic, {solid, clear, clear}}, {pp2000Plastic, {clear2, clear2, clear2}, showsLock},
+                 {receiverObj, {solid, clear, clear}},   {BarrelObj, {solid, solid, clear2}},
+                 {magShortObj, {solid, solid, clear2}},  {magLongObj, {solid, solid, clear2}},
+                 {stockRootObj, {solid, solid, clear2}}, {selectorObj, {solid, clear2, clear2}},
+                 {slideObj, {solid, solid, clear2}},     {hammerObj, {solid, solid, clear2}}};
+}
+
+void pp2000GameCtrl::describeAction() {
+    const Condition isClosed([this] { return slideObj->getOpenPercent() < 0.05f; });
+    const Condition isSafe = is(selectorObj, FireSelector::safe);
+    slideObj->worksWhen = in(receiverObj);
+    slideObj->sprungWhen = in(recoilObj);
+    Legs& slide = slideObj->way();
+    slide.also(LiftedSlide::inside).rearStop(slideObj->safeStop, isSafe && in(receiverObj));
+    slide.also(LiftedSlide::inside, LiftedSlide::lifting).when(off(receiverObj));
+    slide.also(DetailDetachable::loose, LiftedSlide::lifting).when(off(receiverObj));
+    selectorObj->stopAt(selectorObj->blockedAngle, [this] {
+        return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop + 0.01f;
+    });
+    handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(receiverObj);
+
+    recoilObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(slideObj));
+    Legs& receiver = receiverObj->way();
+    receiver.also(DetailDetachable::loose, pp2000Receiver::slidingOff).when(off(slideObj) || isClosed);
+    // A cartridge on its way stays in the action.
+    receiver.also(pp2000Receiver::seated, pp2000Receiver::released).then([this] {
+        if (BulletEmmiterObj->state == BulletEmmiter::magazin) BulletEmmiterObj->OnZatvor();
+    });
+}
+
+// The socket at the rear takes the stock or a magazine, and one catch holds either.
+void pp2000GameCtrl::describeSocket() {
+    constexpr int loose = DetailDetachable::loose;
+    const auto click = [this] { stockLockObj->PushOnce(); };
+    Legs& mount = stockRootObj->way();
+    mount.also(loose, LatchedPart::unlatched).when([this] {
+        return !magShortObj->isInSocket() && !magLongObj->isInSocket();
+    });
+    mount.also(LatchedPart::unlatched, LatchedPart::latched).then(click);
+    mount.go(LatchedPart::latched, LatchedPart::unlatched)
+        .anyPush()
+        .when(held(stockLockObj))
+        .placed(0.25f)
+        .sound(stockRootObj->soundClipOut1);
+    for (pp2000Magazine* magazine : {magShortObj, magLongObj}) {
+        Legs& way = magazine->way();
+        way.also(loose, pp2000Magazine::leavingSocket).when(off(stockRootObj));
+        way.also(pp2000Magazine::leavingSocket, pp2000Magazine::asStock).then(click);
+        way.go(pp2000Magazine::asStock, pp2000Magazine::leavingSocket)
+            .anyPush()
+            .when(held(stockLockObj))
+            .placed(0.25f)
+            .sound(magazine->soundClipOut1);
+    }
+    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
+}
+
+void pp2000GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magShortObj->loadForGame(BulletEmmiterObj);
+    magLongObj->loadForGame();
+    magLongObj->object->setActive(gameMode == firing);
+}

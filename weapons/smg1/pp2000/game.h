@@ -1,0 +1,58 @@
+// The game of the PP-2000 submachine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/fire_group.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/smg1/pp2000/parts.h"
+
+using pp2000Slide = LiftedSlide;
+using pp2000Recoil = RailPart;
+using pp2000StockMount = LatchedPart;
+using pp2000Trigger = HookedTrigger;
+using pp2000Hammer = SearedHammer;
+using pp2000BulletEmmiter = FeedingEmmiter;
+
+class pp2000GameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, pp2000Plastic);
+    FIELD(pp2000Magazine*, magShortObj);
+    FIELD(pp2000Magazine*, magLongObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(pp2000StockMount*, stockRootObj);
+    FIELD(MagazineCatch*, stockLockObj);  // frees what is in the socket
+    FIELD(pp2000Stock*, stockObj);
+    FIELD(pp2000Receiver*, receiverObj);
+    FIELD(TouchPoint*, receiverLockObj);
+    FIELD(pp2000Selector*, selectorObj);
+    FIELD(pp2000Slide*, slideObj);
+    FIELD(pp2000Recoil*, recoilObj);
+    FIELD(pp2000Handle*, handlerObj);
+    FIELD(pp2000Trigger*, triggerObj);
+    FIELD(pp2000Hammer*, hammerObj);
+    FIELD(Disconnector*, disconnectorObj);
+    FIELD(AutomaticSear*, searAutoObj);
+    FIELD(StruckPin*, strikerObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(pp2000BulletEmmiter*, BulletEmmiterObj);
+    FIELD(Object*, BarrelObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+    bool CheckAllAttached() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+    void describeAction();
+    void describeSocket();
+};

@@ -1,0 +1,78 @@
+// What only the PP-2000 has: magazines that also serve as its stock, the receiver with its barrel, and a
+// charging handle that swings out.
+#pragma once
+
+#include "core/mechanisms/folding_stock.h"
+#include "core/mechanisms/lifted_slide.h"
+#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/selector.h"
+#include "core/mechanisms/touch_point.h"
+
+// It fits the well in the grip and, while the stock is off, the socket at the rear. Carried about it turns
+// for the one that it is nearer to.
+class pp2000Magazine : public BoxMagazine {
+public:
+    static constexpr int asStock = hanging + 1;
+    static constexpr int leavingSocket = asStock + 1;
+
+    FIELD(Object*, StockBounds);  // from its seat in the socket to where it comes out
+    FIELD(Vec3, angleStock);
+    // Carried so far behind the well's mouth it turns for the socket, and nearer than that for the well.
+    FIELD(float, turnsForSocketAt);
+    FIELD(float, turnsForWellAt);
+    FIELD(pp2000Magazine*, other);
+    FIELD(bool, isInAtStart, true);
+
+    bool isInWell() const { return AttachedPhase == latched || AttachedPhase == unlatched; }
+    bool isInSocket() const { return AttachedPhase == asStock || AttachedPhase == leavingSocket; }
+
+    void onAllAttach() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool isForSocket = false;
+    Vec3 carriedAngle{0};
+};
+
+class pp2000Selector : public FireSelector {
+public:
+    FIELD(Vec3, blockedAngle);  // as far towards safe as an open slide lets it go
+};
+
+// It is lifted a little, then drawn off forwards, tipping up as it goes.
+class pp2000Receiver : public DetailDetachable {
+public:
+    enum Phase { seated, released, slidingOff };
+
+    FIELD(Object*, AttachedBounds);  // from its seat to where it is free
+    FIELD(Object*, RemovalBounds);   // from there off the weapon
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// It swings out to the side that is seen while the slide is held.
+class pp2000Handle : public TouchPoint {
+public:
+    FIELD(Vec3, angleFlipped);  // swung out with the weapon turned over; `toAngle` else
+
+    Condition swingsOut;
+
+    void onUpdate() override;
+};
+
+// The butt on its mount. While that is not in the socket, a finger on the butt carries the mount.
+class pp2000Stock : public SideFoldingStock {
+public:
+    FIELD(LatchedPart*, mount);
+
+    void onUpdate() override;
+};
