@@ -168,7 +168,6 @@ bool Finger::grab(DetailController& part) {
     it.screen = seen;
     it.table = ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
     it.part = &part;
-    it.toLever = flat(part.object->position() + part.leverAt(fingers().seenAt(seen).point) - it.table);
     wait();
     return part.touchedDown;
 }
@@ -198,7 +197,7 @@ void Finger::slideTo(const DetailController& part, Vec3 place, Vec3 push) {
 
 void Finger::turnBy(const DetailController& part, float degrees) {
     const Vec3 up = part.object->parent()->up();
-    const Vec3 lever = flat(tip().table + tip().toLever - part.object->position());
+    const Vec3 lever = flat(part.heldLever());
     moveTo(tip().table + aroundAxis(kUp, std::copysign(1.0f, up.y) * degrees) * lever - lever);
 }
 

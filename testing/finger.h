@@ -51,7 +51,6 @@ private:
         Vec2 screen{0};
         Vec3 table{0};  // the point of the table under it
         DetailController* part = nullptr;
-        Vec3 toLever{0};  // from there to the point with which it turns the part
     };
 
     const MultiTouchController& fingers() const { return *game->mtCtrl; }

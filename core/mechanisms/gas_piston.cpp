@@ -5,6 +5,11 @@ COMPONENT(GasPlug);
 
 void GasPiston::describe(Legs& legs) {
     constexpr float kNearlyIn = 0.2f;  // the rest of the way it slides home by itself
+    const Condition isFree =
+        plug ? off(plug) : Condition([this] { return isUncovered(); }, "it is closed in");
+    const auto isWithin = [this](float share) {
+        return [this, share] { return getInCurrentBoundsPercentPosition() < share; };
+    };
     legs.leg(inside)
         .named("attached")
         .along(AttachedBounds)
@@ -16,12 +21,12 @@ void GasPiston::describe(Legs& legs) {
         .along(PreAttachedBounds)
         .pose(fromAngle)
         .spring(flight())
-        .spring(Spring::toStart(1).when([this] { return getInCurrentBoundsPercentPosition() < kNearlyIn; }));
+        .spring(Spring::toEnd(0.5f).when(isFree && isWithin(springsOut)))
+        .spring(Spring::toStart(1).when((springsOut > 0 ? !isFree : Condition()) && isWithin(kNearlyIn)));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isFree =
-        plug ? off(plug) : Condition([this] { return isUncovered(); }, "it is closed in");
     legs.go(inside, comingOut).held().atStart().when(isFree);
+    if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
     legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] { flyOn(); });
     legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);

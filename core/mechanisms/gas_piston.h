@@ -20,6 +20,7 @@ public:
     FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand
     FIELD(float, strokeSpeed);       // units for each second, in each pass
     FIELD(float, returnSpeed);
+    FIELD(float, springsOut, 0.0f);  // with nothing before it, by that share of its way off the weapon
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

@@ -10,7 +10,7 @@ void RotatingBolt::describe(Legs& legs) {
     legs.leg(inside)
         .named("attached")
         .along(LockedBounds)
-        .tilting(0, fromAngle, toAngle)
+        .tilting(axis, fromAngle, toAngle)
         .driven([this] { return boltCarrier->getUnlockedPercent(); }, !isCarrierOff)
         .spring(Spring::toEnd(kSpeed))
         .whileHeld(leavesLocked ? Spring::toStart(kSpeed) : Spring::toEnd(kSpeed));

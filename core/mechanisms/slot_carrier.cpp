@@ -7,7 +7,8 @@ void SlotCarrier::describe(Legs& legs) {
     legs.leg(comingOut).named("comingOut").along(PreDetachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, comingOut).held().atEnd().when(off(handle));
+    Transition& out = legs.go(inside, comingOut).held().atEnd();
+    if (handle) out.when(off(handle));
     legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
@@ -15,7 +16,7 @@ void SlotCarrier::describe(Legs& legs) {
 
 void SlotCarrier::endRecoil() {
     Slide::endRecoil();
-    if (!standsAt(AttachedBounds->child(0)) || handle->AttachedPhase != loose) return;
+    if (!standsAt(AttachedBounds->child(0)) || !handle || handle->AttachedPhase != loose) return;
     const Vec3 speed = normalised(moveDelta) * thrownSpeed;
     for (DetailDetachable* part : {recoilSpring, static_cast<DetailDetachable*>(this)}) {
         if (part->AttachedPhase != loose) part->way().take(loose);

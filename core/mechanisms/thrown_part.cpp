@@ -12,6 +12,7 @@ void ThrownPart::flyOn() {
 
 void ThrownPart::onCheckState() {
     DetailDetachable::onCheckState();
+    if (!isBlownOff) return;
     // It has left, something has stopped it, or a new game has put it back.
     if (AttachedPhase == loose || way().isAtRearStop() || standsAt(moveBoundsObj)) isBlownOff = false;
 }

@@ -11,12 +11,12 @@ void TurnedPart::describe(Legs& legs) {
         .lever(kAlongBore, fromAngle, toAngle)
         .whileHeld(Spring::turnTo(toAngle, kUnlockSpeed))
         .spring(Spring::turnTo(fromAngle, kUnlockSpeed));
-    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle);
+    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
     legs.go(locked, onRail).held().atEnd().anyPush().placed(0.05f).sound(soundOut2);
     legs.go(onRail, locked).atStart().letGo().sound(soundIn2);
-    legs.go(onRail, loose).atEnd().sound(soundOut3);
+    legs.go(onRail, loose).atEnd().sound(soundOut3).then([this] { flyOn(); });
     legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn1);
 }
 

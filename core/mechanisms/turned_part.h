@@ -1,10 +1,10 @@
 // A part that is turned free and then slides off: a silencer on its lugs, the regulator of a gas system.
 #pragma once
 
-#include "core/parts/detail_detachable.h"
+#include "core/mechanisms/thrown_part.h"
 
 // It is turned free while a finger holds it, then slides off. Let go in its seat it locks again.
-class TurnedPart : public DetailDetachable {
+class TurnedPart : public ThrownPart {
 public:
     enum Phase { locked, onRail };
 

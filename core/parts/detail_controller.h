@@ -157,9 +157,8 @@ public:
     }
     void setFromToAnglePercentRotation3(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
 
-    // From the pivot to where a finger pulls that takes hold of the part there: near the pivot it pulls on a
-    // lever of some length.
-    Vec3 leverAt(Vec3 heldPoint) const;
+    // From the pivot to where the finger that holds it pulls on it now.
+    Vec3 heldLever() const { return touch_next + touchToLever - object->position(); }
     // How far the finger went round the part in this pass, about the parent's up axis.
     float getTouchRotateDelta() const;
     // Turn with the finger about the parent's up axis, between two limits on y.
@@ -225,6 +224,8 @@ protected:
     const Camera& camera() const;
 
 private:
+    // Where a finger pulls that takes hold of the part there: near the pivot, on a lever of some length.
+    Vec3 leverAt(Vec3 heldPoint) const;
     void Move(Vec3 toMove, Vec3 pose);
     // The finger's motion in this pass, along a path between these points.
     Vec3 fingersWay(const Object* p1, const Object* p2) const;

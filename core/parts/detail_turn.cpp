@@ -44,7 +44,7 @@ void DetailController::setFromToAnglePercentRotation3(int axis, Vec3 from, Vec3 
 
 float DetailController::getTouchRotateDelta() const {
     const Vec3 before = touch_current + touchToLever - object->position();
-    const Vec3 now = touch_next + touchToLever - object->position();
+    const Vec3 now = heldLever();
     float turn = roundEven(angleBetween(before, now), 1);
     if (glm::dot(glm::cross(before, now), object->parent()->up()) < 0) turn = -turn;
     return turn / static_cast<float>(game->UpdateMultiplier);

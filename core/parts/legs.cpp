@@ -238,6 +238,7 @@ Transition& Transition::letGo() {
 
 Transition& Transition::passTo(DetailController* other) {
     takesOver = other;
+    letsGo = false;
     return *this;
 }
 

@@ -8,10 +8,10 @@ COMPONENT(pbSleeve);
 
 void pbSilencer::describe(Legs& legs) {
     pbBayonet::describe(legs);
-    const auto isBlownOff = [this] {
+    const auto isPushed = [this] {
         return isDetachingByFire && weapon().BulletFiredObj->isBulletOutTheBarrel;
     };
-    legs.also(onRail).spring(Spring::toEnd(blowOffSpeed).when(isBlownOff));
+    legs.also(onRail).spring(Spring::toEnd(blowOffSpeed).when(isPushed));
     legs.also(onRail, locked);
     legs.also(onRail, loose).then([this] {
         if (isDetachingByFire) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);

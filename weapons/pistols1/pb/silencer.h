@@ -12,8 +12,6 @@ using pbBayonet = TurnedPart;
 
 class pbSilencer : public PartOf<PBGameCtrl, pbBayonet> {
 public:
-    FIELD(float, blowOffSpeed, 4);  // units for each second
-
     bool isDetachingByFire = false;
 
     // A shot blows it off unless it is locked.

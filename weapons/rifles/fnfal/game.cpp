@@ -1,0 +1,110 @@
+#include "weapons/rifles/fnfal/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(fnfalGameCtrl);
+
+using fnfalTutorCtrl = TutorialAnimationController;
+COMPONENT(fnfalTutorCtrl);
+
+void fnfalGameCtrl::describe() {
+    // The handle comes after the carrier, or the recoil spring would take that back from it in each pass.
+    details = {fnfalReceiver,    magObj,       magLockObj,  handLeverObj, gasPortObj, pistonObj,
+               lowerLockObj,     lowerObj,     coverObj,    slideObj,     handlerObj, boltObj,
+               BulletEmmiterObj, triggerObj,   selectorObj, searAutoObj,  searObj,    hammerObj,
+               BulletFiredObj,   slideStopObj, extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    const Condition isOpen = is(lowerObj, fnfalLower::open);
+    const Condition isClosed = is(lowerObj, fnfalLower::closed);
+    const Condition isCarrierHome([this] { return off(slideObj)() || slideObj->isOnFirePosition(); },
+                                  "the bolt carrier is drawn back");
+    lowerLockObj->way().also(fnfalLowerLock::locked, fnfalLowerLock::open).when(isCarrierHome);
+    lowerObj->way()
+        .also(fnfalLower::open, fnfalLower::closed)
+        .when(isCarrierHome && (in(coverObj) || off(coverObj)));
+    coverObj->way().also(fnfalCover::loose, fnfalCover::inside).when(isOpen);
+
+    slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
+    slideObj->way().also(fnfalSlide::loose, fnfalSlide::comingOut).when(isOpen && in(boltObj));
+    slideObj->worksWhen = isClosed;
+    slideObj->isCovered = isClosed && in(coverObj);
+
+    pistonObj->isUncovered = off(gasPortObj);
+    gasPortObj->way().also(fnfalGasPort::onRail).spring(Spring::toEnd(1).when(!off(pistonObj)));
+    gasPortObj->way()
+        .also(fnfalGasPort::loose, fnfalGasPort::onRail)
+        .when(!is(pistonObj, fnfalPiston::comingOut) ||
+              [this] { return pistonObj->getInCurrentBoundsPercentPosition() < 2 * pistonObj->springsOut; });
+
+    BulletEmmiterObj->feedsWhen = in(boltObj) && isClosed;
+    hammerObj->strikesWhen = in(boltObj) && isClosed;
+    hammerObj->isExposed = isOpen;
+}
+
+void fnfalGameCtrl::describeSteps() {
+    const Condition isOpen = is(lowerObj, fnfalLower::open);
+    const Condition isClosed = is(lowerObj, fnfalLower::closed);
+    comesApart({magObj, coverObj, slideObj, boltObj, gasPortObj, pistonObj});
+    assembled.push_back(isClosed);
+    stripped.push_back(isOpen);
+
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("receiver open").by(isOpen);
+    detachingSteps.step("cover off").by(off(coverObj));
+    detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.step("gas parts out").by(off(pistonObj)).wants({off(gasPortObj)});
+    detachingSteps.numberClips("fnfal_dis");
+
+    attachingSteps.step("gas parts in")
+        .by({in(gasPortObj), in(pistonObj)})
+        .wants({isUnfired, isChamberEmpty});
+    attachingSteps.step("carrier and bolt in").by(in(slideObj)).wants({in(boltObj)});
+    attachingSteps.step("cover on").by(in(coverObj));
+    attachingSteps.step("receiver closed").by(isClosed);
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("fnfal_ass");
+}
+
+void fnfalGameCtrl::describeTouch() {
+    const Condition isOpen = is(lowerObj, fnfalLower::open);
+    const Condition isClosed = is(lowerObj, fnfalLower::closed);
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); });
+    const Condition isPortFlying([this] { return gasPortObj->isFlying(); });
+    bar(pistonObj, !off(pistonObj) && (!off(gasPortObj) || isPistonDriven));
+    bar(gasPortObj, !off(gasPortObj) && isPortFlying);
+    bar(slideObj, !off(slideObj) && isFireback);
+    bar(lowerObj, isClosed && is(lowerLockObj, fnfalLowerLock::locked));
+    bar(lowerLockObj, isOpen);
+    bar(coverObj, in(coverObj) && isClosed);
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(handLeverObj, [this] { return gameMode != firing; });
+    bar(triggerObj, isOpen);
+    bar(selectorObj, isOpen);
+}
+
+void fnfalGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{fnfalReceiver, {solid, clear, clear}},  {barrelObj, {solid, solid, clear2}},
+                 {woodStockObj, {solid, clear, clear}},   {woodHandguardObj, {solid, clear, clear}},
+                 {gripObj, {solid, clear2, clear2}},      {gasTubeObj, {solid, clear2, clear}},
+                 {recoilTubeObj, {solid, clear2, clear}}, {magObj, {solid, clear2, clear}},
+                 {lowerObj, {solid, clear, clear}},       {coverObj, {solid, clear, clear}},
+                 {handlerObj, {solid, solid, clear2}},    {slideObj, {solid, clear2, clear2}},
+                 {boltObj, {solid, solid, clear2}}};
+}
+
+void fnfalGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
