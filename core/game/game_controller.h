@@ -123,6 +123,9 @@ protected:
         Condition when;
     };
     std::vector<XrayLook> xrayLooks;
+    // For such looks: the weapon is being taken apart, or put together, and that step is the last one done.
+    Condition hasTakenApart(int step) const;
+    Condition hasPutTogether(int step) const;
 
     // Which parts may be touched now; asked in every physics step.
     virtual void unsetTouchingLayers();

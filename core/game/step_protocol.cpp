@@ -19,6 +19,14 @@ bool GameController::isAttachingGame() const {
     return gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
 }
 
+Condition GameController::hasTakenApart(int step) const {
+    return Condition([this, step] { return isDetachingGame() && progress_step == step; });
+}
+
+Condition GameController::hasPutTogether(int step) const {
+    return Condition([this, step] { return isAttachingGame() && progress_step == step; });
+}
+
 void GameController::hasReached(const DetailController& part, int stateBefore) {
     // A step may end the first half of a game; what is done by the same move is no part of the second one.
     const bool isDetaching = isDetachingGame();

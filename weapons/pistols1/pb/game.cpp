@@ -102,16 +102,8 @@ void PBGameCtrl::describeLooks() {
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
     // What is to be done next then lies inside.
-    const Condition isLastToStrip([this] {
-        const bool strips =
-            gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
-        return strips && progress_step == 6;
-    });
-    const Condition isGripNext([this] {
-        const bool builds =
-            gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
-        return builds && progress_step == 3;
-    });
+    const Condition isLastToStrip = hasTakenApart(6);
+    const Condition isGripNext = hasPutTogether(3);
     xrayLooks = {{pbFrameObj, {solid, clear, clear}},
                  {barrelObj, {solid, solid, clear2}},
                  {gasTubeObj, {solid, clear2, clear}},

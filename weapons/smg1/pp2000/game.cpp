@@ -71,11 +71,7 @@ void pp2000GameCtrl::describeLooks() {
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
     // With the chamber cleared, what holds the receiver is to be found.
-    const Condition showsLock([this] {
-        const bool strips =
-            gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
-        return strips && progress_step == 2;
-    });
+    const Condition showsLock = hasTakenApart(2);
     xrayLooks = {{pp2000Plastic, {solid, clear, clear}}, {pp2000Plastic, {clear2, clear2, clear2}, showsLock},
                  {receiverObj, {solid, clear, clear}},   {BarrelObj, {solid, solid, clear2}},
                  {magShortObj, {solid, solid, clear2}},  {magLongObj, {solid, solid, clear2}},

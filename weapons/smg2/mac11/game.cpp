@@ -81,11 +81,13 @@ void mac11GameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{receiverObj, {solid, clear, clear}},      {magObj, {solid, clear, clear}},
-                 {upperObj, {solid, clear, clear}},         {gripObj, {solid, clear, clear}},
-                 {silencerCoverObj, {solid, clear, clear}}, {barrelObj, {solid, solid, clear2}},
-                 {silencerObj, {solid, solid, clear2}},     {boltObj, {solid, solid, clear2}},
-                 {selectorObj, {solid, solid, clear2}}};
+    // The stock is locked inside.
+    xrayLooks = {
+        {receiverObj, {solid, clear, clear}}, {receiverObj, {clear2, clear2, clear2}, hasTakenApart(4)},
+        {magObj, {solid, clear, clear}},      {upperObj, {solid, clear, clear}},
+        {gripObj, {solid, clear, clear}},     {silencerCoverObj, {solid, clear, clear}},
+        {barrelObj, {solid, solid, clear2}},  {silencerObj, {solid, solid, clear2}},
+        {boltObj, {solid, solid, clear2}},    {selectorObj, {solid, solid, clear2}}};
 }
 
 void mac11GameCtrl::StartGame(GameMode mode) {

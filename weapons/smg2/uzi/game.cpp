@@ -89,11 +89,7 @@ void uziGameCtrl::describeLooks() {
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
     // Once the bolt has been cocked one sees it through the receiver, until the next step is done.
-    const Condition isBoltShown([this] {
-        const bool isTakenApart =
-            gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
-        return isTakenApart && progress_step == 2;
-    });
+    const Condition isBoltShown = hasTakenApart(2);
     xrayLooks = {{uziRootObj, {solid, clear, clear}},     {uziRootObj, {clear2, clear2, clear2}, isBoltShown},
                  {lowerObj, {solid, clear, clear}},       {magObj, {solid, clear, clear}},
                  {handCoverObj, {solid, clear2, clear2}}, {gripObj, {solid, clear2, clear2}},
