@@ -292,6 +292,7 @@ std::string Finger::bring(const ClipMove& move) {
         if (route.empty()) return part.object->name + " has no way to '" + legs.at(move.leg)->name + "'";
         const Transition& next = *route.front();
         const int here = legs.current().number;
+        if (part.touchedDown) using_ = part.touchFingerIndex - 1;  // it may have been handed over
         if (next.hold == Transition::onlyFree && legs.isAllowed(next)) {
             // It goes on by itself once it is let go.
             if (tip().isDown) letGo();

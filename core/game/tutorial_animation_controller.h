@@ -21,6 +21,10 @@ public:
     void setDetachingStepAnimation(int step) { show(step, true); }
     void setAttachingStepAnimation(int step) { show(step, false); }
 
+    // Show that clip outside the tutorial, until it is hidden again.
+    void showHint(const std::string& clip) { player.play(clipNamed(clip), ghostMaterial); }
+    void hideHint() { player.play(TutorClip(), ghostMaterial); }
+
     // The clips of all steps, in their order.
     std::vector<TutorClip> detachingClips() const { return clipsOf(true); }
     std::vector<TutorClip> attachingClips() const { return clipsOf(false); }

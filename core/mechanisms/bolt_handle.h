@@ -1,4 +1,5 @@
-// The handle by which a bolt is drawn back, where it sits in the bolt and can be taken out of it.
+// What sits in a bolt, or rides on it, and comes out of it at one place of its travel: the handle by which it
+// is drawn back, the locking piece.
 #pragma once
 
 #include "core/mechanisms/slide.h"
@@ -21,7 +22,7 @@ public:
     Condition canPass;  // the weapon is open
     float gap = 0;      // where the bolt stands then, as a share of its travel
 
-    DetailController* other() const override { return bolt; }
+    DetailController* other() const override { return AttachedPhase == seated ? bolt : nullptr; }
 
 protected:
     void describe(Legs& legs) override;

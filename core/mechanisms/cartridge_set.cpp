@@ -1,6 +1,7 @@
 #include "core/mechanisms/cartridge_set.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/scene/scene.h"
 
@@ -75,6 +76,15 @@ bool CartridgeSet::isTopOnLeft() const {
     return columns == 2 && inFile == 0 && !closesUp && sideOf(capacity() - ammo_size) != sideOf(0);
 }
 
+Quat CartridgeSet::wheelAngle() const {
+    const float taken = static_cast<float>(capacity() - ammo_size) - p;
+    const auto size = static_cast<float>(pocket);
+    const float pockets = std::floor(taken / size);
+    // On to the next pocket with the last cartridge of one.
+    const float onWay = std::max(0.0f, taken - pockets * size - (size - 1));
+    return fromEuler(wheelTurn * taken + pocketTurn * (pockets + onWay));
+}
+
 void CartridgeSet::layOut() {
     const int used = capacity() - ammo_size;
     const auto lay = [](Object* part, const Place& now) {
@@ -92,7 +102,7 @@ void CartridgeSet::layOut() {
         if (bullet->activeSelf()) lay(bullet, placeInSecondRow(i));
     }
     for (size_t i = 0; i < wheels.size(); ++i)
-        wheels[i]->setLocalRotation(wheelsAtFirst[i] * fromEuler(wheelTurn * (static_cast<float>(used) - p)));
+        wheels[i]->setLocalRotation(wheelsAtFirst[i] * wheelAngle());
     if (!FollowerObj) return;
     const Place top = place(0, 0);
     const Place under = secondRow.empty() ? place(static_cast<float>(ammo_size) + p, 0)

@@ -18,7 +18,9 @@ public:
     // then follows over its first two places.
     FIELD(std::vector<Object*>, secondRow, std::vector<Object*>());
     FIELD(std::vector<Object*>, wheels, std::vector<Object*>());  // turn on with each cartridge taken,
-    FIELD(Vec3, wheelTurn, 0.0f);                                 // by that angle
+    FIELD(Vec3, wheelTurn, 0.0f);                                 // by that angle,
+    FIELD(Vec3, pocketTurn, 0.0f);                                // and by that one more after each pocket
+    FIELD(int, pocket, 5);                                        // of so many cartridges
     FIELD(Object*, FollowerObj, nullptr);                         // drawn as it stands in an empty magazine
 
     int ammo_size = 0;
@@ -56,6 +58,7 @@ private:
     // magazine lies there.
     float offset(size_t place) const { return columns == 2 ? places[place].position.y - middle : 0; }
     float sideOf(int cartridge) const;
+    Quat wheelAngle() const;
     void layOut();
 
     std::vector<Place> places;

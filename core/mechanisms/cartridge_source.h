@@ -3,6 +3,8 @@
 
 #include "core/firing/bullet_emmiter.h"
 
+class Object;
+
 class CartridgeSource {
 public:
     virtual ~CartridgeSource() = default;
@@ -15,6 +17,8 @@ public:
     virtual void giveBack() = 0;
     // Whether the top cartridge lies on the other side of two.
     virtual bool isTopOnLeft() const { return false; }
+    // The way of its cartridges to the chamber, where it differs from that of the weapon's other sources.
+    virtual Object* ownWay() const { return nullptr; }
     // In every pass: how far the weapon presses the cartridges down, in cartridges.
     virtual void press(float /*depth*/) {}
 

@@ -39,7 +39,7 @@ void FeedingEmmiter::onUpdate() {
         Unload();
         takenFrom->giveBack();
     }
-    const bool isBehind = faceAheadOf(RightMagazinBounds) < 0;
+    const bool isBehind = isBoltBehind();
     if (state == emmited && canAddBullet && !isBehind && canFeed() && !source()->isEmpty()) OnMagazin();
     canAddBullet = isBehind && canFeed();
     if (state == magazin) push();
@@ -85,7 +85,9 @@ void FeedingEmmiter::drawOut() {
 
 void FeedingEmmiter::OnMagazin() {
     takenFrom = source();
-    magazinBounds = takenFrom->isTopOnLeft() && LeftMagazineBounds ? LeftMagazineBounds : RightMagazinBounds;
+    magazinBounds = takenFrom->ownWay()                              ? takenFrom->ownWay()
+                    : takenFrom->isTopOnLeft() && LeftMagazineBounds ? LeftMagazineBounds
+                                                                     : RightMagazinBounds;
     object->setParent(weaponBody);
     BulletEmmiter::OnMagazin();
     object->setLocalEuler(StartMagAngle);

@@ -35,6 +35,8 @@ public:
 
     // The one that is in, or null.
     CartridgeSource* source() const;
+    // Whether the bolt has gone back behind the cartridges, clear of any magazine.
+    bool isBoltBehind() const { return faceAheadOf(RightMagazinBounds) < 0; }
     bool isSourceEmpty() const { return source() && source()->isEmpty(); }
 
     void onStart() override;

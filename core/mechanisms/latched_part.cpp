@@ -2,6 +2,7 @@
 
 COMPONENT(LatchedPart);
 COMPONENT(LatchButton);
+COMPONENT(ReleaseButton);
 
 void LatchedPart::describe(Legs& legs) {
     legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
@@ -26,4 +27,19 @@ void LatchButton::describe(Legs& legs) {
 
     legs.go(out, pressed).held().atEnd().then([this] { part->Unlatch(); }).passTo(part);
     legs.go(pressed, out).when([this] { return part->isLatched(); });
+}
+
+void ReleaseButton::describe(Legs& legs) {
+    constexpr float kSpeed = 2;
+    legs.leg(out)
+        .named("out")
+        .along(moveBoundsObj)
+        .pose(fromAngle)
+        .whileHeld(Spring::toEnd(kSpeed))
+        .spring(Spring::toStart(kSpeed));
+    legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
+    legs.go(out, pressed).held().atEnd().passTo(part);
+    legs.go(pressed, out).anyPush().when([this] {
+        return !part->touchedDown && (isCaught ? isCaught() : part->standing() == part->home());
+    });
 }

@@ -1,6 +1,7 @@
 // A part that is pushed in along its rail until it latches, and the button that frees it again.
 #pragma once
 
+#include "core/mechanisms/touch_point.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 
@@ -33,6 +34,25 @@ public:
     LatchButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(LatchedPart*, part);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Pressed, it hands the finger over to a part that can't be taken hold of in its place. The part's own table
+// tells where it goes from there.
+class ReleaseButton : public DetailFixed, public HoldOnOther {
+public:
+    enum State { out, pressed };
+
+    ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
+
+    FIELD(DetailController*, part);
+
+    // Where the part is caught; its home, where nothing else is said.
+    Condition isCaught;
+
+    DetailController* other() const override { return part; }
 
 protected:
     void describe(Legs& legs) override;

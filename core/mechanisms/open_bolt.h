@@ -23,7 +23,10 @@ public:
     // What keeps it from being pulled fully; a selector on safe does so by itself.
     Condition blockedWhen{[] { return false; }};
 
-    bool letsGo() const { return !isDisconnected && triggeredPercent > releaseAt; }
+    // While that holds the sear stays up whatever the trigger does.
+    Condition isSearHeld{[] { return false; }};
+
+    bool letsGo() const { return !isDisconnected && triggeredPercent > releaseAt && !isSearHeld(); }
 
 protected:
     Vec3 restAngle() const override;

@@ -24,9 +24,17 @@ void RootDetail::Flip() {
     layOnTable(loose);
 }
 
+void RootDetail::makeRoomFor(const DetailController& part) {
+    const bool isOn = !part.isOff(part.standing());
+    const float wanted = isOn ? std::max(0.0f, raised - solidBounds(*part.object).min.y) : 0;
+    if (wanted == raised) return;
+    object->setLocalPosition(object->localPosition() + kUp * (wanted - raised));
+    raised = wanted;
+}
+
 void RootDetail::turnTo(bool flipped) {
     isFlipped = flipped;
     object->setLocalEuler(flipped ? toAngle : fromAngle);
     const Vec3 place = object->localPosition();
-    object->setLocalPosition({place.x, flipped ? turnedHeight : height, place.z});
+    object->setLocalPosition({place.x, (flipped ? turnedHeight : height) + raised, place.z});
 }

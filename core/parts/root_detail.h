@@ -12,6 +12,8 @@ public:
 
     // The pose is turned over, or back, at once. Fingers let go; loose parts lie on the table again.
     void Flip();
+    // It lies on that part, which has just been put on it, where that reaches further down than all others.
+    void makeRoomFor(const DetailController& part);
     // How high the assembled weapon reaches, whichever side is up.
     float top() const { return height + turnedHeight; }
 
@@ -23,4 +25,5 @@ private:
     void turnTo(bool flipped);
 
     float height = 0;  // of its pivot, the right way up
+    float raised = 0;  // by what has been put on
 };

@@ -6,6 +6,7 @@ COMPONENT(mac11GameCtrl);
 
 using mac11TutorCtrl = TutorialAnimationController;
 COMPONENT(mac11TutorCtrl);
+COMPONENT(mac11StockLock);
 COMPONENT(mac11StockEnd);
 COMPONENT(mac11Mag);
 COMPONENT(mac11MagLock);
@@ -30,6 +31,7 @@ void mac11GameCtrl::describe() {
 
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
     boltObj->isSafe = isSafe && in(upperObj);
+    stockLockObj->isCaught = Condition([this] { return stockObj->isLocked(); });
     triggerObj->blockedWhen = isSafe;
     boltObj->isFree = !in(upperObj);
     boltObj->sprungWhen = !off(upperObj);

@@ -13,6 +13,7 @@
 #include "weapons/smg2/mac11/bolt.h"
 #include "weapons/smg2/mac11/stock.h"
 
+using mac11StockLock = ReleaseButton;
 using mac11StockEnd = FoldingStock;
 using mac11Mag = BoxMagazine;
 using mac11MagLock = MagazineCatch;

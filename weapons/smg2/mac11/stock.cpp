@@ -3,7 +3,6 @@
 #include "engine/scene/scene.h"
 
 COMPONENT(mac11Stock);
-COMPONENT(mac11StockLock);
 
 void mac11Stock::describe(Legs& legs) {
     constexpr float kSnap = 1;
@@ -42,17 +41,4 @@ void mac11Stock::afterOnUpdate() {
     const bool isAway = (AttachedPhase == sliding && travelled() < 0.85f) ||
                         (AttachedPhase == comingOff && travelled() > 0.5f);
     if (!touchedDown || isAway) canLock = true;
-}
-
-void mac11StockLock::describe(Legs& legs) {
-    constexpr float kSpeed = 2;
-    legs.leg(out)
-        .named("out")
-        .along(moveBoundsObj)
-        .pose(fromAngle)
-        .whileHeld(Spring::toEnd(kSpeed))
-        .spring(Spring::toStart(kSpeed));
-    legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
-    legs.go(out, pressed).held().atEnd().passTo(stock);
-    legs.go(pressed, out).anyPush().when([this] { return stock->isLocked() && !stock->touchedDown; });
 }
