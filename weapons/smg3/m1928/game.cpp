@@ -1,0 +1,140 @@
+#include "weapons/smg3/m1928/game.h"
+
+#include <algorithm>
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(m1928GameCtrl);
+
+using m1928TutorCtrl = TutorialAnimationController;
+COMPONENT(m1928TutorCtrl);
+COMPONENT(m1928Stock);
+COMPONENT(m1928StockLock);
+COMPONENT(m1928FrameLock);
+COMPONENT(m1928MagazineBox);
+COMPONENT(m1928MagazineBoxBullets);
+COMPONENT(m1928MagazineBullets);
+COMPONENT(m1928MagLock);
+COMPONENT(m1928Recoil);
+COMPONENT(m1928BoltLocker);
+COMPONENT(m1928Bolt);
+COMPONENT(m1928BulletEmmiter);
+
+void m1928GameCtrl::describe() {
+    details = {M1928Root,      StockObj,   StockLockObj, FrameObj,         FrameLockObj,   MagazineObj,
+               MagazineBoxObj, MagLockObj, RecoilObj,    ActuratorObj,     BoltLockerObj,  BoltObj,
+               TriggerObj,     SafetyObj,  SelectorObj,  BulletEmmiterObj, BulletFiredObj, extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    const Condition isCocked = is(ActuratorObj, OpenBolt::onSear);
+    const Condition isWhole = in(FrameObj) && in(BoltObj) && in(BoltLockerObj);
+    ActuratorObj->isFree = !in(FrameObj) || off(BoltObj);
+    ActuratorObj->sprungWhen = in(RecoilObj);
+    ActuratorObj->firesWhen = BulletEmmiterObj->feedsWhen = isWhole;
+    ActuratorObj->canLeave = off(FrameObj) && off(RecoilObj) && off(BoltObj) && off(BoltLockerObj);
+    BoltObj->canPass = off(FrameObj) && off(RecoilObj) && in(BoltLockerObj);
+    BoltLockerObj->canPass = off(FrameObj) && off(BoltObj);
+    RecoilObj->way()
+        .also(DetailDetachable::loose, m1928Recoil::inside)
+        .when(off(FrameObj) && Condition([this] { return ActuratorObj->getOpenPercent() < 0.2f; },
+                                         "the actuator must be in front"));
+
+    const Condition isSafe = is(SafetyObj, m1928FrameSafety::safe);
+    TriggerObj->blockedWhen = isSafe;
+    // An empty box holds the action back.
+    TriggerObj->isSearHeld =
+        Condition([this] { return MagazineBoxObj->isInPlace() && MagazineBoxObj->isEmpty(); });
+    SafetyObj->stopAt(SafetyObj->playAngle, !isCocked || held(TriggerObj));
+    SelectorObj->stopAt(SelectorObj->playAtAuto, !isCocked);
+    SelectorObj->stopAt(SelectorObj->playAtSingle, !isCocked);
+    // Set to single shots, the rocker stands in the frame's way as well.
+    FrameObj->passesSear = is(SelectorObj, FireSelector::automatic) || off(BoltObj);
+
+    MagazineObj->isBlocked = !off(BoltObj) && Condition([this] { return !BulletEmmiterObj->isBoltBehind(); });
+    MagazineObj->isWellFree = off(MagazineBoxObj) && in(FrameObj);
+    MagazineBoxObj->way()
+        .also(DetailDetachable::loose, BoxMagazine::unlatched)
+        .when(off(MagazineObj) && in(FrameObj));
+}
+
+void m1928GameCtrl::describeSteps() {
+    const Condition isActuatorIn = is(ActuratorObj, {OpenBolt::inside, OpenBolt::onSear});
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    comesApart({MagazineBoxObj, StockObj, FrameObj, RecoilObj, BoltObj, BoltLockerObj});
+    assembled.push_back(isActuatorIn);
+    stripped.push_back(off(ActuratorObj));
+
+    detachingSteps.step("magazine out").clip("m1928_disMag").by(off(MagazineBoxObj));
+    detachingSteps.step("action cocked")
+        .clip("m1928_disCheck")
+        .by(is(ActuratorObj, OpenBolt::onSear))
+        .wants({isChamberEmpty});
+    detachingSteps.step("stock off").clip("m1928_disStock").by(off(StockObj)).wants({isActuatorIn});
+    detachingSteps.step("frame off").clip("m1928_disFrame").by(off(FrameObj));
+    detachingSteps.step("spring out").clip("m1928_disRecoil").by(off(RecoilObj));
+    detachingSteps.step("bolt out").clip("m1928_disBolt").by(off(BoltObj));
+    detachingSteps.step("lock out").clip("m1928_disBoltLock").by(off(BoltLockerObj));
+    detachingSteps.step("actuator out").clip("m1928_disActurator").by(off(ActuratorObj));
+
+    attachingSteps.step("actuator in").clip("m1928_assActurator").by(isActuatorIn).wants({isChamberEmpty});
+    attachingSteps.step("lock in").clip("m1928_assBoltLock").by(in(BoltLockerObj));
+    attachingSteps.step("bolt in").clip("m1928_assBolt").by(in(BoltObj));
+    attachingSteps.step("spring in").clip("m1928_assRecoil").by(in(RecoilObj));
+    attachingSteps.step("frame on").clip("m1928_assFrame").by(in(FrameObj));
+    attachingSteps.step("stock on").clip("m1928_assStock").by(in(StockObj));
+    attachingSteps.step("magazine in").clip("m1928_assMag").by(in(MagazineBoxObj));
+}
+
+void m1928GameCtrl::describeTouch() {
+    const Condition isFireback([this] { return ActuratorObj->isFireback; });
+    const Condition holdsFrame =
+        !off(StockObj) || !off(MagazineBoxObj) || !off(MagazineObj) || is(ActuratorObj, OpenBolt::onSear);
+    bar(StockObj, in(StockObj) && !held(StockObj));
+    bar(StockLockObj, off(StockObj));
+    bar(FrameObj, in(FrameObj) && !held(FrameObj));
+    bar(FrameLockObj, !in(FrameObj) || holdsFrame);
+    bar(RecoilObj, in(RecoilObj) && !off(FrameObj));
+    bar(BoltObj, in(BoltObj) && !off(FrameObj));
+    bar(BoltLockerObj, in(BoltLockerObj) && !off(FrameObj));
+    bar(ActuratorObj, isFireback);
+    bar(SafetyObj, !in(FrameObj));
+    bar(SelectorObj, !in(FrameObj));
+}
+
+void m1928GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // What is to be taken out of the receiver is hidden in it.
+    const Condition isStripping([this] { return gameMode != firing; });
+    xrayLooks = {{M1928Root, {solid, clear, clear}},
+                 {M1928Root, {clear2, clear2, clear2}, isStripping && off(StockObj)},
+                 {M1928Root, {clear, clear, clear}, isStripping && off(FrameObj)},
+                 {barrelObj, {solid, solid, clear2}},
+                 {frontGripObj, {solid, clear2, clear2}},
+                 {FrameObj, {solid, clear2, clear2}},
+                 {gripObj, {solid, clear2, clear2}},
+                 {StockObj, {solid, clear2, clear2}},
+                 {MagazineObj, {solid, clear, clear}},
+                 {drumCoverObj, {solid, clear, clear}},
+                 {MagazineBoxObj, {solid, clear, clear}},
+                 {MagLockObj, {solid, clear2, clear}},
+                 {BoltObj, {solid, solid, clear2}},
+                 {SafetyObj, {solid, solid, clear2}},
+                 {SelectorObj, {solid, solid, clear2}}};
+}
+
+bool m1928GameCtrl::CheckAllAttached() {
+    return std::ranges::all_of(assembled, [this](const Condition& holds) {
+        return holds() || (holds.looksAt() == MagazineBoxObj && MagazineObj->isInPlace());
+    });
+}
+
+void m1928GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    MagazineBoxObj->loadForGame();
+    MagazineObj->loadForGame();
+    MagazineObj->object->setActive(gameMode == firing);
+}
