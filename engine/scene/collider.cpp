@@ -108,8 +108,7 @@ Box solidBounds(const Object& object) {
         const auto* collider = dynamic_cast<const Collider*>(component.get());
         if (collider && collider->shape() && Layer::isSolid(object.layer())) box.add(collider->bounds());
     }
-    for (const Object* child : object.allChildren()) {
-        if (child->activeSelf()) box.add(solidBounds(*child));
-    }
+    for (const Object* child : object.allChildren())
+        box.add(solidBounds(*child));
     return box;
 }

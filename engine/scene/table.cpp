@@ -33,6 +33,15 @@ Footprint footprintOf(const Object& object) {
     return Footprint(object, [](const Object& part) { return part.get<RigidBody>() != nullptr; });
 }
 
+// What the weapon lies on: parts that are only there in some games are put on later.
+Box boundsAtFirst(const Object& object) {
+    Box box = ownBounds(object);
+    for (const Object* child : object.allChildren()) {
+        if (child->activeSelf()) box.add(boundsAtFirst(*child));
+    }
+    return box;
+}
+
 // What is now over `middle` comes to lie at that place.
 void put(Object& object, Vec2 middle, Vec2 place) {
     const Box box = ownBounds(object);
@@ -64,7 +73,7 @@ void Table::layFrame() {
     const auto heightAt = [&](Vec3 angles) {
         object.setPosition(Vec3(0));
         object.setLocalEuler(angles);
-        const Box box = solidBounds(object);
+        const Box box = boundsAtFirst(object);
         return box.isEmpty() ? 0 : kAboveTable - box.min.y;
     };
     const auto* toAngle = fieldOf<Vec3>(object, "toAngle");

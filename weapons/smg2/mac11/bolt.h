@@ -7,7 +7,7 @@
 
 class mac11Bolt : public OpenBolt {
 public:
-    enum Phase { takingOut = onSear + 1 };
+    enum Phase { takingOut = inNotch + 1 };
 
     FIELD(Object*, SafePoint);      // it can't be drawn further back on safe
     FIELD(Object*, TakeOutBounds);  // on from the rear of its travel

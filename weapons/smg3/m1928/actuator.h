@@ -6,7 +6,7 @@
 
 class m1928Acturator : public OpenBolt {
 public:
-    enum Phase { takingOut = onSear + 1 };
+    enum Phase { takingOut = inNotch + 1 };
 
     FIELD(Object*, TakeOutBounds);  // from the rear of its travel out of the receiver
     FIELD(Object*, DetachedBounds);
