@@ -59,13 +59,14 @@ void RailSight::describe(Legs& legs) {
     constexpr float kQuickPush = 0.02f;
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).held().push(Z).sound(soundOut).when([this] {
-        return getLocalMoveDirection().z > kQuickPush;
+    const Vec3 away = isBelow ? -Z : Z;
+    legs.go(0, loose).held().push(away).sound(soundOut).when([this, away] {
+        return glm::dot(getLocalMoveDirection(), away) > kQuickPush;
     });
     legs.go(loose, 0)
         .overZone()
         .onceAway()
-        .push(-Z)
+        .push(-away)
         .when([this] { return !other || !other->isOn(); })
         .placed(0)
         .sound(soundIn);

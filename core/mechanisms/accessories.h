@@ -42,9 +42,10 @@ protected:
 };
 
 // Clamped on a rail by screws, which loosen while a finger holds it. It slides along the rail, and a quick
-// push takes it off.
+// push away from the weapon takes it off.
 class RailSight : public Accessory {
 public:
+    FIELD(bool, isBelow, false);  // the rail is underneath, as for a front grip
     FIELD(std::vector<DetailController*>, screws);
 
 protected:

@@ -43,7 +43,9 @@ bool LiftedCarrier::isDrawnBack() const {
 
 void LiftedCarrier::endRecoil() {
     Slide::endRecoil();
-    if (off(recoilSpring)() && off(cover)() && standsAt(AttachedBounds->child(0))) overrun(lifted, 0.5f);
+    if (!off(recoilSpring)() || !standsAt(AttachedBounds->child(0))) return;
+    cover->knock();
+    if (off(cover)()) overrun(lifted, 0.5f);
 }
 
 // ---- Recoil spring ----

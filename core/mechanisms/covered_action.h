@@ -71,6 +71,9 @@ public:
     // open.
     FIELD(float, fallsShutFrom, 0.0f);
 
+    // A shot has thrown the carrier against the rear of the receiver, with no spring before it.
+    virtual void knock() {}
+
 protected:
     void describe(Legs& legs) override;
 };

@@ -24,10 +24,12 @@ Vec3 HookedTrigger::limitAngle() const {
 // ---- Hammer ----
 
 void SearedHammer::afterOnStart() {
-    notches = {{&onTriggerAngle, [this] { return !trigger->isHammerReleased(); }, soundOnTrigger},
-               {&onDisconnectorAngle, [this] { return disconnector && disconnector->isHolding(); },
-                soundOnDisconnector},
-               {&onAutoSearAngle, [this] { return autoSear && autoSear->isHolding(); }, soundOnAutoSear}};
+    notches = {
+        {&onTriggerAngle, [this] { return !trigger->isHammerReleased(); }, soundOnTrigger},
+        {&onDisconnectorAngle,
+         [this] { return (disconnector && disconnector->isHolding()) || (burst && burst->isHolding()); },
+         soundOnDisconnector},
+        {&onAutoSearAngle, [this] { return autoSear && autoSear->isHolding(); }, soundOnAutoSear}};
 }
 
 void SearedHammer::afterOnUpdate() {
@@ -45,7 +47,8 @@ float SearedHammer::fallSpeedNow() const {
 // ---- Sears ----
 
 void Disconnector::afterOnUpdate() {
-    const bool isOff = selector && selector->fireMode() == FireMode::automatic;
+    const int mode = selector ? selector->fireMode() : FireMode::single;
+    const bool isOff = mode == FireMode::automatic || mode == FireMode::burst;
     const float pulled = isOff ? 0 : trigger->triggeredPercent;
     setFromToAnglePercentRotation(1, std::min(pulled, hammer->getRoomFor(SearedHammer::onDisconnector)));
 }

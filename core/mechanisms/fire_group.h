@@ -12,6 +12,13 @@ class Disconnector;
 class RateReducer;
 class SearedHammer;
 
+// What may hold the hammer.
+class Sear {
+public:
+    virtual ~Sear() = default;
+    virtual bool isHolding() const = 0;
+};
+
 class HookedTrigger : public Trigger {
 public:
     FIELD(Vec3, safetyAngle);    // as far as it goes with the selector on safe
@@ -41,6 +48,7 @@ public:
     FIELD(const Clip*, soundOnAutoSear);
     FIELD(HookedTrigger*, trigger);
     FIELD(Disconnector*, disconnector, nullptr);
+    FIELD(Sear*, burst, nullptr);  // holds it on the same notch when a burst is through
     FIELD(AutomaticSear*, autoSear, nullptr);
     FIELD(RateReducer*, rateReducer, nullptr);
     FIELD(bool, isCockedWhenStripped, true);  // how a game begins with the weapon taken apart
@@ -56,7 +64,8 @@ protected:
     void afterOnAllDetach() override { beginOnNotch(isCockedWhenStripped ? onTrigger : free); }
 };
 
-// Follows a pulled trigger, but not in automatic fire, and holds the hammer until that is let go.
+// Follows a pulled trigger, but not in automatic fire or in bursts, and holds the hammer until that is let
+// go.
 class Disconnector : public DetailFixed {
 public:
     FIELD(SearedHammer*, hammer);

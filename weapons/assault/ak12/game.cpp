@@ -1,0 +1,130 @@
+#include "weapons/assault/ak12/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(ak12GameCtrl);
+
+using ak12TutorCtrl = TutorialAnimationController;
+COMPONENT(ak12TutorCtrl);
+COMPONENT(ak12Mag);
+COMPONENT(ak12CaseGrip);
+COMPONENT(ak12Case);
+COMPONENT(ak12DTK);
+COMPONENT(ak12Stock);
+COMPONENT(ak12StockLever);
+COMPONENT(ak12Recoil);
+COMPONENT(ak12BoltCarrier);
+COMPONENT(ak12Bolt);
+COMPONENT(ak12Selector);
+COMPONENT(ak12Hammer);
+COMPONENT(ak12SearAuto);
+COMPONENT(ak12Trigger);
+COMPONENT(ak12BulletEmmiter);
+COMPONENT(ak12Optics);
+COMPONENT(ak12Foregrip);
+
+void ak12GameCtrl::describe() {
+    details = {AK12Receiver,     magObj,        magLockObj,      caseGripObj,    DTKObj,      gasTubeCapObj,
+               stockObj,         stockLeverObj, stockPlasticObj, stockRubberObj, caseObj,     ringObj,
+               coverLockObj,     coverObj,      boltCarrierObj,  recoilObj,      boltObj,     selectorObj,
+               BulletEmmiterObj, hammerObj,     searAutoObj,     triggerObj,     backSearObj, ratchetObj,
+               strikerObj,       slowerObj,     extractorObj,    BulletFiredObj, opticsObj,   foregripObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    selectorObj->stopAt(selectorObj->autoAngle, [this] { return boltCarrierObj->isDrawnBack(); });
+    BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
+    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
+    caseObj->way().also(ak12Case::inside).spring(Spring::toStart(1).when([this] {
+        return caseObj->travelled() < nearlyIn;
+    }));
+    caseObj->way().also(DetailDetachable::loose, ak12Case::inside).when([this] {
+        return stockRubberObj->isClearOfCase();
+    });
+    opticsObj->way().also(DetailDetachable::loose, 0).when(in(coverObj));
+}
+
+void ak12GameCtrl::describeSteps() {
+    const Condition isPadOpen =
+        is(stockRubberObj, {ak12StockRubber::lowered, ak12StockRubber::raised, DetailDetachable::loose});
+    const Condition isCoverLocked = is(coverLockObj, ak12CoverLock::closed);
+    comesApart(
+        {magObj, caseGripObj, caseObj, DTKObj, coverObj, recoilObj, boltCarrierObj, boltObj, gasTubeCapObj});
+    assembled.insert(assembled.end(), {in(stockRubberObj), isCoverLocked});
+    stripped.insert(stripped.end(), {isPadOpen, is(coverLockObj, ak12CoverLock::open)});
+
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared")
+        .by(is(hammerObj, ak12Hammer::free))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    detachingSteps.step("cleaning kits and brake off")
+        .by({off(caseObj), off(caseGripObj), off(DTKObj), isPadOpen})
+        .wants({any(hammerObj)});
+    detachingSteps.step("cover and spring off")
+        .by(off(recoilObj))
+        .wants({off(coverObj), is(coverLockObj, ak12CoverLock::open)});
+    detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(boltCarrierObj)});
+    detachingSteps.step("gas tube open").by(off(gasTubeCapObj));
+    detachingSteps.numberClips("ak12_dis");
+
+    attachingSteps.step("gas tube closed")
+        .by(in(gasTubeCapObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("carrier and bolt in").by(in(boltCarrierObj)).wants({in(boltObj)});
+    attachingSteps.step("spring and cover on").by(isCoverLocked).wants({in(coverObj), in(recoilObj)});
+    attachingSteps.step("on safe")
+        .by(is(selectorObj, ak12Selector::safe))
+        .wants({is(hammerObj, ak12Hammer::free)});
+    attachingSteps.step("cleaning kits and brake on")
+        .by({in(caseObj), in(caseGripObj), in(DTKObj), in(stockRubberObj)})
+        .wants({any(hammerObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("ak12_ass");
+}
+
+void ak12GameCtrl::describeTouch() {
+    const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); });
+    const Condition isElsewhere([this] { return gameMode != firing; });
+    // A stock that swings, or on which the rifle lies.
+    const Condition isStockInWay([this] {
+        return stockObj->AttachedPhase == ak12Stock::swinging ||
+               (stockObj->AttachedPhase == ak12Stock::folded && !rootDetail->isFlipped);
+    });
+    bar(caseObj, !off(caseObj) && (isStockInWay || [this] { return !stockRubberObj->isClearOfCase(); }));
+    bar(stockRubberObj, !off(stockRubberObj) && isStockInWay);
+    bar(stockLeverObj, isElsewhere || isStockInWay);
+    bar(stockPlasticObj, isElsewhere || (is(stockObj, ak12Stock::folded) && isStockInWay));
+    bar(stockObj, isElsewhere || (is(stockObj, ak12Stock::folded) && isStockInWay));
+    bar(coverObj, in(coverObj) && (isCarrierBack || !is(coverLockObj, ak12CoverLock::open)));
+    bar(coverLockObj, is(coverLockObj, ak12CoverLock::open) && !in(coverObj));
+    bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
+    bar(boltObj, !off(boltObj) && !off(boltCarrierObj));
+    bar(gasTubeCapObj, [this] { return gasTubeCapObj->isFlying(); });
+    bar(DTKObj, [this] { return DTKObj->isFlying(); });
+    bar(selectorObj, held(triggerObj));
+    bar(triggerObj, held(selectorObj));
+}
+
+void ak12GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{AK12Receiver, {solid, clear, clear}},     {BarrelObj, {solid, solid, clear2}},
+                 {PlasticObj, {solid, clear2, clear}},      {GripObj, {solid, clear2, clear2}},
+                 {magObj, {solid, clear2, clear}},          {stockObj, {solid, solid, clear2}},
+                 {stockPlasticObj, {solid, clear2, clear}}, {stockRubberObj, {solid, solid, clear2}},
+                 {coverObj, {solid, clear2, clear}},        {boltCarrierObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}},         {selectorObj, {solid, clear2, clear}},
+                 {slowerObj, {solid, solid, clear}},        {slowerObj->HeadObj, {solid, solid, clear}}};
+}
+
+void ak12GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+    opticsObj->object->setActive(gameMode == firing);
+    foregripObj->object->setActive(gameMode == firing);
+}
