@@ -22,11 +22,16 @@ void HingedPart::describe(Legs& legs) {
     legs.go(lifted, closed).beyond(0.9f).orFree().placed(1).letGo().sound(soundIn2);
     if (!comesOff()) return;
 
-    legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(comingOff)
+        .named("comingOff")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(flight())
+        .spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
     legs.go(lifted, comingOff).held().below(0.05f);
     legs.go(comingOff, lifted).atStart();
-    legs.go(comingOff, loose).atEnd().sound(soundOut2);
+    legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
 }
 

@@ -3,10 +3,10 @@
 #pragma once
 
 #include "core/mechanisms/selector.h"
-#include "core/parts/detail_detachable.h"
+#include "core/mechanisms/thrown_part.h"
 
 // A weapon adds to the table what holds it down, what the lifted part does by itself, and its steps.
-class HingedPart : public DetailDetachable {
+class HingedPart : public ThrownPart {
 public:
     enum Phase { closed, lifted, comingOff };
 

@@ -93,13 +93,15 @@ void AKGameController::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
+    // The butt is seen through while the cleaning kit in it is the next to be handled.
+    const Condition showsKit = (hasTakenApart(2) && !off(penalObj)) || (hasPutTogether(4) && !in(penalObj));
     xrayLooks = {{AKRoot, {solid, clear, clear}},
                  {BarrelObj, {solid, solid, clear2}},
                  {WoodObj, {solid, clear, clear}},
                  {gasTubeObj, {solid, solid, clear2}},
                  {GazTubeWoodObj, {solid, clear, clear}},
                  {ButtstockWoodObj, {solid, clear, clear}},
-                 {ButtstockWoodObj, {clear2, clear2, clear2}, [this] { return showsPenal(); }},
+                 {ButtstockWoodObj, {clear2, clear2, clear2}, showsKit},
                  {magObj, {solid, clear2, clear}},
                  {selectorObj, {solid, clear2, clear2}},
                  {coverObj, {solid, clear2, clear}},
@@ -111,20 +113,4 @@ void AKGameController::StartGame(GameMode mode) {
     GameController::StartGame(mode);
     magObj->loadForGame(BulletEmmiterObj);
     bayonetObj->object->setActive(gameMode == firing);
-}
-
-bool AKGameController::showsPenal() const {
-    constexpr int kTakenOutAfter = 2, kPutInAfter = 4;
-    switch (gameMode) {
-        case detaching:
-        case detaching_attaching1:
-        case tutorial_detach:
-            return progress_step == kTakenOutAfter && penalObj->AttachedPhase != DetailDetachable::loose;
-        case attaching:
-        case detaching_attaching2:
-        case tutorial_attach:
-            return progress_step == kPutInAfter && penalObj->AttachedPhase != akPenal::seated;
-        default:
-            return false;
-    }
 }

@@ -66,6 +66,4 @@ private:
     void describeSteps();
     void describeTouch();
     void describeLooks();
-    // The user has come to the step at which the cleaning kit in the butt is handled.
-    bool showsPenal() const;
 };

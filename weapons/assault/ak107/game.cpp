@@ -1,0 +1,162 @@
+#include "weapons/assault/ak107/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(ak107GameCtrl);
+
+using ak107TutorCtrl = TutorialAnimationController;
+COMPONENT(ak107TutorCtrl);
+COMPONENT(ak107DTK);
+COMPONENT(ak107Ramrod);
+COMPONENT(ak107Mag);
+COMPONENT(ak107Stock);
+COMPONENT(ak107Case);
+COMPONENT(ak107CoverLock);
+COMPONENT(ak107CoverBack);
+COMPONENT(ak107CoverFront);
+COMPONENT(ak107Selector);
+COMPONENT(ak107Recoil);
+COMPONENT(ak107Bolt);
+COMPONENT(ak107Hammer);
+COMPONENT(ak107SearAuto);
+COMPONENT(ak107Trigger);
+COMPONENT(ak107BulletEmmiter);
+
+void ak107GameCtrl::describe() {
+    // The carrier goes before the block, whose weight follows it.
+    details = {AK107Receiver,
+               dtkObj,
+               ramrodObj,
+               magObj,
+               magLockObj,
+               stockObj,
+               caseObj,
+               coverLockObj,
+               coverBackObj,
+               coverFrontObj,
+               selectorObj,
+               slideObj,
+               counterSlideBlockObj,
+               recoilObj,
+               boltObj,
+               BulletEmmiterObj,
+               triggerObj,
+               hammerObj,
+               searAutoObj,
+               ratchetObj,
+               slowerObj,
+               strikerObj,
+               extractorObj,
+               BulletFiredObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
+    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
+    stockObj->way().also(ak107Stock::folded, ak107Stock::swinging).then([this] {
+        caseObj->jolt(unfoldingJolt);
+    });
+
+    const Condition isBlockLying = in(counterSlideBlockObj) || off(counterSlideBlockObj);
+    coverBackObj->way()
+        .also(ak107CoverBack::closed, ak107CoverBack::lifted)
+        .when(is(coverLockObj, ak107CoverLock::open));
+    coverBackObj->way()
+        .also(DetailDetachable::loose, ak107CoverBack::comingOff)
+        .when(isBlockLying && (in(coverFrontObj) || off(coverFrontObj)));
+    coverFrontObj->way().also(ak107CoverFront::closed, ak107CoverFront::lifted).when(off(coverBackObj));
+    coverFrontObj->way()
+        .also(DetailDetachable::loose, ak107CoverFront::comingOff)
+        .when(isBlockLying && off(coverBackObj));
+    // The spring lies under the block.
+    recoilObj->way().also(ak107Recoil::seated, ak107Recoil::lifted).when(!in(counterSlideBlockObj));
+    recoilObj->way().also(DetailDetachable::loose, ak107Recoil::comingOut).when(!in(counterSlideBlockObj));
+}
+
+void ak107GameCtrl::describeSteps() {
+    comesApart({magObj, caseObj, ramrodObj, dtkObj, coverBackObj, coverFrontObj, counterSlideBlockObj,
+                recoilObj, slideObj, boltObj});
+    assembled.push_back(is(coverLockObj, ak107CoverLock::locked));
+    stripped.push_back(is(coverLockObj, ak107CoverLock::open));
+
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared")
+        .by(is(hammerObj, ak107Hammer::free))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    detachingSteps.step("cleaning kit, rod and brake off")
+        .by({off(caseObj), off(ramrodObj), off(dtkObj)})
+        .wants({any(hammerObj), any(coverLockObj)});
+    detachingSteps.step("covers off").by(off(coverFrontObj)).wants({off(coverBackObj)});
+    detachingSteps.step("counter-slide and spring out").by({off(counterSlideBlockObj), off(recoilObj)});
+    detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.numberClips("ak107_dis");
+
+    attachingSteps.step("carrier and bolt in")
+        .by(in(slideObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
+                in(boltObj)});
+    attachingSteps.step("spring and counter-slide in").by(in(counterSlideBlockObj)).wants({in(recoilObj)});
+    attachingSteps.step("covers on")
+        .by(is(coverLockObj, ak107CoverLock::locked))
+        .wants({in(coverFrontObj), in(coverBackObj)});
+    attachingSteps.step("on safe")
+        .by(is(selectorObj, ak107Selector::safe))
+        .wants({is(hammerObj, ak107Hammer::free)});
+    attachingSteps.step("cleaning kit, rod and brake on")
+        .by({in(caseObj), in(ramrodObj), in(dtkObj)})
+        .wants({any(hammerObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("ak107_ass");
+}
+
+void ak107GameCtrl::describeTouch() {
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isStockUnderneath(
+        [this] { return stockObj->AttachedPhase == ak107Stock::folded && !rootDetail->isFlipped; });
+    bar(
+        stockObj, isStockUnderneath || [this] { return gameMode != firing; });
+    bar(caseObj, !off(caseObj) && is(stockObj, ak107Stock::swinging));
+    bar(coverLockObj, !in(coverBackObj));
+    bar(coverBackObj, in(coverBackObj) && (isCarrierBack || !is(coverLockObj, ak107CoverLock::open)));
+    bar(coverFrontObj, !off(coverFrontObj) && !off(coverBackObj));
+    bar(counterSlideBlockObj, !off(counterSlideBlockObj) && (!off(coverBackObj) || !off(coverFrontObj)));
+    bar(counterSlideBlockObj, [this] { return counterSlideBlockObj->isFlying(); });
+    bar(recoilObj, !off(recoilObj) && (!off(coverBackObj) || in(counterSlideBlockObj) || isCarrierBack));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(dtkObj, [this] { return dtkObj->isFlying(); });
+    bar(selectorObj, held(triggerObj));
+    bar(triggerObj, held(selectorObj));
+}
+
+void ak107GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // The butt is seen through while the cleaning kit in it is the next to be handled.
+    const Condition showsKit = (hasTakenApart(2) && !off(caseObj)) || (hasPutTogether(4) && !in(caseObj));
+    xrayLooks = {{AK107Receiver, {solid, clear, clear}},
+                 {BarrelObj, {solid, solid, clear2}},
+                 {PlasticObj, {solid, clear2, clear}},
+                 {stockObj, {solid, clear2, clear2}},
+                 {stockObj, {clear2, clear2, clear2}, showsKit},
+                 {magObj, {solid, clear2, clear}},
+                 {coverBackObj, {solid, clear, clear}},
+                 {coverFrontObj, {solid, clear, clear}},
+                 {counterSlideBlockObj, {solid, solid, clear2}},
+                 {counterSlideBlockObj->counterSlideObj, {solid, solid, clear2}},
+                 {slideObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}},
+                 {selectorObj, {solid, clear2, clear}},
+                 {slowerObj, {solid, solid, clear2}},
+                 {slowerObj->HeadObj, {solid, solid, clear2}},
+                 {ratchetObj, {solid, solid, clear2}}};
+}
+
+void ak107GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
