@@ -56,6 +56,8 @@ TEST_P(Pp2000, FiresFromEitherMagazineAndTakesTheOtherAsItsStock) {
     ASSERT_EQ(finger->play("magazine to detached; stockRoot to detached; longMagazine to attached"), "");
     ASSERT_EQ(finger->play("magazine to asStock; slide to attached 100%; selector to automatic"), "");
     EXPECT_EQ(gun().field_strip_state, GameController::all_attached);
+    const Vec3 bore = gun().BulletFiredObj->object->forward();
+    EXPECT_GT(std::abs(glm::dot(gun().BulletEmmiterObj->object->forward(), bore)), 0.999f);
     EXPECT_EQ(pullTrigger(600), 44);
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 600, 60);
     EXPECT_NE(finger->play("stockRoot to attached"), "") << "over the magazine";
