@@ -70,8 +70,11 @@ Box seenBounds(const Object& object) {
     Box box;
     if (!object.activeSelf()) return box;
     if (const auto* view = object.get<ModelView>(); view && view->enabled && view->model) {
-        for (const ModelPiece& piece : view->model->pieces)
-            box.add(moved(piece.mesh.bounds(), object.toWorld()));
+        const Mat4 toWorld = object.toWorld();
+        for (const ModelPiece& piece : view->model->pieces) {
+            for (const Vertex& vertex : piece.mesh.vertices)
+                box.add(Vec3(toWorld * Vec4(vertex.position, 1)));
+        }
     }
     for (const Object* child : object.allChildren())
         box.add(seenBounds(*child));

@@ -105,3 +105,14 @@ void OpenBolt::fireWhenClosed() {
         misfire();
     }
 }
+
+void RearBolt::describe(Legs& legs) {
+    OpenBolt::describe(legs);
+    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(onSear, takingOut).held().atEnd().when(canLeave);
+    legs.go(takingOut, onSear).held().atStart();
+    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, takingOut).held().overZone().when(canLeave).placed(0.95f).sound(soundIn);
+}

@@ -78,3 +78,19 @@ private:
 
     bool canFire = false;  // it has been drawn back, and not been led home by a hand
 };
+
+// It leaves the receiver at its rear.
+class RearBolt : public OpenBolt {
+public:
+    enum Phase { takingOut = inNotch + 1 };
+
+    FIELD(Object*, TakeOutBounds);  // from the rear end of its travel out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    Condition canLeave;  // nothing closes the receiver behind it
+
+protected:
+    void describe(Legs& legs) override;
+};

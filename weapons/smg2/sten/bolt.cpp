@@ -18,15 +18,8 @@ Condition isPressed(const PressedBack* springTip) {
 }  // namespace
 
 void stenBolt::describe(Legs& legs) {
-    OpenBolt::describe(legs);
+    RearBolt::describe(legs);
     legs.also(inside).rearStop(frontSafeAt, isBlocked);
-    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    legs.go(onSear, takingOut).held().atEnd().when(canLeave);
-    legs.go(takingOut, onSear).held().atStart();
-    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, takingOut).held().overZone().placed(0.95f).sound(soundIn);
 }
 
 void stenBoltHandler::describe(Legs& legs) {

@@ -8,19 +8,11 @@
 #include "core/mechanisms/open_bolt.h"
 #include "weapons/smg2/common/screwed_barrel.h"
 
-// It leaves the receiver at the rear.
-class stenBolt : public OpenBolt {
+class stenBolt : public RearBolt {
 public:
-    enum Phase { takingOut = inNotch + 1 };
-
-    FIELD(Object*, TakeOutBounds);  // from the rear end of its travel out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(Object*, FrontSafePoint);  // as far as it can be drawn back with the handle pushed in
     FIELD(ScrewedBarrel*, barrel);
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
 
-    Condition canLeave;   // handle and spring are out
     Condition isBlocked;  // the handle is pushed in
 
 protected:

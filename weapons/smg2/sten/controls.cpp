@@ -3,7 +3,6 @@
 #include "engine/scene/scene.h"
 
 COMPONENT(stenMagReceiver);
-COMPONENT(stenMagReceiverLock);
 COMPONENT(stenSelector);
 COMPONENT(stenStock);
 
@@ -13,14 +12,6 @@ void stenMagReceiver::describe(Legs& legs) {
 
     legs.go(locked, turned).held().beyond(0.06f).sound(soundOut);
     legs.go(turned, locked).held().below(0.03f).letGo().sound(soundIn);
-}
-
-void stenMagReceiverLock::describe(Legs& legs) {
-    legs.leg(out).named("out").along(moveBoundsObj).pose(fromAngle).spring(Spring::toStart(0.1f));
-    legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
-
-    legs.go(out, pressed).held().placed(1).passTo(housing);
-    legs.go(pressed, out).when(is(housing, stenMagReceiver::locked) && !held(housing));
 }
 
 void stenSelector::describe(Legs& legs) {

@@ -4,7 +4,6 @@
 
 #include "core/mechanisms/latched_part.h"
 #include "core/mechanisms/selector.h"
-#include "core/mechanisms/touch_point.h"
 
 // Turned down, from `fromAngle` to `toAngle`, it closes the ejection port. It then takes no magazine.
 class stenMagReceiver : public DetailFixed {
@@ -13,21 +12,6 @@ public:
 
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
-
-protected:
-    void describe(Legs& legs) override;
-};
-
-// Pressed, it sets the housing free and hands the finger over to it.
-class stenMagReceiverLock : public DetailFixed, public HoldOnOther {
-public:
-    enum State { out, pressed };
-
-    stenMagReceiverLock() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
-
-    FIELD(stenMagReceiver*, housing);
-
-    DetailController* other() const override { return housing; }
 
 protected:
     void describe(Legs& legs) override;

@@ -12,6 +12,7 @@ COMPONENT(stenMagBullets);
 COMPONENT(stenBarrel);
 COMPONENT(stenBarrelSleeve);
 COMPONENT(stenTrigger);
+COMPONENT(stenMagReceiverLock);
 COMPONENT(stenBulletEmmiter);
 
 void stenGameCtrl::describe() {

@@ -15,6 +15,7 @@ using stenMagBullets = CartridgeSet;
 using stenBarrel = ScrewedBarrel;
 using stenBarrelSleeve = BarrelNut;
 using stenTrigger = OpenBoltTrigger;
+using stenMagReceiverLock = ReleaseButton;
 using stenBulletEmmiter = FeedingEmmiter;
 
 class stenGameCtrl : public GameController {

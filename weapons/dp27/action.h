@@ -1,0 +1,88 @@
+// The action of the DP-27: the carrier with its rod, and what sits on it.
+#pragma once
+
+#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/rail_part.h"
+
+// Which gas drives the carrier: each full pull turns it to the next of three settings. It slides off the
+// barrel once that is out.
+class dp27GasTube : public DetailDetachable {
+public:
+    enum Phase { seated };
+
+    FIELD(Object*, SettingBounds);   // as far as it is pulled to be turned
+    FIELD(Object*, AttachedBounds);  // from its seat off the barrel
+    FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, settingTurn);  // from one setting to the next
+    FIELD(DetailController*, barrel);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundChange);
+
+    // How strongly the gas of a shot drives the carrier; 0 without the tube.
+    float drive() const;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { turnTo(0); }
+    void afterOnAllDetach() override { turnTo(0); }
+
+private:
+    void turnTo(int next);
+
+    int setting = 0;
+    Vec3 angle{0};
+};
+
+class dp27BoltCarrier : public RearBolt {
+public:
+    FIELD(dp27GasTube*, gasTube);
+    FIELD(DetailController*, piston);
+
+    // Far enough forward for the sleeve on its rod to be turned.
+    bool isClosed() const { return isInside() && getOpenPercent() < 0.05f; }
+    void Fire() override { isFireback = in(piston)() && gasTube->drive() > 0; }
+
+protected:
+    void afterOnUpdate() override;
+};
+
+// One of the two flaps that lock the bolt. They are spread, to `lockedAngle`, when the carrier comes home.
+// They come off and go on together: a finger that carries one has the other one too.
+class dp27BoltLocker : public RailPart {
+public:
+    FIELD(Vec3, lockedAngle);
+    FIELD(dp27BoltLocker*, other);
+    FIELD(dp27BoltCarrier*, boltCarrier);
+
+    void onTouchUp() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    void spread();
+    void takeOtherAlong();
+};
+
+// A sleeve on the rod, behind the recoil spring. Turned shut it is held by the receiver, and the spring
+// works; turned open it goes with the carrier.
+class dp27BoltCarrierFixator : public DetailDetachable {
+public:
+    enum Phase { shut, open, sliding };
+
+    FIELD(Object*, FixedBounds);    // where it stands in the receiver,
+    FIELD(Object*, UnfixedBounds);  // and on the rod, from there to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(dp27BoltCarrier*, boltCarrier);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundOpen);
+    FIELD(const Clip*, soundClose);
+
+    Condition canSlide;  // nothing on the rod is before it
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,81 @@
+#include "testing/weapon_test.h"
+#include "weapons/dp27/game.h"
+
+WEAPON_TEST(dp27, {
+                      .weapon = "dp27",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "boltCarrier to onSear",
+                      .reload = "magazine to attached; boltCarrier to onSear",
+                      .capacity = 47,
+                      .shotsPerPull = 47,
+                      .attempts =
+                          {
+                              {"the barrel out with the carrier closed", GameStartMode::firing, "",
+                               "barrel to detached", Attempt::refused},
+                              {"the trigger housing off with its lock in", GameStartMode::firing, "",
+                               "triggerHousing to detached", Attempt::refused},
+                              {"the carrier out with the housing on", GameStartMode::firing, "",
+                               "boltCarrier to detached", Attempt::refused},
+                              {"the bipod off with its clamp on", GameStartMode::firing, "",
+                               "bipod to detached", Attempt::refused},
+                              {"the trigger housing off before the pan", GameStartMode::detaching, "",
+                               "housingPin to detached; triggerHousing to detached", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Dp27 : public WeaponTest {
+protected:
+    DP27GameCtrl& gun() { return static_cast<DP27GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(dp27, Dp27, testing::Values(&dp27Hints));
+
+}  // namespace
+
+TEST_P(Dp27, FiresAtItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to onSear"), "");
+    EXPECT_GT(pullTrigger(60), 3);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 550, 50);
+}
+
+TEST_P(Dp27, TheGasTubeSetsHowFastItFires) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to onSear; gasTubeNut to detached"), "");
+    ASSERT_TRUE(finger->grab(*gun().gasTubeObj));
+    finger->drag({0.2f, 0, 0});
+    finger->letGoOfAll();
+    EXPECT_LT(gun().gasTubeObj->drive(), 1);
+    EXPECT_GT(pullTrigger(60), 1);
+    EXPECT_LT(gun().BulletFiredObj->AverageRateOfFire, 450);
+}
+
+TEST_P(Dp27, WithoutItsGasTubeTheCarrierStaysForwardAfterAShot) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to onSear; barrel to detached"), "");
+    ASSERT_EQ(finger->play("gasTubeNut to detached; gasTube to detached"), "");
+    ASSERT_EQ(finger->play("barrel to attached; magazine to attached"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_TRUE(gun().boltCarrierObj->isOnFirePosition());
+}
+
+TEST_P(Dp27, TheSleeveTurnedFullyHomeStaysShut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("springSleeve to open; springSleeve to attached"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().boltCarrierFixator->AttachedPhase, dp27BoltCarrierFixator::shut);
+    EXPECT_EQ(gun().boltCarrierFixator->object->localEuler(), gun().boltCarrierFixator->fromAngle);
+}
+
+TEST_P(Dp27, WithoutItsHousingNothingHoldsTheCarrierBack) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to onSear; housingPin to detached; "
+                           "triggerHousing to detached"),
+              "");
+    finger->wait(30);
+    EXPECT_TRUE(gun().boltCarrierObj->isOnFirePosition());
+}

@@ -1,0 +1,170 @@
+#include "weapons/dp27/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(DP27GameCtrl);
+
+using DP27TutorCtrl = TutorialAnimationController;
+COMPONENT(DP27TutorCtrl);
+COMPONENT(dp27Arrestor);
+COMPONENT(dp27GripLock);
+COMPONENT(dp27Grip);
+COMPONENT(dp27Trigger);
+COMPONENT(dp27Magazine);
+COMPONENT(dp27MagLock);
+COMPONENT(dp27MagBullets);
+COMPONENT(dp27Barrel);
+COMPONENT(dp27BarrelLock);
+COMPONENT(dp27GasAdjustor);
+COMPONENT(dp27Piston);
+COMPONENT(dp27RecoilSpring);
+COMPONENT(dp27BipodRoot);
+COMPONENT(dp27BipodLock);
+COMPONENT(dp27DustCover);
+COMPONENT(dp27Bolt);
+COMPONENT(dp27Firepin);
+COMPONENT(dp27BulletEmmiter);
+COMPONENT(dp27Penal);
+COMPONENT(dp27BipodLeg);
+
+void DP27GameCtrl::describe() {
+    details = {
+        dp27Root,       arrestorObj,        gripLockObj,   gripObj,       penalObj,       triggerObj,
+        magazineObj,    magLockObj,         barrelObj,     barrelLockObj, gasAdjustorObj, gasTubeObj,
+        boltCarrierObj, boltCarrierFixator, pistonObj,     recoilObj,     bipodObj,       bipodLockObj,
+        bipodLObj,      bipodRObj,          dustCoverObj,  boltObj,       firepinObj,     boltLockerRObj,
+        boltLockerLObj, BulletEmmiterObj,   BulletFiredObj};
+    describeSteps();
+    describeTouch();
+    describeOrder();
+    describeLooks();
+
+    const Condition isShut = is(boltCarrierFixator, dp27BoltCarrierFixator::shut);
+    boltCarrierObj->canLeave = off(gripObj) && !isShut;
+    boltCarrierObj->isFree = off(gripObj);
+    boltCarrierObj->sprungWhen = in(recoilObj) && in(pistonObj) && isShut;
+    boltCarrierObj->firesWhen = BulletEmmiterObj->feedsWhen = in(barrelObj) && in(boltObj);
+}
+
+void DP27GameCtrl::describeSteps() {
+    const Condition isCarrierIn = is(boltCarrierObj, {dp27BoltCarrier::inside, dp27BoltCarrier::onSear});
+    const Condition isOpen = !is(boltCarrierFixator, dp27BoltCarrierFixator::shut);
+    comesApart({magazineObj, barrelObj, gripObj, gripLockObj, boltObj, boltLockerRObj, boltLockerLObj,
+                firepinObj, recoilObj, boltCarrierFixator, pistonObj, arrestorObj, gasAdjustorObj, gasTubeObj,
+                bipodObj, bipodLockObj});
+    assembled.push_back(isCarrierIn);
+    stripped.push_back(off(boltCarrierObj));
+
+    detachingSteps.step("pan off").clip("dp27_disMag").by(off(magazineObj));
+    detachingSteps.step("barrel out").clip("dp27_disBarrel").by(off(barrelObj));
+    detachingSteps.step("trigger housing off")
+        .clip("dp27_disGrip")
+        .by(off(gripObj))
+        .wants({off(gripLockObj)});
+    detachingSteps.step("carrier out").clip("dp27_disBoltCarrier").by(off(boltCarrierObj)).wants({isOpen});
+    detachingSteps.step("bolt off").clip("dp27_disBolt").by(off(boltObj));
+    detachingSteps.step("firing pin out")
+        .clip("dp27_disFirepin")
+        .by(off(firepinObj))
+        .wants({off(boltLockerRObj), off(boltLockerLObj)});
+    detachingSteps.step("sleeve off")
+        .clip("dp27_disSpring")
+        .by(off(boltCarrierFixator))
+        .wants({off(pistonObj), off(recoilObj)});
+    detachingSteps.step("flash hider off").clip("dp27_disArrestor").by(off(arrestorObj));
+    detachingSteps.step("gas tube off").clip("dp27_disGas").by(off(gasTubeObj)).wants({off(gasAdjustorObj)});
+    detachingSteps.step("bipod off").clip("dp27_disBipods").by(off(bipodObj)).wants({off(bipodLockObj)});
+
+    attachingSteps.step("bipod on").clip("dp27_assBipods").by(in(bipodLockObj)).wants({in(bipodObj)});
+    attachingSteps.step("gas tube on").clip("dp27_assGas").by(in(gasAdjustorObj)).wants({in(gasTubeObj)});
+    attachingSteps.step("flash hider on").clip("dp27_assArrestor").by(in(arrestorObj));
+    attachingSteps.step("spring held by the piston")
+        .clip("dp27_assSpring")
+        .by(in(pistonObj))
+        .wants({in(recoilObj), !off(boltCarrierFixator)});
+    attachingSteps.step("flaps on")
+        .clip("dp27_assFirepin")
+        .by({in(boltLockerRObj), in(boltLockerLObj)})
+        .wants({in(firepinObj)});
+    attachingSteps.step("bolt on").clip("dp27_assBolt").by(in(boltObj));
+    attachingSteps.step("carrier in")
+        .clip("dp27_assBoltCarrier")
+        .by(in(boltCarrierFixator))
+        .wants({isCarrierIn});
+    attachingSteps.step("trigger housing on").clip("dp27_assGrip").by(in(gripLockObj)).wants({in(gripObj)});
+    attachingSteps.step("barrel in").clip("dp27_assBarrel").by(in(barrelObj));
+    attachingSteps.step("pan on").clip("dp27_assMag").by(in(magazineObj));
+}
+
+void DP27GameCtrl::describeTouch() {
+    const Condition isFireback([this] { return boltCarrierObj->isFireback; });
+    const Condition isClosed([this] { return boltCarrierObj->isClosed(); });
+    const Condition isCarrierOff = off(boltCarrierObj);
+    bar(barrelObj, in(barrelObj) && !held(barrelObj));
+    bar(gasTubeObj, in(gasTubeObj) && (!off(gasAdjustorObj) || isFireback));
+    bar(gripObj, in(gripObj) && !off(gripLockObj));
+    bar(triggerObj, off(gripObj));
+    bar(pistonObj, in(pistonObj) && !isCarrierOff);
+    bar(recoilObj, in(recoilObj) && in(pistonObj));
+    bar(boltCarrierFixator, !off(boltCarrierFixator) && ((!isCarrierOff && !isClosed) ||
+                                                         (isCarrierOff && (in(pistonObj) || in(recoilObj)))));
+    bar(bipodObj, in(bipodObj) && !off(bipodLockObj));
+    bar(bipodLObj, off(bipodObj));
+    bar(bipodRObj, off(bipodObj));
+    bar(dustCoverObj, !off(magazineObj));
+    bar(boltObj, in(boltObj) && !isCarrierOff);
+    bar(firepinObj, in(firepinObj) && (in(boltObj) || in(boltLockerRObj) || in(boltLockerLObj)));
+    bar(boltLockerRObj, in(boltLockerRObj) && (in(boltObj) || held(boltLockerLObj)));
+    bar(boltLockerLObj, in(boltLockerLObj) && (in(boltObj) || held(boltLockerRObj)));
+    bar(boltCarrierObj, isFireback);
+}
+
+// What has to be on, or off, before a part goes on.
+void DP27GameCtrl::describeOrder() {
+    // Closed, the carrier's piston stands in the gas tube, and keeps the barrel from turning.
+    const Condition isBlocked(
+        [this] {
+            constexpr float kClear = 0.2f;
+            return boltCarrierObj->isInside() && boltCarrierObj->getOpenPercent() < kClear &&
+                   in(gasTubeObj)();
+        },
+        "the carrier must be drawn back");
+    barrelObj->way().also(dp27Barrel::locked, dp27Barrel::onRail).when(!isBlocked);
+    barrelObj->way().also(dp27Barrel::onRail, dp27Barrel::locked).when(!isBlocked);
+    bar(barrelLockObj, off(barrelObj) || isBlocked);
+
+    constexpr int loose = DetailDetachable::loose;
+    gasAdjustorObj->way().also(loose, 0).when(in(gasTubeObj));
+    pistonObj->way().also(loose, 0).when(off(boltCarrierObj));
+    recoilObj->way().also(loose, 0).when(off(boltCarrierObj) && off(pistonObj) && !off(boltCarrierFixator));
+    boltCarrierFixator->canSlide = off(boltCarrierObj) && off(pistonObj) && off(recoilObj);
+    boltObj->way().also(loose, 0).when(in(firepinObj) && in(boltLockerRObj) && in(boltLockerLObj));
+    firepinObj->way().also(loose, 0).when(off(boltObj) && off(boltLockerRObj) && off(boltLockerLObj));
+    for (dp27BoltLocker* flap : {boltLockerRObj, boltLockerLObj})
+        flap->way().also(loose, 0).when(in(firepinObj));
+    gripObj->way().also(loose, 0).when(is(boltCarrierObj, dp27BoltCarrier::inside));
+    gripLockObj->way().also(loose, 0).when(in(gripObj));
+    bipodLockObj->way().also(loose, 0).when(in(bipodObj) && !held(bipodObj));
+    magazineObj->way().also(loose, dp27Magazine::unlatched).then([this] {
+        if (dustCoverObj->state != dp27DustCover::off) dustCoverObj->way().take(dp27DustCover::off);
+    });
+    magazineObj->way()
+        .also(dp27Magazine::unlatched, dp27Magazine::latched)
+        .when(is(dustCoverObj, dp27DustCover::off));
+}
+
+void DP27GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{dp27Root, {solid, clear, clear}},       {barrelObj, {solid, solid, clear2}},
+                 {gripObj, {solid, clear2, clear2}},      {magLockObj, {solid, solid, clear}},
+                 {magazineObj, {solid, clear, clear}},    {MagCoverObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear}},        {boltLockerRObj, {solid, solid, clear2}},
+                 {boltLockerLObj, {solid, solid, clear2}}};
+}
+
+void DP27GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magazineObj->loadForGame();
+}
