@@ -40,7 +40,12 @@ void SlideStop::describePin(Legs& legs) {
         .whileHeld(Spring::toEnd(kSpeed))
         .spring(Spring::toStart(kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(lowered, comingOut).held().push(-Z).when([this] { return !hasLetSlideGo; }).placed(0);
+    Transition& out = legs.go(lowered, comingOut).held().when([this] { return !hasLetSlideGo; }).placed(0);
+    if (hasButton) {
+        out.anyPush().when([this] { return touchedDownByOther; });
+    } else {
+        out.push(-Z);
+    }
     legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo();

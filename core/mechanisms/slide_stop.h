@@ -17,6 +17,7 @@ public:
     // in.
     FIELD(Object*, PinBounds, nullptr);
     FIELD(Object*, DetachedBounds, nullptr);
+    FIELD(bool, hasButton, false);  // it is not pushed down, but out by a `ReleaseButton` at its axle
     FIELD(const Clip*, soundPush);
     FIELD(const Clip*, soundOnSlideStop);
     FIELD(const Clip*, soundIn, nullptr);

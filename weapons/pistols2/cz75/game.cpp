@@ -11,20 +11,10 @@ void cz75GameCtrl::describe() {
     details = {cz75FrameObj, magLockObj, safetyObj};
     MovingBarrelPistol::describe(recoilObj, barrelObj);
 
-    const Condition isSafe = is(safetyObj, FireSelector::safe);
-    lockBy(isSafe);
+    keepOnPin(safetyObj);
     // Until the trigger is nearly pulled a block keeps the firing pin back.
     hammerObj->strikesWhen = [this] { return triggerObj->triggeredPercent > 0.7f; };
-    safetyObj->stopAt(
-        safetyObj->singleAngle,
-        !in(slideObj) || [this] { return slideObj->getOpenPercent() > slideObj->safetyStop; });
-
-    comesApart({slideStopObj});
-    slideStopObj->keeps(*slideObj, !isSafe);
-    bar(slideObj, is(slideStopObj, SlideStop::comingOut));
-    detachingSteps.also("slide off").wants({off(slideStopObj)});
     detachingSteps.numberClips("cz75_dis");
-    attachingSteps.also("slide on").by(in(slideStopObj));
     attachingSteps.numberClips("cz75_ass");
 
     Material* const solid = solidMaterial;

@@ -30,9 +30,19 @@ void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideI
     attachingSteps.step("magazine in").by(in(magObj));
 }
 
-void MovingBarrelPistol::lockBy(const Condition& isSafe) {
+void MovingBarrelPistol::keepOnPin(FireSelector* safety) {
+    const Condition isSafe = is(safety, FireSelector::safe);
+    comesApart({slideStopObj});
+    slideStopObj->keeps(*slideObj, !isSafe);
+    bar(slideObj, is(slideStopObj, SlideStop::comingOut));
+    detachingSteps.also("slide off").wants({off(slideStopObj)});
+    attachingSteps.also("slide on").by(in(slideStopObj));
+
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
+    safety->stopAt(
+        safety->singleAngle,
+        !in(slideObj) || [this] { return slideObj->getOpenPercent() > slideObj->safetyStop; });
 }
 
 void MovingBarrelPistol::StartGame(GameMode mode) {

@@ -32,8 +32,9 @@ protected:
     // of the slide first, and goes in last.
     void describe(SlideInsert* firstOut, SlideInsert* lastOut);
     using GameController::describe;
-    // A safety that stops hammer, trigger and slide.
-    void lockBy(const Condition& isSafe);
+    // The slide stop is also the pin that keeps the slide on, and a lever on the frame locks hammer, trigger
+    // and slide.
+    void keepOnPin(FireSelector* safety);
 
 private:
     void describeSteps(const SlideInsert* firstOut, const SlideInsert* lastOut);

@@ -4,6 +4,7 @@
 #include "core/parts/root_detail.h"
 
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(MovingBarrelTest);
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(SlideOnPinTest);
 
 TEST_P(MovingBarrelTest, ALongPullFiresFromHalfCock) {
     start(GameStartMode::detaching);
@@ -56,4 +57,61 @@ TEST_P(MovingBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     finger->wait(60);
     ASSERT_EQ(finger->play(clips[3]), "");
     EXPECT_EQ(game->gameState, GameController::win);
+}
+
+void SlideOnPinTest::drawPin() {
+    SlideStop& pin = *pistol().slideStopObj;
+    if (pin.hasButton) {
+        ASSERT_TRUE(finger->grab(*scene->find("slideStopButton")->get<DetailController>()));
+    } else {
+        ASSERT_TRUE(finger->grab(pin));
+        finger->wait(20);
+        finger->drag({0, 0, -0.1f});
+    }
+    for (int steps = 0; steps < 60 && pin.AttachedPhase != SlideStop::comingOut; ++steps)
+        finger->wait();
+    ASSERT_EQ(pin.AttachedPhase, SlideStop::comingOut);
+    finger->wait(4);
+}
+
+TEST_P(SlideOnPinTest, APinLetGoHalfWaySeatsAgain) {
+    start(GameStartMode::firing);
+    drawPin();
+    EXPECT_TRUE(pistol().slideObj->isAtMark());
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(pistol().slideStopObj->AttachedPhase, SlideStop::seated);
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
+    EXPECT_EQ(finger->play(hints().load), "");
+}
+
+TEST_P(SlideOnPinTest, AShotWhileThePinComesOutLeavesTheSlideFree) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    drawPin();
+    pistol().BulletEmmiterObj->Fire();
+    finger->wait(60);
+    EXPECT_FALSE(pistol().slideObj->isFireback);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(finger->play("slide to onRails 0%; slide to attached"), "");
+}
+
+TEST_P(SlideOnPinTest, TheSafetyLocksTheCockedHammerAndTheSlide) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; safety to safe; slide to attached 100%"), "");
+    EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the slide still opens";
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("safety to single"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(SlideOnPinTest, LoweringTheSlideStopDoesNotPushItOut) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("slide to attached 100%; slide to attached 100%"), "");
+    ASSERT_TRUE(pistol().slideStopObj->isRaised()) << "the magazine is empty";
+    ASSERT_TRUE(finger->grab(*pistol().slideStopObj));
+    finger->drag({0, 0, -0.3f});
+    finger->wait(60);
+    EXPECT_EQ(pistol().slideStopObj->AttachedPhase, SlideStop::seated);
 }

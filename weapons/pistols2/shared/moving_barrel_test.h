@@ -10,3 +10,10 @@ protected:
     MovingBarrelPistol& pistol() { return static_cast<MovingBarrelPistol&>(*game); }
     int shots() { return pistol().BulletFiredObj->FireCount; }
 };
+
+// ... and those whose slide stop is also the pin that keeps the slide on.
+class SlideOnPinTest : public MovingBarrelTest {
+protected:
+    // It stays held, some way out.
+    void drawPin();
+};

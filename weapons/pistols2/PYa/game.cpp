@@ -1,0 +1,29 @@
+#include "weapons/pistols2/PYa/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(PYaGameCtrl);
+
+using PYaTutorCtrl = TutorialAnimationController;
+COMPONENT(PYaTutorCtrl);
+
+void PYaGameCtrl::describe() {
+    details = {PYaFrameObj, magLockObj, safetyObj};
+    MovingBarrelPistol::describe(barrelObj, recoilObj);
+    details.push_back(slideStopRemoverObj);
+    keepOnPin(safetyObj);
+    bar(
+        slideStopRemoverObj, !in(slideStopObj) || [this] { return slideStopObj->isRaised(); });
+    detachingSteps.numberClips("PYa_dis");
+    attachingSteps.numberClips("PYa_ass");
+
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{PYaFrameObj, {solid, clear2, clear2}},
+                 {magObj, {solid, clear2, clear2}},
+                 {slideObj, {solid, clear, clear2}}};
+    for (Object* inner : {magLockObj->object, ejectorObj, barrelObj->object, slideStopObj->object,
+                          safetyObj->object, hammerRodObj})
+        xrayLooks.push_back({inner, {solid, solid, clear}});
+}

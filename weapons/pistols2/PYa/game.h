@@ -1,0 +1,18 @@
+// The game of the PYa, the MP-443: its levers, and what fires it.
+#pragma once
+
+#include "core/parts/root_detail.h"
+#include "weapons/pistols2/shared/moving_barrel_pistol.h"
+
+class PYaGameCtrl : public MovingBarrelPistol {
+public:
+    FIELD(RootDetail*, PYaFrameObj);
+    FIELD(LatchButton*, magLockObj);
+    FIELD(ReleaseButton*, slideStopRemoverObj);
+    FIELD(FireSelector*, safetyObj);
+    FIELD(Object*, ejectorObj);
+    FIELD(Object*, hammerRodObj);
+
+protected:
+    void describe() override;
+};
