@@ -1,32 +1,30 @@
 #include "weapons/pistols2/PYa/game.h"
 #include "weapons/pistols2/shared/moving_barrel_test.h"
 
-WEAPON_TEST(PYa, {
-                     .weapon = "PYa",
-                     .trigger = "trigger",
-                     .magazine = "magazine",
-                     .refill = "ammoBox",
-                     .load = "slide to attached 100%",
-                     .reload = "magazine to attached",
-                     .slideStop = "slideStop",
-                     .capacity = 18,
-                     .shotsPerPull = 1,
-                     .safe = "safety to safe",
-                     .attempts =
-                         {
-                             {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
-                              Attempt::refused},
-                             {"the slide stop by its lever", GameStartMode::firing, "",
-                              "slideStop to detached", Attempt::refused},
-                             {"the spring under the barrel", GameStartMode::firing,
-                              "slideStopButton to pressed held; slideStop to detached; slide to detached",
-                              "recoil to detached", Attempt::refused},
-                             {"the barrel before the spring", GameStartMode::attaching, "",
-                              "barrel to attached", Attempt::refused},
-                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                              "slide to attached 100%", Attempt::penalised},
-                         },
-                 });
+WEAPON_TEST(PYa,
+            {
+                .weapon = "PYa",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "slide to attached 100%",
+                .reload = "magazine to attached",
+                .slideStop = "slideStop",
+                .capacity = 18,
+                .shotsPerPull = 1,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
+                         Attempt::refused},
+                        {"the spring under the barrel", GameStartMode::firing,
+                         "slideStop to detached; slide to detached", "recoil to detached", Attempt::refused},
+                        {"the barrel before the spring", GameStartMode::attaching, "", "barrel to attached",
+                         Attempt::refused},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

@@ -14,6 +14,10 @@ void PYaGameCtrl::describe() {
     keepOnPin(safetyObj);
     bar(
         slideStopRemoverObj, !in(slideStopObj) || [this] { return slideStopObj->isRaised(); });
+    // Its lever does nothing under a closed slide; a finger there is meant for the axle.
+    bar(
+        slideStopObj, in(slideStopObj) && !held(slideStopObj) &&
+                          [this] { return !slideStopObj->isRaised() && !slideObj->isBehindSlideStop(); });
     detachingSteps.numberClips("PYa_dis");
     attachingSteps.numberClips("PYa_ass");
 

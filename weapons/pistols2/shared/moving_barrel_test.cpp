@@ -61,17 +61,14 @@ TEST_P(MovingBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
 
 void SlideOnPinTest::drawPin() {
     SlideStop& pin = *pistol().slideStopObj;
-    if (pin.hasButton) {
-        ASSERT_TRUE(finger->grab(*scene->find("slideStopButton")->get<DetailController>()));
-    } else {
-        ASSERT_TRUE(finger->grab(pin));
+    ASSERT_TRUE(finger->grab(pin));
+    if (!pin.hasButton) {
         finger->wait(20);
         finger->drag({0, 0, -0.1f});
     }
     for (int steps = 0; steps < 60 && pin.AttachedPhase != SlideStop::comingOut; ++steps)
         finger->wait();
     ASSERT_EQ(pin.AttachedPhase, SlideStop::comingOut);
-    finger->wait(4);
 }
 
 TEST_P(SlideOnPinTest, APinLetGoHalfWaySeatsAgain) {
