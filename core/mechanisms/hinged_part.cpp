@@ -1,6 +1,7 @@
 #include "core/mechanisms/hinged_part.h"
 
 COMPONENT(GasTube);
+COMPONENT(HungHousing);
 
 void HingedPart::onAllDetach() {
     if (comesOff()) {
@@ -33,6 +34,23 @@ void HingedPart::describe(Legs& legs) {
     legs.go(comingOff, lifted).atStart();
     legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void HungHousing::describe(Legs& legs) {
+    HingedPart::describe(legs);
+    const Condition isFree([this] { return isLetGo(); }, "something else holds it");
+    const Condition isHung([this] { return isPinned(); }, "its pin is in");
+    legs.also(lifted).spring(Spring::turnTo(fromAngle, 180));
+    legs.also(closed, lifted).when(isFree);
+    legs.also(lifted, closed).when(isFree);
+    legs.also(lifted, comingOff).when(!isHung);
+    legs.go(comingOff, lifted).anyPush().when(isHung).placed(0);
+}
+
+bool HungHousing::isAtItsPin() const {
+    constexpr float kNear = 0.3f;
+    return AttachedPhase == closed || AttachedPhase == lifted ||
+           (AttachedPhase == comingOff && way().progress() < kNear);
 }
 
 void GasTube::describe(Legs& legs) {

@@ -29,6 +29,20 @@ protected:
     void describe(Legs& legs) override;
 };
 
+// It hangs on a pin, and something else holds its other end: the grip of a rifle. Let go there it swings
+// down, and slides off when the pin is out.
+class HungHousing : public HingedPart {
+public:
+    Condition isLetGo{[] { return false; }};
+    Condition isPinned{[] { return false; }};
+
+    // Whether the pin meets its hole.
+    bool isAtItsPin() const;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
 // Gas tube: it is lifted, and put back, only while the carrier with its piston is out.
 class GasTube : public HingedPart {
 public:

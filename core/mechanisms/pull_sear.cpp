@@ -5,10 +5,10 @@ COMPONENT(PulledHammer);
 COMPONENT(PullSear);
 
 Vec3 LimitedTrigger::limitAngle() const {
-    switch (selector->state) {
-        case FireSelector::safe:
+    switch (selector->fireMode()) {
+        case FireMode::safe:
             return safetyAngle;
-        case FireSelector::single:
+        case FireMode::single:
             return singleAngle;
         default:
             return fromAngle;

@@ -9,7 +9,7 @@ class PullSear;
 
 class LimitedTrigger : public Trigger {
 public:
-    FIELD(FireSelector*, selector);
+    FIELD(FireMode*, selector);
     FIELD(Vec3, safetyAngle);  // as far as it goes on safe,
     FIELD(Vec3, singleAngle);  // and for single shots; in automatic fire up to `fromAngle`
 

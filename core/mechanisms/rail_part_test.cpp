@@ -141,6 +141,10 @@ TEST_F(WorkingPins, TakeAnyHoleThatNoOtherOneSitsIn) {
             step();
         }
     };
+    carryTo(outside(0)->position() + Vec3(0, 0, 0.5f));
+    carryTo(outside(0)->position());
+    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose)
+        << "the hand that drew it out crosses its hole";
     carryTo(outside(1)->position());
     EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose) << "the twin sits there";
     game->twin->onAllDetach();
