@@ -1,0 +1,63 @@
+// What holds the MP5 together at its rear and around its barrel: the stock with its sliding butt, the recoil
+// spring that it holds in, and the handguard.
+#pragma once
+
+#include "core/mechanisms/sliding_stock.h"
+#include "core/mechanisms/thrown_carrier.h"
+
+class mp5Stock;
+
+// Its arms slide through the stock, along the receiver.
+class mp5Butt : public SlidingStock {
+public:
+    FIELD(mp5Stock*, stock);
+
+protected:
+    void afterOnUpdate() override;
+};
+
+// It comes off as soon as the arms of the butt are clear of the receiver: later when that is pushed in.
+class mp5Stock : public DrawnStock {
+public:
+    FIELD(mp5Butt*, butt);
+    FIELD(Object*, exitPulledOut);
+    FIELD(Object*, exitPushedIn);
+
+protected:
+    void afterOnUpdate() override;
+};
+
+// Lies behind the bolt carrier. The stock presses it in; without that it comes out a little way by itself.
+class mp5Recoil : public ThrownPart {
+public:
+    enum Phase { inside };
+
+    FIELD(Object*, AttachedBounds);
+    FIELD(Object*, DetachedBounds);
+    FIELD(float, relaxed);        // how far it comes out by itself, as a share of its way
+    FIELD(Object*, stockPusher);  // riding on the stock
+    FIELD(mp5Stock*, stock);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// It is pushed forwards out of the receiver's rim, and then swings down and off.
+class mp5HandGuard : public DetailDetachable {
+public:
+    enum Phase { inRim, comingOff };
+
+    FIELD(Object*, AttachedBounds);     // out of the rim
+    FIELD(Object*, PreAttachedBounds);  // from there off the weapon
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+protected:
+    void describe(Legs& legs) override;
+};

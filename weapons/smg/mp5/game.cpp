@@ -1,0 +1,139 @@
+#include "weapons/smg/mp5/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(mp5GameCtrl);
+
+using mp5TutorCtrl = TutorialAnimationController;
+COMPONENT(mp5TutorCtrl);
+COMPONENT(mp5Pin);
+COMPONENT(mp5Mag);
+COMPONENT(mp5MagLock);
+COMPONENT(mp5MagBullets);
+COMPONENT(mp5Grip);
+COMPONENT(mp5Slide);
+COMPONENT(mp5ChargeTube);
+COMPONENT(mp5Bolt);
+COMPONENT(mp5LockingPiece);
+COMPONENT(mp5Striker);
+COMPONENT(mp5Ejector);
+COMPONENT(mp5BulletEmmiter);
+COMPONENT(mp5Selector);
+COMPONENT(mp5Trigger);
+COMPONENT(mp5Hammer);
+COMPONENT(mp5Sear);
+COMPONENT(mp5SearAuto);
+
+void mp5GameCtrl::describe() {
+    details = {mp5Root,     PinObj1,      PinObj2,       PinObj3,        magObj,
+               magLockObj,  handGuardObj, gripObj,       buttStockObj,   buttStockRootObj,
+               slideObj,    recoilObj,    chargeTubeObj, boltObj,        lockingPieceObj,
+               strikerObj,  selectorObj,  ejectorObj,    BulletFiredObj, BulletEmmiterObj,
+               searAutoObj, triggerObj,   hammerObj,     searObj,        extractorObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    gripObj->isLetGo = !in(buttStockRootObj);
+    gripObj->isPinned = isPinned(inGrip);
+    for (mp5Pin* pin : {PinObj1, PinObj2, PinObj3}) {
+        pin->way().also(DetailDetachable::loose, inStock).when(in(buttStockRootObj));
+        pin->way().also(DetailDetachable::loose, inGrip).when([this] { return gripObj->isAtItsPin(); });
+        pin->way().also(DetailDetachable::loose, inHandGuard).when(in(handGuardObj) && !held(handGuardObj));
+    }
+
+    buttStockRootObj->isPinned = isPinned(inStock);
+    slideObj->sprungWhen = in(recoilObj);
+    recoilObj->way().also(DetailDetachable::loose, mp5Recoil::inside).when(in(slideObj));
+    slideObj->way()
+        .also(DetailDetachable::loose, mp5Slide::comingOut)
+        .when(off(boltObj) || (in(boltObj) && in(lockingPieceObj)));
+    const Condition isHeadOff = off(boltObj);
+    lockingPieceObj->way().also(DetailDetachable::loose, mp5LockingPiece::inside).when(isHeadOff);
+    strikerObj->way()
+        .also(DetailDetachable::loose, mp5Striker::comingOut)
+        .when(isHeadOff && in(lockingPieceObj) && !held(lockingPieceObj));
+    boltObj->way().also(DetailDetachable::loose, mp5Bolt::comingOut).when(in(lockingPieceObj));
+    boltObj->way().also(mp5Bolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));
+    BulletEmmiterObj->feedsWhen = !off(boltObj);
+    hammerObj->isExposed = !in(gripObj);
+    hammerObj->strikesWhen = in(strikerObj) && in(boltObj);
+}
+
+void mp5GameCtrl::describeSteps() {
+    comesApart({magObj, buttStockRootObj, gripObj, recoilObj, slideObj, boltObj, strikerObj, lockingPieceObj,
+                handGuardObj});
+    for (const mp5Pin* pin : {PinObj1, PinObj2, PinObj3}) {
+        assembled.push_back(!off(pin));
+        stripped.push_back(off(pin));
+    }
+    const std::vector<Condition> anyPins = {any(PinObj1), any(PinObj2), any(PinObj3)};
+    const auto alsoWanted = [&](std::vector<Condition> wanted) {
+        wanted.insert(wanted.end(), anyPins.begin(), anyPins.end());
+        return wanted;
+    };
+
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("stock and grip off")
+        .by(off(gripObj))
+        .wants(alsoWanted({off(buttStockRootObj), any(BulletFiredObj)}));
+    detachingSteps.step("spring and carrier out").by(off(slideObj)).wants({off(recoilObj)});
+    detachingSteps.step("carrier stripped").by(off(lockingPieceObj)).wants({off(boltObj), off(strikerObj)});
+    detachingSteps.step("handguard off").by(off(handGuardObj));
+    detachingSteps.numberClips("mp5_dis");
+
+    attachingSteps.step("handguard pinned")
+        .by(isPinned(inHandGuard))
+        .wants(alsoWanted({is(BulletEmmiterObj, BulletEmmiter::emmited), in(handGuardObj)}));
+    attachingSteps.step("carrier put together")
+        .by(in(boltObj))
+        .wants({in(lockingPieceObj), in(strikerObj), isPinned(inHandGuard)});
+    attachingSteps.step("carrier and spring in")
+        .by(in(recoilObj))
+        .wants({in(slideObj), isPinned(inHandGuard)});
+    attachingSteps.step("grip and stock pinned")
+        .by({isPinned(inStock), isPinned(inGrip)})
+        .wants({in(buttStockRootObj), in(gripObj), isPinned(inHandGuard)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("mp5_ass");
+}
+
+void mp5GameCtrl::describeTouch() {
+    const Condition isDriven([this] { return slideObj->isDriven(); });
+    const Condition isStockOn = !off(buttStockRootObj);
+    bar(handGuardObj, in(handGuardObj) && isPinned(inHandGuard));
+    bar(gripObj, in(gripObj) && in(buttStockRootObj));
+    bar(buttStockRootObj, isStockOn && (isPinned(inStock) || isDriven));
+    bar(buttStockObj, isStockOn && isDriven);
+    bar(recoilObj, in(recoilObj) && (isStockOn || isDriven));
+    bar(slideObj, isDriven || (in(slideObj) && (isStockOn || !off(recoilObj))));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(strikerObj, !off(strikerObj) && (!off(slideObj) || !off(boltObj)));
+    bar(lockingPieceObj, !off(lockingPieceObj) && (!off(slideObj) || !off(boltObj) || !off(strikerObj)));
+    bar(triggerObj, !in(gripObj));
+    bar(selectorObj, !in(gripObj));
+}
+
+void mp5GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // The bolt is seen in the open receiver.
+    const Condition showsBolt = Condition([this] { return gameMode != firing; }) && off(gripObj) &&
+                                off(buttStockRootObj) && !off(slideObj);
+    xrayLooks = {{mp5Root, {solid, clear, clear}},           {mp5Root, {clear2, clear2, clear2}, showsBolt},
+                 {barrelObj, {solid, solid, clear2}},        {handGuardObj, {solid, clear2, clear}},
+                 {magObj, {solid, clear2, clear2}},          {triggerHousingObj, {solid, solid, clear}},
+                 {gripObj, {solid, clear2, clear}},          {buttStockCoverObj, {solid, clear2, clear}},
+                 {buttStockRootObj, {solid, solid, clear2}}, {slideObj, {solid, solid, clear2}},
+                 {chargeTubeObj, {solid, solid, clear2}},    {boltObj, {solid, solid, clear2}},
+                 {selectorObj, {solid, solid, clear2}}};
+}
+
+void mp5GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
