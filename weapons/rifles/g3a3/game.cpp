@@ -1,0 +1,170 @@
+#include "weapons/rifles/g3a3/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(g3a3GameCtrl);
+
+using g3a3TutorCtrl = TutorialAnimationController;
+COMPONENT(g3a3TutorCtrl);
+COMPONENT(g3a3Pin12);
+COMPONENT(g3a3Pin34);
+COMPONENT(g3a3Handguard);
+COMPONENT(g3a3Mag);
+COMPONENT(g3a3MagLock);
+COMPONENT(g3a3MagBullets);
+COMPONENT(g3a3Stock);
+COMPONENT(g3a3Lower);
+COMPONENT(g3a3SlidePusher);
+COMPONENT(g3a3SlidePusherLever);
+COMPONENT(g3a3Slide);
+COMPONENT(g3a3Bolt);
+COMPONENT(g3a3LockingPiece);
+COMPONENT(g3a3Striker);
+COMPONENT(g3a3Ejector);
+COMPONENT(g3a3BulletEmmiter);
+COMPONENT(g3a3Selector);
+COMPONENT(g3a3Trigger);
+COMPONENT(g3a3Hammer);
+COMPONENT(g3a3Sear);
+COMPONENT(g3a3SearAuto);
+
+void g3a3SlidePusherLever::onUpdate() {
+    TouchPoint::onUpdate();
+    constexpr float kSpeed = 720;
+    const bool isInUse = handle->touchedDown || handle->state == ChargingHandle::inNotch;
+    SpringRotate(kSpeed * kFrameTime, isInUse ? toAngle : fromAngle);
+    soundCtrl->setCanPlay(isInUse ? soundClose : soundOpen, true);
+    soundCtrl->tryPlaySound(isInUse ? soundOpen : soundClose);
+}
+
+void g3a3GameCtrl::describe() {
+    details = {g3a3Receiver,
+               pin1Obj,
+               pin2Obj,
+               pin3Obj,
+               pin4Obj,
+               handguardObj,
+               magObj,
+               magLockObj,
+               stockObj,
+               lowerObj,
+               slideObj,
+               slidePusherObj,
+               slidePusherLeverObj,
+               boltObj,
+               extractorObj,
+               lockingPieceObj,
+               strikerObj,
+               BulletEmmiterObj,
+               hammerObj,
+               selectorObj,
+               searAutoObj,
+               triggerObj,
+               searObj,
+               ejectorObj,
+               BulletFiredObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    for (g3a3Pin12* pin : {pin1Obj, pin2Obj}) {
+        Legs& way = pin->way();
+        way.also(DetailDetachable::loose, inHandguard).when(in(handguardObj) && !held(handguardObj));
+        way.also(DetailDetachable::loose, inGrip).when([this] { return lowerObj->isAtItsPin(); });
+    }
+    for (g3a3Pin34* pin : {pin3Obj, pin4Obj}) {
+        Legs& way = pin->way();
+        way.also(DetailDetachable::loose, lower).when(in(stockObj));
+        way.also(DetailDetachable::loose, upper).when(in(stockObj));
+        for (const StockHole store : {frontStore, rearStore})
+            way.also(store).on(stockObj->object);
+    }
+    stockObj->isPinned = holdsStock(pin3Obj) || holdsStock(pin4Obj);
+    stockObj->way().also(DetailDetachable::loose, DrawnStock::comingOff).when(in(slideObj));
+    // A stock that is half on holds the grip as it is.
+    lowerObj->isLetGo = off(stockObj);
+    lowerObj->isPinned = isPinned(inGrip);
+
+    slideObj->sprungWhen = !off(stockObj);
+    slideObj->way().also(DetailDetachable::loose, ThrownCarrier::comingOut).when(in(boltObj));
+    boltObj->way().also(DetailDetachable::loose, RollerBolt::comingOut).when(in(lockingPieceObj));
+    boltObj->way().also(RollerBolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));
+    lockingPieceObj->way()
+        .also(DetailDetachable::loose, RailPart::inside)
+        .when(off(slideObj) && in(strikerObj) && off(boltObj));
+    strikerObj->way()
+        .also(DetailDetachable::loose, CarriedStriker::comingOut)
+        .when(off(lockingPieceObj) && off(boltObj));
+    BulletEmmiterObj->feedsWhen = !off(boltObj);
+    hammerObj->isExposed = !in(lowerObj);
+    hammerObj->strikesWhen = in(strikerObj) && in(boltObj);
+}
+
+void g3a3GameCtrl::describeSteps() {
+    comesApart({magObj, stockObj, lowerObj, slideObj, boltObj, lockingPieceObj, strikerObj, handguardObj});
+    assembled.insert(assembled.end(),
+                     {!off(pin1Obj), !off(pin2Obj), holdsStock(pin3Obj), holdsStock(pin4Obj)});
+    stripped.insert(stripped.end(), {off(pin1Obj), off(pin2Obj), !holdsStock(pin3Obj), !holdsStock(pin4Obj)});
+
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("stock and grip off")
+        .by({off(stockObj), off(lowerObj)})
+        .wants({any(BulletFiredObj), any(pin1Obj), any(pin2Obj), any(pin3Obj), any(pin4Obj)});
+    detachingSteps.step("carrier out and stripped")
+        .by(off(strikerObj))
+        .wants({off(slideObj), off(boltObj), off(lockingPieceObj)});
+    detachingSteps.step("handguard off").by(off(handguardObj));
+    detachingSteps.numberClips("g3a3_dis");
+
+    const Condition isHandguardPinned = isPinned(inHandguard);
+    attachingSteps.step("handguard pinned")
+        .by(isHandguardPinned)
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), in(handguardObj), any(pin1Obj), any(pin2Obj),
+                any(pin3Obj), any(pin4Obj)});
+    attachingSteps.step("carrier put together and in")
+        .by(in(slideObj))
+        .wants({in(boltObj), in(lockingPieceObj), in(strikerObj), isHandguardPinned});
+    attachingSteps.step("grip and stock pinned")
+        .by({!off(pin1Obj), !off(pin2Obj), holdsStock(pin3Obj), holdsStock(pin4Obj)})
+        .wants({in(stockObj), in(lowerObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("g3a3_ass");
+}
+
+void g3a3GameCtrl::describeTouch() {
+    const Condition isDriven([this] { return slideObj->isDriven(); });
+    bar(handguardObj, !off(handguardObj) && isPinned(inHandguard));
+    bar(stockObj, !off(stockObj) && (isDriven || holdsStock(pin3Obj) || holdsStock(pin4Obj)));
+    bar(lowerObj, in(lowerObj) && in(stockObj));
+    bar(slideObj, isDriven || (!off(slideObj) && in(stockObj)));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(lockingPieceObj, !off(lockingPieceObj) && !off(boltObj));
+    bar(strikerObj, !off(strikerObj) && !off(lockingPieceObj));
+    bar(selectorObj, !in(lowerObj));
+    bar(triggerObj, !in(lowerObj));
+}
+
+void g3a3GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // The bolt is seen in the open receiver.
+    const Condition showsBolt =
+        Condition([this] { return gameMode != firing; }) && off(lowerObj) && off(stockObj) && !off(slideObj);
+    xrayLooks = {{g3a3Receiver, {solid, clear, clear}},   {g3a3Receiver, {clear2, clear2, clear2}, showsBolt},
+                 {barrelObj, {solid, solid, clear2}},     {stockObj, {solid, clear2, clear}},
+                 {stockInnerObj, {solid, solid, clear2}}, {handguardObj, {solid, clear2, clear}},
+                 {magObj, {solid, clear2, clear}},        {lowerObj, {solid, clear2, clear}},
+                 {lowerInnerObj, {solid, solid, clear}},  {slideObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}},       {selectorObj, {solid, solid, clear}},
+                 {ejectorObj, {solid, solid, clear2}}};
+}
+
+void g3a3GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
