@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/cartridge_set.h"
 #include "core/mechanisms/touch_point.h"
 #include "core/parts/legs.h"
 #include "engine/base/text.h"
@@ -38,8 +40,10 @@ Finger::Finger(Scene& itsScene)
 
 // Where a part lies when the weapon is taken apart. The layout goes round with the weapon's frame.
 Vec3 Finger::homeOf(const DetailController& part) const {
+    const auto home = layout.find(&part);
+    if (home == layout.end()) return part.object->position();  // one of the cartridges that came later
     const Object& frame = *scene.find("frame");
-    return frame.position() + frame.rotation() * layout.at(&part);
+    return frame.position() + frame.rotation() * home->second;
 }
 
 Vec3 Finger::toFrame(Vec3 place) const {
@@ -293,6 +297,7 @@ std::string Finger::bring(const ClipMove& move) {
         const Transition& next = *route.front();
         const int here = legs.current().number;
         if (part.touchedDown) using_ = part.touchFingerIndex - 1;  // it may have been handed over
+        if (const Vec3 way = legs.pushFor(next); way != Vec3(0)) lastPush[&part] = way;
         if (next.hold == Transition::onlyFree && legs.isAllowed(next)) {
             // It goes on by itself once it is let go.
             if (tip().isDown) letGo();
@@ -318,6 +323,7 @@ std::string Finger::bring(const ClipMove& move) {
             towards(part, next);
             wait();
         }
+        if (!part.object->isActive()) return {};  // a cartridge that has gone into the magazine
         if (legs.current().number != here) {
             patience = kPatience;
             ++transitions;
@@ -389,9 +395,39 @@ std::string Finger::play(const TutorClip& clip) {
 }
 
 std::string Finger::play(const std::string& moves) {
-    std::string mistake;
-    const TutorClip clip = TutorClip::parse(scene, "moves: " + moves, mistake);
-    return mistake.empty() ? play(clip) : mistake;
+    std::istringstream lines(moves);
+    for (std::string line; std::getline(lines, line, ';');) {
+        std::istringstream words(line);
+        std::string name, verb, mistake;
+        int times = 0;
+        if (words >> name >> verb >> times; verb == "pushed") {
+            auto& part = *scene.find(name)->get<DetailController>();
+            for (; times > 0 && mistake.empty(); --times)
+                mistake = push(part);
+        } else if (const TutorClip clip = TutorClip::parse(scene, "moves: " + line, mistake);
+                   mistake.empty()) {
+            for (const ClipMove& move : clip.moves) {
+                if (mistake.empty()) mistake = bring(move);
+            }
+        }
+        if (!mistake.empty()) return mistake;
+    }
+    letGoOfAll();
+    return {};
+}
+
+std::string Finger::push(DetailController& part) {
+    constexpr int kPushes = 80;
+    const auto* cartridges = scene.findOne<CartridgeSet>();
+    const int before = cartridges->ammo_size;
+    if (!part.touchedDown && !grab(part)) return unseen(part);
+    for (int i = 0; i < kPushes && cartridges->ammo_size == before; ++i) {
+        moveTo(tip().table + DetailController::seenWay(lastPush[&part]) * kStep);
+        wait();
+    }
+    letGo();
+    wait(20);
+    return cartridges->ammo_size > before ? "" : "no cartridge goes in by pushing " + part.object->name;
 }
 
 std::string Finger::turn(DetailController& part, float fraction) {

@@ -21,7 +21,8 @@ public:
     // Bring a part to a leg. Empty when that went well, else what stood in the way.
     std::string bring(const ClipMove& move);
     std::string play(const TutorClip& clip);
-    // The same from text: "slide to attached 50%; guard to open".
+    // The same from text: "slide to attached 50%; guard to open". Here a clip may also be "pushed 5 times":
+    // on the way it went last, each time until the magazine holds one more.
     std::string play(const std::string& moves);
 
     // Turn a part that has no table between the ends of its travel: 1 is its `toAngle`. It stays held.
@@ -62,6 +63,7 @@ private:
     void towards(DetailController& part, const Transition& way);
     void slideTo(const DetailController& part, Vec3 place, Vec3 push);
     void turnBy(const DetailController& part, float degrees);
+    std::string push(DetailController& part);
     void layDown(DetailController& part);
     Vec3 gateOf(const DetailController& part, const Transition& way) const;
     Vec3 homeOf(const DetailController& part) const;
@@ -74,6 +76,7 @@ private:
     const Camera* eye;
     std::map<const DetailController*, Vec3> layout;
     const DetailController* last = nullptr;
+    std::map<const DetailController*, Vec3> lastPush;  // that took each part on to another leg
     Tip tips[2];
     int using_ = 0;
     size_t grabs = 0;

@@ -32,8 +32,10 @@ constexpr int kShortPull = 45;  // time enough for three shots, even in slow mot
 
 int countCases(const Scene& scene) {
     int cases = 0;
-    for (const auto& object : scene.objects())
-        cases += object->get<BulletShell>() && object->isActive();
+    for (const auto& object : scene.objects()) {
+        const auto* shell = object->get<BulletShell>();
+        cases += shell && shell->isBulletFired && object->isActive();
+    }
     return cases;
 }
 
@@ -196,7 +198,8 @@ void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd)
 std::string WeaponTest::whereParts() const {
     std::string text = ", with";
     for (DetailController* part : game->details) {
-        if (!part->way().isEmpty()) text += ' ' + part->object->name + ' ' + part->way().current().name;
+        if (!part->way().isEmpty() && part->object->isActive())
+            text += ' ' + part->object->name + ' ' + part->way().current().name;
     }
     return text;
 }
@@ -283,6 +286,7 @@ TEST_P(WeaponTest, IsDrawnAsItIsWhenAssembled) {
 
 // Else a magazine on its way there is pushed in again, or comes back to lie in the cartridges.
 TEST_P(WeaponTest, CartonStandsClearOfPartsAndOfTheMagazinesWay) {
+    if (!hints().refill) GTEST_SKIP() << "it is filled by hand";
     start(GameStartMode::firing);
     const Footprint carton(*scene->find("carton"));
     const auto expectClear = [&](const DetailController& part, const char* when) {
@@ -387,25 +391,30 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
     const auto* pool = scene->findOne<BulletPool>();
     for (const int slowness : {0, 1}) {
         SCOPED_TRACE("slow motion " + std::to_string(slowness));
-        if (slowness > 0) refill();
+        if (slowness > 0 && hints().refill) refill();
         ASSERT_EQ(finger->play(slowness == 0 ? hints().load : hints().reload), "");
         if (slowness > 0 && !hints().slideStop.empty()) pushDown(hints().slideStop);
         if (!scene->findOne<OpenBolt>()) {
             ASSERT_EQ(cartridge->state, BulletEmmiter::zatvor) << "nothing is chambered";
         }
+        const int loaded = slowness > 0 && hints().refilled ? hints().refilled : hints().capacity;
         int shots = 0;
-        while (shots < hints().capacity) {
+        while (shots < loaded) {
             const int casesBefore = countCases(*scene);
             const int fired = pullTrigger(hints().shotsPerPull == 1 ? kShortPull : kLongPull);
             ASSERT_GT(fired, 0) << "after " << shots << " shots";
             if (hints().shotsPerPull == 1) {
                 ASSERT_EQ(fired, 1);
             }
+            shots += fired;
+            if (!hints().between.empty()) {
+                if (shots >= loaded) break;  // an empty magazine may keep the bolt from closing
+                ASSERT_EQ(finger->play(hints().between), "");
+            }
             // The oldest case is used again when all have been thrown out.
             ASSERT_EQ(countCases(*scene), std::min(casesBefore + fired, pool->bulletCount));
-            shots += fired;
         }
-        EXPECT_EQ(shots, hints().capacity);
+        EXPECT_EQ(shots, loaded);
         EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
         expectSoundPlaces();
         game->ToggleTimeScale();

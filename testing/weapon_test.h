@@ -19,13 +19,15 @@ struct WeaponHints {
     const char* weapon;  // its key
     // Parts by their names.
     const char* trigger;
-    const char* magazine;  // dropped on that object it comes back full
-    const char* refill;
-    // How it is made ready to fire: at first, and with a new magazine after the last shot.
+    const char* magazine = nullptr;  // dropped on that object it comes back full, if it comes out
+    const char* refill = nullptr;
+    // How it is made ready to fire: at first, and after the last shot, with a new magazine or filled by hand.
     std::string load;
     std::string reload;
+    std::string between = {};    // moves after every shot but the last, for a weapon that doesn't load itself
     std::string slideStop = {};  // the lever that then lets the slide close, if one has held it open
     int capacity;                // shots until it is empty
+    int refilled = 0;            // ... after `reload`, where that is another number
     int shotsPerPull;            // with the trigger held: 1, or many for a weapon that goes on by itself
     std::string automatic = {};  // moves that then set a selector to automatic fire, if it has one
     std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that

@@ -6,12 +6,15 @@ COMPONENT(BulletPool);
 
 void BulletPool::sceneStart() {
     if (!pool.empty()) return;
-    for (int i = 0; i < bulletCount; ++i) {
-        Object* copy = object->scene().copy(*BulletTemplate->object, object);
-        copy->setActive(false);
-        pool.push_back(copy->get<BulletShell>());
-    }
+    for (int i = 0; i < bulletCount; ++i)
+        addShell();
     BulletTemplate->object->setActive(false);
+}
+
+void BulletPool::addShell() {
+    Object* copy = object->scene().copy(*BulletTemplate->object, object);
+    copy->setActive(false);
+    pool.push_back(copy->get<BulletShell>());
 }
 
 void BulletPool::EmmitNext(bool isFired) {

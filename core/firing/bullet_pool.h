@@ -24,6 +24,9 @@ public:
     void HideAll();
 
 protected:
+    // One more, out of sight.
+    void addShell();
+
     std::vector<BulletShell*> pool;
     int current_counter = 0;  // the next shell to throw
 };

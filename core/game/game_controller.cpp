@@ -72,7 +72,8 @@ void GameController::check(const Complaint& report) {
         const bool hasRules = dynamic_cast<const DetailDetachable*>(part) ||
                               dynamic_cast<const DetailFixed*>(part) ||
                               dynamic_cast<const StatefulPart*>(part);
-        if (hasRules && std::find(details.begin(), details.end(), part) == details.end())
+        const bool joinsLater = sibling->tag == "bulletShell";  // with the others of its pool
+        if (hasRules && !joinsLater && std::find(details.begin(), details.end(), part) == details.end())
             report("'" + sibling->name + "' is missing in the game's list of parts");
     }
 }
@@ -98,9 +99,10 @@ void GameController::sceneStart() {
     if (!Init::isInited) Init::Initiate();
     mtCtrl->onStart();
     if (tutor_animation) tutor_animation->onStart();
-    for (DetailController* part : details) {
-        part->onStart();
-        if (typeid(*part) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(part);
+    // By index: a part may add another one, which then starts as well.
+    for (size_t i = 0; i < details.size(); ++i) {
+        details[i]->onStart();
+        if (typeid(*details[i]) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(details[i]);
     }
     StartGame(modeFor(MainMenuState::gameStartMode));
 }

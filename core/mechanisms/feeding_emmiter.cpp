@@ -33,12 +33,14 @@ float FeedingEmmiter::faceAheadOf(const Object* point) const {
     return glm::dot(ZatvorBulletPos->position() - point->position(), forwards);
 }
 
+void FeedingEmmiter::returnToMagazine() {
+    if (state != magazin) return;
+    Unload();
+    takenFrom->giveBack();
+}
+
 void FeedingEmmiter::onUpdate() {
-    if (state == magazin && !canFeed()) {
-        // Nothing holds it on the magazine's lips any more but the magazine itself.
-        Unload();
-        takenFrom->giveBack();
-    }
+    if (!canFeed()) returnToMagazine();  // nothing holds it on the lips any more but the magazine itself
     const bool isBehind = isBoltBehind();
     if (state == emmited && canAddBullet && !isBehind && canFeed() && !source()->isEmpty()) OnMagazin();
     canAddBullet = isBehind && canFeed();
@@ -49,8 +51,9 @@ void FeedingEmmiter::onUpdate() {
     const bool isPressed = canFeed() && !isBehind;
     for (CartridgeSource* each : magazine)
         each->press(state == magazin && each == takenFrom ? 1
-                    : isPressed && each == source()       ? stackDepth
-                                                          : 0);
+                    : isPressed && each == source()       ? std::max(stackDepth, pressed)
+                                                          : pressed);
+    pressed = 0;
 
     if (isOnFire && BulletFiredObj->isBulletOutTheBarrel) {
         isOnFire = false;

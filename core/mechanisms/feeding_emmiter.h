@@ -1,6 +1,8 @@
-// The cartridge that follows the slide: it is pushed out of the magazine into the chamber, drawn out of it
-// again, and thrown out.
+// The cartridge that follows the slide or bolt: it is pushed out of the magazine into the chamber, drawn out
+// of it again, and thrown out.
 #pragma once
+
+#include <algorithm>
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
@@ -11,7 +13,7 @@
 
 class FeedingEmmiter : public BulletEmmiter {
 public:
-    FIELD(Slide*, slide);
+    FIELD(Breech*, slide);
     FIELD(ShotDriven*, drivenObj, nullptr);          // what a shot drives, where that is not the slide itself
     FIELD(std::vector<CartridgeSource*>, magazine);  // the one that is in feeds it
     FIELD(std::vector<MuzzleDevice*>, muzzleDevices, std::vector<MuzzleDevice*>());
@@ -38,6 +40,11 @@ public:
     // Whether the bolt has gone back behind the cartridges, clear of any magazine.
     bool isBoltBehind() const { return faceAheadOf(RightMagazinBounds) < 0; }
     bool isSourceEmpty() const { return source() && source()->isEmpty(); }
+    // One that waits at the magazine's lips goes back in. So does everything begin that fills the magazine
+    // from above, or takes cartridges out there.
+    void returnToMagazine();
+    // In every pass of what fills it from above: how far that presses the stack down, in cartridges.
+    void pressFromAbove(float depth) { pressed = std::max(pressed, depth); }
 
     void onStart() override;
     void onAllDetach() override;
@@ -62,6 +69,7 @@ private:
 
     Object* weaponBody = nullptr;          // carries it otherwise
     CartridgeSource* takenFrom = nullptr;  // while it waits at the lips
+    float pressed = 0;                     // from above, since the last pass
     bool canAddBullet = false;             // the bolt has been behind the magazine
     bool isOnFire = false;  // in slow motion the slide waits until the bullet has left the barrel
 };

@@ -15,9 +15,15 @@ void RidesAlong::follow() {
 }
 
 void PressedBack::follow() {
-    // Whatever presses it, or carries it, may be off the weapon.
-    const auto isAway = [](const Object* carrier) {
+    // Whatever presses it, or carries it, may be off the weapon; but not what carries both.
+    const auto carries = [](const Object* carrier, const Object* one) {
+        while (one && one != carrier)
+            one = one->parent();
+        return one != nullptr;
+    };
+    const auto isAway = [&](const Object* carrier) {
         for (; carrier; carrier = carrier->parent()) {
+            if (carries(carrier, object) && carries(carrier, pusher)) return false;
             const auto* part = carrier->get<DetailController>();
             if (part && part->isOff(part->standing())) return true;
         }

@@ -1,5 +1,5 @@
-// The part that a shot drives back, and that the recoil spring brings forward again: the slide of a pistol,
-// the bolt carrier of a rifle.
+// What takes cartridges to the chamber and out of it again. Here: what a shot drives back and the recoil
+// spring brings forward again, the slide of a pistol or the bolt carrier of a rifle.
 #pragma once
 
 #include "core/firing/fire_shaker.h"
@@ -12,8 +12,17 @@ public:
     virtual void Fire() = 0;
 };
 
+// It takes a cartridge along from the magazine, and the case out of the chamber.
+class Breech : public ShotDriven {
+public:
+    // Whether it is on its travel in the weapon.
+    virtual bool isInside() const = 0;
+    // Whether it works together with the other parts.
+    virtual bool isWorking() const = 0;
+};
+
 // Phase 0 is its travel in the weapon; a weapon adds the way out to the table.
-class Slide : public DetailDetachable, public ShotDriven {
+class Slide : public DetailDetachable, public Breech {
 public:
     FIELD(Object*, AttachedBounds);             // from closed to the rear stop
     FIELD(Object*, OnSlideStopPoint, nullptr);  // where a slide stop holds it open
@@ -33,15 +42,14 @@ public:
     Condition sprungWhen;
 
     void Fire() override { isFireback = true; }
-    // Whether it is on its travel in the weapon.
-    virtual bool isInside() const { return AttachedPhase == 0; }
+    bool isInside() const override { return AttachedPhase == 0; }
     // How far it is open: 0 closed, 1 at the rear stop or off its travel.
     float getOpenPercent() const;
     bool isOnFirePosition() const { return getOpenPercent() < 0.02f; }
     bool isBehindSlideStop() const;
     // Push it shut by that share of its travel.
     virtual void PushByForwardAssist(float share);
-    virtual bool isWorking() const { return isInside() && worksWhen(); }
+    bool isWorking() const override { return isInside() && worksWhen(); }
     virtual bool isSprung() const { return isWorking() && sprungWhen(); }
 
 protected:

@@ -2,6 +2,8 @@
 
 #include "engine/scene/scene.h"
 
+COMPONENT(Trigger);
+
 namespace {
 
 constexpr float kReturnSpeed = 180;  // degrees for each second

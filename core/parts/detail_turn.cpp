@@ -7,6 +7,7 @@
 namespace {
 
 constexpr float kShortestWay = 0.12f;  // from end to end, for the finger on a small lever
+constexpr float kRound = 0.02f;        // the middle of a round knob goes no further
 
 bool isAxis(int axis) {
     return axis >= 0 && axis <= 2;
@@ -85,8 +86,10 @@ Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
         return object->parent()->rotation() * (fromEuler(to) * arm - fromEuler(from) * arm);
     };
     const Vec3 way = touchedDown ? wayOf(touchPivotObj->position()) : Vec3(0);
-    // What is held by its axis turns as if it were held by its middle.
-    return glm::length(way) > kShortestWay ? way : wayOf(solidBounds(*object).centre());
+    if (glm::length(way) > kShortestWay) return way;
+    // What is held by its axis turns as if it were held by its middle, but for a round knob.
+    const Vec3 wayOfMiddle = wayOf(solidBounds(*object).centre());
+    return glm::length(wayOfMiddle) > kRound ? wayOfMiddle : way;
 }
 
 void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {

@@ -73,6 +73,11 @@ Leg& Leg::lever(int turnAxis, const Vec3& least, const Vec3& most) {
     return *this;
 }
 
+Leg& Leg::cams(Object*& itsPath, const Curve& curve) {
+    cam = &curve;
+    return along(itsPath);
+}
+
 Leg& Leg::rearStop(const float& fraction, Condition when) {
     stops.push_back({&fraction, true, std::move(when)});
     return *this;
@@ -201,6 +206,11 @@ Transition& Transition::notHeld() {
 
 Transition& Transition::orFree() {
     freeNeedsNoPush = true;
+    return *this;
+}
+
+Transition& Transition::orOnwards() {
+    goesOnwards = true;
     return *this;
 }
 
@@ -375,6 +385,7 @@ void Legs::move() {
         }
     }
     if (!leg.stops.empty()) keepFromStops(before);
+    if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
     if (leg.tilts) {
         part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to,
                                            part.getInCurrentBoundsPercentPosition());
@@ -389,7 +400,12 @@ void Legs::keepFromStops(float before) {
         const float at = *stop.fraction;
         const bool hasPassed =
             stop.isRear ? before <= at + kTouching && reached > at : before >= at - kTouching && reached < at;
-        if (hasPassed && stop.when()) part.setInCurrentBoundsPercentPosition(at);
+        if (!hasPassed || !stop.when()) continue;
+        if (const Leg& leg = current(); leg.turns != Leg::none) {
+            part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to, at);
+        } else {
+            part.setInCurrentBoundsPercentPosition(at);
+        }
     }
 }
 
@@ -503,6 +519,17 @@ Vec3 Legs::pushFor(const Transition& way) const {
     }
 }
 
+Vec3 Legs::wayInto(const Leg& leg) const {
+    const auto away = [&](float fraction) {
+        const Spot end = spot(leg, fraction);
+        return glm::distance(end.position, part.object->position()) +
+               glm::radians(angleBetween(fromEuler(end.angles), part.object->localRotation()));
+    };
+    const Vec3 way = leg.turns == Leg::byPush ? part.leverWay(*leg.from, *leg.to)
+                                              : leg.path()->child(0)->position() - leg.path()->position();
+    return away(0) <= away(1) ? way : -way;
+}
+
 bool Legs::isPushed(const Transition& way) const {
     constexpr float kIntent = 0.5f;  // share of a movement that has to lead into the path
     if (way.freeNeedsNoPush && !part.touchedDown) return true;
@@ -522,6 +549,7 @@ bool Legs::isPushed(const Transition& way) const {
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
     }
     const Vec3 wanted = pushFor(way);
+    if (way.goesOnwards) return part.pushAlong(wanted) + part.pushAlong(wayInto(*at(way.to))) > 0;
     // Where no push tells whether the hand wants it back, or just carries it across, it has to be let go.
     if (way.place == Transition::zone && wanted == Vec3(0) && isInSameHand && way.to == cameFrom) return false;
     const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
@@ -609,7 +637,8 @@ Legs::Spot Legs::spot(const Leg& leg, float fraction) const {
     Spot spot{part.object->position(), poseOf(leg)};
     const Object* path = leg.path ? leg.path() : nullptr;
     if (path && path->child(0))
-        spot.position = glm::mix(path->position(), path->child(0)->position(), fraction);
+        spot.position = glm::mix(path->position(), path->child(0)->position(),
+                                 leg.cam ? leg.cam->at(fraction) : fraction);
     if (leg.pivot) spot.position = (*leg.pivot)->position();
     if (leg.turns != Leg::none || leg.tilts) spot.angles = glm::mix(*leg.from, *leg.to, fraction);
     return spot;

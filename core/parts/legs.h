@@ -20,6 +20,7 @@
 
 #include "core/parts/condition.h"
 #include "core/parts/detail_controller.h"
+#include "engine/base/curve.h"
 
 // What moves a part that no finger moves: towards an end of its path, or to a pose.
 class Spring {
@@ -69,9 +70,11 @@ public:
     Leg& pointing(const Vec3& from, const Vec3& to);
     // ... or about any axis, 0, 1 or 2, as a lever whose end goes with the finger as that looks.
     Leg& lever(int axis, const Vec3& from, const Vec3& to);
+    // The turn takes it along a path, as a cam does: so far by so much of the turn.
+    Leg& cams(Object*& path, const Curve& curve);
 
-    // Another part stands in its way, at that fraction of the path, while that holds: it can't go further
-    // towards the path's end, or back towards its start. What has passed it already is not held up.
+    // Another part stands in its way, at that fraction of the path or turn, while that holds: it can't go
+    // further towards the end, or back towards the start. What has passed it already is not held up.
     Leg& rearStop(const float& fraction, Condition when);
     Leg& frontStop(const float& fraction, Condition when);
     // It rides on that object there. Without a word it rides on what the part belongs to.
@@ -119,6 +122,7 @@ public:
     int axis = 1;
     bool tilts = false;
     const Vec3* held = nullptr;  // the pose
+    const Curve* cam = nullptr;
     std::vector<Spring> freeSprings;
     std::vector<Spring> heldSprings;
     std::function<float()> driver;
@@ -161,6 +165,8 @@ public:
     Transition& notHeld();
     // A part that no finger holds needs no push.
     Transition& orFree();
+    // A push the way that the next leg leads on from there counts as well.
+    Transition& orOnwards();
     // Only at the moment the finger lets go.
     Transition& onRelease();
     Transition& when(Condition condition);
@@ -187,6 +193,7 @@ public:
     enum Hold { either, onlyHeld, onlyFree };
     Hold hold = either;
     bool freeNeedsNoPush = false;
+    bool goesOnwards = false;
     bool isOnRelease = false;
     std::vector<Condition> conditions;
 
@@ -268,6 +275,8 @@ private:
     const Spring* acting(const std::vector<Spring>& springs) const;
     bool isReached(const Transition& transition) const;
     bool isPushed(const Transition& transition) const;
+    // The way that leg leads on from where the part is.
+    Vec3 wayInto(const Leg& leg) const;
     bool holds(const Transition& transition) const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
@@ -283,7 +292,7 @@ private:
     int now = 0;
     int cameFrom = 0;         // the leg before that
     bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
-    bool hasLeftZones = true;  // ... taken out of them
+    bool hasLeftZones = true;   // ... taken out of them
     bool isInSameHand = false;  // that took it off, and may now carry it across the weapon
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;

@@ -1,0 +1,109 @@
+#include "weapons/boltaction/arisaka38/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(Arisaka38GameCtrl);
+
+using Arisaka38TutorCtrl = TutorialAnimationController;
+COMPONENT(Arisaka38TutorCtrl);
+
+void Arisaka38GameCtrl::describe() {
+    details = {arisaka38Receiver, bayonetObj,     ramrodObj,    magObj,         triggerObj,
+               boltObj,           boltStopObj,    boltCoverObj, strikerObj,     safetyObj,
+               springObj,         BulletFiredObj, clipObj,      magFollowerObj, BulletInserterObj,
+               BulletEmmiterObj,  extractorObj};
+    describeBolt();
+    describeSteps();
+    describeTouch();
+    describeLooks();
+    magObj->way().also(DetailDetachable::loose, HingedFloorplate::open).when(in(BulletInserterObj));
+    BulletInserterObj->emptiesWhen = off(magObj);
+    ramrodObj->way().also(CleaningRod::seated, CleaningRod::drawn).when(off(bayonetObj));
+    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
+    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
+}
+
+void Arisaka38GameCtrl::describeBolt() {
+    const Condition isKnobOn([this] { return safetyObj->isOn(); }, "the safety knob must be on it");
+    boltObj->blockedWhen = is(safetyObj, arisaka38Safety::safe);
+    boltObj->obstructedWhen = in(clipObj) || !in(BulletInserterObj) ||
+                              Condition([this] { return magFollowerObj->isBlockingBolt(); });
+    boltObj->way()
+        .also(DetailDetachable::loose, TurnBolt::comingOut)
+        .when(is(boltCoverObj, {TurnedPart::locked, DetailDetachable::loose}))
+        .when(in(safetyObj) || (off(safetyObj) && off(strikerObj)));
+    boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
+    BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen(); };
+
+    strikerObj->openness = [this] { return boltObj->getLift(); };
+    strikerObj->isUnderSear = !off(boltObj);
+    strikerObj->releasedWhen =
+        in(safetyObj) && Condition([this] { return searObj->isReleased() && boltObj->getLift() < 0.99f; });
+    strikerObj->strikesWhen = [this] { return boltObj->isLocked(); };
+    strikerObj->sprungWhen = isKnobOn;
+}
+
+void Arisaka38GameCtrl::describeSteps() {
+    const Condition isKnobOn =
+        is(safetyObj, {arisaka38Safety::fire, arisaka38Safety::toggling, arisaka38Safety::safe});
+    const Condition isBoltIn = is(boltObj, {TurnBolt::closed, TurnBolt::drawn});
+    comesApart({ramrodObj, magObj, boltCoverObj, strikerObj, springObj});
+    assembled.insert(assembled.end(), {isBoltIn, isKnobOn});
+    stripped.insert(stripped.end(), {off(boltObj), off(safetyObj)});
+
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("rod, floorplate and bolt out").by({off(ramrodObj), off(magObj), off(boltObj)});
+    detachingSteps.step("cover and knob off").by({off(boltCoverObj), off(safetyObj)});
+    detachingSteps.step("striker and spring out").by({off(strikerObj), off(springObj)});
+    detachingSteps.numberClips("arisaka38_dis");
+
+    attachingSteps.step("striker and spring in")
+        .by({in(strikerObj), in(springObj)})
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("cover and knob on").by({in(boltCoverObj), in(safetyObj)});
+    attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
+    attachingSteps.numberClips("arisaka38_ass");
+}
+
+void Arisaka38GameCtrl::describeTouch() {
+    bar(ramrodObj, in(ramrodObj) && !off(bayonetObj));
+    bar(boltCoverObj, !off(boltCoverObj) && !off(boltObj));
+    bar(strikerObj, !off(strikerObj) && (!off(boltObj) || !off(safetyObj)));
+    bar(safetyObj, !off(safetyObj) && is(boltObj, {TurnBolt::drawn, TurnBolt::comingOut}));
+    bar(boltObj, is(boltObj, TurnBolt::closed) && is(safetyObj, arisaka38Safety::toggling));
+    bar(springObj, !off(springObj) && !off(strikerObj));
+    bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
+    bar(magFollowerObj, !Condition([this] {
+            return MagazineBulletsObj->isInPlace() && MagazineBulletsObj->isEmpty() && boltObj->isPortOpen();
+        }) || !in(BulletInserterObj) ||
+                            !is(BulletEmmiterObj, BulletEmmiter::emmited));
+}
+
+void Arisaka38GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // With the chamber empty the bolt stop is the next thing to find.
+    const Condition showsBoltStop([this] {
+        const bool isDetaching =
+            gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
+        return isDetaching && progress_step == 1;
+    });
+    xrayLooks = {{arisaka38Receiver, {solid, clear, clear}},
+                 {barrelObj, {solid, solid, clear2}},
+                 {woodObj, {solid, clear, clear}},
+                 {boltCoverObj, {solid, clear, clear}},
+                 {boltObj, {solid, solid, clear}},
+                 {strikerObj, {solid, solid, clear2}},
+                 {boltStopObj, {solid, solid, clear2}},
+                 {arisaka38Receiver, {clear2, clear, clear}, showsBoltStop},
+                 {barrelObj, {solid, solid, clear2}, showsBoltStop},
+                 {woodObj, {clear, clear, clear}, showsBoltStop},
+                 {boltCoverObj, {clear, clear, clear}, showsBoltStop}};
+}
+
+void Arisaka38GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    BulletInserterObj->loadForGame(4);
+    bayonetObj->object->setActive(gameMode == firing);
+}

@@ -1,0 +1,52 @@
+// The game of the Arisaka Type 38 rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/accessories.h"
+#include "core/mechanisms/built_in_magazine.h"
+#include "core/mechanisms/cleaning_kit.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/stripper_clip.h"
+#include "core/mechanisms/turned_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/boltaction/arisaka38/safety.h"
+
+class Arisaka38GameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, arisaka38Receiver);
+    FIELD(Object*, barrelObj);
+    FIELD(Object*, woodObj);
+    FIELD(SnapOnPart*, bayonetObj);
+    FIELD(CleaningRod*, ramrodObj);
+    FIELD(HingedFloorplate*, magObj);
+    FIELD(MagazineFollower*, magFollowerObj);
+    FIELD(BuiltInMagazine*, MagazineBulletsObj);
+    FIELD(Trigger*, triggerObj);
+    FIELD(StrikerSear*, searObj);
+    FIELD(TurnBolt*, boltObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(BoltStop*, boltStopObj);
+    FIELD(TurnedPart*, boltCoverObj);
+    FIELD(Striker*, strikerObj);
+    FIELD(arisaka38Safety*, safetyObj);
+    FIELD(RailPart*, springObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(StripperClip*, clipObj);
+    FIELD(LoadingPort*, BulletInserterObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeBolt();
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+};
