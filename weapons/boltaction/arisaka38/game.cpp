@@ -84,11 +84,7 @@ void Arisaka38GameCtrl::describeLooks() {
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
     // With the chamber empty the bolt stop is the next thing to find.
-    const Condition showsBoltStop([this] {
-        const bool isDetaching =
-            gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
-        return isDetaching && progress_step == 1;
-    });
+    const Condition showsBoltStop = hasTakenApart(1);
     xrayLooks = {{arisaka38Receiver, {solid, clear, clear}},
                  {barrelObj, {solid, solid, clear2}},
                  {woodObj, {solid, clear, clear}},

@@ -1,0 +1,128 @@
+#include "weapons/boltaction/mauser98k/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(mauser98kGameCtrl);
+
+using mauser98kTutorCtrl = TutorialAnimationController;
+COMPONENT(mauser98kTutorCtrl);
+
+void mauser98kGameCtrl::describe() {
+    details = {mauser98kReceiver, bayonetObj,      ramrodObj,     scopeObj,       boltObj,   extractorObj,
+               strikerObj,        boltHeadObj,     boltHammerObj, safetyObj,      springObj, triggerObj,
+               boltLockObj,       magObj,          magLockObj,    BulletFiredObj, clipObj,   magFollowerObj,
+               BulletInserterObj, BulletEmmiterObj};
+    describeBolt();
+    describeLoading();
+    describeSteps();
+    describeTouch();
+    describeLooks();
+    ramrodObj->way().also(CleaningRod::seated, CleaningRod::drawn).when(off(bayonetObj));
+    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
+    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
+}
+
+void mauser98kGameCtrl::describeBolt() {
+    boltObj->blockedWhen = is(safetyObj, mauser98kSafety::safe);
+    boltObj->obstructedWhen = (in(clipObj) && Condition([this] { return !clipObj->isEmpty(); })) ||
+                              !in(BulletInserterObj) ||
+                              Condition([this] { return magFollowerObj->isBlockingBolt(); });
+    boltObj->way()
+        .also(DetailDetachable::loose, TurnBolt::comingOut)
+        .when(is(strikerObj, {mauser98kStriker::inside, DetailDetachable::loose}));
+    boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
+
+    strikerObj->openness = [this] { return boltObj->getLift(); };
+    strikerObj->isUnderSear = !off(boltObj);
+    strikerObj->releasedWhen =
+        in(safetyObj) && Condition([this] { return searObj->isReleased() && boltObj->getLift() < 0.9f; });
+    strikerObj->strikesWhen = [this] { return boltObj->getLift() < 0.02f; };
+    strikerObj->way().also(DetailDetachable::loose, mauser98kStriker::slidingOut).when(in(boltHammerObj));
+    // The sleeve has to be pushed in to free the cocking piece.
+    const Condition isFree = is(boltHeadObj, mauser98kSleeve::pushedIn);
+    boltHammerObj->way().also(TurnedPart::locked, TurnedPart::onRail).when(isFree);
+    boltHammerObj->way().also(DetailDetachable::loose, TurnedPart::onRail).when(isFree);
+    springObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(boltHeadObj));
+    boltHeadObj->way().also(DetailDetachable::loose, mauser98kSleeve::pushedIn).when(in(springObj));
+}
+
+void mauser98kGameCtrl::describeLoading() {
+    BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen() && in(magObj)(); };
+    // The closing bolt throws out an empty clip.
+    clipObj->way()
+        .go(StripperClip::seated, DetailDetachable::loose)
+        .anyPush()
+        .when([this] { return clipObj->isEmpty() && !boltObj->isPortOpen(); })
+        .sound(clipObj->soundOut);
+    magLockObj->way()
+        .also(LatchButton::out, LatchButton::pressed)
+        .when(Condition([this] { return MagazineBulletsObj->isEmpty(); }, "the magazine must be empty"))
+        .when(!is(BulletEmmiterObj, BulletEmmiter::magazin));
+}
+
+void mauser98kGameCtrl::describeSteps() {
+    const Condition isBoltIn = is(boltObj, {TurnBolt::closed, TurnBolt::drawn});
+    comesApart({ramrodObj, magObj, strikerObj, boltHammerObj, boltHeadObj, springObj});
+    assembled.insert(assembled.end(), {isBoltIn, !off(safetyObj)});
+    stripped.insert(stripped.end(), {off(boltObj), off(safetyObj)});
+
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("rod, floorplate and bolt out").by({off(ramrodObj), off(magObj), off(boltObj)});
+    detachingSteps.step("striker out").by(off(strikerObj));
+    detachingSteps.step("striker taken apart")
+        .by({off(springObj), off(safetyObj)})
+        .wants({off(boltHammerObj), off(boltHeadObj)});
+    detachingSteps.numberClips("kar98k_dis");
+
+    attachingSteps.step("striker put together")
+        .by(in(boltHammerObj))
+        .wants(
+            {is(BulletEmmiterObj, BulletEmmiter::emmited), in(springObj), !off(safetyObj), any(boltHeadObj)});
+    attachingSteps.step("striker in").by(in(strikerObj)).wants({in(boltHeadObj)});
+    attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
+    attachingSteps.numberClips("kar98k_ass");
+}
+
+void mauser98kGameCtrl::describeTouch() {
+    const Condition canTurnSafety([this] {
+        const bool isBoltHandy =
+            !off(boltObj)() && (boltObj->AttachedPhase != TurnBolt::closed || boltObj->getLift() < 0.1f);
+        return off(boltHeadObj)() || (!off(strikerObj)() && isBoltHandy);
+    });
+    bar(ramrodObj, in(ramrodObj) && !off(bayonetObj));
+    bar(boltHammerObj, !off(boltHammerObj) && !off(strikerObj));
+    bar(strikerObj, !off(strikerObj) && (!off(boltObj) || in(strikerObj)));
+    bar(boltHeadObj, !off(boltHeadObj) && ((!off(boltObj) && !off(strikerObj)) || held(boltHammerObj)));
+    bar(safetyObj, !off(safetyObj) && !canTurnSafety);
+    bar(springObj, !off(springObj) && !off(boltHeadObj));
+    bar(magObj, in(magObj));
+    bar(magLockObj, !in(magObj));
+    bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
+    bar(magFollowerObj,
+        !Condition([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); }) ||
+            !in(BulletInserterObj) || !is(BulletEmmiterObj, BulletEmmiter::emmited));
+}
+
+void mauser98kGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // With the chamber empty the bolt stop is the next thing to find.
+    const Condition showsBoltStop = hasTakenApart(1);
+    xrayLooks = {{mauser98kReceiver, {solid, clear2, clear}},
+                 {barrelObj, {solid, solid, clear2}},
+                 {woodObj, {solid, clear, clear}},
+                 {extractorObj, {solid, solid, clear2}},
+                 {boltObj, {solid, clear2, clear}},
+                 {boltHeadObj, {solid, solid, clear2}},
+                 {mauser98kReceiver, {clear2, clear2, clear}, showsBoltStop},
+                 {barrelObj, {solid, solid, clear2}, showsBoltStop},
+                 {woodObj, {clear, clear, clear}, showsBoltStop}};
+}
+
+void mauser98kGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    BulletInserterObj->loadForGame(4);
+    bayonetObj->object->setActive(gameMode == firing);
+    scopeObj->object->setActive(gameMode == firing);
+}

@@ -1,0 +1,56 @@
+// The game of the Karabiner 98k: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/accessories.h"
+#include "core/mechanisms/built_in_magazine.h"
+#include "core/mechanisms/cleaning_kit.h"
+#include "core/mechanisms/latched_part.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/stripper_clip.h"
+#include "core/parts/root_detail.h"
+#include "weapons/boltaction/mauser98k/striker.h"
+
+class mauser98kGameCtrl : public GameController {
+public:
+    FIELD(Material*, solidMaterial);
+    FIELD(Material*, transparentMaterial);
+    FIELD(Material*, transparentMaterial2);
+    FIELD(RootDetail*, mauser98kReceiver);
+    FIELD(Object*, barrelObj);
+    FIELD(Object*, woodObj);
+    FIELD(SnapOnPart*, bayonetObj);
+    FIELD(CleaningRod*, ramrodObj);
+    FIELD(ClampedSight*, scopeObj);
+    FIELD(TurnBolt*, boltObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(mauser98kSleeve*, boltHeadObj);
+    FIELD(TurnedPart*, boltHammerObj);  // cocking piece
+    FIELD(mauser98kStriker*, strikerObj);
+    FIELD(Trigger*, triggerObj);
+    FIELD(StrikerSear*, searObj);
+    FIELD(mauser98kSafety*, safetyObj);
+    FIELD(BoltStop*, boltLockObj);
+    FIELD(RailPart*, springObj);
+    FIELD(LatchedPart*, magObj);  // floorplate
+    FIELD(LatchButton*, magLockObj);
+    FIELD(MagazineFollower*, magFollowerObj);
+    FIELD(BuiltInMagazine*, MagazineBulletsObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(StripperClip*, clipObj);
+    FIELD(LoadingPort*, BulletInserterObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeBolt();
+    void describeLoading();
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+};
