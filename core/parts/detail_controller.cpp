@@ -110,6 +110,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     moveDelta = Vec3(0);
     touch_current = touch_next = touch_position;
     touchPivotObj->setPosition(pivot_point);
+    armToMiddle = armTo(solidBounds(*object).centre());
     touchToLever = object->position() + leverAt(pivot_point) - touch_position;
     const float reach = glm::length(pivot_point - object->position());
     vTouchIntent = object->position() + object->forward() * reach - touch_current;

@@ -113,8 +113,8 @@ public:
     void copyMove(const DetailController& other) { copyMove(other, moveBoundsObj); }
     void copyMove(const DetailController& other, const Object* bounds);
 
-    // How a way of the part looks to the finger that holds it: its direction over the table, of length 1. What
-    // rises leads away from the user.
+    // How a way of the part looks to the finger that holds it: its direction over the table, of length 1.
+    // What rises leads away from the user.
     static Vec3 seenWay(Vec3 way);
     // How far the part is pushed in that direction in this pass: by the finger, as it looks, or by a spring.
     float pushAlong(Vec3 direction) const;
@@ -171,8 +171,8 @@ public:
         RotateByMove(d_x, d_y, d_z, d_t, toAngle, fromAngle);
     }
     void RotateByMove(float d_x, float d_y, float d_z, float d_t, Vec3 upTo, Vec3 downTo);
-    // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its point
-    // on the lever goes between them.
+    // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its
+    // point on the lever goes between them.
     void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);
     // ... and that way.
     Vec3 leverWay(Vec3 fromAngle1, Vec3 toAngle1) const;
@@ -226,6 +226,8 @@ protected:
 private:
     // Where a finger pulls that takes hold of the part there: near the pivot, on a lever of some length.
     Vec3 leverAt(Vec3 heldPoint) const;
+    // From the pivot to there, as the part itself sees it.
+    Vec3 armTo(Vec3 point) const;
     void Move(Vec3 toMove, Vec3 pose);
     // The finger's motion in this pass, along a path between these points.
     Vec3 fingersWay(const Object* p1, const Object* p2) const;
@@ -242,6 +244,7 @@ private:
     Vec3 touch_current{0};  // the finger's last two points on the table
     Vec3 touch_next{0};
     Vec3 touchToLever{0};  // from the finger's point on the table to the end of the lever on which it pulls
+    Vec3 armToMiddle{0};   // ... when the finger took hold: the bounds of a turning part change
     Vec3 vTouchIntent{0};
     Vec3 rotateByMoveTmpVector{0};
     bool isLedByFinger = false;  // in its motion of this pass

@@ -80,15 +80,18 @@ void DetailController::RotateByMove(float d_x, float d_y, float d_z, float d_t, 
     SpringRotate(d_t, rotateByMoveTmpVector);
 }
 
+Vec3 DetailController::armTo(Vec3 point) const {
+    return glm::inverse(object->rotation()) * (point - object->position());
+}
+
 Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
-    const auto wayOf = [&](Vec3 point) {
-        const Vec3 arm = glm::inverse(object->rotation()) * (point - object->position());
+    const auto wayOf = [&](Vec3 arm) {
         return object->parent()->rotation() * (fromEuler(to) * arm - fromEuler(from) * arm);
     };
-    const Vec3 way = touchedDown ? wayOf(touchPivotObj->position()) : Vec3(0);
+    const Vec3 way = touchedDown ? wayOf(armTo(touchPivotObj->position())) : Vec3(0);
     if (glm::length(way) > kShortestWay) return way;
     // What is held by its axis turns as if it were held by its middle, but for a round knob.
-    const Vec3 wayOfMiddle = wayOf(solidBounds(*object).centre());
+    const Vec3 wayOfMiddle = wayOf(touchedDown ? armToMiddle : armTo(solidBounds(*object).centre()));
     return glm::length(wayOfMiddle) > kRound ? wayOfMiddle : way;
 }
 
