@@ -60,9 +60,8 @@ void RailSight::describe(Legs& legs) {
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     const Vec3 away = isBelow ? -Z : Z;
-    legs.go(0, loose).held().push(away).sound(soundOut).when([this, away] {
-        return glm::dot(getLocalMoveDirection(), away) > kQuickPush;
-    });
+    legs.go(0, loose).held().push(away).sound(soundOut).when(
+        [this, away] { return glm::dot(getLocalMoveDirection(), away) > kQuickPush; });
     legs.go(loose, 0)
         .overZone()
         .onceAway()

@@ -85,7 +85,8 @@ void aks74uGameCtrl::describeTouch() {
     bar(SelectorObj, held(TriggerObj));
     bar(TriggerObj, held(SelectorObj));
     bar(ButtstockObj, [this] {
-        const bool isUnderneath = ButtstockObj->AttachedPhase == aks74uStock::folded && !rootDetail->isFlipped;
+        const bool isUnderneath =
+            ButtstockObj->AttachedPhase == aks74uStock::folded && !rootDetail->isFlipped;
         return gameMode != firing || isUnderneath;
     });
 }

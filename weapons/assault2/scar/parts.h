@@ -1,5 +1,5 @@
-// What no other rifle has like the SCAR: the lower receiver, a recoil spring that the carrier pushes out, a handle
-// for either side, a piston that the carrier takes along, and the cheek rest.
+// What no other rifle has like the SCAR: the lower receiver, a recoil spring that the carrier pushes out, a
+// handle for either side, a piston that the carrier takes along, and the cheek rest.
 #pragma once
 
 #include "core/mechanisms/latched_part.h"
