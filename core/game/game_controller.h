@@ -37,6 +37,10 @@ public:
     FIELD(float, TimeScale2, 0.1f);
     FIELD(const Clip*, soundError);
     FIELD(const Clip*, soundWin);
+    // For the x-ray looks: as drawn, and two to see through.
+    FIELD(Material*, solidMaterial, nullptr);
+    FIELD(Material*, transparentMaterial, nullptr);
+    FIELD(Material*, transparentMaterial2, nullptr);
 
     FieldStripState field_strip_state = medium;
     GameMode gameMode = detaching;

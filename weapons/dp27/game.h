@@ -48,9 +48,6 @@ protected:
 
 class DP27GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, dp27Root);
     FIELD(dp27Arrestor*, arrestorObj);
     FIELD(dp27Penal*, penalObj);

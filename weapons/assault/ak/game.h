@@ -28,9 +28,6 @@ using akStriker = StruckPin;
 
 class AKGameController : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, AKRoot);
     FIELD(akPenal*, penalObj);    // cleaning kit
     FIELD(akRamrod*, ramrodObj);  // cleaning rod

@@ -30,9 +30,6 @@ using ak107BulletEmmiter = FeedingEmmiter;
 
 class ak107GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, AK107Receiver);
     FIELD(ak107DTK*, dtkObj);        // muzzle brake
     FIELD(ak107Ramrod*, ramrodObj);  // cleaning rod

@@ -30,9 +30,6 @@ using ak12Foregrip = RailSight;
 
 class ak12GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, AK12Receiver);
     FIELD(ak12Mag*, magObj);
     FIELD(MagazineCatch*, magLockObj);

@@ -29,10 +29,7 @@ using aks74uStock = SideFoldingStock;
 
 class aks74uGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
     FIELD(Material*, solidStuffMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, AKS74URoot);
     FIELD(aks74uStock*, ButtstockObj);
     FIELD(aks74uMuzzle*, ArrestorObj);  // muzzle booster

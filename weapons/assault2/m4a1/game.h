@@ -20,10 +20,7 @@ public:
     // It has jammed in the user's hands. The menu rewards that.
     static inline bool& wasJamed = MainMenuState::wasJamed;
 
-    FIELD(Material*, solidMaterial);
     FIELD(Material*, attachementsSolidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, M4A1Upper);
     FIELD(Object*, HandGuardObj);
     FIELD(Object*, BarrelObj);

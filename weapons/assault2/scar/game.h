@@ -36,9 +36,6 @@ public:
 
 class ScarGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, ScarRoot);
     FIELD(scarPin*, pinObj);
     FIELD(FoldingSight*, sightFrontObj);

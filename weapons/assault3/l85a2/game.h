@@ -37,9 +37,6 @@ using l85a2BulletEmmiter = FeedingEmmiter;
 
 class l85a2GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, receiverObj);
     FIELD(l85a2Susat*, susatObj);
     FIELD(l85a2Mag*, magObj);

@@ -14,9 +14,6 @@
 
 class Arisaka38GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, arisaka38Receiver);
     FIELD(Object*, barrelObj);
     FIELD(Object*, woodObj);

@@ -14,9 +14,6 @@
 
 class mauser98kGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, mauser98kReceiver);
     FIELD(Object*, barrelObj);
     FIELD(Object*, woodObj);

@@ -11,9 +11,6 @@
 
 class PBGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, pbFrameObj);
     FIELD(pbSilencer*, silencerObj);
     FIELD(LatchedPart*, silencerCoverObj);

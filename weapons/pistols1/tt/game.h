@@ -14,9 +14,6 @@
 
 class ttGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, TT_frame);
     FIELD(ttHammer*, hammerObj);
     FIELD(ttSlide*, slideObj);

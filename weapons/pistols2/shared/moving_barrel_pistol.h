@@ -10,9 +10,6 @@
 
 class MovingBarrelPistol : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(BoxMagazine*, magObj);
     FIELD(RailSlide*, slideObj);
     FIELD(SlideStop*, slideStopObj);

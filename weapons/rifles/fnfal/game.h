@@ -24,9 +24,6 @@ using fnfalBulletEmmiter = FeedingEmmiter;
 
 class fnfalGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, fnfalReceiver);
     FIELD(fnfalMag*, magObj);
     FIELD(MagazineCatch*, magLockObj);

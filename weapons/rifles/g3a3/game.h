@@ -56,9 +56,6 @@ public:
         rearStore
     };  // the last two keep the pins of a stock that is off
 
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, g3a3Receiver);
     FIELD(g3a3Pin12*, pin1Obj);
     FIELD(g3a3Pin12*, pin2Obj);

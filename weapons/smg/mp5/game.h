@@ -37,9 +37,6 @@ public:
     // The holes of the three pins, which fit all of them.
     enum Hole { inStock, inGrip, inHandGuard };
 
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, mp5Root);
     FIELD(mp5Pin*, PinObj1);
     FIELD(mp5Pin*, PinObj2);

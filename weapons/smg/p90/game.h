@@ -25,9 +25,6 @@ using p90BulletEmmiter = FeedingEmmiter;
 
 class p90GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, p90RootRight);
     FIELD(p90Mag*, magObj);
     FIELD(p90ReceiverLock*, receiverLockObj);

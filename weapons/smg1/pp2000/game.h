@@ -17,9 +17,6 @@ using pp2000BulletEmmiter = FeedingEmmiter;
 
 class pp2000GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, pp2000Plastic);
     FIELD(pp2000Magazine*, magShortObj);
     FIELD(pp2000Magazine*, magLongObj);

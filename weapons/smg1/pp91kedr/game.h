@@ -23,9 +23,6 @@ using pp91BulletEmmiter = FeedingEmmiter;
 
 class pp91kedr_GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, pp91kedrReceiver);
     FIELD(pp91Magazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);

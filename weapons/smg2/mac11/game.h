@@ -30,9 +30,6 @@ using mac11BulletEmmiter = FeedingEmmiter;
 
 class mac11GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, receiverObj);
     FIELD(mac11Stock*, stockObj);
     FIELD(mac11StockLock*, stockLockObj);

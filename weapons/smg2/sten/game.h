@@ -20,9 +20,6 @@ using stenBulletEmmiter = FeedingEmmiter;
 
 class stenGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, stenReceiver);
     FIELD(stenMag*, magObj);
     FIELD(stenMagLock*, magLockObj);

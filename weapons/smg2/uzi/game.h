@@ -24,9 +24,6 @@ using uziBulletEmmiter = FeedingEmmiter;
 
 class uziGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, uziRootObj);
     FIELD(uziStock*, stockObj);
     FIELD(Object*, stockLinkObj);

@@ -25,9 +25,6 @@ using m1928BulletEmmiter = FeedingEmmiter;
 
 class m1928GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, M1928Root);
     FIELD(m1928Stock*, StockObj);
     FIELD(m1928StockLock*, StockLockObj);

@@ -63,9 +63,6 @@ protected:
 
 class mp40GameCtrl : public GameController {
 public:
-    FIELD(Material*, solidMaterial);
-    FIELD(Material*, transparentMaterial);
-    FIELD(Material*, transparentMaterial2);
     FIELD(RootDetail*, mp40Root);
     FIELD(mp40Stock*, stockObj);
     FIELD(mp40Magazine*, magazineObj);
