@@ -12,7 +12,7 @@
 #include "core/mechanisms/rail_part.h"
 #include "core/mechanisms/roller_bolt.h"
 #include "core/parts/root_detail.h"
-#include "weapons/smg/mp5/furniture.h"
+#include "weapons/smg1/mp5/furniture.h"
 
 using mp5Pin = WorkingPin;
 using mp5Mag = BoxMagazine;

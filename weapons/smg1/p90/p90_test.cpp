@@ -1,5 +1,5 @@
 #include "testing/weapon_test.h"
-#include "weapons/smg/p90/game.h"
+#include "weapons/smg1/p90/game.h"
 
 WEAPON_TEST(p90, {
                      .weapon = "p90",

@@ -1,4 +1,4 @@
-#include "weapons/dp27/game.h"
+#include "weapons/machineguns/dp27/game.h"
 
 #include "core/game/tutorial_animation_controller.h"
 

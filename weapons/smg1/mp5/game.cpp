@@ -1,4 +1,4 @@
-#include "weapons/smg/mp5/game.h"
+#include "weapons/smg1/mp5/game.h"
 
 #include "core/game/tutorial_animation_controller.h"
 

@@ -7,7 +7,7 @@
 #include "core/mechanisms/magazine.h"
 #include "core/mechanisms/pull_sear.h"
 #include "core/parts/root_detail.h"
-#include "weapons/smg/p90/parts.h"
+#include "weapons/smg1/p90/parts.h"
 
 using p90Mag = BoxMagazine;
 using p90MagBullets = CartridgeSet;

@@ -1,4 +1,4 @@
-#include "weapons/smg/p90/game.h"
+#include "weapons/smg1/p90/game.h"
 
 #include "core/game/tutorial_animation_controller.h"
 

@@ -1,4 +1,4 @@
-#include "weapons/smg/mp5/furniture.h"
+#include "weapons/smg1/mp5/furniture.h"
 
 COMPONENT(mp5Butt);
 COMPONENT(mp5Stock);

@@ -1,5 +1,5 @@
 #include "testing/weapon_test.h"
-#include "weapons/dp27/game.h"
+#include "weapons/machineguns/dp27/game.h"
 
 WEAPON_TEST(dp27, {
                       .weapon = "dp27",

@@ -1,4 +1,4 @@
-#include "weapons/dp27/action.h"
+#include "weapons/machineguns/dp27/action.h"
 
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/scene.h"

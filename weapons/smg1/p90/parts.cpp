@@ -1,4 +1,4 @@
-#include "weapons/smg/p90/parts.h"
+#include "weapons/smg1/p90/parts.h"
 
 COMPONENT(p90Slide);
 COMPONENT(p90DustCover);

@@ -8,7 +8,7 @@
 #include "core/mechanisms/magazine.h"
 #include "core/mechanisms/turned_part.h"
 #include "core/parts/root_detail.h"
-#include "weapons/dp27/action.h"
+#include "weapons/machineguns/dp27/action.h"
 
 using dp27Arrestor = MuzzleDevice;
 using dp27GripLock = WorkingPin;

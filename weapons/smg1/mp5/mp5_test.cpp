@@ -1,6 +1,6 @@
 #include "testing/scene_text.h"
 #include "testing/weapon_test.h"
-#include "weapons/smg/mp5/game.h"
+#include "weapons/smg1/mp5/game.h"
 
 WEAPON_TEST(mp5, {
                      .weapon = "mp5",
