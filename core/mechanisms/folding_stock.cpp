@@ -36,6 +36,14 @@ void FoldingStock::afterOnUpdate() {
 
 void SideFoldingStock::onAllDetach() {
     if (isOnAtStart) {
+        beginOn(isFoldedWhenStripped ? folded : unfolded);
+    } else {
+        DetailDetachable::onAllDetach();
+    }
+}
+
+void SideFoldingStock::onAllAttach() {
+    if (isOnAtStart) {
         beginOn(unfolded);
     } else {
         DetailDetachable::onAllDetach();

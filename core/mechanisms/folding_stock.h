@@ -35,6 +35,7 @@ public:
     FIELD(Object*, DetachedBounds, nullptr);   // not given for one that stays on
     FIELD(SideFoldingStock*, other, nullptr);  // its rival for the same hinge
     FIELD(bool, isOnAtStart, true);            // of every game
+    FIELD(bool, isFoldedWhenStripped, false);  // how a game begins with the weapon taken apart
     FIELD(Vec3, blockByTableAngle);            // where a table stops it,
     FIELD(Vec3, blockByOpticsAngle);           // and where a sight does; for the weapon to say when
     FIELD(const Clip*, soundIn, nullptr);
@@ -49,7 +50,7 @@ public:
     void stopAt(const Vec3&&, Condition) = delete;
 
     void onAllDetach() override;
-    void onAllAttach() override { onAllDetach(); }
+    void onAllAttach() override;
 
 protected:
     void describe(Legs& legs) override;

@@ -35,13 +35,15 @@ void GasPiston::describe(Legs& legs) {
 void GasPiston::Fire() {
     constexpr float kFarOut = 0.5f;
     if (plug) plug->onShot();
-    if (AttachedPhase == inside) isOnFire = !plug || plug->AttachedPhase == GasPlug::open;
-    if (AttachedPhase == comingOut && getInCurrentBoundsPercentPosition() > kFarOut) blowOff();
+    if (AttachedPhase == inside && isLinked()) isOnFire = !plug || plug->AttachedPhase == GasPlug::open;
+    if (AttachedPhase == inside && !isLinked() && isUncovered()) way().take(comingOut);
+    if (AttachedPhase == comingOut && (!isLinked() || getInCurrentBoundsPercentPosition() > kFarOut))
+        blowOff();
 }
 
 void GasPiston::afterOnUpdate() {
     ThrownPart::afterOnUpdate();
-    if (AttachedPhase == inside && slide->isInside()) slide->pushedToEnd(slidePusher);
+    if (AttachedPhase == inside && isLinked() && slide->isInside()) slide->pushedToEnd(slidePusher);
 }
 
 void GasPiston::onCheckState() {

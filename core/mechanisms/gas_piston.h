@@ -18,7 +18,9 @@ public:
     FIELD(Slide*, slide);
     FIELD(Object*, slidePusher);     // where the closed slide stands, riding on the piston
     FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand
-    FIELD(float, strokeSpeed);       // units for each second, in each pass
+    // What it pushes, and that the slide; without it a shot throws the piston out.
+    FIELD(DetailDetachable*, rod, nullptr);
+    FIELD(float, strokeSpeed);  // units for each second, in each pass
     FIELD(float, returnSpeed);
     FIELD(float, springsOut, 0.0f);  // with nothing before it, by that share of its way off the weapon
     FIELD(const Clip*, soundIn);
@@ -37,6 +39,9 @@ protected:
     void afterOnAllDetach() override { isOnFire = false; }
     void onCheckState() override;
     void afterOnUpdate() override;
+
+private:
+    bool isLinked() const { return !rod || rod->AttachedPhase == 0; }
 };
 
 // Each touch turns it from one of its settings to the other. Held longer, it works itself out of its seat;

@@ -24,8 +24,9 @@ void DrawnStock::describe(Legs& legs) {
 }
 
 void DrawnStock::onShot() {
-    if (AttachedPhase == comingOff) blowOff();
-    if (AttachedPhase == seated && !isPinned()) way().take(comingOff);
+    const bool isLooseInSeat = AttachedPhase == seated && !isPinned();
+    if (AttachedPhase == comingOff || (isLooseInSeat && leavesAtOnce)) blowOff();
+    if (isLooseInSeat) way().take(comingOff);
 }
 
 void ThrownCarrier::describe(Legs& legs) {
@@ -37,7 +38,8 @@ void ThrownCarrier::describe(Legs& legs) {
         .spring(Spring::toEnd(thrownSpeed).when([this] { return isThrown; }));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isOpen = off(stock) && off(recoilSpring);
+    const Condition isOpen = off(stock) && off(recoilSpring) &&
+                             Condition([this] { return !isShutBehind(); }, "something stands behind it");
     legs.go(inside, comingOut).held().atEnd().when(isOpen);
     legs.go(comingOut, inside).held().atStart();
     legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] {
@@ -59,9 +61,10 @@ void ThrownCarrier::afterOnAllDetach() {
 
 void ThrownCarrier::endRecoil() {
     Slide::endRecoil();
+    if (isShutBehind()) return;
     const bool isClosed = stock->AttachedPhase == DrawnStock::seated;
     stock->onShot();
-    if (isClosed) return;
+    if (isClosed && !stock->isFlying()) return;
     if (recoilSpring) recoilSpring->blowOff();
     isThrown = true;
     way().take(comingOut);

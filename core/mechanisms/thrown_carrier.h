@@ -5,7 +5,8 @@
 #include "core/mechanisms/slide.h"
 #include "core/mechanisms/thrown_part.h"
 
-// Held by pins, or whatever the weapon says. It closes the receiver.
+// Held by pins, or whatever the weapon says. It closes the receiver: a stock, or a recoil spring on its
+// plate.
 class DrawnStock : public ThrownPart {
 public:
     enum Phase { seated, comingOff };
@@ -16,6 +17,8 @@ public:
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
+
+    FIELD(bool, leavesAtOnce, false);  // the shot that finds it loose in its seat throws it right off
 
     // What holds it in its seat.
     Condition isPinned{[] { return false; }};
@@ -39,6 +42,9 @@ public:
     FIELD(ThrownPart*, recoilSpring, nullptr);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
+
+    // Something else stands in its way out.
+    Condition isShutBehind{[] { return false; }};
 
     // A shot drives it, in the receiver or out of that.
     bool isDriven() const { return isFireback || isThrown; }

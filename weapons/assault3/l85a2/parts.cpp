@@ -47,11 +47,5 @@ void l85a2GasPort::onShot() {
 
 void l85a2GasPiston::Fire() {
     port->onShot();
-    if (!port->isSeated() || AttachedPhase == loose) return;
-    if (AttachedPhase == inside && pusher->AttachedPhase == TurnedPart::locked) {
-        isOnFire = true;
-    } else if (isUncovered()) {
-        if (AttachedPhase == inside) way().take(comingOut);
-        blowOff();
-    }
+    if (port->isSeated()) GasPiston::Fire();
 }

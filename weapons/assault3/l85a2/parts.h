@@ -52,11 +52,10 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// It drives the carrier through the pusher that is latched to it; without that it is blown out.
+// A port that is out of its seat lets the gas escape.
 class l85a2GasPiston : public GasPiston {
 public:
     FIELD(l85a2GasPort*, port);
-    FIELD(TurnedPart*, pusher);
 
     void Fire() override;
 };

@@ -29,15 +29,6 @@ COMPONENT(g3a3Hammer);
 COMPONENT(g3a3Sear);
 COMPONENT(g3a3SearAuto);
 
-void g3a3SlidePusherLever::onUpdate() {
-    TouchPoint::onUpdate();
-    constexpr float kSpeed = 720;
-    const bool isInUse = handle->touchedDown || handle->state == ChargingHandle::inNotch;
-    SpringRotate(kSpeed * kFrameTime, isInUse ? toAngle : fromAngle);
-    soundCtrl->setCanPlay(isInUse ? soundClose : soundOpen, true);
-    soundCtrl->tryPlaySound(isInUse ? soundOpen : soundClose);
-}
-
 void g3a3GameCtrl::describe() {
     details = {g3a3Receiver,
                pin1Obj,
@@ -86,6 +77,7 @@ void g3a3GameCtrl::describe() {
     lowerObj->isLetGo = off(stockObj);
     lowerObj->isPinned = isPinned(inGrip);
 
+    slidePusherLeverObj->swingsOut = held(slidePusherObj) || is(slidePusherObj, ChargingHandle::inNotch);
     slideObj->sprungWhen = !off(stockObj);
     slideObj->way().also(DetailDetachable::loose, ThrownCarrier::comingOut).when(in(boltObj));
     boltObj->way().also(DetailDetachable::loose, RollerBolt::comingOut).when(in(lockingPieceObj));

@@ -11,8 +11,8 @@
 #include "core/mechanisms/pull_sear.h"
 #include "core/mechanisms/rail_part.h"
 #include "core/mechanisms/roller_bolt.h"
+#include "core/mechanisms/swing_handle.h"
 #include "core/mechanisms/thrown_carrier.h"
-#include "core/mechanisms/touch_point.h"
 #include "core/parts/root_detail.h"
 
 using g3a3Pin12 = WorkingPin;  // of the handguard and the grip
@@ -24,6 +24,7 @@ using g3a3MagBullets = CartridgeSet;
 using g3a3Stock = DrawnStock;   // with the recoil spring
 using g3a3Lower = HungHousing;  // grip with the trigger group
 using g3a3SlidePusher = ChargingHandle;
+using g3a3SlidePusherLever = SwingHandle;  // stands out while the handle is in use
 using g3a3Slide = ThrownCarrier;
 using g3a3Bolt = RollerBolt;
 using g3a3LockingPiece = RailPart;
@@ -35,16 +36,6 @@ using g3a3Trigger = LimitedTrigger;
 using g3a3Hammer = PulledHammer;
 using g3a3Sear = PullSear;
 using g3a3SearAuto = AutomaticSear;
-
-// It stands out of the cocking handle while that is in use, and else lies along the tube.
-class g3a3SlidePusherLever : public TouchPoint {
-public:
-    FIELD(ChargingHandle*, handle);
-    FIELD(const Clip*, soundOpen);
-    FIELD(const Clip*, soundClose);
-
-    void onUpdate() override;
-};
 
 class g3a3GameCtrl : public GameController {
 public:

@@ -8,6 +8,7 @@ using pp2000TutorCtrl = TutorialAnimationController;
 COMPONENT(pp2000TutorCtrl);
 COMPONENT(pp2000Slide);
 COMPONENT(pp2000Recoil);
+COMPONENT(pp2000Handle);
 COMPONENT(pp2000StockMount);
 COMPONENT(pp2000Trigger);
 COMPONENT(pp2000Hammer);

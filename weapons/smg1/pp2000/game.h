@@ -5,11 +5,13 @@
 #include "core/mechanisms/feeding_emmiter.h"
 #include "core/mechanisms/fire_group.h"
 #include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/swing_handle.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/pp2000/parts.h"
 
 using pp2000Slide = LiftedSlide;
 using pp2000Recoil = RailPart;
+using pp2000Handle = SwingHandle;
 using pp2000StockMount = LatchedPart;
 using pp2000Trigger = HookedTrigger;
 using pp2000Hammer = SearedHammer;

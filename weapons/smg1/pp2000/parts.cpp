@@ -6,7 +6,6 @@
 COMPONENT(pp2000Magazine);
 COMPONENT(pp2000Selector);
 COMPONENT(pp2000Receiver);
-COMPONENT(pp2000Handle);
 COMPONENT(pp2000Stock);
 
 void pp2000Magazine::describe(Legs& legs) {
@@ -54,12 +53,6 @@ void pp2000Receiver::describe(Legs& legs) {
     legs.go(slidingOff, released).held().atStart().placed(1);
     legs.go(slidingOff, loose).held().atEnd().sound(soundOut2);
     legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1);
-}
-
-void pp2000Handle::onUpdate() {
-    TouchPoint::onUpdate();
-    const Vec3 out = game->rootDetail->isFlipped ? angleFlipped : toAngle;
-    SpringRotate(540 * kFrameTime, swingsOut() ? out : fromAngle);
 }
 
 void pp2000Stock::onUpdate() {

@@ -1,12 +1,10 @@
-// What only the PP-2000 has: magazines that also serve as its stock, the receiver with its barrel, and a
-// charging handle that swings out.
+// What only the PP-2000 has: magazines that also serve as its stock, and the receiver with its barrel.
 #pragma once
 
 #include "core/mechanisms/folding_stock.h"
 #include "core/mechanisms/lifted_slide.h"
 #include "core/mechanisms/magazine.h"
 #include "core/mechanisms/selector.h"
-#include "core/mechanisms/touch_point.h"
 
 // It fits the well in the grip and, while the stock is off, the socket at the rear. Carried about it turns
 // for the one that it is nearer to.
@@ -57,16 +55,6 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-};
-
-// It swings out to the side that is seen while the slide is held.
-class pp2000Handle : public TouchPoint {
-public:
-    FIELD(Vec3, angleFlipped);  // swung out with the weapon turned over; `toAngle` else
-
-    Condition swingsOut;
-
-    void onUpdate() override;
 };
 
 // The butt on its mount. While that is not in the socket, a finger on the butt carries the mount.
