@@ -26,9 +26,7 @@ bool Grenade::tryFire() {
 }
 
 void Grenade::onCheckState() {
-    constexpr float kPressed = 0.99f;
     LatchedPart::onCheckState();
-    if (isLatched() && ejector && ejector->touchedDown && ejector->travelled() > kPressed) Unlatch();
     if (isFlying() && hasArrived()) burst();
 }
 

@@ -6,14 +6,13 @@
 #include "core/firing/flame_emmiter.h"
 #include "core/mechanisms/latched_part.h"
 
-// Its seat and its ways ride on the launcher. A seated one comes out only when the launcher unlatches it, and
-// until it has burst nothing can catch it.
+// Its seat and its ways ride on the launcher. A seated one comes out only when the launcher's button, a
+// `LatchButton`, unlatches it, and until it has burst nothing can catch it.
 class Grenade : public LatchedPart {
 public:
-    FIELD(Object*, FlightBounds);                // from its seat to where it bursts
-    FIELD(float, flightSpeed, 15);               // units for each second
-    FIELD(Vec3, spunAngle, 0.0f);                // how far it has turned when it gets there
-    FIELD(DetailController*, ejector, nullptr);  // a button that unlatches it at the end of its way
+    FIELD(Object*, FlightBounds);   // from its seat to where it bursts
+    FIELD(float, flightSpeed, 15);  // units for each second
+    FIELD(Vec3, spunAngle, 0.0f);   // how far it has turned when it gets there
     FIELD(FireShaker*, ShakerObj);
     FIELD(float, kick, 5);  // as against a shot of the weapon
     FIELD(FlameEmmiter*, LaunchFlameObj);

@@ -12,7 +12,7 @@ using ak74Buttstock = SideFoldingStock;
 using ak74ButtstockPin = SnapOnPart;
 using ak74Slower = RateReducer;
 using ak74LauncherTrigger = Trigger;
-using ak74LauncherUnloader = MagazineCatch;  // the same kind of button
+using ak74LauncherUnloader = LatchButton;
 using ak74Vog25 = Grenade;
 
 // Snaps on under the barrel. Its sight stands up while it is there.

@@ -1,0 +1,204 @@
+#include "weapons/assault4/oc14/game.h"
+
+#include <algorithm>
+
+#include "core/game/tutorial_animation_controller.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(oc14GameCtrl);
+
+using oc14TutorCtrl = TutorialAnimationController;
+COMPONENT(oc14TutorCtrl);
+COMPONENT(oc14Optics);
+COMPONENT(oc14GP25);
+COMPONENT(oc14GP25Lock);
+COMPONENT(oc14HandGuard);
+COMPONENT(oc14Muzzle);
+COMPONENT(oc14Grip);
+COMPONENT(oc14GP25Sights);
+COMPONENT(oc14Mag);
+COMPONENT(oc14Selector);
+COMPONENT(oc14Stock);
+COMPONENT(oc14Cover);
+COMPONENT(oc14Recoil);
+COMPONENT(oc14Slide);
+COMPONENT(oc14Bolt);
+COMPONENT(oc14GasTube);
+COMPONENT(oc14Hammer);
+COMPONENT(oc14SearAuto);
+COMPONENT(oc14SearFront);
+COMPONENT(oc14TriggerGrip);
+COMPONENT(oc14GP25Remover);
+COMPONENT(oc14BulletEmmiter);
+
+void oc14SearFront::afterOnUpdate() {
+    constexpr float kSpeed = 180;
+    const float byLauncher = in(launcher)() ? launcherTrigger->getRodPercent() : 0;
+    const float byGrip = in(pistolGrip)() ? gripTrigger->triggeredPercent : 0;
+    const float drawn = glm::mix(toAngle.y, fromAngle.y, std::max(byLauncher, byGrip));
+    // The hammer pushes it aside too. It is drawn at once, and follows back by its spring.
+    const Vec3 target(toAngle.x, std::min(drawn, restAngle().y), toAngle.z);
+    if (target.y < object->localEuler().y) {
+        object->setLocalEuler(target);
+    } else {
+        SpringRotate(kSpeed * kFrameTime, target);
+    }
+    triggeredPercent = getFromToAnglePercentRotation(1, toAngle, fromAngle);
+}
+
+void oc14BulletEmmiter::Fire() {
+    size_t end = 0;
+    while (end < muzzleDevices.size() && !muzzleDevices[end]->isOn())
+        ++end;
+    muzzle->setPosition(flamePos[end]->position());
+    FeedingEmmiter::Fire();
+}
+
+void oc14GameCtrl::describe() {
+    details = {receiverObj,    opticsObj,        gp25Obj,         VOG25Obj,      gp25LockObj,
+               handGuardObj,   gripObj,          gp25MuzzleObj,   gripFrontObj,  silencerObj,
+               gp25SightsObj,  magObj,           magLockObj,      selectorObj,   stockObj,
+               coverObj,       slideObj,         recoilObj,       boltObj,       gasTubeObj,
+               triggerGripObj, triggerGP25Obj,   gp25SelectorObj, hammerObj,     searAutoObj,
+               searFrontObj,   searBackObj,      strikerObj,      slowerObj,     extractorObj,
+               BulletFiredObj, BulletEmmiterObj, gp25HammerObj,   GP25RemoverObj};
+    describeSteps();
+    describeAction();
+    describeFrontEnds();
+    describeTouch();
+    describeLooks();
+}
+
+void oc14GameCtrl::describeSteps() {
+    comesApart({magObj, coverObj, recoilObj, slideObj, boltObj, gasTubeObj, handGuardObj});
+    assembled.push_back(in(stockObj));
+    assembled.push_back((in(gp25Obj) && in(gp25MuzzleObj)) ||
+                        (in(gripObj) && (in(gripFrontObj) || (in(silencerObj) && in(opticsObj)))));
+    stripped.push_back(is(stockObj, oc14Stock::open));
+    for (const DetailController* part : std::initializer_list<const DetailController*>{
+             gp25Obj, gp25MuzzleObj, gripObj, gripFrontObj, silencerObj, opticsObj})
+        stripped.push_back(off(part));
+
+    detachingSteps.step("magazine and grenade out")
+        .by({off(magObj), off(VOG25Obj)})
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor),
+                in(gp25Obj), in(gp25MuzzleObj)});
+    detachingSteps.step("chamber cleared")
+        .by(is(hammerObj, oc14Hammer::free))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    detachingSteps.step("spring out")
+        .by(off(recoilObj))
+        .wants({is(stockObj, oc14Stock::open), off(coverObj), any(hammerObj)});
+    detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.step("gas tube off").by(off(gasTubeObj));
+    detachingSteps.step("launcher and handguard off")
+        .by({off(handGuardObj), off(gp25MuzzleObj)})
+        .wants({off(gp25Obj)});
+    detachingSteps.numberClips("oc14_dis");
+
+    attachingSteps.step("handguard and launcher on")
+        .by(in(gp25Obj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
+                in(handGuardObj), in(gp25MuzzleObj)});
+    attachingSteps.step("gas tube on").by(in(gasTubeObj));
+    attachingSteps.step("carrier and bolt in").by(in(slideObj)).wants({in(boltObj)});
+    attachingSteps.step("spring in, receiver shut").by(in(stockObj)).wants({in(recoilObj), in(coverObj)});
+    attachingSteps.step("on safe")
+        .by(is(selectorObj, oc14Selector::safe))
+        .wants({is(hammerObj, oc14Hammer::free)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("oc14_ass");
+}
+
+void oc14GameCtrl::describeAction() {
+    selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
+
+    // What comes out of the receiver passes where the butt plate stands.
+    const Condition isStockOpen = is(stockObj, oc14Stock::open);
+    coverObj->way().also(oc14Cover::closed, oc14Cover::lifted).when(isStockOpen);
+    coverObj->way().also(oc14Cover::lifted, oc14Cover::closed).when(isStockOpen);
+    stockObj->stopAt(stockObj->toAngle, !in(coverObj));
+}
+
+void oc14GameCtrl::describeFrontEnds() {
+    // Of the three one goes on the muzzle.
+    const std::vector<oc14Muzzle*> devices = {gp25MuzzleObj, gripFrontObj, silencerObj};
+    Condition isMuzzleBare;
+    for (oc14Muzzle* device : devices) {
+        for (const oc14Muzzle* other : devices) {
+            if (other != device)
+                device->way().also(DetailDetachable::loose, oc14Muzzle::unscrewed).when(off(other));
+        }
+        isMuzzleBare = isMuzzleBare && !is(device, oc14Muzzle::onThread);
+    }
+    // They hold the grip, and the launcher hangs on its own.
+    const Condition isGuardStill = in(handGuardObj) || off(handGuardObj);
+    gripObj->way().also(DetailDetachable::loose, 0).when(isMuzzleBare && isGuardStill && off(gp25Obj));
+    bar(gripObj, !off(gripObj) && !isMuzzleBare);
+    gp25Obj->way()
+        .also(DetailDetachable::loose, oc14GP25::unlatched)
+        .when(in(gp25MuzzleObj) && !held(gp25MuzzleObj) && isGuardStill && off(gripObj));
+    const Condition isFrontFree = off(gp25Obj) && off(gripObj);
+    handGuardObj->way().also(DetailDetachable::loose, oc14HandGuard::comingOff).when(isFrontFree);
+    bar(handGuardObj, !off(handGuardObj) && !isFrontFree);
+
+    // The sight looks past the muzzle device that goes with the launcher.
+    const Condition canStandUp = off(opticsObj) && in(gp25MuzzleObj);
+    gp25SightsObj->way()
+        .go(oc14GP25Sights::open, oc14GP25Sights::locked)
+        .anyPush()
+        .when(!canStandUp)
+        .letGo()
+        .sound(gp25SightsObj->soundToggle);
+    bar(gp25SightsObj, in(gp25SightsObj) && !canStandUp);
+}
+
+void oc14GameCtrl::describeTouch() {
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isCarrierLifted = is(slideObj, {oc14Slide::lifted, oc14Slide::comingOut});
+    bar(recoilObj, !off(recoilObj) && (in(coverObj) || held(coverObj) || isCarrierBack));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(coverObj, (in(coverObj) && isCarrierBack) || isCarrierLifted);
+    bar(gp25MuzzleObj, !off(gp25MuzzleObj) && !off(gp25Obj));
+    for (oc14Muzzle* device : {gp25MuzzleObj, gripFrontObj, silencerObj})
+        bar(device, [device] { return device->isFlying(); });
+
+    const Condition isForLauncher = is(gp25SelectorObj, oc14GP25Selector::launcher);
+    bar(
+        gp25Obj, in(gp25Obj) || [this] { return VOG25Obj->isFlying(); });
+    bar(gp25LockObj, !in(gp25Obj));
+    bar(triggerGripObj, !in(gripObj) || held(selectorObj));
+    bar(triggerGP25Obj, !in(gp25Obj) || (held(selectorObj) && !isForLauncher) || held(gp25SelectorObj));
+    bar(selectorObj, held(triggerGripObj) || held(triggerGP25Obj));
+    bar(
+        gp25SelectorObj, !in(gp25Obj) || [this] { return gameMode != firing; });
+    bar(gp25SelectorObj, held(triggerGP25Obj) || !is(gp25HammerObj, oc14GP25Hammer::led));
+    bar(GP25RemoverObj, !in(gp25Obj) && !in(VOG25Obj));
+}
+
+void oc14GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // The grenade in the launcher is the first thing to take out.
+    const Condition showsGrenade = hasTakenApart(0) && !off(VOG25Obj);
+    xrayLooks = {{receiverObj, {solid, clear, clear}},       {BarrelObj, {solid, solid, clear2}},
+                 {gp25Obj, {solid, solid, clear}},           {gp25Obj, {clear, clear, clear}, showsGrenade},
+                 {handGuardObj, {solid, clear2, clear2}},    {gp25MuzzleObj, {solid, clear2, clear2}},
+                 {gripObj, {solid, solid, clear}},           {silencerObj, {solid, clear2, clear}},
+                 {SilencerCoreObj, {solid, solid, clear2}},  {magObj, {solid, clear2, clear}},
+                 {selectorObj, {solid, clear2, clear}},      {coverObj, {solid, clear, clear}},
+                 {slideObj, {solid, solid, clear2}},         {boltObj, {solid, solid, clear2}},
+                 {gasTubeObj, {solid, clear2, clear}},       {slowerObj, {solid, solid, clear}},
+                 {slowerObj->HeadObj, {solid, solid, clear}}};
+}
+
+void oc14GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+    for (DetailController* part :
+         std::initializer_list<DetailController*>{opticsObj, gripObj, gripFrontObj, silencerObj})
+        part->object->setActive(gameMode == firing);
+    VOG25Obj->object->setActive(gameMode != attaching && gameMode != tutorial_attach);
+}
