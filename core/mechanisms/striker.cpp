@@ -41,26 +41,35 @@ void Striker::afterOnUpdate() {
     if (AttachedPhase == inside) strike();
 }
 
-void Striker::findNotch() {
-    stop = curveOnBolt.at(openness());
-    if (!isUnderSear()) {
-        isCocked = canFire = false;
-        return;
-    }
+float Striker::shareAt(const Object* notch) const {
     const Vec3 start = AttachedBounds->position();
     const Vec3 way = AttachedBounds->child(0)->position() - start;
-    const float notch = glm::dot(CockedPos->position() - start, way) / glm::dot(way, way);
+    return glm::dot(notch->position() - start, way) / glm::dot(way, way);
+}
+
+void Striker::findNotch() {
+    stop = curveOnBolt.at(openness());
+    if (!isUnderSear()) return uncock();
+    const float notch = shareAt(CockedPos);
+    const float halfNotch = HalfCockedPos ? shareAt(HalfCockedPos) : notch;
+    const float reached = std::max(getAttachedPercent(), stop) + kTouching;
+    if (touchedDown) canFire = reached >= notch;  // a hand eases it forward
     if (releasedWhen()) {
-        isCocked = false;
-    } else if (!isCocked && std::max(getAttachedPercent(), stop) >= notch - kTouching) {
+        isCocked = isHalfCocked = false;
+    } else if (!isCocked && reached >= notch) {
         isCocked = canFire = true;
+        isHalfCocked = false;
+        soundCtrl->PlaySound(soundCock);
+    } else if (!isCocked && !isHalfCocked && !canFire && reached >= halfNotch) {
+        isHalfCocked = true;
         soundCtrl->PlaySound(soundCock);
     }
-    if (isCocked) stop = std::max(stop, notch);
+    if (isCocked || isHalfCocked) stop = std::max(stop, isCocked ? notch : halfNotch);
+    stop += drawnBack();
 }
 
 void Striker::strike() {
-    if (!canFire || isCocked || getAttachedPercent() > stop + kTouching) return;
+    if (!canFire || isCocked || touchedDown || getAttachedPercent() > stop + kTouching) return;
     canFire = false;
     const bool reachesCartridge = strikesWhen();
     soundCtrl->PlaySound(reachesCartridge ? soundFire : soundMissFire);

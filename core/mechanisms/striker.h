@@ -17,7 +17,8 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from its foremost place out of the bolt
     FIELD(Object*, DetachedBounds);
-    FIELD(Object*, CockedPos);     // on the frame: the sear's notch
+    FIELD(Object*, CockedPos);               // on the frame: the sear's notch,
+    FIELD(Object*, HalfCockedPos, nullptr);  // and an earlier one, which catches it as it is eased forward
     FIELD(Curve, curveOnBolt);     // where the bolt stops it, as a share of its way, by how far that is open
     FIELD(float, strikeSpeed, 7);  // units for each second
     FIELD(BulletEmmiter*, cartridge);
@@ -28,6 +29,7 @@ public:
     FIELD(const Clip*, soundMissFire);
 
     bool isCocked = false;  // the sear holds it
+    bool isHalfCocked = false;
 
     // How far the bolt is open: 0 locked, 1 unlocked.
     std::function<float()> openness;
@@ -39,6 +41,8 @@ public:
     Condition strikesWhen;
     // Its spring is held in the bolt, and drives it; else it only slides home when it is let go.
     Condition sprungWhen;
+    // How far the safety draws it back from where it would rest, as a share of its way.
+    std::function<float()> drawnBack = [] { return 0.0f; };
 
     // How far it lies behind its foremost place, as a share of its way.
     float getAttachedPercent() const;
@@ -47,12 +51,14 @@ protected:
     void describe(Legs& legs) override;
     // The leg on which it works in the bolt.
     void workLeg(Legs& legs);
-    void afterOnAllAttach() override { isCocked = canFire = false; }
-    void afterOnAllDetach() override { isCocked = canFire = false; }
+    void afterOnAllAttach() override { uncock(); }
+    void afterOnAllDetach() override { uncock(); }
     void afterOnUpdate() override;
 
 private:
     void findNotch();
+    float shareAt(const Object* notch) const;
+    void uncock() { isCocked = isHalfCocked = canFire = false; }
     void strike();
 
     float stop = 0;        // it can't go further forward now

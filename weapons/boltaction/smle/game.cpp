@@ -1,0 +1,136 @@
+#include "weapons/boltaction/smle/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(smleGameCtrl);
+
+using smleTutorCtrl = TutorialAnimationController;
+COMPONENT(smleTutorCtrl);
+
+void smleGameCtrl::describe() {
+    details = {smleReceiver,    bayonetObj,     magObj,       magObj->magLockObj, scopeObj,
+               boltLeverObj,    boltHeadObj,    extractorObj, boltHammerObj,      triggerObj,
+               safetyObj,       BulletFiredObj, clip1Obj,     clip2Obj,           BulletInserterObj,
+               BulletEmmiterObj};
+    describeBolt();
+    describeCocking();
+    describeLoading();
+    describeSteps();
+    describeTouch();
+    describeLooks();
+}
+
+void smleGameCtrl::describeBolt() {
+    const Condition isHalfCocked([this] { return boltHammerObj->isHalfCocked; });
+    const Condition isHeadUp = is(boltHeadObj, smleBoltHead::turnedUp);
+    const auto blocks = [](const StripperClip* clip) {
+        return in(clip) && Condition([clip] { return !clip->isEmpty(); });
+    };
+    boltLeverObj->blockedWhen = is(safetyObj, FireSelector::safe) || isHalfCocked;
+    // Turned up, the head does not pass under the bridge.
+    boltLeverObj->obstructedWhen = blocks(clip1Obj) || blocks(clip2Obj) || !in(BulletInserterObj) ||
+                                   !in(boltHeadObj) || held(boltHeadObj);
+    boltLeverObj->way().also(TurnBolt::drawn, TurnBolt::comingOut).when(isHeadUp);
+    boltLeverObj->way().also(DetailDetachable::loose, TurnBolt::comingOut).when(isHeadUp).then([this] {
+        if (safetyObj->state == FireSelector::safe) safetyObj->way().take(FireSelector::single);
+    });
+    boltLeverObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] {
+        if (gameMode == firing) BulletInserterObj->bulletPoolObj->RespawnFixedBullets(false);
+    });
+
+    // It cocks as it closes: until its handle is down, the mainspring pushes it back.
+    constexpr float kCompressed = 0.25f;
+    constexpr float kPushed = 0.3f;  // units for each second
+    const Condition isPushedBack(
+        [this] { return boltHammerObj->isCocked && boltHammerObj->getAttachedPercent() > kCompressed; });
+    boltLeverObj->way().also(TurnBolt::drawn).spring(Spring::toEnd(kPushed).slowed().when(isPushedBack));
+    boltLeverObj->way().go(TurnBolt::turning, TurnBolt::drawn).notHeld().atEnd().when(isPushedBack);
+}
+
+void smleGameCtrl::describeCocking() {
+    boltHammerObj->openness = [this] { return boltLeverObj->getLift(); };
+    boltHammerObj->isUnderSear = !off(boltLeverObj);
+    boltHammerObj->releasedWhen = !is(safetyObj, FireSelector::safe) && Condition([this] {
+        return searObj->isReleased() && boltLeverObj->getLift() < 0.99f;
+    });
+    boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
+    boltHammerObj->drawnBack = [this] {
+        constexpr float kShare = 0.05f;
+        return off(boltLeverObj)() ? 0
+                                   : kShare * safetyObj->getFromToAnglePercentRotation(
+                                                  1, safetyObj->singleAngle, safetyObj->safeAngle);
+    };
+    // It locks the bolt only in front of one of these.
+    safetyObj->stopAt(safetyObj->singleAngle, !Condition([this] {
+                          const bool isResting =
+                              boltHammerObj->isCocked || boltHammerObj->getAttachedPercent() < 0.06f;
+                          return off(boltLeverObj)() || (boltLeverObj->getLift() < 0.1f && isResting);
+                      }));
+}
+
+void smleGameCtrl::describeLoading() {
+    BulletInserterObj->opensWhen = [this] { return boltLeverObj->isPortOpen() && in(magObj)(); };
+    const auto describeClip = [this](StripperClip* clip, StripperClip* other) {
+        clip->way().also(DetailDetachable::loose, StripperClip::seated).when(off(other));
+        // When one has left the guide, a full one lies ready.
+        const auto refill = [other] {
+            if (other->isEmpty()) other->refill();
+        };
+        clip->way().also(StripperClip::seated, DetailDetachable::loose).then(refill);
+        // The closing bolt throws out an empty one.
+        clip->way()
+            .go(StripperClip::seated, DetailDetachable::loose)
+            .anyPush()
+            .when([this, clip] { return clip->isEmpty() && !boltLeverObj->isPortOpen(); })
+            .sound(clip->soundOut)
+            .then(refill);
+    };
+    describeClip(clip1Obj, clip2Obj);
+    describeClip(clip2Obj, clip1Obj);
+}
+
+void smleGameCtrl::describeSteps() {
+    const Condition isBoltIn = is(boltLeverObj, {TurnBolt::closed, TurnBolt::drawn});
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    comesApart({magObj, boltHeadObj});
+    assembled.push_back(isBoltIn);
+    stripped.push_back(off(boltLeverObj));
+
+    detachingSteps.step("magazine out").by(off(magObj));
+    detachingSteps.step("chamber cleared").by(isEmpty).wants({isUnfired});
+    detachingSteps.step("bolt out")
+        .by(off(boltLeverObj))
+        .wants({isUnfired, is(boltHeadObj, smleBoltHead::turnedUp)});
+    detachingSteps.step("bolt head off").by(off(boltHeadObj)).wants({isUnfired});
+    detachingSteps.numberClips("smle_dis");
+
+    attachingSteps.step("bolt head on")
+        .by(is(boltHeadObj, smleBoltHead::turnedUp))
+        .wants({isEmpty, isUnfired});
+    attachingSteps.step("bolt in").by(in(boltLeverObj)).wants({isUnfired, in(boltHeadObj)});
+    attachingSteps.step("magazine in").by(in(magObj)).wants({isUnfired, isBoltIn});
+    attachingSteps.numberClips("smle_ass");
+}
+
+void smleGameCtrl::describeTouch() {
+    bar(boltHeadObj, !off(boltLeverObj) && Condition([this] { return !boltHeadObj->isAtWayOut(); }));
+    bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
+}
+
+void smleGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{smleReceiver, {solid, clear2, clear}}, {barrelObj, {solid, solid, clear2}},
+                 {woodObj, {solid, clear, clear}},       {triggerGuardObj, {solid, solid, clear2}},
+                 {magObj, {solid, solid, clear2}},       {boltLeverObj, {solid, solid, clear2}}};
+}
+
+void smleGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame();
+    BulletInserterObj->loadForGame(magObj->MagazineBulletsObj->capacity());
+    bayonetObj->object->setActive(gameMode == firing);
+    scopeObj->object->setActive(gameMode == firing);
+}

@@ -1,0 +1,48 @@
+// The game of the Short Magazine Lee-Enfield: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/accessories.h"
+#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/selector.h"
+#include "core/mechanisms/stripper_clip.h"
+#include "core/parts/root_detail.h"
+#include "weapons/boltaction/smle/bolt.h"
+
+class smleGameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, smleReceiver);
+    FIELD(Object*, barrelObj);
+    FIELD(Object*, woodObj);
+    FIELD(Object*, triggerGuardObj);
+    FIELD(SnapOnPart*, bayonetObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(WorkingPin*, scopeObj);  // its screws are worked out
+    FIELD(TurnBolt*, boltLeverObj);
+    FIELD(smleBoltHead*, boltHeadObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(smleBoltHammer*, boltHammerObj);  // cocking piece
+    FIELD(smleTrigger*, triggerObj);
+    FIELD(StrikerSear*, searObj);
+    FIELD(FireSelector*, safetyObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(StripperClip*, clip1Obj);
+    FIELD(StripperClip*, clip2Obj);
+    FIELD(LoadingPort*, BulletInserterObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeBolt();
+    void describeCocking();
+    void describeLoading();
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+};
