@@ -25,9 +25,15 @@ void GasPiston::describe(Legs& legs) {
         .spring(Spring::toStart(1).when((springsOut > 0 ? !isFree : Condition()) && isWithin(kNearlyIn)));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, comingOut).held().atStart().when(isFree);
+    Transition& wayOut = legs.go(inside, comingOut).held().when(isFree);
+    Transition& wayIn = legs.go(comingOut, inside).atStart().orFree();
+    if (leavesBehind) {
+        wayOut.atEnd();
+        wayIn.placed(1);
+    } else {
+        wayOut.atStart();
+    }
     if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
-    legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] { flyOn(); });
     legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
 }

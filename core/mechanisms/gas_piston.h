@@ -15,6 +15,7 @@ public:
     FIELD(Object*, AttachedBounds);     // from its rest to where it has thrown the slide
     FIELD(Object*, PreAttachedBounds);  // from its rest off the weapon
     FIELD(Object*, DetachedBounds);
+    FIELD(bool, leavesBehind, false);  // it is drawn on backwards, from the end of its stroke
     FIELD(Slide*, slide);
     FIELD(Object*, slidePusher);     // where the closed slide stands, riding on the piston
     FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand

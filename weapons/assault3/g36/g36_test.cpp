@@ -1,0 +1,113 @@
+#include "testing/weapon_test.h"
+#include "weapons/assault3/g36/game.h"
+
+WEAPON_TEST(g36,
+            {
+                .weapon = "g36",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "boltCarrier to attached 90%; selector to single",
+                .reload = "magazine to attached; boltCarrier to attached 90%",
+                .capacity = 30,
+                .shotsPerPull = 1,
+                .automatic = "selector to automatic",
+                .safe = "selector to safe",
+                .attempts =
+                    {
+                        {"the grip with one of its pins in", GameStartMode::detaching,
+                         "magazine to detached; frontPin to detached", "lower to detached", Attempt::refused},
+                        {"the recoil spring with the stock unfolded", GameStartMode::detaching,
+                         "rearPin to detached", "recoilSpring to detached", Attempt::refused},
+                        {"the gas system before the carrier", GameStartMode::detaching, "",
+                         "handguardPin to detached; handguard to detached", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class G36 : public WeaponTest {
+protected:
+    g36GameCtrl& rifle() { return static_cast<g36GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(g36, G36, testing::Values(&g36Hints));
+
+}  // namespace
+
+TEST_P(G36, AParkedPinStaysInItsHoleWhileTheStockFolds) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("handguardPin to hole3"), "") << whereParts();
+    const auto placeInStock = [&] {
+        const Object& stock = *rifle().buttstockObj->object;
+        return glm::inverse(stock.rotation()) * (rifle().PinObj3->object->position() - stock.position());
+    };
+    const Vec3 before = placeInStock();
+    ASSERT_EQ(finger->play("stock to folded"), "");
+    EXPECT_LT(glm::distance(placeInStock(), before), 0.01f);
+    ASSERT_EQ(finger->play("stock to unfolded; handguardPin to attached"), "") << whereParts();
+    EXPECT_EQ(game->field_strip_state, GameController::all_attached) << whereParts();
+}
+
+TEST_P(G36, AShotThrowsOutTheSpringThatNothingHolds) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; rearPin to detached; stock to folded"), "");
+    EXPECT_EQ(pullTrigger(120), 1);
+    EXPECT_EQ(rifle().recoilObj->AttachedPhase, DetailDetachable::loose);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, DetailDetachable::loose);
+    expectAllInReach();
+
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%; recoilSpring to attached; stock to unfolded; "
+                           "rearPin to attached; " +
+                           hints().load),
+              "")
+        << whereParts();
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, g36Slide::inside);
+}
+
+TEST_P(G36, WhatTheGasReachesMoves) {
+    const std::string open = "; handguardPin to detached; handguard to detached";
+    const struct {
+        std::string before;
+        bool moves;
+        int piston;
+    } cases[] = {
+        {"", true, g36Piston::inside},
+        {open, true, g36Piston::inside},
+        {open + "; opRod to detached", false, DetailDetachable::loose},
+        {open + "; opRod to detached; handguard to attached", false, g36Piston::inside},
+        {open + "; opRod to detached; gasPiston to detached", false, DetailDetachable::loose},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.before);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(hints().load + c.before), "") << whereParts();
+        EXPECT_EQ(pullTrigger(120), 1);
+        EXPECT_EQ(rifle().BulletEmmiterObj->isFired, !c.moves) << "a case that stays in the chamber";
+        EXPECT_EQ(rifle().pistonObj->AttachedPhase, c.piston);
+        expectAllInReach();
+    }
+}
+
+TEST_P(G36, TheHandleSwingsOutToTheSideThatShows) {
+    start(GameStartMode::firing);
+    for (const bool isFlipped : {false, true}) {
+        SCOPED_TRACE(isFlipped);
+        if (rifle().G36Root->isFlipped != isFlipped) game->FlipRootDetail();
+        finger->wait(60);
+        ASSERT_TRUE(finger->grab(*rifle().slideObj));
+        finger->wait(30);
+        EXPECT_GT(rifle().handlerObj->object->right().y, 0.95f) << "up from the table";
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_NEAR(rifle().handlerObj->object->right().y, 0, 0.05f);
+    }
+}
+
+TEST_P(G36, FiresItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    pullTrigger(60);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 750, 60);
+}

@@ -1,0 +1,167 @@
+#include "weapons/assault3/g36/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(g36GameCtrl);
+COMPONENT(g36Pin);
+COMPONENT(g36Buttstock);
+COMPONENT(g36Handguard);
+COMPONENT(g36Grip);
+COMPONENT(g36MagHousing);
+COMPONENT(g36Mag);
+COMPONENT(g36MagBullets);
+COMPONENT(g36Piston);
+COMPONENT(g36Slide);
+COMPONENT(g36Handler);
+COMPONENT(g36Bolt);
+COMPONENT(g36BoltPin);
+COMPONENT(g36StrikerPin);
+COMPONENT(g36Striker);
+COMPONENT(g36Selector);
+COMPONENT(g36Trigger);
+COMPONENT(g36Hammer);
+COMPONENT(g36AutoSear);
+COMPONENT(g36SlideStop);
+COMPONENT(g36BulletEmmiter);
+
+using g36TutorCtrl = TutorialAnimationController;
+COMPONENT(g36TutorCtrl);
+
+void g36GameCtrl::describe() {
+    details = {G36Root,       PinObj1,     PinObj2,      PinObj3,       buttstockObj, handguardObj,
+               gripObj,       magLockObj,  magazineObj,  magHousingObj, pistonObj,    opRodObj,
+               recoilObj,     slideObj,    handlerObj,   boltObj,       extractorObj, BulletEmmiterObj,
+               strikerPinObj, strikerObj,  boltPinObj,   selectorObj,   triggerObj,   disconnectorObj,
+               hammerObj,     autoSearObj, slideStopObj, BulletFiredObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+    describeFurniture();
+    describeAction();
+}
+
+Condition g36GameCtrl::isPinned(Hole hole) const {
+    return is(PinObj1, hole) || is(PinObj2, hole) || is(PinObj3, hole);
+}
+
+void g36GameCtrl::describeFurniture() {
+    const Condition isUnfolded = is(buttstockObj, g36Buttstock::unfolded);
+    const Condition mayPark = isUnfolded && Condition([this] { return gameMode == firing; });
+    for (g36Pin* pin : pins()) {
+        Legs& way = pin->way();
+        way.also(DetailDetachable::loose, rear).when(in(gripObj) && in(recoilObj));
+        way.also(DetailDetachable::loose, front).when(in(gripObj) && in(magHousingObj));
+        way.also(DetailDetachable::loose, inHandguard).when(in(handguardObj));
+        for (const Hole store : {store1, store2, store3, store4}) {
+            way.also(store).on(buttstockObj->object);
+            way.also(DetailDetachable::loose, store).when(mayPark);
+        }
+    }
+    magHousingObj->isLetGo = !isPinned(front);
+    magazineObj->way().also(g36Mag::unlatched).tilting(1, magazineObj->fromAngle, magazineObj->toAngle);
+    magazineObj->way().also(DetailDetachable::loose, g36Mag::unlatched).when(in(magHousingObj));
+    handguardObj->way()
+        .also(DetailDetachable::loose, g36Handguard::unlatched)
+        .when(!is(opRodObj, g36OpRod::lifted) && !is(pistonObj, g36Piston::comingOut));
+    opRodObj->way().also(DetailDetachable::loose, g36OpRod::lifted).when(off(handguardObj));
+}
+
+void g36GameCtrl::describeAction() {
+    const Condition isUnfolded = is(buttstockObj, g36Buttstock::unfolded);
+    pistonObj->isUncovered = off(handguardObj) && !in(opRodObj);
+    recoilObj->isPinned = isUnfolded || isPinned(rear);
+    recoilObj->way().also(DetailDetachable::loose, g36Recoil::comingOff).when(in(slideObj));
+    slideObj->isShutBehind = isUnfolded;
+    slideObj->sprungWhen = !off(recoilObj);
+    // With its bolt complete, or with none; the firing pin may come later.
+    slideObj->way()
+        .also(DetailDetachable::loose, g36Slide::comingOut)
+        .when((in(boltPinObj) && (in(strikerPinObj) || off(strikerObj))) ||
+              (off(boltObj) && off(strikerObj)));
+    handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(recoilObj);
+    boltPinObj->way().also(DetailDetachable::loose, 0).when(in(boltObj) && off(strikerObj) && off(slideObj));
+    strikerPinObj->way().also(DetailDetachable::loose, 0).when(in(strikerObj) && off(slideObj));
+    BulletEmmiterObj->feedsWhen = in(boltObj);
+    hammerObj->strikesWhen = in(strikerObj) && in(gripObj);
+    hammerObj->isExposed = !in(gripObj);
+}
+
+void g36GameCtrl::describeSteps() {
+    comesApart({magazineObj, magHousingObj, gripObj, recoilObj, slideObj, boltObj, boltPinObj, strikerObj,
+                strikerPinObj, handguardObj, pistonObj, opRodObj});
+    std::vector<Condition> areIn, areOut, areAnywhere;
+    for (g36Pin* pin : pins()) {
+        areIn.push_back(is(pin, {rear, front, inHandguard}));
+        areOut.push_back(!areIn.back());
+        areAnywhere.push_back(any(pin));
+    }
+    assembled.insert(assembled.end(), areIn.begin(), areIn.end());
+    stripped.insert(stripped.end(), areOut.begin(), areOut.end());
+
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out").by(off(magazineObj)).wants({isUnfired});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("grip and magazine housing off")
+        .by({off(gripObj), off(magHousingObj)})
+        .wants(areAnywhere);
+    detachingSteps.step("recoil spring out").by(off(recoilObj));
+    detachingSteps.step("carrier out").by(off(slideObj));
+    detachingSteps.step("bolt out")
+        .by(off(boltObj))
+        .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
+    detachingSteps.step("handguard off").by(off(handguardObj));
+    detachingSteps.step("gas piston out").by({off(pistonObj), off(opRodObj)}).wants(areOut);
+    detachingSteps.numberClips("g36_dis");
+
+    attachingSteps.step("gas piston in").by(in(opRodObj)).wants({isUnfired, isChamberEmpty, in(pistonObj)});
+    attachingSteps.step("handguard pinned")
+        .by(isPinned(inHandguard))
+        .wants({in(handguardObj), areAnywhere[0], areAnywhere[1], areAnywhere[2]});
+    attachingSteps.step("bolt in").by(in(strikerPinObj)).wants({in(boltObj), in(boltPinObj), in(strikerObj)});
+    attachingSteps.step("carrier in").by(in(slideObj));
+    attachingSteps.step("recoil spring in").by(in(recoilObj));
+    attachingSteps.step("grip and magazine housing pinned")
+        .by({isPinned(rear), isPinned(front)})
+        .wants({in(gripObj), in(magHousingObj), areIn[0], areIn[1], areIn[2]});
+    attachingSteps.step("magazine in").by(in(magazineObj));
+    attachingSteps.numberClips("g36_ass");
+}
+
+void g36GameCtrl::describeTouch() {
+    const Condition isDriven([this] { return slideObj->isDriven() || pistonObj->isOnFire; });
+    const Condition isCarrierIn = !off(slideObj);
+    bar(buttstockObj, is(recoilObj, g36Recoil::comingOff) || is(slideObj, g36Slide::comingOut) ||
+                          Condition([this] { return G36Root->isFlipped; }));
+    bar(handguardObj, in(handguardObj) && isPinned(inHandguard));
+    bar(gripObj, in(gripObj) && (isPinned(rear) || isPinned(front)));
+    bar(magHousingObj, in(magHousingObj) && (!off(magazineObj) || isPinned(front)));
+    bar(opRodObj, !off(opRodObj) && (!off(handguardObj) || isDriven));
+    bar(pistonObj, !off(pistonObj) && (!off(handguardObj) || in(opRodObj) || isDriven));
+    bar(recoilObj,
+        !off(recoilObj) && (isPinned(rear) || is(buttstockObj, g36Buttstock::unfolded) || isDriven ||
+                            held(slideObj) || Condition([this] { return slideObj->isHeldOpen; })));
+    bar(strikerObj, !off(strikerObj) && (isCarrierIn || !off(strikerPinObj)));
+    bar(strikerPinObj, !off(strikerPinObj) && isCarrierIn);
+    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{boltObj, boltPinObj})
+        bar(part, !off(part) && (isCarrierIn || !off(strikerObj)));
+    bar(selectorObj, !in(gripObj) || held(triggerObj));
+    bar(triggerObj, !in(gripObj) || held(selectorObj));
+    bar(slideObj, isCarrierIn && (isDriven || (!off(recoilObj) && held(recoilObj))));
+}
+
+void g36GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{G36Root, {solid, clear2, clear}},       {barrelObj, {solid, solid, clear2}},
+                 {handguardObj, {solid, clear2, clear}},  {gripObj, {solid, solid, clear2}},
+                 {magHousingObj, {solid, solid, clear2}}, {slideObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}},       {selectorObj, {solid, solid, clear2}},
+                 {magazineObj, {solid, solid, clear}}};
+}
+
+void g36GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magazineObj->loadForGame(BulletEmmiterObj);
+}
