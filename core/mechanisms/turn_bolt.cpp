@@ -6,6 +6,7 @@
 COMPONENT(TurnBolt);
 COMPONENT(BoltStop);
 COMPONENT(UprightOnBolt);
+COMPONENT(TurnsWithBolt);
 
 namespace {
 
@@ -111,10 +112,22 @@ void BoltStop::afterOnUpdate() {
     DetailFixed::afterOnUpdate();
 }
 
-// ---- What stays upright ----
+// ---- What rides on it ----
+
+namespace {
+
+// How it is turned from where its handle is down. Out of the weapon that stays as it was with the handle up.
+Quat turnOf(const TurnBolt& bolt) {
+    const Vec3 turned = bolt.isOff(bolt.AttachedPhase) ? bolt.toAngle : bolt.object->localEuler();
+    return glm::inverse(fromEuler(bolt.fromAngle)) * fromEuler(turned);
+}
+
+}  // namespace
 
 void UprightOnBolt::follow() {
-    // On a bolt that is out it stays as it was with the handle up.
-    const Vec3 turned = bolt->isOff(bolt->AttachedPhase) ? bolt->toAngle : bolt->object->localEuler();
-    object->setLocalRotation(glm::inverse(fromEuler(turned)) * fromEuler(bolt->fromAngle));
+    object->setLocalRotation(glm::inverse(turnOf(*bolt)));
+}
+
+void TurnsWithBolt::follow() {
+    object->setLocalRotation(turnOf(*bolt));
 }

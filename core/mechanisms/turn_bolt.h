@@ -84,3 +84,13 @@ public:
 protected:
     void follow() override;
 };
+
+// Rides on something that stays upright there, and turns with the bolt all the same: a head that a connector
+// carries.
+class TurnsWithBolt : public Follower {
+public:
+    FIELD(TurnBolt*, bolt);
+
+protected:
+    void follow() override;
+};

@@ -46,6 +46,7 @@ void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& f
         } else {
             if (value.key == "shape") completeShape(value.node, known->node);
             *known = value;
+            known->isUsed = value.isLeftOut();  // by that it has done its part
         }
     }
 }

@@ -1,0 +1,28 @@
+// The cut-off beside the Mosin's magazine, which throws out the cases as well.
+#pragma once
+
+#include "core/mechanisms/built_in_magazine.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/turn_bolt.h"
+
+// When the top cartridge has gone it holds the others down, until the handle of the bolt is turned down or
+// another one is pushed in from above. So never two of their rims catch on one another.
+class MosinEjector : public DetailController {
+public:
+    MosinEjector() {
+        needs({"moveBoundsObj"});
+    }  // from where it lets the cartridges rise to where it holds them
+
+    FIELD(TurnBolt*, bolt);
+    FIELD(FeedingEmmiter*, cartridge);
+    FIELD(BuiltInMagazine*, magazine);
+
+    bool isHolding = false;
+
+    void onAllDetach() override { onAllAttach(); }
+    void onAllAttach() override;
+    void onUpdate() override;
+
+private:
+    int count = 0;  // of the cartridges when it looked last
+};

@@ -1,0 +1,115 @@
+#include "weapons/boltaction/mosin/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(MosinGameCtrl);
+
+using MosinTutorCtrl = TutorialAnimationController;
+COMPONENT(MosinTutorCtrl);
+
+void MosinGameCtrl::describe() {
+    details = {mosinRoot,      peScopeObj,     ramrodObj,         bayonetObj,      magazineObj,
+               triggerObj,     boltLeverObj,   boltGuideObj,      boltHeadObj,     boltHammerObj,
+               extractorObj,   boltFirepinObj, boltSpringObj,     ammoClipObj,     BulletFiredObj,
+               magFollowerObj, ejectorObj,     BulletInserterObj, BulletEmmiterObj};
+    describeBolt();
+    describeLoading();
+    describeSteps();
+    describeTouch();
+    describeLooks();
+}
+
+void MosinGameCtrl::describeBolt() {
+    const Condition isSearDown([this] { return searObj->isReleased(); }, "the trigger must be pulled");
+    boltLeverObj->blockedWhen = is(boltHammerObj, {MosinBoltHammer::presafety, MosinBoltHammer::safety});
+    boltLeverObj->obstructedWhen = in(ammoClipObj) || !in(BulletInserterObj);
+    boltLeverObj->way().also(TurnBolt::drawn, TurnBolt::comingOut).when(held(triggerObj) && isSearDown);
+    boltLeverObj->way().also(DetailDetachable::loose, TurnBolt::comingOut).when(in(boltHammerObj));
+    boltLeverObj->way().also(TurnBolt::drawn, TurnBolt::turning).then([this] {
+        BulletInserterObj->refill();
+    });
+
+    boltHammerObj->openness = [this] { return boltLeverObj->getLift(); };
+    boltHammerObj->isUnderSear = !off(boltLeverObj);
+    boltHammerObj->releasedWhen = isSearDown;
+    boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
+
+    boltGuideObj->way()
+        .also(DetailDetachable::loose, RailPart::inside)
+        .when(is(boltHammerObj, MosinBoltHammer::free) && in(boltHeadObj));
+    boltFirepinObj->way()
+        .also(DetailDetachable::loose, MosinBoltFirepin::predetached)
+        .when(in(boltSpringObj) && off(boltGuideObj));
+}
+
+void MosinGameCtrl::describeLoading() {
+    BulletInserterObj->opensWhen = [this] { return boltLeverObj->isPortOpen(); };
+    // The one that has risen under the lips stays there.
+    BulletInserterObj->emptiesWhen =
+        is(magazineObj, {HingedFloorplate::open, DetailDetachable::loose}) && Condition([this] {
+            const bool isTopHeld = !ejectorObj->isHolding && BulletEmmiterObj->isBoltBehind();
+            return magBulletsObj->ammo_size > (isTopHeld ? 1 : 0);
+        });
+    BulletEmmiterObj->feedsWhen =
+        is(BulletEmmiterObj, BulletEmmiter::magazin) || Condition([this] { return !ejectorObj->isHolding; });
+    magazineObj->way().also(DetailDetachable::loose, HingedFloorplate::open).when(in(BulletInserterObj));
+    // The clip goes in where the sight sits.
+    ammoClipObj->way().also(DetailDetachable::loose, StripperClip::seated).when(off(peScopeObj));
+    peScopeObj->way().also(DetailDetachable::loose, ClampedSight::onRail).when(off(ammoClipObj));
+}
+
+void MosinGameCtrl::describeSteps() {
+    comesApart(
+        {bayonetObj, ramrodObj, magazineObj, boltGuideObj, boltHeadObj, boltFirepinObj, boltSpringObj});
+    assembled.insert(assembled.end(), {!off(boltLeverObj), !off(boltHammerObj)});
+    stripped.insert(stripped.end(), {off(boltLeverObj), off(boltHammerObj)});
+
+    detachingSteps.step("bolt out").by(off(boltLeverObj)).clip("mosin_disBolt");
+    detachingSteps.step("bayonet off").by(off(bayonetObj)).clip("mosin_disBayonet");
+    detachingSteps.step("rod out").by(off(ramrodObj)).clip("mosin_disRamrod");
+    detachingSteps.step("magazine open").by(off(magazineObj)).clip("mosin_disMag");
+    detachingSteps.step("connector off").by(off(boltGuideObj)).clip("mosin_disGuide");
+    detachingSteps.step("head off").by(off(boltHeadObj)).clip("mosin_disHead");
+    detachingSteps.step("cocking piece off").by(off(boltHammerObj)).clip("mosin_disHammer");
+    detachingSteps.step("firing pin out").by(off(boltFirepinObj)).clip("mosin_disFirepin");
+    detachingSteps.step("mainspring off").by(off(boltSpringObj)).clip("mosin_disSpring");
+
+    attachingSteps.step("mainspring on").by(in(boltSpringObj)).clip("mosin_assSpring");
+    attachingSteps.step("firing pin in").by(in(boltFirepinObj)).clip("mosin_assFirepin");
+    attachingSteps.step("cocking piece on").by(!off(boltHammerObj)).clip("mosin_assHammer");
+    attachingSteps.step("head on").by(in(boltHeadObj)).clip("mosin_assHead");
+    attachingSteps.step("connector on").by({in(boltGuideObj), in(boltHammerObj)}).clip("mosin_assGuide");
+    attachingSteps.step("magazine shut").by(in(magazineObj)).clip("mosin_assMag");
+    attachingSteps.step("rod in").by(in(ramrodObj)).clip("mosin_assRamrod");
+    attachingSteps.step("bayonet on").by(in(bayonetObj)).clip("mosin_assBayonet");
+    attachingSteps.step("bolt in").by(in(boltLeverObj)).clip("mosin_assBolt");
+}
+
+void MosinGameCtrl::describeTouch() {
+    bar(boltGuideObj, !off(boltGuideObj) && !is(boltHammerObj, MosinBoltHammer::free));
+    bar(boltHeadObj, !off(boltHeadObj) && !off(boltGuideObj));
+    bar(boltFirepinObj, !off(boltFirepinObj) && !off(boltHammerObj));
+    bar(boltSpringObj, !off(boltSpringObj) && !off(boltFirepinObj));
+    // One that the cut-off holds down is out of reach.
+    bar(BulletInserterObj, [this] {
+        const bool isTopDown = ejectorObj->isHolding && in(BulletInserterObj)() &&
+                               BulletEmmiterObj->state == BulletEmmiter::emmited;
+        return isTopDown || !BulletInserterObj->allowTouch();
+    });
+}
+
+void MosinGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{mosinRoot, {solid, clear, clear}},     {woodObj, {solid, clear, clear}},
+                 {barrelObj, {solid, solid, clear2}},    {boltLeverObj, {solid, solid, clear2}},
+                 {boltGuideObj, {solid, solid, clear2}}, {boltHeadObj, {solid, solid, clear2}},
+                 {boltHammerObj, {solid, solid, solid}}, {boltFirepinObj, {solid, solid, solid}}};
+}
+
+void MosinGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    BulletInserterObj->loadForGame(4);
+    peScopeObj->object->setActive(gameMode == firing);
+}

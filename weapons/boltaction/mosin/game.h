@@ -1,0 +1,53 @@
+// The game of the Mosin: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/accessories.h"
+#include "core/mechanisms/built_in_magazine.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/stripper_clip.h"
+#include "core/mechanisms/turned_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/boltaction/mosin/bolt.h"
+#include "weapons/boltaction/mosin/cut_off.h"
+#include "weapons/boltaction/mosin/trigger.h"
+
+class MosinGameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, mosinRoot);
+    FIELD(Object*, barrelObj);
+    FIELD(Object*, woodObj);
+    FIELD(ClampedSight*, peScopeObj);
+    FIELD(MuzzleDevice*, ramrodObj);  // screwed in like one
+    FIELD(TurnedPart*, bayonetObj);
+    FIELD(HingedFloorplate*, magazineObj);
+    FIELD(MosinTrigger*, triggerObj);
+    FIELD(StrikerSear*, searObj);
+    FIELD(TurnBolt*, boltLeverObj);
+    FIELD(RailPart*, boltGuideObj);  // the connector of bolt and head
+    FIELD(TurnedPart*, boltHeadObj);
+    FIELD(MosinBoltHammer*, boltHammerObj);  // cocking piece
+    FIELD(MosinBoltFirepin*, boltFirepinObj);
+    FIELD(RailPart*, boltSpringObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(StripperClip*, ammoClipObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(MosinEjector*, ejectorObj);  // cut-off
+    FIELD(BuiltInMagazine*, magBulletsObj);
+    FIELD(MagazineFollower*, magFollowerObj);
+    FIELD(LoadingPort*, BulletInserterObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeBolt();
+    void describeLoading();
+    void describeSteps();
+    void describeTouch();
+    void describeLooks();
+};
