@@ -27,6 +27,9 @@ void smleGameCtrl::describeBolt() {
         return in(clip) && Condition([clip] { return !clip->isEmpty(); });
     };
     boltLeverObj->blockedWhen = is(safetyObj, FireSelector::safe) || isHalfCocked;
+    // Nor does its handle go down: the bolt has to be drawn back farther.
+    static constexpr float kHalfDown = 0.4f;
+    boltLeverObj->way().also(TurnBolt::turning).frontStop(kHalfDown, isHalfCocked);
     // Turned up, the head does not pass under the bridge.
     boltLeverObj->obstructedWhen = blocks(clip1Obj) || blocks(clip2Obj) || !in(BulletInserterObj) ||
                                    !in(boltHeadObj) || held(boltHeadObj);
@@ -41,8 +44,10 @@ void smleGameCtrl::describeBolt() {
     // It cocks as it closes: until its handle is down, the mainspring pushes it back.
     constexpr float kCompressed = 0.25f;
     constexpr float kPushed = 0.3f;  // units for each second
-    const Condition isPushedBack(
-        [this] { return boltHammerObj->isCocked && boltHammerObj->getAttachedPercent() > kCompressed; });
+    const Condition isPushedBack([this] {
+        return (boltHammerObj->isCocked || boltHammerObj->isHalfCocked) &&
+               boltHammerObj->getAttachedPercent() > kCompressed;
+    });
     boltLeverObj->way().also(TurnBolt::drawn).spring(Spring::toEnd(kPushed).slowed().when(isPushedBack));
     boltLeverObj->way().go(TurnBolt::turning, TurnBolt::drawn).notHeld().atEnd().when(isPushedBack);
 }

@@ -68,6 +68,16 @@ TEST_P(Smle, TheCockingPieceIsDrawnBackByHand) {
     EXPECT_EQ(game->penalty, 0.5f);
 }
 
+TEST_P(Smle, ABoltDrawnTooLittleDoesNotClose) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 8%"), "");
+    EXPECT_TRUE(rifle().boltHammerObj->isHalfCocked);
+    EXPECT_NE(finger->play("bolt to closed"), "");
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
 TEST_P(Smle, AHandThatEasesTheCockingPieceForwardFiresNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
