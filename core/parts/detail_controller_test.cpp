@@ -137,6 +137,15 @@ TEST_F(PartTest, ALeverGoesWithThePointThatIsHeldAlsoSeenFromTheOtherSide) {
     }
 }
 
+TEST_F(PartTest, ALeverBetweenTwoStopsThatLeaveNoRoomStaysThere) {
+    const Vec3 stop(0, 0, 90);
+    part->object->setLocalEuler(stop);
+    part->onTouchDown(Vec3(0), Vec3(1, 0, 0), 1);
+    part->onTouch({0, 0, 0.1f});
+    part->RotateByDeltaMove(2, stop, stop);
+    EXPECT_EQ(part->object->localEuler(), stop);
+}
+
 TEST_F(PartTest, APointOfThePartIsTurnedTowardsAPlace) {
     frame->setLocalEuler({0, 0, 180});
     Object* point = scene.create("point", part->object);

@@ -16,7 +16,7 @@ bool isAxis(int axis) {
 }  // namespace
 
 float DetailController::getFromToAnglePercentRotation(int axis, Vec3 from, Vec3 to) const {
-    if (!isAxis(axis)) return 0;
+    if (!isAxis(axis) || from[axis] == to[axis]) return 0;
     float percent = (object->localEuler()[axis] - from[axis]) / (to[axis] - from[axis]);
     if (percent > 1) percent = 2 - percent;
     return std::abs(percent);
