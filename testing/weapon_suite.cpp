@@ -39,6 +39,21 @@ int countCases(const Scene& scene) {
     return cases;
 }
 
+// Those that lie where the weapon hides them.
+int countHiddenCases(Scene& scene) {
+    constexpr float kAbove = 0.05f;
+    int hidden = 0;
+    for (const auto& object : scene.objects()) {
+        const auto* shell = object->get<BulletShell>();
+        if (!shell || !shell->isBulletFired || !object->isActive()) continue;
+        const Vec3 place = object->position();
+        const RayHit hit =
+            scene.physics().cast({place + Vec3(0, 3, 0), -kUp}, 5, layerMask(Layer::touchable));
+        hidden += hit.collider && hit.point.y > place.y + kAbove;
+    }
+    return hidden;
+}
+
 // Whether there is a point of the part that nothing covers.
 bool isSeen(const DetailController& part) {
     constexpr int kCells = 12;
@@ -416,6 +431,7 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         }
         EXPECT_EQ(shots, loaded);
         EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
+        EXPECT_LE(countHiddenCases(*scene), countCases(*scene) / 5) << "cases lie under the weapon";
         expectSoundPlaces();
         game->ToggleTimeScale();
     }
