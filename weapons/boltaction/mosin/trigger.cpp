@@ -5,7 +5,8 @@ COMPONENT(MosinTrigger);
 Vec3 MosinTrigger::restAngle() const {
     // A cocking piece that has fallen lies over the sear, and keeps it down.
     constexpr float kUnderPiece = 0.65f;
-    const bool isSearDown = cockingPiece->AttachedPhase == Striker::inside && !cockingPiece->isCocked;
+    const bool isSearDown = bolt->AttachedPhase == TurnBolt::closed &&
+                            cockingPiece->AttachedPhase == Striker::inside && !cockingPiece->isCocked;
     const float byPiece = isSearDown ? std::min(triggeredPercent, kUnderPiece) : 0;
     const float byBolt = bolt->AttachedPhase == TurnBolt::comingOut
                              ? curveOnBolt.at(bolt->getInCurrentBoundsPercentPosition(bolt->AttachedBounds2))
