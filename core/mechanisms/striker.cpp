@@ -22,9 +22,15 @@ void Striker::workLeg(Legs& legs) {
 
 void Striker::describe(Legs& legs) {
     workLeg(legs);
+    if (!DetachedBounds) return;
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(inside, loose).held().atEnd().sound(soundOut);
     legs.go(loose, inside).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void Striker::onAllDetach() {
+    if (DetachedBounds) return DetailDetachable::onAllDetach();
+    onAllAttach();
 }
 
 float Striker::getAttachedPercent() const {

@@ -15,10 +15,10 @@ class Striker : public DetailDetachable {
 public:
     enum Phase { inside };
 
-    FIELD(Object*, AttachedBounds);  // from its foremost place out of the bolt
-    FIELD(Object*, DetachedBounds);
-    FIELD(Object*, CockedPos);               // on the frame: the sear's notch,
-    FIELD(Object*, HalfCockedPos, nullptr);  // and an earlier one, which catches it as it is eased forward
+    FIELD(Object*, AttachedBounds);           // from its foremost place out of the bolt
+    FIELD(Object*, DetachedBounds, nullptr);  // not given for one that stays in
+    FIELD(Object*, CockedPos);                // on the frame: the sear's notch,
+    FIELD(Object*, HalfCockedPos, nullptr);   // and an earlier one, which catches it as it is eased forward
     FIELD(Curve, curveOnBolt);     // where the bolt stops it, as a share of its way, by how far that is open
     FIELD(float, strikeSpeed, 7);  // units for each second
     FIELD(BulletEmmiter*, cartridge);
@@ -32,7 +32,7 @@ public:
     bool isHalfCocked = false;
 
     // How far the bolt is open: 0 locked, 1 unlocked.
-    std::function<float()> openness;
+    std::function<float()> openness = [] { return 0.0f; };
     // The bolt is in the weapon, where the sear can reach the striker.
     Condition isUnderSear;
     // The sear lets it go, or past.
@@ -46,6 +46,8 @@ public:
 
     // How far it lies behind its foremost place, as a share of its way.
     float getAttachedPercent() const;
+
+    void onAllDetach() override;
 
 protected:
     void describe(Legs& legs) override;

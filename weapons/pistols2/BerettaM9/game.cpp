@@ -9,7 +9,7 @@ COMPONENT(BerettaM9_TutorCtrl);
 
 void BerettaM9_GameCtrl::describe() {
     details = {BerettaM9FrameObj, magLockObj, slideLockObj, safetyObj};
-    MovingBarrelPistol::describe(recoilObj, barrelObj);
+    HammerPistol::describe(recoilObj, barrelObj);
     describeFireControl();
 
     assembled.push_back(in(slideLockObj));

@@ -4,7 +4,7 @@
 #include "core/parts/root_detail.h"
 #include "weapons/pistols2/shared/moving_barrel_pistol.h"
 
-class BerettaM9_GameCtrl : public MovingBarrelPistol {
+class BerettaM9_GameCtrl : public HammerPistol {
 public:
     FIELD(RootDetail*, BerettaM9FrameObj);
     FIELD(MagazineCatch*, magLockObj);

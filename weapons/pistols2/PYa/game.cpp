@@ -9,7 +9,7 @@ COMPONENT(PYaTutorCtrl);
 
 void PYaGameCtrl::describe() {
     details = {PYaFrameObj, magLockObj, safetyObj};
-    MovingBarrelPistol::describe(barrelObj, recoilObj);
+    HammerPistol::describe(barrelObj, recoilObj);
     details.push_back(slideStopRemoverObj);
     keepOnPin(safetyObj);
     bar(

@@ -4,7 +4,7 @@
 #include "core/parts/root_detail.h"
 #include "weapons/pistols2/shared/moving_barrel_pistol.h"
 
-class PYaGameCtrl : public MovingBarrelPistol {
+class PYaGameCtrl : public HammerPistol {
 public:
     FIELD(RootDetail*, PYaFrameObj);
     FIELD(LatchButton*, magLockObj);

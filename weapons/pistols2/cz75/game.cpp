@@ -9,7 +9,7 @@ COMPONENT(cz75TutorCtrl);
 
 void cz75GameCtrl::describe() {
     details = {cz75FrameObj, magLockObj, safetyObj};
-    MovingBarrelPistol::describe(recoilObj, barrelObj);
+    HammerPistol::describe(recoilObj, barrelObj);
 
     keepOnPin(safetyObj);
     // Until the trigger is nearly pulled a block keeps the firing pin back.

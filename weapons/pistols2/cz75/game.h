@@ -4,7 +4,7 @@
 #include "core/parts/root_detail.h"
 #include "weapons/pistols2/shared/moving_barrel_pistol.h"
 
-class cz75GameCtrl : public MovingBarrelPistol {
+class cz75GameCtrl : public HammerPistol {
 public:
     FIELD(RootDetail*, cz75FrameObj);
     FIELD(LatchButton*, magLockObj);

@@ -1,8 +1,8 @@
 #include "weapons/pistols2/shared/moving_barrel_pistol.h"
 
 void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
-    details.insert(details.end(), {magObj, slideObj, barrelObj, recoilObj, hammerObj, triggerObj, strikerObj,
-                                   extractorObj, BulletEmmiterObj, BulletFiredObj, slideStopObj});
+    details.insert(details.end(), {magObj, slideObj, barrelObj, recoilObj, extractorObj, BulletEmmiterObj,
+                                   BulletFiredObj, slideStopObj});
     describeSteps(firstOut, lastOut);
 
     const Condition isFiring = [this] { return slideObj->isFireback; };
@@ -30,7 +30,17 @@ void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideI
     attachingSteps.step("magazine in").by(in(magObj));
 }
 
-void MovingBarrelPistol::keepOnPin(FireSelector* safety) {
+void MovingBarrelPistol::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
+
+void HammerPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
+    details.insert(details.end(), {hammerObj, triggerObj, strikerObj});
+    MovingBarrelPistol::describe(firstOut, lastOut);
+}
+
+void HammerPistol::keepOnPin(FireSelector* safety) {
     const Condition isSafe = is(safety, FireSelector::safe);
     comesApart({slideStopObj});
     slideStopObj->keeps(*slideObj, !isSafe);
@@ -43,9 +53,4 @@ void MovingBarrelPistol::keepOnPin(FireSelector* safety) {
     safety->stopAt(
         safety->singleAngle,
         !in(slideObj) || [this] { return slideObj->getOpenPercent() > slideObj->safetyStop; });
-}
-
-void MovingBarrelPistol::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
 }

@@ -15,9 +15,6 @@ public:
     FIELD(SlideStop*, slideStopObj);
     FIELD(SlideInsert*, barrelObj);
     FIELD(SlideInsert*, recoilObj);
-    FIELD(DoubleActionHammer*, hammerObj);
-    FIELD(DoubleActionTrigger*, triggerObj);
-    FIELD(StruckPin*, strikerObj);
     FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
@@ -29,10 +26,22 @@ protected:
     // of the slide first, and goes in last.
     void describe(SlideInsert* firstOut, SlideInsert* lastOut);
     using GameController::describe;
-    // The slide stop is also the pin that keeps the slide on, and a lever on the frame locks hammer, trigger
-    // and slide.
-    void keepOnPin(FireSelector* safety);
 
 private:
     void describeSteps(const SlideInsert* firstOut, const SlideInsert* lastOut);
+};
+
+// ... and those with a hammer.
+class HammerPistol : public MovingBarrelPistol {
+public:
+    FIELD(DoubleActionHammer*, hammerObj);
+    FIELD(DoubleActionTrigger*, triggerObj);
+    FIELD(StruckPin*, strikerObj);
+
+protected:
+    void describe(SlideInsert* firstOut, SlideInsert* lastOut);
+    using GameController::describe;
+    // The slide stop is also the pin that keeps the slide on, and a lever on the frame locks hammer, trigger
+    // and slide.
+    void keepOnPin(FireSelector* safety);
 };

@@ -1,4 +1,4 @@
-// What every pistol on `MovingBarrelPistol` has to pass, beside the common test. In its <key>_test.cpp:
+// What every `HammerPistol` has to pass, beside the common test. In its <key>_test.cpp:
 //   INSTANTIATE_TEST_SUITE_P(cz75, MovingBarrelTest, testing::Values(&cz75Hints));
 #pragma once
 
@@ -7,7 +7,7 @@
 
 class MovingBarrelTest : public WeaponTest {
 protected:
-    MovingBarrelPistol& pistol() { return static_cast<MovingBarrelPistol&>(*game); }
+    HammerPistol& pistol() { return static_cast<HammerPistol&>(*game); }
     int shots() { return pistol().BulletFiredObj->FireCount; }
 };
 

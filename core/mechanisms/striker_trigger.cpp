@@ -1,0 +1,46 @@
+#include "core/mechanisms/striker_trigger.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(StrikerTrigger);
+
+void StrikerTrigger::afterOnStart() {
+    Trigger::afterOnStart();
+    striker->isUnderSear = !off(slide);
+    striker->drawnBack = [this] {
+        return striker->isCocked && !isDisconnected ? draws * triggeredPercent : 0.0f;
+    };
+    striker->releasedWhen = [this] { return !isDisconnected && triggeredPercent > releasePull; };
+}
+
+void StrikerTrigger::afterOnAllAttach() {
+    Trigger::afterOnAllAttach();
+    object->setLocalEuler(fromAngle);
+    isDisconnected = isBladePressed = false;
+}
+
+void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    const Collider* besideBlade = object->get<Collider>(1);
+    isBladePressed = !besideBlade || !besideBlade->bounds().contains(touch_position);
+    Trigger::onTouchDown(touch_position, pivot_point, touchIndex);
+}
+
+Vec3 StrikerTrigger::limitAngle() const {
+    const bool isBlocked =
+        blockedAngle != kNowhere && !isBladePressed && object->localEuler().y > blockedAngle.y - 1;
+    return isBlocked ? blockedAngle : fromAngle;
+}
+
+void StrikerTrigger::afterOnUpdate() {
+    Trigger::afterOnUpdate();
+    const bool isPulled = triggeredPercent >= connectsBelow;
+    if (!slide->isOnFirePosition()) {
+        isDisconnected |= isPulled;
+    } else if (isDisconnected && !isPulled) {
+        isDisconnected = false;
+        soundCtrl->PlaySound(soundConnect);
+    }
+    if (!bladeObj) return;
+    const bool isIn = isPulled || (touchedDown && isBladePressed);
+    bladeObj->SpringRotate(360 * kFrameTime, isIn ? bladeObj->toAngle : bladeObj->fromAngle);
+}
