@@ -94,6 +94,8 @@ void ak12GameCtrl::describeTouch() {
         return stockObj->AttachedPhase == ak12Stock::swinging ||
                (stockObj->AttachedPhase == ak12Stock::folded && !rootDetail->isFlipped);
     });
+    stockRubberObj->way().also(DetailDetachable::loose, ak12StockRubber::raised).when(!isStockInWay);
+    caseObj->way().also(DetailDetachable::loose, ak12Case::inside).when(!isStockInWay);
     bar(caseObj, !off(caseObj) && (isStockInWay || [this] { return !stockRubberObj->isClearOfCase(); }));
     bar(stockRubberObj, !off(stockRubberObj) && isStockInWay);
     bar(stockLeverObj, isElsewhere || isStockInWay);
