@@ -62,6 +62,7 @@ void Belt::loadForGame() {
     const GameController::GameMode mode = game->gameMode;
     isReloadOnDetach = mode == GameController::firing;
     reloadObject->setActive(isReloadOnDetach);
+    if (linkPool) linkPool->HideAll();
     object->setActive(mode != GameController::attaching && mode != GameController::tutorial_attach);
     Reload(isReloadOnDetach ? capacity() : loadedToStrip);
 }
@@ -89,7 +90,6 @@ void Belt::giveBack() {
 void Belt::comeToRest() {
     hasClosed = hasEmptyLink = false;
     missing = 0;
-    if (linkPool) linkPool->HideAll();
     layOut();
 }
 
@@ -105,10 +105,12 @@ void Belt::moveOn() {
     hasClosed |= open < kClosed;
     const float stillMissing = hasClosed ? (1 - movedClosing) * (1 - open) : 1 - movedClosing * (1 - open);
     missing = std::min(missing, stillMissing);
-    if (!hasEmptyLink || !hasClosed) return;
-    hasEmptyLink = false;
-    if (linkPool) linkPool->EmmitNext(true);
-    if (isEmpty()) runOut();
+    if (hasEmptyLink && hasClosed) {
+        hasEmptyLink = false;
+        if (linkPool) linkPool->EmmitNext(false);
+    }
+    // The last cartridge is in the chamber by then.
+    if (isEmpty() && hasClosed && feeder->travelled() < kClosed) runOut();
 }
 
 void Belt::runOut() {

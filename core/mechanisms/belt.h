@@ -33,7 +33,8 @@ public:
     // first cartridge on.
     FIELD(std::vector<Object*>, emptyLinks, std::vector<Object*>());
     FIELD(std::vector<Object*>, emptyLine, std::vector<Object*>());
-    FIELD(BulletPool*, linkPool, nullptr);  // throws out the links of one that falls apart
+    FIELD(BulletPool*, linkPool,
+          nullptr);  // throws out the links of one that falls apart, as if they were live
 
     // What moves it on, and where that stands for the weapon being closed, 0, and open, 1.
     FIELD(DetailController*, feeder);

@@ -4,6 +4,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
 
 void Slide::describe(Legs& legs) {
     travelLeg(legs, 0).named("attached");
@@ -33,9 +34,15 @@ void Slide::PushByForwardAssist(float share) {
 }
 
 void Slide::afterOnUpdate() {
+    const float before = getOpenPercent();
     DetailDetachable::afterOnUpdate();
     isFireback &= isInside();
     if (!isInside()) return;
+    if (isFireback && gas() < 1) {
+        const float travel = glm::distance(AttachedBounds->position(), AttachedBounds->child(0)->position());
+        const float step = recoilSpeed * gas() * kFrameTime * game->TimeScale / travel;
+        setInCurrentBoundsPercentPosition(std::min(getOpenPercent(), before + step), AttachedBounds);
+    }
     if (isHeldOpen) pushedToEnd(OnSlideStopPoint);
     if (isFireback && way().isAtRearStop()) endRecoil();
 }

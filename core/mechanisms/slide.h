@@ -36,12 +36,16 @@ public:
     bool isFireback = false;  // driven back by a shot
     bool isHeldOpen = false;  // a slide stop stands in its way
 
+    // How strongly a shot drives it back, as a share of `recoilSpeed`: so much gas the regulator lets
+    // through.
+    std::function<float()> gas = [] { return 1.0f; };
+
     // What else must hold for it to work together with the other parts: the weapon is closed around it;
     Condition worksWhen;
     // ... and for the recoil spring to drive it shut: that is in.
     Condition sprungWhen;
 
-    void Fire() override { isFireback = true; }
+    void Fire() override { isFireback = gas() > 0; }
     bool isInside() const override { return AttachedPhase == 0; }
     // How far it is open: 0 closed, 1 at the rear stop or off its travel.
     float getOpenPercent() const;

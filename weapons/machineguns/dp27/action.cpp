@@ -39,15 +39,6 @@ void dp27GasTube::describe(Legs& legs) {
     legs.go(loose, seated).held().overZone().when(off(barrel)).placed(0.95f).sound(soundIn);
 }
 
-void dp27BoltCarrier::afterOnUpdate() {
-    const float before = getOpenPercent();
-    RearBolt::afterOnUpdate();
-    // The less gas, the slower it goes back.
-    if (isFireback && isInside())
-        setInCurrentBoundsPercentPosition(glm::mix(before, getOpenPercent(), gasTube->drive()),
-                                          AttachedBounds);
-}
-
 void dp27BoltLocker::describe(Legs& legs) {
     RailPart::describe(legs);
     for (const auto& [from, to] : {std::pair<int, int>{inside, loose}, {loose, inside}})

@@ -36,15 +36,8 @@ private:
 
 class dp27BoltCarrier : public RearBolt {
 public:
-    FIELD(dp27GasTube*, gasTube);
-    FIELD(DetailController*, piston);
-
     // Far enough forward for the sleeve on its rod to be turned.
     bool isClosed() const { return isInside() && getOpenPercent() < 0.05f; }
-    void Fire() override { isFireback = in(piston)() && gasTube->drive() > 0; }
-
-protected:
-    void afterOnUpdate() override;
 };
 
 // One of the two flaps that lock the bolt. They are spread, to `lockedAngle`, when the carrier comes home.

@@ -42,6 +42,7 @@ void DP27GameCtrl::describe() {
     const Condition isShut = is(boltCarrierFixator, dp27BoltCarrierFixator::shut);
     boltCarrierObj->canLeave = off(gripObj) && !isShut;
     boltCarrierObj->isFree = off(gripObj);
+    boltCarrierObj->gas = [this] { return in(pistonObj)() ? gasTubeObj->drive() : 0; };
     boltCarrierObj->sprungWhen = in(recoilObj) && in(pistonObj) && isShut;
     boltCarrierObj->firesWhen = BulletEmmiterObj->feedsWhen = in(barrelObj) && in(boltObj);
 }

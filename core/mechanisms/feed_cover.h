@@ -1,0 +1,35 @@
+// The top of a belt-fed weapon: its cover, and the tray under it on which the belt lies. Both are hinged at
+// their front. Closed they stand at `toAngle`, open at `fromAngle`; closed is the larger angle.
+#pragma once
+
+#include "core/mechanisms/hinged_part.h"
+
+class FeedCover;
+
+// Let go it falls shut. It is never more open than the cover, which presses it down.
+class FeedTray : public HingedPart {
+public:
+    FIELD(FeedCover*, cover);
+
+    void shut();
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    float coverAt = 0;  // the share of its own turn at which it meets the cover
+};
+
+// Let go it falls open.
+class FeedCover : public HingedPart {
+public:
+    FIELD(FeedTray*, tray);
+
+    // What else must hold for it to close; otherwise it stops a little before. And for it to leave its hinge.
+    Condition canClose;
+    Condition canComeOff;
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,158 @@
+#include "weapons/machineguns2/m240/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(m240GameCtrl);
+
+using m240TutorCtrl = TutorialAnimationController;
+COMPONENT(m240TutorCtrl);
+COMPONENT(m240ButtStock);
+COMPONENT(m240GripLock);
+COMPONENT(m240Grip);
+COMPONENT(m240Bipods);
+COMPONENT(m240BipodL);
+COMPONENT(m240BipodR);
+COMPONENT(m240Barrel);
+COMPONENT(m240BarrelHand);
+COMPONENT(m240Bolt);
+COMPONENT(m240Handler);
+COMPONENT(m240Trigger);
+COMPONENT(m240Safety);
+COMPONENT(m240DirtCover);
+COMPONENT(m240BoltPin);
+COMPONENT(m240Cover);
+COMPONENT(m240CoverPin);
+COMPONENT(m240FeedTray);
+COMPONENT(m240GasRegulator);
+COMPONENT(m240GasTube);
+COMPONENT(m240BarrelHeatCover);
+COMPONENT(m240Belt);
+
+void m240GameCtrl::describe() {
+    details = {m240RootDetail, buttStockObj, gripLockObj,     gripObj,      bipodsObj,      bipodLObj,
+               bipodRObj,      barrelObj,    barrelHandObj,   slideObj,     boltObj,        recoilObj,
+               handlerObj,     triggerObj,   safetyObj,       dirtCoverObj, boltPinObj,     coverObj,
+               coverPinObj,    feedTrayObj,  gasRegulatorObj, gasTubeObj,   BulletFiredObj, BulletEmmiterObj,
+               beltObj,        heatCoverObj, extractorObj};
+    describeSteps();
+    describeTouch();
+    describeOrder();
+    describeAction();
+    describeLooks();
+}
+
+void m240GameCtrl::describeSteps() {
+    const Condition isRodIn = is(slideObj, {m240Slide::inside, m240Slide::onSear});
+    comesApart({recoilObj, buttStockObj, gripObj, gripLockObj, boltObj, boltPinObj, coverObj, coverPinObj,
+                feedTrayObj, barrelObj, gasTubeObj, gasRegulatorObj, heatCoverObj});
+    assembled.push_back(isRodIn);
+    stripped.push_back(off(slideObj));
+
+    detachingSteps.step("cocked")
+        .by(is(slideObj, m240Slide::onSear))
+        .wants({off(beltObj), is(BulletFiredObj, BulletFired::unfired), !off(coverObj), !off(feedTrayObj)});
+    detachingSteps.step("barrel out").by(off(barrelObj)).wants({isRodIn});
+    detachingSteps.step("gas system off")
+        .by({off(heatCoverObj), off(gasTubeObj)})
+        .wants({off(gasRegulatorObj)});
+    detachingSteps.step("trigger housing off").by(off(gripObj)).wants({off(gripLockObj)});
+    detachingSteps.step("butt off").by(off(buttStockObj));
+    detachingSteps.step("return spring out").by(off(recoilObj));
+    detachingSteps.step("rod out").by(off(slideObj));
+    detachingSteps.step("bolt off").by(off(boltObj)).wants({off(boltPinObj)});
+    detachingSteps.step("tray off").by(off(feedTrayObj)).wants({off(coverObj), off(coverPinObj)});
+    detachingSteps.numberClips("m240_dis");
+
+    attachingSteps.step("cover closed")
+        .by(in(coverObj))
+        .wants({in(coverPinObj), in(feedTrayObj), off(beltObj)});
+    attachingSteps.step("bolt on").by(in(boltPinObj)).wants({in(boltObj)});
+    attachingSteps.step("rod in").by(isRodIn);
+    attachingSteps.step("return spring in").by(in(recoilObj));
+    attachingSteps.step("butt on").by(in(buttStockObj));
+    attachingSteps.step("trigger housing on").by(in(gripLockObj)).wants({in(gripObj)});
+    attachingSteps.step("gas system on").by({in(heatCoverObj), in(gasRegulatorObj)}).wants({in(gasTubeObj)});
+    attachingSteps.step("barrel in").by(in(barrelObj));
+    attachingSteps.numberClips("m240_ass");
+}
+
+void m240GameCtrl::describeTouch() {
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isCoverShut = in(coverObj);
+    const Condition isBeltOff = off(beltObj);
+    bar(gripObj, !off(gripObj) && !off(gripLockObj));
+    bar(recoilObj, (!off(recoilObj) && !off(buttStockObj)) || isFireback);
+    bar(slideObj, (is(slideObj, {m240Slide::inside, m240Slide::onSear}) && isCoverShut) || isFireback);
+    bar(boltPinObj, !off(boltPinObj) && !off(slideObj));
+    bar(boltObj, in(boltObj) && in(boltPinObj));
+    bar(coverPinObj, !off(coverPinObj) && isCoverShut);
+    bar(feedTrayObj, !off(feedTrayObj) && (isCoverShut || !isBeltOff));
+    bar(gasTubeObj, !off(gasTubeObj) && (!off(barrelObj) || !off(gasRegulatorObj)));
+    bar(handlerObj, isFireback);
+    bar(
+        beltObj, (!isBeltOff && isCoverShut) || [this] { return beltObj->isEmpty(); });
+    bar(safetyObj, !in(gripObj));
+}
+
+// What has to be on, or off, before a part goes on or comes off.
+void m240GameCtrl::describeOrder() {
+    constexpr int loose = DetailDetachable::loose;
+    gripLockObj->way().also(loose, 0).when(in(gripObj));
+    boltPinObj->way().also(loose, 0).when(in(boltObj));
+    coverPinObj->way().also(loose, 0).when(is(coverObj, m240Cover::lifted));
+    coverObj->canClose = in(coverPinObj);
+    coverObj->canComeOff = off(coverPinObj);
+    coverObj->way().also(loose, m240Cover::comingOff).when(in(feedTrayObj));
+    boltObj->way().also(loose, 0).when(off(slideObj));
+
+    slideObj->canLeave = off(buttStockObj) && off(recoilObj) && in(boltObj) && in(boltPinObj);
+    recoilObj->way().also(loose, m240Recoil::unlatched).when(off(buttStockObj) && !off(slideObj));
+
+    barrelObj->way().also(m240Barrel::latched, m240Barrel::unlatched).when(off(beltObj));
+    barrelHandObj->frees = off(beltObj);
+    gasTubeObj->way().also(loose, 0).when(off(barrelObj));
+    gasRegulatorObj->comesOut = off(barrelObj);
+    gasRegulatorObj->way().also(loose, m240GasRegulator::onRail).when(in(gasTubeObj) && !held(gasTubeObj));
+    beltObj->way()
+        .also(loose, m240Belt::onTray)
+        .when(!in(coverObj) && in(feedTrayObj) && in(barrelObj) &&
+              is(BulletEmmiterObj, BulletEmmiter::emmited));
+}
+
+void m240GameCtrl::describeAction() {
+    const Condition isSafe = is(safetyObj, m240Safety::on);
+    triggerObj->blockedWhen = isSafe;
+    // With the rod forward it doesn't stay on.
+    safetyObj->way()
+        .go(m240Safety::on, m240Safety::off)
+        .notHeld()
+        .anyPush()
+        .when(!is(slideObj, m240Slide::onSear));
+
+    slideObj->isFree = !in(gripObj);
+    slideObj->sprungWhen = in(recoilObj);
+    slideObj->firesWhen = in(barrelObj);
+    slideObj->gas = [this] { return off(gasTubeObj)() ? 0 : gasRegulatorObj->drive(); };
+    BulletEmmiterObj->feedsWhen = in(boltObj);
+    // Held on the tray it is drawn out.
+    beltObj->way().also(m240Belt::onTray).whileHeld(Spring::toEnd(0.5f));
+}
+
+void m240GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{m240RootDetail, {solid, clear, clear}}, {FrameInnerObj, {solid, solid, clear2}},
+                 {buttStockObj, {solid, solid, clear2}},  {gripObj, {solid, solid, clear2}},
+                 {heatCoverObj, {solid, clear2, clear2}}, {barrelObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}},       {coverObj, {solid, clear2, clear}}};
+    // The spring and the rod are handled inside the receiver.
+    const Condition isOpen = off(buttStockObj) && (!off(recoilObj) || !off(slideObj));
+    xrayLooks.push_back(
+        {m240RootDetail, {clear2, clear2, clear2}, isOpen && [this] { return gameMode != firing; }});
+}
+
+void m240GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    beltObj->loadForGame();
+}

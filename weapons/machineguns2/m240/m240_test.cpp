@@ -1,0 +1,63 @@
+#include "testing/weapon_test.h"
+#include "weapons/machineguns2/m240/game.h"
+
+WEAPON_TEST(m240,
+            {
+                .weapon = "m240",
+                .trigger = "trigger",
+                .load = "chargingHandle to inSlot 100%",
+                .reload = "cover to lifted; belt to attached; cover to attached; "
+                          "chargingHandle to inSlot 100%",
+                .capacity = 100,
+                .shotsPerPull = 100,
+                .attempts =
+                    {
+                        {"the barrel out with the belt in", GameStartMode::firing, "cover to lifted",
+                         "barrel to detached", Attempt::refused},
+                        {"the trigger housing off with its pin in", GameStartMode::firing, "",
+                         "grip to detached", Attempt::refused},
+                        {"the cover closed without its pin", GameStartMode::firing,
+                         "cover to lifted; coverPin to detached", "cover to attached", Attempt::refused},
+                        {"cocking with the belt in", GameStartMode::detaching, "",
+                         "chargingHandle to inSlot 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class M240 : public WeaponTest {
+protected:
+    m240GameCtrl& gun() { return static_cast<m240GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(m240, M240, testing::Values(&m240Hints));
+
+}  // namespace
+
+TEST_P(M240, TheRegulatorSetsHowFastItFires) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    float before = 0;
+    for (const int expected : {700, 800, 950}) {
+        EXPECT_GT(pullTrigger(60), 3);
+        EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, expected, 40);
+        EXPECT_GT(gun().BulletFiredObj->AverageRateOfFire, before);
+        before = gun().BulletFiredObj->AverageRateOfFire;
+        finger->grab(*gun().gasRegulatorObj);  // a touch is enough
+        finger->letGoOfAll();
+    }
+}
+
+TEST_P(M240, WithoutItsTriggerHousingItFiresUntilTheBeltIsOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%; gripLock to detached; grip to detached"), "");
+    finger->wait(800);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, 100);
+}
+
+TEST_P(M240, FiredWithoutItsButtItThrowsTheReturnSpringOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("butt to detached; chargingHandle to inSlot 100%"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_NE(gun().recoilObj->AttachedPhase, m240Recoil::latched);
+}
