@@ -71,7 +71,7 @@ void Striker::findNotch() {
         soundCtrl->PlaySound(soundCock);
     }
     if (isCocked || isHalfCocked) stop = std::max(stop, isCocked ? notch : halfNotch);
-    stop += drawnBack();
+    stop = std::min(stop + drawnBack(), 1.0f);
 }
 
 void Striker::strike() {

@@ -37,28 +37,31 @@ void mauser98kStriker::describe(Legs& legs) {
 
 void mauser98kSafety::describe(Legs& legs) {
     constexpr float kTurning = 180;  // degrees for each second
-    constexpr float kToMiddle = 0.25f;
-    constexpr float kToSafe = 0.75f;
+    constexpr float kHalfWay = 0.5f;
     const Condition isSleeveOff = off(sleeve);
     const Condition isCocked([this] { return striker->isCocked; }, "the striker must be cocked");
     const Condition isBoltClosed(
         [this] { return bolt->AttachedPhase == TurnBolt::closed && bolt->getLift() < 0.1f; },
         "the bolt must be closed");
-    const auto turn = [&](Phase at, const char* name) -> Leg& {
-        return legs.leg(at).named(name).lever(kAlongBore, fromAngle, toAngle);
+    const auto turn = [&](Phase at, const char* name, const Vec3& from, const Vec3& to) -> Leg& {
+        return legs.leg(at).named(name).standing(AttachedBounds).lever(kAlongBore, from, to);
     };
     upright = (fromAngle + toAngle) / 2.0f;
-    turn(fire, "attached").rearStop(kBlocked, !isCocked).spring(Spring::turnTo(fromAngle, kTurning));
-    turn(middle, "middle").rearStop(kUpright, !isBoltClosed).spring(Spring::turnTo(upright, kTurning));
-    turn(safe, "safe").spring(Spring::turnTo(toAngle, kTurning));
+    turn(fire, "attached", fromAngle, upright)
+        .rearStop(kBlocked, !isCocked)
+        .spring(Spring::turnTo(fromAngle, kTurning));
+    turn(middle, "middle", upright, toAngle)
+        .rearStop(kUpright, !isBoltClosed)
+        .spring(Spring::turnTo(upright, kTurning));
+    turn(safe, "safe", upright, toAngle).spring(Spring::turnTo(toAngle, kTurning));
     legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(upright);
     legs.leg(loose).loose(DetachedBounds).pose(upright);
 
-    legs.go(fire, middle).held().beyond(kToMiddle).when(isCocked).letGo().sound(soundToggle);
+    legs.go(fire, middle).held().beyond(kHalfWay).when(isCocked).letGo().sound(soundToggle);
     legs.go(middle, comingOff).held().anyPush().when(isSleeveOff).placed(0.1f);
-    legs.go(middle, fire).held().below(kToMiddle).letGo().sound(soundToggle);
-    legs.go(middle, safe).held().beyond(kToSafe).when(isBoltClosed).letGo().sound(soundToggle);
-    legs.go(safe, middle).held().below(kToSafe).letGo().sound(soundToggle);
+    legs.go(middle, fire).held().atStart().letGo().sound(soundToggle);
+    legs.go(middle, safe).held().beyond(kHalfWay).when(isBoltClosed).letGo().sound(soundToggle);
+    legs.go(safe, middle).held().below(kHalfWay).letGo().sound(soundToggle);
     legs.go(comingOff, middle).atStart().letGo().sound(soundIn);
     legs.go(comingOff, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOff).held().overZone().placed(0.95f);

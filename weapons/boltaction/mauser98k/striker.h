@@ -45,7 +45,7 @@ protected:
 private:
     // How far it turns: while the striker is not cocked, and while the bolt is open.
     static constexpr float kBlocked = 0.02f;
-    static constexpr float kUpright = 0.5f;
+    static constexpr float kUpright = 0;
 
     Vec3 upright{0};
 };
