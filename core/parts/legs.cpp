@@ -531,7 +531,7 @@ Vec3 Legs::wayInto(const Leg& leg) const {
 }
 
 bool Legs::isPushed(const Transition& way) const {
-    constexpr float kIntent = 0.5f;  // share of a movement that has to lead into the path
+    constexpr float kIntent = 0.8f;  // share of a movement that has to lead into the path
     if (way.freeNeedsNoPush && !part.touchedDown) return true;
     // A part that has just come off, and is moved aside, does not want to go on again.
     const bool wantsIntent = way.place == Transition::zone && (!hasLeftZones || isInSameHand);
