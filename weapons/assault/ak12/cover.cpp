@@ -20,7 +20,7 @@ void ak12CoverLock::describe(Legs& legs) {
 
     legs.go(closed, turned).held().beyond(0.3f);
     legs.go(turned, closed).held().below(0.2f).letGo().sound(soundClose2);
-    legs.go(turned, open).held().atEnd().letGo().sound(soundOpen);
+    legs.go(turned, open).held().beyond(0.8f).placed(0).letGo().sound(soundOpen);
     legs.go(open, turned).held().atStart().anyPush().when(in(cover)).placed(0.7f).sound(soundClose1);
 }
 
