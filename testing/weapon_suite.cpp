@@ -455,8 +455,8 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
         ++pauses.back();
     }
     EXPECT_EQ(bullet->FireCount, hints().capacity);
-    ASSERT_GT(pauses.size(), 3u);
-    const auto [least, most] = std::minmax_element(pauses.begin() + 1, pauses.end() - 1);
+    ASSERT_GT(pauses.size(), 4u);
+    const auto [least, most] = std::minmax_element(pauses.begin() + hints().quickShots, pauses.end() - 1);
     EXPECT_LE(*most - *least, 1) << "steps between two shots";
 }
 

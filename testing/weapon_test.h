@@ -30,6 +30,7 @@ struct WeaponHints {
     int refilled = 0;            // ... after `reload`, where that is another number
     int shotsPerPull;            // with the trigger held: 1, or many for a weapon that goes on by itself
     std::string automatic = {};  // moves that then set a selector to automatic fire, if it has one
+    int quickShots = 1;          // so many shots of a burst come faster than the others
     std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that
     std::vector<Attempt> attempts;
 };

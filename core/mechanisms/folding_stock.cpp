@@ -1,5 +1,7 @@
 #include "core/mechanisms/folding_stock.h"
 
+#include <cmath>
+
 #include "engine/scene/scene.h"
 
 COMPONENT(FoldingStock);
@@ -56,6 +58,7 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.leg(swinging)
         .named("swinging")
         .lever(kUpright, fromAngle, toAngle)
+        .spring(Spring::turnTo(toAngle, 360).when([this] { return travelled() > foldsFrom; }))
         .spring(Spring::turnTo(fromAngle, 360));
     legs.leg(folded).named("folded").pose(toAngle);
 
@@ -81,11 +84,13 @@ void SideFoldingStock::describe(Legs& legs) {
 }
 
 void SideFoldingStock::afterOnUpdate() {
-    const float before = object->localEuler().z;
+    const auto turnOf = [this](const Vec3& angle) { return std::abs(angle.z - fromAngle.z); };
+    const float before = turnOf(object->localEuler());
     DetailDetachable::afterOnUpdate();
     if (AttachedPhase == loose) return;
     for (const Stop& stop : stops) {
-        const float now = object->localEuler().z;
-        if (before <= stop.angle->z && now > stop.angle->z && stop.when()) object->setLocalEuler(*stop.angle);
+        const float at = turnOf(*stop.angle);
+        if (before <= at && turnOf(object->localEuler()) > at && stop.when())
+            object->setLocalEuler(*stop.angle);
     }
 }

@@ -36,6 +36,7 @@ public:
     FIELD(SideFoldingStock*, other, nullptr);  // its rival for the same hinge
     FIELD(bool, isOnAtStart, true);            // of every game
     FIELD(bool, isFoldedWhenStripped, false);  // how a game begins with the weapon taken apart
+    FIELD(float, foldsFrom, 1.0f);             // let go beyond that share of its turn it folds by itself
     FIELD(Vec3, blockByTableAngle);            // where a table stops it,
     FIELD(Vec3, blockByOpticsAngle);           // and where a sight does; for the weapon to say when
     FIELD(const Clip*, soundIn, nullptr);

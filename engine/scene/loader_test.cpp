@@ -190,12 +190,14 @@ parts:
     partner: {at: [5, 5], class: Sample}
     speed: 4
   muzzleDevice: {at: [200, 0], shape: {material: steel, box: [200..240, -5..5, 10]}}
+  guard: {at: [20, 0], class: Sample, speed: 4}
 )"}};
     const SceneText form(R"(use: [rifle]
 parts:
   handle: ~
   muzzleDevice: {shape: {at: [30, 0]}}
   sight: {partner: ~, points: {off: [20, 0]}, count: 3}
+  guard: {class: ~, speed: ~}
 )",
                          parent);
     ASSERT_TRUE(form.report.isClean()) << form.report.toText();

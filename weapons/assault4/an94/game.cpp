@@ -1,0 +1,206 @@
+#include "weapons/assault4/an94/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(an94GameCtrl);
+
+using an94TutorCtrl = TutorialAnimationController;
+COMPONENT(an94TutorCtrl);
+COMPONENT(an94DTK);
+COMPONENT(an94Stock);
+COMPONENT(an94Case);
+COMPONENT(an94Ramrod1);
+COMPONENT(an94Ramrod2);
+COMPONENT(an94Mag);
+COMPONENT(an94GripLock);
+COMPONENT(an94Grip);
+COMPONENT(an94CoverLock);
+COMPONENT(an94Cover);
+COMPONENT(an94Bolt);
+COMPONENT(an94Buffer);
+COMPONENT(an94Wheel);
+COMPONENT(an94SearPlate);
+COMPONENT(an94Safety);
+COMPONENT(an94BulletEmmiter2);
+
+void an94Ramrod2::describe(Legs& legs) {
+    constexpr float kRise = 0.15f;
+    legs.leg(stored)
+        .named("attached")
+        .along(AttachedBounds0)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(kRise).when(off(firstPiece)))
+        .spring(Spring::toStart(kRise));
+    legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(stored, drawn).held().atEnd().push(-X).when(off(firstPiece)).placed(0.03f).sound(soundOut1);
+    legs.go(drawn, stored).held().atStart().placed(1).letGo().sound(soundIn2);
+    legs.go(drawn, loose).atEnd().sound(soundOut2);
+    legs.go(loose, drawn).held().overZone().when(off(firstPiece)).placed(0.95f).sound(soundIn1);
+}
+
+void an94GameCtrl::describe() {
+    // What a shot moves goes in this order: device, carrier, pusher, the two cartridges, then what fires the
+    // next one.
+    details = {AN94Receiver,    dtkObj,     stockObj,     caseObj,       ramrod1Obj,       ramrod2Obj,
+               magObj,          magLockObj, gripLockObj,  gripObj,       coverLockObj,     coverObj,
+               firingDeviceObj, slideObj,   boltObj,      pusherObj,     BulletEmmiterObj, BulletEmmiterObj2,
+               cableEndObj,     bufferObj,  wheelObj,     safetyObj,     triggerObj,       searPlateObj,
+               searObj,         hammerObj,  extractorObj, BulletFiredObj};
+    describeSteps();
+    describeTouch();
+    describeLooks();
+
+    BulletEmmiterObj2->feedsWhen = in(boltObj);
+    const Condition isStockFolded = is(stockObj, an94Stock::folded);
+    stockObj->way()
+        .also(an94Stock::folded, an94Stock::swinging)
+        .when((in(ramrod1Obj) || off(ramrod1Obj)) && (in(ramrod2Obj) || off(ramrod2Obj)));
+    ramrod1Obj->way().also(DetailDetachable::loose, an94Ramrod1::drawn).when(isStockFolded && in(ramrod2Obj));
+    ramrod2Obj->way().also(DetailDetachable::loose, an94Ramrod2::drawn).when(isStockFolded);
+
+    const Condition isDeviceDown(
+        [this] { return firingDeviceObj->AttachedPhase != an94FiringDevice::lifted; },
+        "the firing device is on its way out");
+    magObj->way().also(DetailDetachable::loose, an94Mag::hanging).when(in(gripObj) && isDeviceDown);
+    gripObj->way()
+        .also(an94Grip::latched, an94Grip::unlatched)
+        .when(is(gripLockObj, an94GripLock::open) && off(magObj) && is(safetyObj, an94Safety::off) &&
+              is(searPlateObj, an94SearPlate::automatic));
+
+    coverObj->way().also(an94Cover::closed, an94Cover::lifted).when(is(coverLockObj, an94CoverLock::open));
+    coverObj->way()
+        .also(DetailDetachable::loose, an94Cover::comingOff)
+        .when(is(coverLockObj, an94CoverLock::open) && in(firingDeviceObj));
+    firingDeviceObj->way()
+        .also(an94FiringDevice::forwards, an94FiringDevice::lifted)
+        .when(off(magObj) && (off(gripObj) || is(searPlateObj, an94SearPlate::automatic)));
+    firingDeviceObj->way()
+        .also(DetailDetachable::loose, an94FiringDevice::lifted)
+        .when(off(magObj) && in(wheelObj) && in(bufferObj) && in(pusherObj) && in(slideObj) && in(boltObj) &&
+              in(hammerObj) && is(cableEndObj, an94CableEnd::hooked));
+
+    const Condition hasHammerLeftRoom([this] { return hammerObj->leavesRoomForBuffer(); },
+                                      "the hammer must be forward");
+    bufferObj->way().also(an94Buffer::closed, an94Buffer::lifted).when(hasHammerLeftRoom);
+    bufferObj->way().also(DetailDetachable::loose, an94Buffer::comingOff).when(hasHammerLeftRoom);
+    wheelObj->way().also(DetailDetachable::loose, 0).when(is(cableEndObj, an94CableEnd::hooked));
+    cableEndObj->way().also(an94CableEnd::aside, an94CableEnd::hooked).when(in(pusherObj));
+    safetyObj->way()
+        .also(an94Safety::off, an94Safety::on)
+        .when(Condition([this] { return slideObj->isOnFirePosition(); }, "the bolt carrier must be closed"))
+        .when(Condition([this] { return !firingDeviceObj->isOnFire(); }, "the firing device is moving"));
+}
+
+void an94GameCtrl::describeSteps() {
+    comesApart({magObj, dtkObj, caseObj, ramrod1Obj, ramrod2Obj, coverObj, firingDeviceObj, wheelObj,
+                bufferObj, hammerObj, slideObj, boltObj, pusherObj, gripObj});
+    const Condition isHooked = is(cableEndObj, an94CableEnd::hooked);
+    const Condition isUnhooked = is(cableEndObj, an94CableEnd::aside);
+    assembled.insert(assembled.end(), {is(coverLockObj, an94CoverLock::locked), isHooked,
+                                       is(gripLockObj, an94GripLock::locked)});
+    stripped.insert(stripped.end(),
+                    {is(coverLockObj, an94CoverLock::open), isUnhooked, is(gripLockObj, an94GripLock::open)});
+    const Condition hasNotFired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj2, BulletEmmiter::emmited);
+    const Condition isFeedEmpty = is(BulletEmmiterObj, an94BulletEmmiter::empty);
+
+    detachingSteps.step("magazine out").by(off(magObj)).wants({hasNotFired});
+    detachingSteps.step("both cartridges out").by({isChamberEmpty, isFeedEmpty});
+    detachingSteps.step("cleaning rod and kit out")
+        .by({off(caseObj), off(ramrod2Obj)})
+        .wants({off(ramrod1Obj)});
+    detachingSteps.step("firing device out")
+        .by(off(firingDeviceObj))
+        .wants({is(coverLockObj, an94CoverLock::open), off(coverObj)});
+    detachingSteps.step("buffer and pulley off, cable unhooked")
+        .by({off(bufferObj), isUnhooked})
+        .wants({off(wheelObj), any(pusherObj)});
+    detachingSteps.step("carrier, bolt, hammer and pusher out")
+        .by({off(pusherObj), off(boltObj)})
+        .wants({off(hammerObj), off(slideObj)});
+    detachingSteps.step("brake and grip off")
+        .by({off(gripObj), off(dtkObj)})
+        .wants({is(gripLockObj, an94GripLock::open)});
+    detachingSteps.numberClips("an94_dis");
+
+    attachingSteps.step("brake and grip on")
+        .by({in(dtkObj), is(gripLockObj, an94GripLock::locked)})
+        .wants({hasNotFired, isChamberEmpty, isFeedEmpty, in(gripObj)});
+    attachingSteps.step("carrier, bolt, hammer and pusher in")
+        .by({in(hammerObj), in(pusherObj)})
+        .wants({in(slideObj), in(boltObj), any(bufferObj)});
+    attachingSteps.step("cable hooked, pulley and buffer on")
+        .by({in(wheelObj), in(bufferObj)})
+        .wants({isHooked});
+    attachingSteps.step("firing device in, cover on")
+        .by(is(coverLockObj, an94CoverLock::locked))
+        .wants({in(firingDeviceObj), in(coverObj)});
+    attachingSteps.step("cleaning rod and kit in").by({in(caseObj), in(ramrod1Obj)}).wants({in(ramrod2Obj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("an94_ass");
+}
+
+void an94GameCtrl::describeTouch() {
+    const Condition isDeviceOn = !off(firingDeviceObj);
+    const Condition isFiring([this] { return firingDeviceObj->isOnFire(); });
+    const Condition isHooked = is(cableEndObj, an94CableEnd::hooked);
+    const Condition isStockFolded = is(stockObj, an94Stock::folded);
+    const Condition isGripAway = !in(gripObj);
+    bar(
+        stockObj, isStockFolded && [this] { return rootDetail->isFlipped; });
+    bar(caseObj, !off(caseObj) && is(stockObj, an94Stock::swinging));
+    bar(ramrod1Obj, !off(ramrod1Obj) && !isStockFolded);
+    bar(ramrod2Obj, !off(ramrod2Obj) && (!off(ramrod1Obj) || !isStockFolded));
+    bar(gripObj, !off(gripObj) && is(gripLockObj, an94GripLock::locked));
+    bar(gripLockObj, is(gripLockObj, an94GripLock::open) && isGripAway);
+    bar(coverLockObj, is(coverLockObj, an94CoverLock::open) && !in(coverObj));
+    bar(coverObj, in(coverObj) && is(coverLockObj, an94CoverLock::locked));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(bufferObj, !off(bufferObj) && isDeviceOn);
+    bar(hammerObj, !off(hammerObj) && !off(bufferObj));
+    bar(slideObj, !off(slideObj) && (isFiring || (isHooked && !in(firingDeviceObj))));
+    bar(wheelObj, !off(wheelObj) && isDeviceOn);
+    bar(cableEndObj, isDeviceOn || !in(pusherObj) || !in(slideObj) || !off(wheelObj));
+    bar(pusherObj, !off(pusherObj) && (isDeviceOn || isHooked || held(cableEndObj)));
+    bar(dtkObj, [this] { return dtkObj->isFlying(); });
+    bar(firingDeviceObj,
+        isFiring || (isDeviceOn && (is(coverLockObj, an94CoverLock::locked) || !off(coverObj))));
+    bar(triggerObj, isGripAway);
+    bar(searPlateObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
+    bar(safetyObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
+}
+
+void an94GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    // The butt is seen through while what it holds is the next to be handled; the carrier while it hides the
+    // cable.
+    const Condition showsButt = (hasTakenApart(2) && !(off(caseObj) && off(ramrod2Obj))) ||
+                                (hasPutTogether(4) && !(in(caseObj) && in(ramrod1Obj)));
+    xrayLooks = {{AN94Receiver, {solid, clear, clear}},
+                 {StockPlasticObj, {solid, clear2, clear}},
+                 {magObj, {solid, clear2, clear}},
+                 {gripObj, {solid, clear2, clear}},
+                 {coverObj, {solid, clear, clear}},
+                 {firingDeviceObj, {solid, clear2, clear}},
+                 {BarrelObj, {solid, solid, clear2}},
+                 {dtkObj, {solid, solid, clear2}},
+                 {slideObj, {solid, solid, clear2}},
+                 {boltObj, {solid, solid, clear2}},
+                 {hammerObj, {solid, solid, clear2}},
+                 {coverLockObj, {solid, solid, clear2}},
+                 {searPlateObj, {solid, solid, clear2}},
+                 {StockPlasticObj, {clear2, clear2, clear2}, showsButt},
+                 {slideObj, {clear2, clear2, clear2}, hasTakenApart(4)}};
+}
+
+void an94GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj2);
+    // One more waits behind the one in the chamber.
+    if (BulletEmmiterObj2->state == BulletEmmiter::zatvor) BulletEmmiterObj->giveBack();
+}
