@@ -25,8 +25,9 @@ void LatchButton::describe(Legs& legs) {
         .spring(Spring::toStart(kSpeed));
     legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
 
-    legs.go(out, pressed).held().atEnd().then([this] { part->Unlatch(); }).passTo(part);
-    legs.go(pressed, out).when([this] { return part->isLatched(); });
+    const Condition isCaught([this] { return part->isLatched(); }, "it has nothing to free");
+    legs.go(out, pressed).held().atEnd().when(isCaught).then([this] { part->Unlatch(); }).passTo(part);
+    legs.go(pressed, out).when(isCaught);
 }
 
 void ReleaseButton::describe(Legs& legs) {

@@ -83,12 +83,18 @@ TEST_P(Ak74m, ANewGameEndsAGrenadesFlight) {
     ASSERT_EQ(finger->play("launcher to attached; grenade to attached"), "");
 }
 
-TEST_P(Ak74m, TheEjectorFreesALoadedGrenade) {
+TEST_P(Ak74m, TheEjectorFreesALoadedGrenadeAndNoOther) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("launcher to attached; grenade to attached"), "");
-    ASSERT_TRUE(finger->grab(*rifle().LauncherUnloaderObj));
-    finger->wait(10);
-    finger->letGo();
+    ASSERT_EQ(finger->play("launcher to attached"), "");
+    const auto press = [&] {
+        ASSERT_TRUE(finger->grab(*rifle().LauncherUnloaderObj));
+        finger->wait(20);
+        finger->letGo();
+    };
+    press();
+    EXPECT_TRUE(off(rifle().Vog25Obj)()) << "it has come from the table";
+    ASSERT_EQ(finger->play("grenade to attached"), "");
+    press();
     EXPECT_EQ(rifle().Vog25Obj->AttachedPhase, ak74Vog25::unlatched);
     ASSERT_EQ(finger->play("grenade to detached"), "");
 }
@@ -98,10 +104,13 @@ TEST_P(Ak74m, TheStocksChangePlacesOnOneHinge) {
     game->FlipRootDetail();
     EXPECT_NE(finger->play("stock to detached"), "") << "the pin holds it";
     ASSERT_EQ(finger->play("cover to detached; stockPin to detached; stock to detached"), "");
+    EXPECT_NE(game->field_strip_state, GameController::all_attached);
     ASSERT_EQ(finger->play("strutStock to unfolded; stockPin to attached; cover to attached"), "");
     EXPECT_NE(finger->play("stock to unfolded"), "") << "the hinge is taken";
     ASSERT_EQ(finger->play("strutStock to folded; strutStock to unfolded"), "");
     EXPECT_NE(finger->play("strutStock to detached"), "");
+    ASSERT_EQ(finger->play("muzzleBrake to detached; silencer to attached"), "");
+    EXPECT_EQ(game->field_strip_state, GameController::all_attached) << "with the other stock and a silencer";
 }
 
 TEST_P(Ak74m, UnfoldingTheStockPushesInTheTrapOfTheCleaningKit) {

@@ -22,7 +22,14 @@ void AK74MGameController::describe() {
     details.insert(details.end(),
                    {DTKObj, TGPObj, LauncherObj, LauncherUnloaderObj, LauncherTriggerObj, Vog25Obj, OpticsObj,
                     ButtstockPinObj, ButtstockPlasticObj, ButtstockMetalObj, SlowerObj});
-    comesApart({DTKObj});
+    // A silencer does as well as the brake, and either stock.
+    assembled.insert(assembled.end(),
+                     {in(DTKObj) || in(TGPObj),
+                      in(ButtstockPinObj) && !(off(ButtstockPlasticObj) && off(ButtstockMetalObj))});
+    stripped.insert(stripped.end(), {off(DTKObj), off(TGPObj)});
+    detachingSteps.also("magazine out")
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor),
+                in(DTKObj)});
     detachingSteps.also("cleaning kit and rod out").by({off(penalObj), off(ramrodObj), off(DTKObj)});
     detachingSteps.numberClips("ak74_dis");
     attachingSteps.also("cleaning kit and rod in").by({in(penalObj), in(ramrodObj), in(DTKObj)});
