@@ -20,7 +20,7 @@ void ChargingHandle::describe(Legs& legs) {
 
 void ChargingHandle::afterOnUpdate() {
     DetailFixed::afterOnUpdate();
-    if (!slide->isInside()) return;
+    if (!slide->isInside() || !reachesSlide()) return;
     if (touchedDown || state == inNotch) {
         slide->pushedToEnd(slidePusher);
     } else {

@@ -21,6 +21,9 @@ public:
     FIELD(const Clip*, soundLock, nullptr);
     FIELD(const Clip*, soundUnlock, nullptr);
 
+    // Whether it is beside the carrier: what it sits in may come off.
+    Condition reachesSlide;
+
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;

@@ -9,8 +9,8 @@ void LatchedPart::describe(Legs& legs) {
     legs.leg(unlatched).named("unlatched").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(latched, unlatched).beyond(0.02f).placed(0.25f).sound(soundClipOut1);
-    legs.go(unlatched, latched).below(0.2f).placed(0).letGo().sound(soundClipIn2);
+    legs.go(latched, unlatched).beyond(0.02f).placed(unlatchedAt).sound(soundClipOut1);
+    legs.go(unlatched, latched).below(latchedBelow()).placed(0).letGo().sound(soundClipIn2);
     legs.go(unlatched, loose).atEnd().sound(soundClipOut2);
     legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
 }

@@ -13,6 +13,7 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it leaves the rail
     FIELD(Object*, DetachedBounds);
+    FIELD(float, unlatchedAt, 0.25f);  // so far it comes out at once when it is freed, as a share of that way
     FIELD(const Clip*, soundClipIn1);
     FIELD(const Clip*, soundClipIn2);
     FIELD(const Clip*, soundClipOut1);
@@ -24,6 +25,8 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    // ... and nearer than that it latches again.
+    float latchedBelow() const { return 0.8f * unlatchedAt; }
 };
 
 // Pressed, it frees its part and hands the finger over to it.

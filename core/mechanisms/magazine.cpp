@@ -64,7 +64,7 @@ void BoxMagazine::describeRocking(Legs& legs) {
     legs.leg(hanging).named("hanging").along(AttachedBounds).pose(rockedAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(latched, unlatched).held().push(-X - Z).placed(0.25f).sound(soundClipOut1);
+    legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);
     legs.go(unlatched, latched).held().below(0.2f).placed(0).letGo().sound(soundClipIn2);
     legs.go(unlatched, hanging).held().beyond(0.97f);
     legs.go(hanging, unlatched).held().atStart();

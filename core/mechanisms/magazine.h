@@ -27,6 +27,7 @@ public:
     static constexpr int hanging = unlatched + 1;
 
     FIELD(Vec3, rockedAngle, 0.0f);
+    FIELD(Vec3, freeingPush, (Vec3{-1, 0, -1}));  // that swings it out, along the axes of what carries it
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(MagazineCatch*, magLockObj, nullptr);
     FIELD(bool, needsCatch,

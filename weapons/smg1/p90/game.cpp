@@ -21,9 +21,10 @@ using p90TutorCtrl = TutorialAnimationController;
 COMPONENT(p90TutorCtrl);
 
 void p90GameCtrl::describe() {
-    details = {p90RootRight, magObj,    receiverLockObj, receiverObj,      slideObj,    stockPlateObj,
-               usmObj,       handleObj, autoSearObj,     BulletEmmiterObj, hammerObj,   selectorObj,
-               triggerObj,   searObj,   BulletFiredObj,  dustCoverObj,     extractorObj};
+    details = {p90RootRight,   magObj,       receiverLockObj, receiverObj, slideObj,
+               stockPlateObj,  usmObj,       handleObj,       autoSearObj, BulletEmmiterObj,
+               hammerObj,      selectorObj,  triggerObj,      searObj,     strikerObj,
+               BulletFiredObj, dustCoverObj, extractorObj,    magLockObj};
     describeSteps();
     describeTouch();
     describeLooks();
@@ -36,7 +37,7 @@ void p90GameCtrl::describe() {
     slide.also(p90Slide::inside, p90Slide::onRail).when(isReceiverOff && isChamberEmpty);
     slide.also(p90Slide::loose, p90Slide::onRail).when(isReceiverOff);
     slideObj->isPushedHome = !isReceiverOff;
-    slideObj->worksWhen = in(receiverObj);
+    handleObj->reachesSlide = in(receiverObj);
     receiverObj->way()
         .also(p90Receiver::loose, p90Receiver::unlatched)
         .when(in(stockPlateObj))
@@ -48,6 +49,8 @@ void p90GameCtrl::describe() {
         .when(!is(usmObj, p90USM::unlatched));
     usmObj->way().also(p90USM::loose, p90USM::unlatched).when(off(stockPlateObj));
     hammerObj->isExposed = !in(usmObj);
+    hammerObj->strikesWhen = in(receiverObj);
+    dustCoverObj->isLatchThere = in(usmObj);
     magObj->way().also(p90Mag::loose, p90Mag::hanging).when(in(receiverObj));
 }
 
@@ -87,10 +90,14 @@ void p90GameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{p90RootRight, {solid, clear, clear}}, {magObj, {solid, clear2, clear}},
-                 {receiverObj, {solid, clear2, clear}}, {slideObj, {solid, solid, clear2}},
-                 {usmObj, {solid, clear2, clear}},      {handleObj, {solid, solid, clear2}},
-                 {searObj, {solid, solid, clear2}}};
+    // Once the magazine is off one sees through the body how the rest comes out.
+    const Condition showsInside =
+        hasTakenApart(1) || hasTakenApart(2) || hasTakenApart(3) || hasTakenApart(4);
+    xrayLooks = {{p90RootRight, {solid, clear, clear}}, {p90RootRight, {clear2, clear2, clear2}, showsInside},
+                 {magObj, {solid, clear2, clear}},      {magRampObj, {solid, solid, clear2}},
+                 {receiverObj, {solid, clear2, clear}}, {barrelObj, {solid, solid, clear2}},
+                 {slideObj, {solid, solid, clear2}},    {usmObj, {solid, clear2, clear}},
+                 {handleObj, {solid, solid, clear2}},   {searObj, {solid, solid, clear2}}};
 }
 
 void p90GameCtrl::StartGame(GameMode mode) {

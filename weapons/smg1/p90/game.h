@@ -42,6 +42,10 @@ public:
     FIELD(p90BulletEmmiter*, BulletEmmiterObj);
     FIELD(p90DustCover*, dustCoverObj);
     FIELD(Extractor*, extractorObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(StruckPin*, strikerObj);
+    FIELD(Object*, barrelObj);
+    FIELD(Object*, magRampObj);
 
     void StartGame(GameMode mode) override;
 

@@ -50,3 +50,24 @@ TEST_P(P90, TheDustCoverHoldsADrawnBoltAndAShotThrowsItOpen) {
     EXPECT_GT(pullTrigger(60), 10);
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 900, 90);
 }
+
+TEST_P(P90, TheMagazineIsLiftedAtItsRear) {
+    start(GameStartMode::firing);
+    const Object* lips = gun().BulletEmmiterObj->RightMagazinBounds;
+    const Object* top = gun().magObj->MagazineBulletsObj->bullets[0];
+    const Vec3 up = gun().p90RootRight->object->forward();
+    const float before = glm::dot(top->position() - lips->position(), up);
+    ASSERT_TRUE(finger->grab(*gun().magObj));
+    finger->drag(up * 0.3f);
+    EXPECT_GT(glm::dot(top->position() - lips->position(), up), before + 0.05f);
+}
+
+TEST_P(P90, WithTheReceiverOffTheBoltStillCocksTheHammer) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; receiverButton to pressed; receiver to detached"), "");
+    ASSERT_NE(finger->play("bolt to detached"), "") << "past a hammer that is down";
+    ASSERT_EQ(finger->play("bolt to attached 100%"), "");
+    finger->wait(60);
+    EXPECT_TRUE(gun().slideObj->isOnFirePosition()) << "its springs close it";
+    EXPECT_EQ(finger->play("bolt to detached"), "");
+}

@@ -23,18 +23,29 @@ bool p90Slide::givesWay() const {
            (AttachedPhase == onRail && getInCurrentBoundsPercentPosition(PreAttachedBounds) < fittedBelow);
 }
 
+bool p90Slide::isInWayOfCover() const {
+    return AttachedPhase == inside
+               ? getOpenPercent() < coverStop
+               : AttachedPhase == onRail && getInCurrentBoundsPercentPosition(PreAttachedBounds) < pastCover;
+}
+
 void p90DustCover::describe(Legs& legs) {
     constexpr float kSpeed = 720;
     legs.leg(open).named("open").turning(fromAngle, limit).spring(Spring::turnTo(fromAngle, kSpeed));
     legs.leg(closed).named("closed").turning(fromAngle, toAngle).spring(Spring::turnTo(toAngle, kSpeed));
-    legs.go(open, closed).held().turnedTo(toAngle).letGo().sound(soundClose);
+    legs.go(open, closed)
+        .held()
+        .turnedTo(toAngle)
+        .when([this] { return isLatchThere(); })
+        .letGo()
+        .sound(soundClose);
     legs.go(closed, open).held().below(0.97f).sound(soundOpen);
 }
 
 void p90DustCover::afterOnUpdate() {
-    const bool isInWay = slide->isInside() && slide->getOpenPercent() < slide->coverStop;
+    const bool isInWay = slide->isInWayOfCover();
     limit = isInWay ? blockedAngle : toAngle;
-    if (isInWay) Open();
+    if (isInWay || !isLatchThere()) Open();
     DetailFixed::afterOnUpdate();
 }
 

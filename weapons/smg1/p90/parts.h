@@ -13,6 +13,7 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from closed, forward to where it is lifted off
     FIELD(Object*, DetachedBounds);
     FIELD(float, coverStop);    // where a closed dust cover holds it, as a share of its travel
+    FIELD(float, pastCover);    // ... and from where on its rail it is clear of that
     FIELD(float, hammerStop);   // as far as it gets on its rail with the hammer down
     FIELD(float, fittedBelow);  // ... and so far from home the receiver can still be pushed on over it
     FIELD(const Clip*, soundIn);
@@ -21,6 +22,7 @@ public:
     // The receiver goes on, and takes it home.
     Condition isPushedHome{[] { return false; }};
     bool givesWay() const;
+    bool isInWayOfCover() const;
 
 protected:
     void describe(Legs& legs) override;
@@ -35,6 +37,9 @@ public:
     FIELD(Vec3, blockedAngle);  // so far it gets while the bolt is in its way
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);
+
+    // What it latches on is in its place.
+    Condition isLatchThere;
 
     void Open();
 
