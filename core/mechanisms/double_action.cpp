@@ -20,6 +20,7 @@ void DoubleActionHammer::afterOnStart() {
 
 float DoubleActionHammer::ledBack() {
     constexpr float kTouching = 0.5f;  // degrees
+    if (DoubleActionEndAngle == kNowhere) return 0;
     const float drawn = glm::mix(fromAngle.y, DoubleActionEndAngle.y, trigger->getDrawPercent());
     const bool isHooked = catchesWhen() && trigger->isConnected() && !trigger->isReleasing();
     isOnTrigger = isHooked && (isOnTrigger || drawn < object->localEuler().y + kTouching);
@@ -46,6 +47,8 @@ Vec3 DoubleActionTrigger::restAngle() const {
 }
 
 Vec3 DoubleActionTrigger::limitAngle() const {
+    const bool isOnHalfCock = hammer->CockedState == DoubleActionHammer::onHalfCock;
+    if (halfCockAngle != kNowhere && isOnHalfCock) return halfCockAngle;
     if (safetyAngle == kNowhere || !lockedWhen()) return fromAngle;
     constexpr float kPlay = 1;  // degrees, of a trigger that a cocked hammer lets rest further back
     return glm::min(safetyAngle, restAngle() - Vec3(0, kPlay, 0));

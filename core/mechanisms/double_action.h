@@ -1,5 +1,5 @@
 // What fires a pistol whose trigger cocks the hammer or only lets it go: the hammer, the trigger, and the
-// safety that lets the hammer down.
+// safety that lets the hammer down. Single action is the same without the draw.
 #pragma once
 
 #include "core/mechanisms/hammer.h"
@@ -13,10 +13,10 @@ class DoubleActionHammer : public NotchedHammer {
 public:
     enum Cocked { free, onHalfCock, onSear };
 
-    FIELD(Vec3, PreCockedAngle, kNowhere);  // half cock, where every game begins, if it has that notch
-    FIELD(Vec3, CockedAngle);               // held by the sear
-    FIELD(Vec3, DoubleActionEndAngle);      // so far a whole pull draws it
-    FIELD(Vec3, SafetyAngle, kNowhere);     // as far as a finger draws it while it is locked
+    FIELD(Vec3, PreCockedAngle, kNowhere);        // half cock, where every game begins, if it has that notch
+    FIELD(Vec3, CockedAngle);                     // held by the sear
+    FIELD(Vec3, DoubleActionEndAngle, kNowhere);  // so far a whole pull draws it, if it does
+    FIELD(Vec3, SafetyAngle, kNowhere);           // as far as a finger draws it while it is locked
     FIELD(DoubleActionTrigger*, trigger);
     FIELD(DetailController*, searObj, nullptr);    // holds at `fromAngle`, is lifted at `toAngle`
     FIELD(DetailController*, springObj, nullptr);  // goes with it
@@ -50,12 +50,13 @@ private:
 class DoubleActionTrigger : public Trigger {
 public:
     FIELD(DoubleActionHammer*, hammer);
-    FIELD(Vec3, onCockedAngle);          // its rest while the hammer is cocked
-    FIELD(Vec3, safetyAngle, kNowhere);  // as far as it goes while it is locked
+    FIELD(Vec3, onCockedAngle);            // its rest while the hammer is cocked
+    FIELD(Vec3, safetyAngle, kNowhere);    // as far as it goes while it is locked,
+    FIELD(Vec3, halfCockAngle, kNowhere);  // ... and with the hammer on half cock, if that stops it
     FIELD(DetailController*, rodObj, nullptr);
     FIELD(Object*, rodLookTo, nullptr);
-    FIELD(const Clip*, soundConnect);         // it can let the hammer go again,
-    FIELD(const Clip*, soundOnDoubleAction);  // ... and draw it
+    FIELD(const Clip*, soundConnect);                  // it can let the hammer go again,
+    FIELD(const Clip*, soundOnDoubleAction, nullptr);  // ... and draw it
 
     // What else must hold for it to reach the hammer: no safety has cut it off.
     Condition connectedWhen;

@@ -34,6 +34,8 @@ public:
 
     // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.
     Condition feedsWhen;
+    // ... and for there to be a chamber before it. Without one it falls out.
+    Condition chambersWhen;
 
     // The one that is in, or null.
     CartridgeSource* source() const;

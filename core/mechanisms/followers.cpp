@@ -31,6 +31,8 @@ void PressedBack::follow() {
     };
     setInCurrentBoundsPercentPosition(1);
     if (!isAway(pusher->parent()) && !isAway(object->parent())) pushedToStart(pusher);
+    if (fromAngle != toAngle)
+        object->setLocalEuler(glm::mix(fromAngle, toAngle, getInCurrentBoundsPercentPosition()));
 }
 
 void MovesWith::follow() {

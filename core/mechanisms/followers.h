@@ -33,7 +33,7 @@ protected:
 };
 
 // A spring's free end: stands at the end of its path unless that point, which rides on another part, presses
-// it back.
+// it back. On its way it turns from `fromAngle` to `toAngle`, as a bolt's head does.
 class PressedBack : public Follower {
 public:
     PressedBack() { needs({"moveBoundsObj"}); }

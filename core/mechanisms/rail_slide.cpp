@@ -73,14 +73,17 @@ void SlideInsert::afterOnUpdate() {
 
 // ---- Lever ----
 
-void TakeDownLever::keeps(RailSlide& slide) {
+void TakeDownLever::keeps(DetailDetachable& part, Condition& drawnHomeWhen) {
+    constexpr int kHome = 0;
+    constexpr int kWayOut = 1;
     const Condition isClosed = is(this, locked);
-    const auto isWithinReach = [this, &slide] {
+    const auto isWithinReach = [this, &part] {
         constexpr float kTouching = 0.01f;
-        return slide.AttachedPhase == RailSlide::onRails && slide.getRailPercent() < reach + kTouching;
+        return part.AttachedPhase == kWayOut && part.way().progress() < reach + kTouching;
     };
-    slide.way().also(RailSlide::inside, RailSlide::onRails).when(is(this, open) && !held(this));
-    slide.way().also(RailSlide::onRails).frontStop(reach, isClosed);
-    slide.drawnHomeWhen = is(this, open) && held(this) && Condition(isWithinReach);
-    stopAt(blockedAngle, isWithinReach);
+    const auto isInTheWay = [isWithinReach, &part] { return isWithinReach() && part.way().progress() > 0; };
+    part.way().also(kHome, kWayOut).when(is(this, open) && !held(this));
+    part.way().also(kWayOut).frontStop(reach, isClosed);
+    drawnHomeWhen = is(this, open) && held(this) && Condition(isWithinReach);
+    stopAt(blockedAngle, isInTheWay);
 }

@@ -55,14 +55,15 @@ private:
     static constexpr Vec3 kNowhere{-1};
 };
 
-// The lever that keeps a slide on its frame.
+// The lever that keeps a slide on its frame, or a barrel.
 class TakeDownLever : public LockLever {
 public:
-    // Over this share of the rails, before home, it draws the slide in when a hand takes hold of it; closed
-    // too early, it keeps the slide out there.
+    // Over this share of its way out, before home, it draws the part in when a hand takes hold of the lever;
+    // closed too early, it keeps the part out there.
     FIELD(float, reach, 0.15f);
-    FIELD(Vec3, blockedAngle);  // so far it can be closed while the slide stands there
+    FIELD(Vec3, blockedAngle);  // so far it can be closed while the part stands there
 
-    // For the weapon's tables.
-    void keeps(RailSlide& slide);
+    // For the weapon's tables: it keeps that part on leg 0, from which leg 1 leads out. While the condition
+    // holds that it fills in, the part has to go home.
+    void keeps(DetailDetachable& part, Condition& drawnHomeWhen);
 };

@@ -6,9 +6,14 @@ COMPONENT(LockLever);
 COMPONENT(SlidingSwitch);
 COMPONENT(FireSelector);
 
-void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
+void Selector::freeTurn() {
     least = fromAngle;
     most = toAngle;
+    if (least[axis] > most[axis]) std::swap(least, most);
+}
+
+void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
+    freeTurn();
     for (const Rest& rest : rests) {
         restAngles.push_back(rest.angle);
         Leg& leg = legs.leg(rest.state).named(rest.name);
@@ -21,14 +26,16 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
     }
     for (size_t i = 1; i < rests.size(); ++i) {
         const Vec3& between = halfWay.emplace_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
-        legs.go(rests[i - 1].state, rests[i].state).held().turnedTo(between).letGo().sound(soundToggle);
-        legs.go(rests[i].state, rests[i - 1].state).held().turnedShortOf(between).letGo().sound(soundToggle);
+        const bool isUp = (*rests[i].angle)[axis] > (*rests[i - 1].angle)[axis];
+        const Rest& lower = isUp ? rests[i - 1] : rests[i];
+        const Rest& upper = isUp ? rests[i] : rests[i - 1];
+        legs.go(lower.state, upper.state).held().turnedTo(between).letGo().sound(soundToggle);
+        legs.go(upper.state, lower.state).held().turnedShortOf(between).letGo().sound(soundToggle);
     }
 }
 
 void Selector::afterOnUpdate() {
-    least = fromAngle;
-    most = toAngle;
+    freeTurn();
     const float now = object->localEuler()[axis];
     for (const Stop& stop : stops) {
         if (!stop.when()) continue;

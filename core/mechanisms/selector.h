@@ -22,7 +22,7 @@ protected:
         const char* name;
         const Vec3* angle;
     };
-    // For `describe`: its rests, in the order of their angles.
+    // For `describe`: its rests, in the order of their angles, up or down.
     void restAt(Legs& legs, const std::vector<Rest>& rests);
 
     void afterOnUpdate() override;
@@ -33,6 +33,7 @@ private:
         Condition when;
     };
     void movePin();
+    void freeTurn();  // from one end to the other
 
     std::vector<Stop> stops;
     std::deque<Vec3> halfWay;  // between the rests

@@ -13,7 +13,7 @@ void BerettaM9_GameCtrl::describe() {
     describeFireControl();
 
     assembled.push_back(in(slideLockObj));
-    slideLockObj->keeps(*slideObj);
+    slideLockObj->keeps(*slideObj, slideObj->drawnHomeWhen);
     detachingSteps.also("slide off").wants({any(slideLockObj)});
     detachingSteps.numberClips("berettaM9_dis");
     attachingSteps.also("slide on").by({in(slideObj), in(slideLockObj)});

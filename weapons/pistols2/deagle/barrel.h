@@ -1,0 +1,30 @@
+// The barrel, which lies fixed on the frame while the pistol fires: a lever keeps it there.
+#pragma once
+
+#include "core/mechanisms/rail_slide.h"
+
+// Unlocked, it goes a little way forward, clear of the gas piston, and the slide follows it. There it is
+// lifted off.
+class DEagleBarrel : public DetailDetachable {
+public:
+    enum Phase { locked, unlocked, lifting };
+
+    FIELD(RailSlide*, slide);
+    FIELD(Object*, AttachedBounds);   // from its seat forward
+    FIELD(Object*, AttachedBounds1);  // from there up and off
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    // A hand on its lever draws it home.
+    Condition drawnHomeWhen = [] { return false; };
+    // The recoil spring pushes it forward.
+    Condition pushedOutWhen = [] { return false; };
+
+    float slideRoom = 0;  // how far the slide can follow it, as a share of that one's rails
+    bool isSlideTooFar() const;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};

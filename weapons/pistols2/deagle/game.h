@@ -1,0 +1,43 @@
+// The game of the Desert Eagle: its steps, its levers, and what fires it.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/double_action.h"
+#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/slide_stop.h"
+#include "core/parts/root_detail.h"
+#include "weapons/pistols2/deagle/barrel.h"
+
+class DEagleGameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, DEagleFrameObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(TakeDownLever*, slideLockObj);
+    FIELD(DEagleBarrel*, barrelObj);
+    FIELD(RailSlide*, slideObj);
+    FIELD(SlideInsert*, recoilObj);
+    FIELD(RailPart*, pistonObj);
+    FIELD(FireSelector*, safetyObj);
+    FIELD(DoubleActionHammer*, hammerObj);
+    FIELD(DoubleActionTrigger*, triggerObj);
+    FIELD(StruckPin*, strikerObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(SlideStop*, slideStopObj);
+    FIELD(DetailController*, boltObj);
+    // So far the slide opens while the closed lever keeps the barrel out of its seat.
+    FIELD(float, blockedTravel);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTakeDown();
+    void describeSlide(const Condition& isOpen);
+    void describeFireControl();
+};
