@@ -70,7 +70,8 @@ bool LoadingPort::isClipInTheWay() const {
 }
 
 bool LoadingPort::isFree() const {
-    return state == idle && opensWhen() && cartridge->state != BulletEmmiter::zatvor;
+    const bool isInUse = isAlwaysInUse || game->gameMode == GameController::firing;
+    return isInUse && state == idle && opensWhen() && cartridge->state != BulletEmmiter::zatvor;
 }
 
 int LoadingPort::room() const {

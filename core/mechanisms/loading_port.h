@@ -18,6 +18,7 @@ public:
 
     // From its place on the magazine to the port, with the zone over which cartridges are pushed in.
     FIELD(Object*, AttachedBounds);
+    FIELD(bool, isAlwaysInUse, false);      // in all games, not only in those with shots
     FIELD(Object*, RemoveBounds, nullptr);  // the way on which cartridges fall out of an open magazine
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(FeedingEmmiter*, cartridge);

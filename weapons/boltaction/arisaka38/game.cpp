@@ -35,6 +35,7 @@ void Arisaka38GameCtrl::describeBolt() {
     boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
     BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen(); };
 
+    safetyObj->way().also(DetailDetachable::loose, arisaka38Safety::comingOff).when(in(springObj));
     strikerObj->openness = [this] { return boltObj->getLift(); };
     strikerObj->isUnderSear = !off(boltObj);
     strikerObj->releasedWhen =

@@ -6,6 +6,7 @@ void arisaka38Safety::describe(Legs& legs) {
     constexpr int kAlongBore = 0;
     constexpr float kSliding = 1;    // units,
     constexpr float kTurning = 360;  // and degrees for each second
+    constexpr float kFreed = 0.05f;  // so far it is turned when it comes free
     const Condition isBoltOut = off(bolt);
     const Condition isCocked([this] { return striker->isCocked; }, "the striker must be cocked");
     const Condition isBoltClosed([this] { return bolt->getLift() < 0.05f; }, "the bolt must be closed");
@@ -36,7 +37,7 @@ void arisaka38Safety::describe(Legs& legs) {
         .spring(Spring::toEnd(kSliding));
     legs.leg(loose).loose(DetachedBounds).pose(angleOnDetach);
 
-    legs.go(fire, toggling).held().atEnd().when(!isBoltOut && isCocked && isBoltClosed);
+    legs.go(fire, toggling).held().atEnd().when(!isBoltOut && isCocked && isBoltClosed).placed(kFreed);
     legs.go(fire, unlocking).held().atEnd().when(isBoltOut).sound(soundOut1);
     legs.go(toggling, safe).atEnd().orFree().letGo().sound(soundOnSafe);
     legs.go(toggling, fire).atStart().orFree().letGo().sound(soundOnFire);

@@ -14,8 +14,9 @@ constexpr int kAlongBore = 0;
 void MosinBoltHammer::describe(Legs& legs) {
     constexpr float kSliding = 1;  // units,
     constexpr float kScrewing = 0.05f;
-    constexpr float kTurning = 360;  // and degrees for each second
-    constexpr float kTurnedBack = 0.49f;
+    constexpr float kTurning = 360;       // and degrees for each second
+    constexpr float kFreed = 0.05f;       // so far it is turned when it comes free,
+    constexpr float kTurnedBack = 0.49f;  // and when it comes off safe
     const Condition isBoltOut = off(bolt);
     const Condition isBoltClosed([this] { return bolt->isLocked(); }, "the bolt must be closed");
     const Condition isConnected = in(connector);
@@ -38,7 +39,7 @@ void MosinBoltHammer::describe(Legs& legs) {
         .spring(Spring::toStart(kScrewing));
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
-    legs.go(inside, presafety).held().atEnd().when(isBoltClosed);
+    legs.go(inside, presafety).held().atEnd().when(isBoltClosed).placed(kFreed);
     legs.go(presafety, inside).atStart().orFree().letGo();
     legs.go(presafety, safety).atEnd().orFree().letGo().sound(soundSafety);
     legs.go(safety, presafety).held().atEnd().placed(kTurnedBack).letGo().sound(soundUnsafety);
