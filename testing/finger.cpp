@@ -431,8 +431,9 @@ std::string Finger::push(DetailController& part) {
 }
 
 std::string Finger::turn(DetailController& part, float fraction) {
+    constexpr int kPatience = 10;  // steps in which something stops it
     if (!part.touchedDown && !grab(part)) return unseen(part);
-    for (int i = 0; i < 120; ++i) {
+    for (int i = 0, stopped = 0; i < 120 && stopped < kPatience; ++i) {
         const float wanted = part.fromAngle.y + (part.toAngle.y - part.fromAngle.y) * fraction;
         const float missing = wanted - part.object->localEuler().y;
         const bool isEnd = fraction == 0 || fraction == 1;
@@ -441,6 +442,8 @@ std::string Finger::turn(DetailController& part, float fraction) {
         turnBy(part,
                glm::clamp(missing + std::copysign(isEnd ? 1.0f : 0.0f, missing), -kTurnStep, kTurnStep));
         wait();
+        const float left = wanted - part.object->localEuler().y;
+        stopped = std::abs(left - missing) < 0.01f ? stopped + 1 : 0;
     }
     return part.object->name + " does not turn to " + std::to_string(fraction) + " of its travel";
 }

@@ -28,8 +28,7 @@ void WorkingPin::describe(Legs& legs) {
         if (screwedAngle == kUnturned) {
             leg.pose(fromAngle);
         } else {
-            const Vec3 turn = glm::abs(screwedAngle - fromAngle);
-            leg.tilting(turn.x > 0 ? 0 : turn.y > 0 ? 1 : 2, fromAngle, screwedAngle);
+            leg.tilting(axisOf(screwedAngle - fromAngle), fromAngle, screwedAngle);
         }
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);

@@ -56,12 +56,16 @@ void DetailController::check(const Complaint& report) {
     way().findMistakes(report);
 }
 
+int DetailController::axisOf(Vec3 turn) {
+    const Vec3 size = glm::abs(turn);
+    return size.x > std::max(size.y, size.z) ? 0 : size.y > size.z ? 1 : 2;
+}
+
 float DetailController::travelled() const {
     const Vec3 turn = toAngle - fromAngle;
     const bool isPath = moveBoundsObj && moveBoundsObj->child(0);
     if (turn == Vec3(0)) return isPath ? clamp01(getInCurrentBoundsPercentPosition()) : 0;
-    const int axis = std::abs(turn.x) > std::abs(turn.y) ? 0 : std::abs(turn.y) > std::abs(turn.z) ? 1 : 2;
-    return clamp01(getFromToAnglePercentRotation(axis));
+    return clamp01(getFromToAnglePercentRotation(axisOf(turn)));
 }
 
 int DetailController::home() const {

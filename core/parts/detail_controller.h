@@ -146,6 +146,8 @@ public:
         setFromToAnglePercentRotation(fromAngle, toAngle, percent);
     }
     void setFromToAnglePercentRotation(Vec3 fromAngle1, Vec3 toAngle1, float percent);
+    // The axis about which most of a turn by those angles goes.
+    static int axisOf(Vec3 turn);
     // On one axis, not clamped. The other two are those of `fromAngle1`, or stay as they are in the form
     // with 3.
     void setFromToAnglePercentRotation(int axesNum, float percent) {

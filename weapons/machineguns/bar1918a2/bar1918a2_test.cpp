@@ -1,0 +1,62 @@
+#include "testing/weapon_test.h"
+#include "weapons/machineguns/bar1918a2/game.h"
+
+WEAPON_TEST(bar1918a2,
+            {
+                .weapon = "bar1918a2",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "chargingHandle to attached 100%",
+                .reload = "magazine to attached; chargingHandle to attached 100%",
+                .capacity = 20,
+                .shotsPerPull = 20,
+                .automatic = "selector to fast",
+                .safe = "selector to safe",
+                .attempts =
+                    {
+                        {"the bipod off with the flash hider on", GameStartMode::firing, "",
+                         "bipod to detached", Attempt::refused},
+                        {"the trigger housing off with the magazine in", GameStartMode::firing,
+                         "housingPin to detached", "triggerHousing to detached", Attempt::refused},
+                        {"the gas tube off over the bipod", GameStartMode::firing, "gasTubePin to detached",
+                         "gasTube to detached", Attempt::refused},
+                        {"the charging handle off with the hammer pinned", GameStartMode::firing, "",
+                         "chargingHandle to detached", Attempt::refused},
+                        {"the slide out with the hammer on it", GameStartMode::firing,
+                         "magazine to detached; housingPin to detached; triggerHousing to detached; "
+                         "flashHider to detached; bipod to detached; gasTubePin to detached; "
+                         "gasTube to detached; recoilSpring to detached",
+                         "slide to detached", Attempt::refused},
+                        {"cocking it before the magazine is out", GameStartMode::detaching, "",
+                         "chargingHandle to attached 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class Bar1918a2 : public WeaponTest {
+protected:
+    bar1918a2GameCtrl& gun() { return static_cast<bar1918a2GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(bar1918a2, Bar1918a2, testing::Values(&bar1918a2Hints));
+
+}  // namespace
+
+TEST_P(Bar1918a2, FiresFastOrSlowAndStopsWhenLetGo) {
+    const struct {
+        const char* selector;
+        float rate;
+    } cases[] = {{"selector to fast", 550}, {"selector to slow", 380}};
+    for (const auto& [selector, rate] : cases) {
+        SCOPED_TRACE(selector);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(std::string("chargingHandle to attached 100%; ") + selector), "");
+        const int shots = pullTrigger(60);
+        EXPECT_GT(shots, 3);
+        EXPECT_LT(shots, 12);
+        EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, rate, 50);
+        EXPECT_EQ(gun().slideObj->AttachedPhase, barSlide::onSear);
+    }
+}

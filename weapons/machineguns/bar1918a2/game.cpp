@@ -1,0 +1,181 @@
+#include "weapons/machineguns/bar1918a2/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(bar1918a2GameCtrl);
+
+using bar1918a2TutorCtrl = TutorialAnimationController;
+COMPONENT(bar1918a2TutorCtrl);
+COMPONENT(barMuzzle);
+COMPONENT(barBipodRoot);
+COMPONENT(barMag);
+COMPONENT(barMagBtn);
+COMPONENT(barMagBullets);
+COMPONENT(barRecoil);
+COMPONENT(barHammer);
+COMPONENT(barBulletEmmiter);
+COMPONENT(barGrip);
+COMPONENT(barPin);
+COMPONENT(barHandler);
+COMPONENT(barStockTail);
+COMPONENT(barBipod);
+
+void barGrip::describe(Legs& legs) {
+    HingedPart::describe(legs);
+    const Condition isReleased([this] { return isFree(); }, "the magazine and its pin must be out");
+    legs.also(closed, lifted).when(isReleased);
+    legs.also(lifted, closed).when(isReleased);
+}
+
+void barPin::describe(Legs& legs) {
+    WindingPart::describe(legs);
+    legs.also(firstPath()).whileHeld(Spring::toEnd(speed));
+    legs.also(firstPath(), seated).notHeld();
+    legs.also(loose, firstPath()).anyPush().onceAway().placed(1).letGo();
+}
+
+void barHandler::describe(Legs& legs) {
+    restAt(legs, {{up, "up", &fromAngle}, {down, "down", &toAngle}});
+}
+
+void barStockTail::describe(Legs& legs) {
+    restAt(legs, {{shut, "shut", &fromAngle}, {open, "open", &toAngle}});
+}
+
+void barBipod::describe(Legs& legs) {
+    restAt(legs, {{open, "open", &fromAngle}, {folded, "folded", &toAngle}});
+    const Condition canOpen([this] { return isHeldOpen(); }, "the flash hider must be on");
+    legs.also(folded, open).when(canOpen);
+    legs.go(open, folded).anyPush().when(!canOpen).letGo().sound(soundToggle);
+}
+
+void barBipod::afterOnUpdate() {
+    if (touchedDown && !isHeldOpen()) ToggleTouchToOther(mount);
+    Selector::afterOnUpdate();
+}
+
+void bar1918a2GameCtrl::describe() {
+    details = {BAR1918A2Receiver, stockTailObj,   handlerObj,  muzzleObj,
+               bipodRootObj,      bipodL,         bipodR,      magObj,
+               gripObj,           magBtnObj,      pinCObj,     pinFObj,
+               gasTubeObj,        recoilObj,      chargerObj,  slideObj,
+               pinHammerObj,      hammerObj,      boltObj,     bufferObj,
+               selectorObj,       triggerObj,     searObj,     gasRegulatorObj,
+               BulletEmmiterObj,  BulletFiredObj, extractorObj};
+    describeSteps();
+    describeTouch();
+    describeOrder();
+    describeLooks();
+
+    slideObj->isFree = !in(gripObj);
+    slideObj->canLeave = off(hammerObj) && off(gasTubeObj) && off(recoilObj);
+    slideObj->sprungWhen = in(recoilObj) && Condition([this] { return !pinHammerObj->holdsSlide(); });
+    slideObj->gas = [this] { return in(gasTubeObj)() ? gasRegulatorObj->stroke() : 0; };
+    slideObj->drawnHome = off(gripObj) && held(recoilObj);
+    slideObj->worksWhen = !off(pinHammerObj);
+    slideObj->firesWhen = BulletEmmiterObj->feedsWhen = in(boltObj);
+    gripObj->isFree = off(pinCObj) && off(magObj);
+}
+
+void bar1918a2GameCtrl::describeSteps() {
+    const Condition isSlideIn = is(slideObj, {barSlide::inside, barSlide::onSear});
+    comesApart({magObj, muzzleObj, bipodRootObj, pinCObj, gripObj, pinFObj, gasTubeObj, recoilObj,
+                pinHammerObj, chargerObj, hammerObj, boltObj});
+    assembled.push_back(isSlideIn);
+    stripped.push_back(off(slideObj));
+
+    detachingSteps.step("magazine out").by(off(magObj));
+    detachingSteps.step("cocked").by(is(slideObj, barSlide::onSear));
+    detachingSteps.step("bipod off").by(off(bipodRootObj)).wants({off(muzzleObj), isSlideIn});
+    detachingSteps.step("gas tube and trigger housing off")
+        .by({off(gasTubeObj), off(gripObj)})
+        .wants({off(pinFObj), off(pinCObj), any(recoilObj), any(pinHammerObj)});
+    detachingSteps.step("recoil spring out").by(off(recoilObj)).wants({in(pinHammerObj)});
+    detachingSteps.step("hammer and charging handle out")
+        .by({off(chargerObj), off(hammerObj)})
+        .wants({off(pinHammerObj)});
+    detachingSteps.step("bolt out").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.numberClips("bar_dis");
+
+    attachingSteps.step("slide in").by(in(slideObj)).wants({in(boltObj), any(chargerObj)});
+    attachingSteps.step("hammer pinned")
+        .by(in(pinHammerObj))
+        .wants({in(chargerObj), in(hammerObj), isSlideIn});
+    attachingSteps.step("recoil spring in").by(in(recoilObj));
+    attachingSteps.step("gas tube and trigger housing pinned")
+        .by({in(pinFObj), in(pinCObj)})
+        .wants({in(gasTubeObj), in(gripObj)});
+    attachingSteps.step("flash hider on").by(in(muzzleObj)).wants({in(bipodRootObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("bar_ass");
+}
+
+void bar1918a2GameCtrl::describeTouch() {
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isPinMoving([this] { return pinHammerObj->isOnItsWay(); });
+    const Condition isSpringMoving = !in(recoilObj) && !off(recoilObj);
+    const Condition isClosed = in(gasTubeObj) && in(gripObj);
+    const Condition isTriggerShut = !in(gripObj) || (off(pinCObj) && off(magObj));
+    bar(bipodRootObj, in(bipodRootObj) && (!off(muzzleObj) || held(muzzleObj)));
+    bar(magBtnObj, !in(gripObj));
+    bar(gripObj, in(gripObj) && !(off(pinCObj) && off(magObj)));
+    bar(gasTubeObj, in(gasTubeObj) && !off(pinFObj));
+    bar(recoilObj, in(recoilObj) && !off(gripObj));
+    bar(pinHammerObj, in(pinHammerObj) && (isSpringMoving || !off(gripObj)));
+    bar(slideObj, !off(slideObj) && (isFireback || isSpringMoving || isClosed || isPinMoving));
+    bar(chargerObj, !off(chargerObj) && (isFireback || isPinMoving));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(hammerObj, !off(hammerObj) && (!off(pinHammerObj) || !off(gripObj)));
+    bar(selectorObj, held(triggerObj) || isTriggerShut);
+    bar(triggerObj, isTriggerShut);
+}
+
+// What has to be on, or off, before a part goes on.
+void bar1918a2GameCtrl::describeOrder() {
+    constexpr int loose = DetailDetachable::loose;
+    const Condition isSlideHome([this] { return slideObj->isInside() && slideObj->isOnFirePosition(); },
+                                "the slide must be closed");
+    const Condition isBipodInTheWay = !off(bipodRootObj) && !off(muzzleObj);
+    magObj->way().also(loose, barMag::unlatched).when(in(gripObj));
+    bipodRootObj->way().also(loose, 0).when(off(muzzleObj));
+    gripObj->way().also(loose, barGrip::comingOff).when(in(pinHammerObj));
+    gasTubeObj->way().also(gasTubeObj->lastPath()).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
+    gasTubeObj->way().also(loose, gasTubeObj->lastPath()).when(!off(slideObj) && !isBipodInTheWay);
+    recoilObj->way().also(loose, recoilObj->lastPath()).when(isSlideHome && off(gripObj));
+    hammerObj->way().also(loose, hammerObj->lastPath()).when(!off(slideObj));
+    pinHammerObj->way().also(loose, barPinHammer::seated).when(in(hammerObj));
+    pinFObj->way().also(loose, pinFObj->lastPath()).when(in(gasTubeObj));
+    pinCObj->way().also(loose, pinCObj->lastPath()).when(in(gripObj));
+    slideObj->way().also(loose, barSlide::leaving).when(!off(boltObj));
+}
+
+void bar1918a2GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{BAR1918A2Receiver, {solid, clear, clear}}};
+    // While the parts within are at hand one sees through what lies around them.
+    const Condition isSpringNext = hasTakenApart(4) || hasTakenApart(5);
+    const Condition isInside = hasPutTogether(1) || hasPutTogether(2);
+    xrayLooks.push_back(
+        {BAR1918A2Receiver, {clear, clear, clear}, isSpringNext || hasTakenApart(6) || isInside});
+    xrayLooks.insert(xrayLooks.end(), {{BarrelObj, {solid, solid, clear2}},
+                                       {StockWoodObj, {solid, clear2, clear}},
+                                       {HandGuardWoodObj, {solid, clear2, clear}},
+                                       {magObj, {solid, clear2, clear}},
+                                       {gripObj, {solid, clear2, clear}},
+                                       {gasTubeObj, {solid, clear2, clear}},
+                                       {bufferObj, {solid, solid, clear2}},
+                                       {chargerObj, {solid, solid, clear2}},
+                                       {boltObj, {solid, solid, clear2}},
+                                       {boltObj->leverObj, {solid, solid, clear2}},
+                                       {boltObj->linkObj, {solid, solid, clear2}},
+                                       {slideObj, {solid, solid, clear2}},
+                                       {slideObj, {clear2, clear2, clear2}, isSpringNext || isInside},
+                                       {selectorObj, {solid, solid, clear2}}});
+}
+
+void bar1918a2GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame();
+}

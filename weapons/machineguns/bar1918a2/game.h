@@ -1,0 +1,121 @@
+// The game of the M1918A2 automatic rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/hinged_part.h"
+#include "core/mechanisms/magazine.h"
+#include "core/parts/root_detail.h"
+#include "weapons/machineguns/bar1918a2/action.h"
+#include "weapons/machineguns/bar1918a2/fire_control.h"
+
+using barMuzzle = MuzzleDevice;  // screwed on, it holds the bipod
+using barBipodRoot = RailPart;
+using barMag = BoxMagazine;
+using barMagBtn = MagazineCatch;
+using barMagBullets = CartridgeSet;
+using barRecoil = WindingPart;
+using barHammer = WindingPart;
+using barBulletEmmiter = FeedingEmmiter;
+
+// The trigger housing hangs on its rear end; the magazine and a pin keep its front up.
+class barGrip : public HingedPart {
+public:
+    Condition isFree;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Turned free, it works itself out as long as a finger holds it.
+class barPin : public WindingPart {
+public:
+    FIELD(float, speed, 0.1f);  // units for each second
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Up, at `fromAngle`, or folded down beside the barrel, as every game begins.
+class barHandler : public Selector {
+public:
+    enum State { down, up };
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { beginOn(down, 1); }
+};
+
+// The plate of the butt with its shoulder rest, shut at `fromAngle`.
+class barStockTail : public Selector {
+public:
+    enum State { shut, open };
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Open, at `fromAngle`, or folded back under the barrel, where it goes by itself as soon as the flash hider
+// is off. It is then no more than a handle of its mount.
+class barBipod : public Selector {
+public:
+    enum State { open, folded };
+
+    FIELD(DetailController*, muzzle);
+    FIELD(DetailController*, mount);
+
+    void onAllDetach() override { beginOn(folded, 1); }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool isHeldOpen() const { return !off(muzzle)() && !off(mount)(); }
+};
+
+class bar1918a2GameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, BAR1918A2Receiver);
+    FIELD(barStockTail*, stockTailObj);
+    FIELD(barHandler*, handlerObj);
+    FIELD(barMuzzle*, muzzleObj);
+    FIELD(barBipodRoot*, bipodRootObj);
+    FIELD(barBipod*, bipodL);
+    FIELD(barBipod*, bipodR);
+    FIELD(barMag*, magObj);
+    FIELD(barGrip*, gripObj);
+    FIELD(barMagBtn*, magBtnObj);
+    FIELD(barPin*, pinCObj);  // of the trigger housing
+    FIELD(barPin*, pinFObj);  // of the gas tube
+    FIELD(barGasTube*, gasTubeObj);
+    FIELD(barRecoil*, recoilObj);
+    FIELD(barCharger*, chargerObj);
+    FIELD(barSlide*, slideObj);
+    FIELD(barPinHammer*, pinHammerObj);
+    FIELD(barBolt*, boltObj);
+    FIELD(barHammer*, hammerObj);
+    FIELD(barBuffer*, bufferObj);
+    FIELD(barGasRegulator*, gasRegulatorObj);
+    FIELD(barSelector*, selectorObj);
+    FIELD(barTrigger*, triggerObj);
+    FIELD(barSear*, searObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(barBulletEmmiter*, BulletEmmiterObj);
+    FIELD(Object*, BarrelObj);
+    FIELD(Object*, StockWoodObj);
+    FIELD(Object*, HandGuardWoodObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeOrder();
+    void describeLooks();
+};
