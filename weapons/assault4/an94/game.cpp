@@ -54,6 +54,9 @@ void an94GameCtrl::describe() {
     describeLooks();
 
     BulletEmmiterObj2->feedsWhen = in(boltObj);
+    // The cable draws it home, or the hammer pushes it; and nearly shut it slips home by itself.
+    slideObj->sprungWhen = is(cableEndObj, an94CableEnd::hooked) || (in(hammerObj) && in(bufferObj)) ||
+                           [this] { return slideObj->getOpenPercent() < nearlyShut; };
     const Condition isStockFolded = is(stockObj, an94Stock::folded);
     stockObj->way()
         .also(an94Stock::folded, an94Stock::swinging)
@@ -177,25 +180,17 @@ void an94GameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    // The butt is seen through while what it holds is the next to be handled; the carrier while it hides the
-    // cable.
+    // The butt is seen through while what it holds is the next to be handled.
     const Condition showsButt = (hasTakenApart(2) && !(off(caseObj) && off(ramrod2Obj))) ||
                                 (hasPutTogether(4) && !(in(caseObj) && in(ramrod1Obj)));
-    xrayLooks = {{AN94Receiver, {solid, clear, clear}},
-                 {StockPlasticObj, {solid, clear2, clear}},
-                 {magObj, {solid, clear2, clear}},
-                 {gripObj, {solid, clear2, clear}},
-                 {coverObj, {solid, clear, clear}},
-                 {firingDeviceObj, {solid, clear2, clear}},
-                 {BarrelObj, {solid, solid, clear2}},
-                 {dtkObj, {solid, solid, clear2}},
-                 {slideObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}},
-                 {hammerObj, {solid, solid, clear2}},
-                 {coverLockObj, {solid, solid, clear2}},
-                 {searPlateObj, {solid, solid, clear2}},
-                 {StockPlasticObj, {clear2, clear2, clear2}, showsButt},
-                 {slideObj, {clear2, clear2, clear2}, hasTakenApart(4)}};
+    xrayLooks = {
+        {AN94Receiver, {solid, clear, clear}},  {StockPlasticObj, {solid, clear2, clear}},
+        {magObj, {solid, clear2, clear}},       {gripObj, {solid, clear2, clear}},
+        {coverObj, {solid, clear, clear}},      {firingDeviceObj, {solid, clear2, clear}},
+        {BarrelObj, {solid, solid, clear2}},    {dtkObj, {solid, solid, clear2}},
+        {slideObj, {solid, solid, clear2}},     {boltObj, {solid, solid, clear2}},
+        {hammerObj, {solid, solid, clear2}},    {coverLockObj, {solid, solid, clear2}},
+        {searPlateObj, {solid, solid, clear2}}, {StockPlasticObj, {clear2, clear2, clear2}, showsButt}};
 }
 
 void an94GameCtrl::StartGame(GameMode mode) {

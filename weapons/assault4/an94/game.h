@@ -76,6 +76,7 @@ public:
     FIELD(an94BulletEmmiter2*, BulletEmmiterObj2);  // and from there through the chamber
     FIELD(Object*, StockPlasticObj);
     FIELD(Object*, BarrelObj);
+    FIELD(float, nearlyShut, 0.15f);  // as a share of the carrier's travel
 
     void StartGame(GameMode mode) override;
 
