@@ -20,7 +20,7 @@ void an94Hammer::describe(Legs& legs) {
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, comingOut).held().beyond(0.8f).push(Z).when(off(buffer) && hasRoom).placed(0.05f);
+    legs.go(inside, comingOut).held().beyond(0.8f).push(X + Z).when(off(buffer) && hasRoom).placed(0.05f);
     legs.go(comingOut, inside).held().atStart().placed(1);
     legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().when(off(buffer) && hasRoom).placed(0.95f).sound(soundIn);

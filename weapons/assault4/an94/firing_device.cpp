@@ -25,7 +25,7 @@ void an94Slide::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     // Not at the very end: a hand that lifts it never goes quite straight up.
-    legs.go(inside, comingOut).held().beyond(0.85f).push(Z).when(isFree).placed(0.05f);
+    legs.go(inside, comingOut).held().beyond(0.85f).push(X + Z).when(isFree).placed(0.05f);
     legs.go(comingOut, inside).held().atStart().placed(1);
     legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().when(isFree && in(bolt)).placed(0.95f).sound(soundIn);

@@ -87,6 +87,7 @@ void an94GameCtrl::describe() {
 
     const Condition hasHammerLeftRoom([this] { return hammerObj->leavesRoomForBuffer(); },
                                       "the hammer must be forward");
+    bufferObj->way().also(an94Buffer::lifted).spring(Spring::turnTo(bufferObj->toAngle, 180));
     bufferObj->way().also(an94Buffer::closed, an94Buffer::lifted).when(hasHammerLeftRoom);
     bufferObj->way().also(DetailDetachable::loose, an94Buffer::comingOff).when(hasHammerLeftRoom);
     wheelObj->way().also(DetailDetachable::loose, 0).when(is(cableEndObj, an94CableEnd::hooked));
