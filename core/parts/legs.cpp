@@ -550,9 +550,11 @@ bool Legs::isPushed(const Transition& way) const {
     }
     const Vec3 wanted = pushFor(way);
     if (way.goesOnwards) return part.pushAlong(wanted) + part.pushAlong(wayInto(*at(way.to))) > 0;
-    // Where no push tells whether the hand wants it back, or just carries it across, it has to be let go.
-    if (way.place == Transition::zone && wanted == Vec3(0) && isInSameHand && way.to == cameFrom)
-        return false;
+    // Where no push tells whether the hand wants it back, or just carries it across, it has to be let go. So
+    // it is with a way that rises from the table: one looks into it.
+    constexpr float kSeenAlong = 0.5f;
+    const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
+    if (way.place == Transition::zone && !isTellingPush && isInSameHand && way.to == cameFrom) return false;
     const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
     return wanted == Vec3(0) || part.pushAlong(wanted) > least;
 }

@@ -33,6 +33,7 @@ void ScarGameCtrl::describe() {
     const Condition isStockOff = off(stockRootObj);
     const Condition isCarrierOff = off(slideObj);
     lowerObj->way().also(scarLower::seated).rearStop(kHome, in(pinObj));
+    lowerObj->way().also(scarLower::seated, scarLower::tipping).when(!in(pinObj));
     lowerObj->way()
         .also(scarLower::loose, scarLower::slidingOff)
         .when(!is(stockRootObj, scarStockRoot::unlatched));
@@ -110,12 +111,16 @@ void ScarGameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{ScarRoot, {solid, clear2, clear}},     {barrelObj, {solid, solid, clear2}},
-                 {gasPortObj, {solid, solid, clear2}},   {usmInner, {solid, solid, clear2}},
+    // One sees through to what comes next.
+    const std::array<Material*, 3> open = {clear2, clear2, clear2};
+    const Condition isBoltNext = hasTakenApart(4) || hasPutTogether(1);
+    xrayLooks = {{ScarRoot, {solid, clear2, clear}},     {ScarRoot, open, hasTakenApart(3)},
+                 {barrelObj, {solid, solid, clear2}},    {gasPortObj, {solid, solid, clear2}},
+                 {gasPortObj, open, hasTakenApart(5)},   {usmInner, {solid, solid, clear2}},
                  {lowerObj, {solid, clear2, clear}},     {magObj, {solid, clear2, clear}},
                  {stockBodyObj, {solid, clear2, clear}}, {stockCheekObj, {solid, solid, clear2}},
                  {stockTailObj, {solid, clear2, clear}}, {slideObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}}};
+                 {slideObj, open, isBoltNext},           {boltObj, {solid, solid, clear2}}};
 }
 
 void ScarGameCtrl::StartGame(GameMode mode) {

@@ -15,7 +15,7 @@ void scarLower::describe(Legs& legs) {
     legs.leg(slidingOff).named("slidingOff").along(PreDetachedBounds).pose(toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(seated, tipping).held().beyond(0.9f).push(-Z).placed(0.3f).sound(soundOut1);
+    legs.go(seated, tipping).held().push(-Z).placed(0.3f).sound(soundOut1);
     legs.go(tipping, seated).held().below(0.2f).placed(1).letGo().sound(soundIn2);
     legs.go(tipping, slidingOff).held().atEnd();
     legs.go(slidingOff, tipping).held().atStart();

@@ -7,7 +7,7 @@
 #include "core/mechanisms/selector.h"
 #include "core/mechanisms/slot_carrier.h"
 
-// Slides forward in its seat, then tips down, and leaves forwards.
+// Slides a little forward in its seat, tips down as soon as it is pulled that way, and leaves forwards.
 class scarLower : public DetailDetachable {
 public:
     enum Phase { seated, tipping, slidingOff };

@@ -70,6 +70,19 @@ TEST_P(Scar, TheHandleFitsTheSideThatShows) {
     EXPECT_TRUE(rifle().ScarRoot->isFlipped) << "it comes out on the same side";
 }
 
+TEST_P(Scar, AHandThatHasDrawnTheHandleOutCarriesItAcrossItsSlot) {
+    start(GameStartMode::firing);
+    const std::string out =
+        "magazine to detached; takeDownPin to open; lower to detached; stockRoot to detached; "
+        "recoilSpring to detached; boltCarrier to attached 100%";
+    ASSERT_EQ(finger->play(out), "");
+    ASSERT_TRUE(finger->grab(*rifle().slideHandlerObj));
+    finger->drag({0, 0, 0.4f});
+    ASSERT_EQ(rifle().slideHandlerObj->AttachedPhase, DetailDetachable::loose);
+    finger->drag({0, 0, -0.8f});
+    EXPECT_EQ(rifle().slideHandlerObj->AttachedPhase, DetailDetachable::loose);
+}
+
 // A lower receiver goes on without a stock, and then nothing stops the carrier.
 TEST_P(Scar, AShotWithoutStockThrowsTheCarrierOut) {
     start(GameStartMode::firing);
