@@ -50,6 +50,9 @@ void l85a2GameCtrl::describe() {
         .also(l85a2GasPusher::loose, l85a2GasPusher::onRail)
         .when(isCoverOpen && in(gasPistonObj));
     gasPortObj->way().also(l85a2GasPort::loose, 0).when(isCoverOpen);
+    gasTubeCoverObj->way()
+        .also(l85a2GasTubeCover::open, l85a2GasTubeCover::locked)
+        .when(in(gasPusherObj) || off(gasPusherObj));
 
     triggerObj->isBlocked = is(safetyObj, l85a2Safety::on);
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
@@ -116,11 +119,13 @@ void l85a2GameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{receiverObj, {solid, clear, clear}}, {BarrelObj, {solid, solid, clear2}},
-                 {GripObj, {solid, clear2, clear2}},   {magObj, {solid, clear2, clear}},
-                 {lowerObj, {solid, clear, clear}},    {gasTubeCoverObj, {solid, clear2, clear2}},
-                 {slideObj, {solid, solid, clear2}},   {dustCoverObj, {solid, clear2, clear2}},
-                 {boltObj, {solid, solid, clear2}}};
+    // One sees through the carrier while what is in it comes out, or goes in.
+    const Condition isBoltNext = hasTakenApart(5) || hasPutTogether(1);
+    xrayLooks = {{receiverObj, {solid, clear, clear}},    {BarrelObj, {solid, solid, clear2}},
+                 {GripObj, {solid, clear2, clear2}},      {magObj, {solid, clear2, clear}},
+                 {lowerObj, {solid, clear, clear}},       {gasTubeCoverObj, {solid, clear2, clear2}},
+                 {slideObj, {solid, solid, clear2}},      {slideObj, {clear2, clear2, clear2}, isBoltNext},
+                 {dustCoverObj, {solid, clear2, clear2}}, {boltObj, {solid, solid, clear2}}};
 }
 
 void l85a2GameCtrl::StartGame(GameMode mode) {
