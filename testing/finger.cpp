@@ -166,6 +166,15 @@ bool Finger::grab(DetailController& part) {
         if (!findSeenPoint(part, seen)) return false;
     }
     ++grabs;
+    return comeDownAt(part, seen);
+}
+
+bool Finger::grabAt(DetailController& part, Vec3 place) {
+    if (tip().isDown) letGo();
+    return comeDownAt(part, Vec2(eye->toScreen(place)));
+}
+
+bool Finger::comeDownAt(DetailController& part, Vec2 seen) {
     Tip& it = tip();
     const Ray ray = eye->rayThrough(seen);
     it.isDown = it.isNew = true;

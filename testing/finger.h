@@ -31,6 +31,8 @@ public:
     std::string drawOut(DetailController& part);
     // Take hold of a part where it is seen; the weapon is turned over if need be.
     bool grab(DetailController& part);
+    // ... or at that place, seen or not.
+    bool grabAt(DetailController& part, Vec3 place);
     // Move the finger over the table by that way.
     void drag(Vec3 way);
     // Carry a loose part to a place over the table; it stays held.
@@ -57,6 +59,7 @@ private:
     const MultiTouchController& fingers() const { return *game->mtCtrl; }
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
     bool grabByTouchPoint(DetailController& part);
+    bool comeDownAt(DetailController& part, Vec2 seen);
     void lookFromAfar();
     Tip& tip() { return tips[using_]; }
     void moveTo(Vec3 tablePoint);

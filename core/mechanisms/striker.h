@@ -22,8 +22,8 @@ public:
     FIELD(Curve, curveOnBolt);     // where the bolt stops it, as a share of its way, by how far that is open
     FIELD(float, strikeSpeed, 7);  // units for each second
     FIELD(BulletEmmiter*, cartridge);
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundIn, nullptr);
+    FIELD(const Clip*, soundOut, nullptr);
     FIELD(const Clip*, soundCock);
     FIELD(const Clip*, soundFire);
     FIELD(const Clip*, soundMissFire);

@@ -20,8 +20,10 @@ void StrikerTrigger::afterOnAllAttach() {
 }
 
 void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
-    const Collider* besideBlade = object->get<Collider>(1);
-    isBladePressed = !besideBlade || !besideBlade->bounds().contains(touch_position);
+    constexpr float kOnItsFace = 0.01f;
+    const Collider* beside = object->get<Collider>(1);
+    isBladePressed =
+        !beside || glm::distance(beside->bounds().nearestPoint(pivot_point), pivot_point) > kOnItsFace;
     Trigger::onTouchDown(touch_position, pivot_point, touchIndex);
 }
 

@@ -15,7 +15,8 @@ public:
     FIELD(float, connectsBelow, 0.2f);  // and once the slide has cut it off it has to come forward so far
     // The blade in its face: out at `fromAngle`, pressed at `toAngle`.
     FIELD(DetailController*, bladeObj, nullptr);
-    FIELD(Vec3, blockedAngle, kNowhere);  // as far as it goes without the blade, if that stops it
+    // As far as it goes without the blade, if that stops it. Its second collider is the place beside that.
+    FIELD(Vec3, blockedAngle, kNowhere);
     FIELD(const Clip*, soundConnect);
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;

@@ -1,0 +1,51 @@
+#include "weapons/pistols3/glock17/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(Glock17_slideLock);
+COMPONENT(Glock17GameController);
+
+using Glock17TutorAnimCtrl = TutorialAnimationController;
+COMPONENT(Glock17TutorAnimCtrl);
+
+void Glock17_slideLock::describe(Legs& legs) {
+    constexpr float kSpeed = 0.5f;
+    for (const State each : {up, down})
+        legs.leg(each)
+            .named(each == up ? "up" : "down")
+            .along(moveBoundsObj)
+            .pose(fromAngle)
+            .whileHeld(Spring::toEnd(kSpeed))
+            .spring(Spring::toStart(kSpeed));
+    legs.go(up, down).held().atEnd();
+    legs.go(down, up).notHeld().below(0.9f).anyPush();
+}
+
+void Glock17GameController::describe() {
+    details = {Glock17_rama, magazineLockObj, slideLockObj, firingPinObj, triggerObj};
+    MovingBarrelPistol::describe(recoilObj, barrelObj);
+
+    const Condition isCocked([this] { return firingPinObj->isCocked; }, "the striker is cocked");
+    const Condition isLockDown = is(slideLockObj, Glock17_slideLock::down);
+    Legs& slideWay = slideObj->way();
+    slideWay.also(RailSlide::inside, RailSlide::onRails).when(isLockDown);
+    // A cocked striker catches on the trigger's bar.
+    slideWay.also(RailSlide::onRails).rearStop(slideObj->relaxedAt, isCocked);
+    slideObj->drawnHomeWhen = isCocked && !isLockDown;
+    firingPinObj->strikesWhen = in(barrelObj) && Condition([this] { return slideObj->isOnFirePosition(); });
+
+    detachingSteps.before("barrel and spring out", "spring out").by(off(recoilObj));
+    detachingSteps.numberClips("glock17_dis");
+    attachingSteps.before("barrel and spring in", "barrel in")
+        .by(in(barrelObj))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.also("slide on").by(in(slideObj));
+    attachingSteps.numberClips("glock17_ass");
+
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{Glock17_rama, {solid, clear, clear}},    {barrelObj, {solid, solid, clear2}},
+                 {slideObj, {solid, clear, clear}},        {magObj, {solid, solid, clear}},
+                 {triggerBlockObj, {solid, solid, clear}}, {barrelBlockObj, {solid, solid, clear}}};
+}

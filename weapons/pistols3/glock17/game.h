@@ -1,0 +1,31 @@
+// The game of the Glock 17: its slide lock, and what fires it.
+#pragma once
+
+#include "core/mechanisms/striker_trigger.h"
+#include "core/parts/root_detail.h"
+#include "weapons/pistols2/shared/moving_barrel_pistol.h"
+
+// Two tabs that are drawn down. Then the slide goes forward over the lock, and can be taken off.
+class Glock17_slideLock : public DetailFixed {
+public:
+    enum State { up, down };
+
+    Glock17_slideLock() { needs({"moveBoundsObj"}); }  // from its place at rest to where the slide passes
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+class Glock17GameController : public MovingBarrelPistol {
+public:
+    FIELD(RootDetail*, Glock17_rama);
+    FIELD(Glock17_slideLock*, slideLockObj);
+    FIELD(MagazineCatch*, magazineLockObj);
+    FIELD(StrikerTrigger*, triggerObj);
+    FIELD(Striker*, firingPinObj);
+    FIELD(Object*, triggerBlockObj);
+    FIELD(Object*, barrelBlockObj);
+
+protected:
+    void describe() override;
+};

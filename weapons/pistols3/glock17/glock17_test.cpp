@@ -1,0 +1,83 @@
+#include "testing/weapon_test.h"
+#include "weapons/pistols3/glock17/game.h"
+
+WEAPON_TEST(glock17,
+            {
+                .weapon = "glock17",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "slide to attached 100%",
+                .reload = "magazine to attached",
+                .slideStop = "slideStop",
+                .capacity = 17,
+                .shotsPerPull = 1,
+                .attempts =
+                    {
+                        {"the slide with the striker cocked", GameStartMode::firing,
+                         "slide to attached 100%; slideLock to down", "slide to detached", Attempt::refused},
+                        {"the slide over a closed lock", GameStartMode::firing, "", "slide to detached",
+                         Attempt::refused},
+                        {"the spring before the barrel", GameStartMode::attaching, "", "recoil to attached",
+                         Attempt::refused},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class Glock17 : public WeaponTest {
+protected:
+    Glock17GameController& pistol() { return static_cast<Glock17GameController&>(*game); }
+    int shots() { return pistol().BulletFiredObj->FireCount; }
+};
+
+INSTANTIATE_TEST_SUITE_P(glock17, Glock17, testing::Values(&glock17Hints));
+
+}  // namespace
+
+TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    finger->wait(60);
+    StrikerTrigger& trigger = *pistol().triggerObj;
+    const Box beside = trigger.object->get<Collider>(1)->bounds();
+    const auto pull = [&](Vec3 place) {
+        EXPECT_TRUE(finger->grabAt(trigger, place));
+        finger->drag({0.3f, 0, 0});
+        const float pulled = trigger.triggeredPercent;
+        finger->letGo();
+        finger->wait(60);
+        return pulled;
+    };
+    EXPECT_LT(pull(beside.centre()), 0.3f);
+    EXPECT_EQ(shots(), 0);
+    EXPECT_GT(pull(beside.centre() + Vec3(0, 0, -0.15f)), 0.9f) << "on the blade";
+    EXPECT_EQ(shots(), 1);
+}
+
+TEST_P(Glock17, OnlyADrawnSlideReadiesTheStriker) {
+    start(GameStartMode::detaching);
+    EXPECT_EQ(pullTrigger(20), 0);
+    EXPECT_EQ(game->penalty, 0);
+    EXPECT_GT(pistol().triggerObj->triggeredPercent, 0.99f) << "it lies at the rear";
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    finger->wait(60);
+    EXPECT_TRUE(pistol().firingPinObj->isCocked);
+    EXPECT_LT(pistol().triggerObj->triggeredPercent, 0.01f) << "it has come forward";
+}
+
+TEST_P(Glock17, ASlideThatACockedStrikerHoldsGoesHomeAgain) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_TRUE(finger->grab(*pistol().slideLockObj));
+    finger->wait(120);
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, RailSlide::onRails);
+    EXPECT_LT(pistol().slideObj->getRailPercent(), pistol().slideObj->relaxedAt + 0.01f);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
+    EXPECT_EQ(pullTrigger(20), 1);
+}
