@@ -45,7 +45,7 @@ protected:
     void afterOnUpdate() override;
 };
 
-// It is pushed forwards out of the receiver's rim, and then swings down and off.
+// It comes forwards out of the receiver's rim as soon as it is pulled down, and then swings off.
 class mp5HandGuard : public DetailDetachable {
 public:
     enum Phase { inRim, comingOff };
