@@ -54,7 +54,8 @@ Materials readMaterials(const std::filesystem::path& file) {
             material.name = entry.first.as<std::string>();
             if (material.shader.empty())
                 throw YAML::Exception(entry.first.Mark(), material.name + " has no shader");
-            all.emplace(material.name, material);
+            if (!all.emplace(material.name, material).second)
+                throw YAML::Exception(entry.first.Mark(), material.name + " is there already");
         }
     } catch (const YAML::BadFile&) {
         throw std::runtime_error(file.string() + ": cannot be read");

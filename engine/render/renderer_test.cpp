@@ -238,6 +238,8 @@ TEST(Materials, MistakesAreToldWithFileAndLine) {
     EXPECT_EQ(complaint("steel: {shader: solid, _Rough: 0.5}"), "none");
     EXPECT_THAT(complaint("steel: {shader: solid}\nbrass: {_Rough: 0.5}"),
                 HasSubstr("materials.yaml:2: brass"));
+    EXPECT_THAT(complaint("steel: {shader: solid}\nsteel: {shader: glossy}"),
+                HasSubstr("materials.yaml:2: steel is there already"));
     EXPECT_THAT(complaint("steel:\n  shader: solid\n  _Color: [a, b]"), HasSubstr("materials.yaml:3"));
     EXPECT_THAT(complaint("steel: {shader: solid\n"), HasSubstr("materials.yaml:"));
 }
