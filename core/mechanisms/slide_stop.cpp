@@ -33,12 +33,16 @@ void SlideStop::describePin(Legs& legs) {
     constexpr float kSpeed = 0.5f;
     legs.also(lowered).standing(PinBounds);
     legs.also(raised).standing(PinBounds);
-    legs.leg(comingOut)
-        .named("comingOut")
-        .along(PinBounds)
-        .pose(toAngle)
-        .whileHeld(Spring::toEnd(kSpeed))
-        .spring(Spring::toStart(kSpeed));
+    Leg& drawn = legs.leg(comingOut)
+                     .named("comingOut")
+                     .along(PinBounds)
+                     .whileHeld(Spring::toEnd(kSpeed))
+                     .spring(Spring::toStart(kSpeed));
+    if (drawnAngle == kNowhere) {
+        drawn.pose(toAngle);
+    } else {
+        drawn.tilting(1, toAngle, drawnAngle);
+    }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     Transition& out = legs.go(lowered, comingOut).held().when([this] { return !hasLetSlideGo; }).placed(0);
     if (hasButton) {

@@ -17,7 +17,8 @@ public:
     // in.
     FIELD(Object*, PinBounds, nullptr);
     FIELD(Object*, DetachedBounds, nullptr);
-    FIELD(bool, hasButton, false);  // it is not pushed down, but out by a `ReleaseButton` at its axle
+    FIELD(Vec3, drawnAngle, kNowhere);  // ... turning to this angle as it goes
+    FIELD(bool, hasButton, false);      // it is not pushed down, but out by a `ReleaseButton` at its axle
     FIELD(const Clip*, soundPush);
     FIELD(const Clip*, soundOnSlideStop);
     FIELD(const Clip*, soundIn, nullptr);
@@ -40,6 +41,7 @@ protected:
     void onCheckState() override;
 
 private:
+    static constexpr Vec3 kNowhere{-1};
     static constexpr int lowered = seated;
     static constexpr int raised = comingOut + 1;
 

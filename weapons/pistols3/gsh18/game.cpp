@@ -1,0 +1,91 @@
+#include "weapons/pistols3/gsh18/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(gsh18Trigger);
+COMPONENT(gsh18GameCtrl);
+
+using gsh18TutorCtrl = TutorialAnimationController;
+COMPONENT(gsh18TutorCtrl);
+
+void gsh18Trigger::afterOnAllAttach() {
+    StrikerTrigger::afterOnAllAttach();
+    sear = free;
+}
+
+void gsh18Trigger::afterOnUpdate() {
+    StrikerTrigger::afterOnUpdate();
+    const Sear before = sear;
+    sear = striker->isCocked ? holding : free;
+    if (sear != before) reached(before);
+}
+
+void gsh18GameCtrl::describe() {
+    details = {gsh18Frame, magLockObj, boltObj, firepinObj, triggerObj};
+    MovingBarrelPistol::describe(recoilObj, barrelObj);
+    describeSteps();
+    describeSlide();
+
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{gsh18Frame, {solid, clear, clear}}, {magObj, {solid, solid, clear2}},
+                 {slideObj, {solid, clear2, clear2}}, {barrelObj, {solid, solid, clear}},
+                 {boltObj, {solid, solid, clear}},    {ejectorObj, {solid, solid, clear}},
+                 {triggerObj, {solid, solid, clear}}};
+}
+
+void gsh18GameCtrl::describeSteps() {
+    comesApart({slideStopObj, boltObj, firepinObj});
+    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+
+    // The chamber is cleared after the magazine is out; then the striker is let go.
+    detachingSteps.also("magazine out")
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)})
+        .clip("gsh18_disMag");
+    detachingSteps.leaveOut("chamber cleared");
+    detachingSteps.before("slide off", "striker let go")
+        .by(is(triggerObj, gsh18Trigger::free))
+        .wants({isUnfired, isEmpty, any(slideStopObj)})
+        .clip("gsh18_disCheck");
+    detachingSteps.also("slide off").wants({any(BulletFiredObj), off(slideStopObj)}).clip("gsh18_disSlide");
+    detachingSteps.leaveOut("barrel and spring out");
+    detachingSteps.step("pin and spring out").by({off(recoilObj), off(firepinObj)}).clip("gsh18_disSprings");
+    detachingSteps.step("barrel out").by(off(barrelObj)).wants({off(boltObj)}).clip("gsh18_disBarrel");
+
+    attachingSteps.leaveOut("barrel and spring in");
+    attachingSteps.before("slide on", "bolt in")
+        .by(in(boltObj))
+        .wants({!off(barrelObj), isEmpty})
+        .clip("gsh18_assBarrel");
+    attachingSteps.before("slide on", "pin and spring in")
+        .by({in(recoilObj), in(firepinObj)})
+        .wants({in(barrelObj)})
+        .clip("gsh18_assSprings");
+    attachingSteps.also("slide on").by(in(slideStopObj)).clip("gsh18_assSlide");
+    attachingSteps.also("magazine in").clip("gsh18_assMag");
+}
+
+void gsh18GameCtrl::describeSlide() {
+    static constexpr float kHome = 0;
+    const Condition isBoltLocked = [this] { return boltObj->isLocked(); };
+    const Condition isStrikerFree = [this] { return !firepinObj->isCocked; };
+    slideStopObj->keeps(*slideObj, {});
+    slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isStrikerFree);
+    bar(slideObj, is(slideStopObj, SlideStop::comingOut));
+    firepinObj->strikesWhen = in(slideObj) && [this] { return slideObj->isOnFirePosition(); };
+
+    boltObj->isFree = !in(barrelObj) && is(BulletEmmiterObj, BulletEmmiter::emmited);
+    boltObj->way().also(DetailDetachable::loose, gsh18Bolt::comingOut).when(off(slideObj) && !in(barrelObj));
+    Legs& barrelWay = barrelObj->way();
+    barrelWay.also(gsh18Barrel::inside).rearStop(kHome, !off(boltObj));
+    barrelWay.also(DetailDetachable::loose, gsh18Barrel::inside).when(!in(boltObj));
+    barrelWay.also(gsh18Barrel::ahead, gsh18Barrel::inside).when(off(boltObj) || isBoltLocked);
+    recoilObj->way().also(DetailDetachable::loose, SlideInsert::inside).when(in(boltObj));
+    firepinObj->way().also(Striker::inside, DetailDetachable::loose).when(off(slideObj));
+    firepinObj->way().also(DetailDetachable::loose, Striker::inside).when(off(slideObj) && isBoltLocked);
+
+    bar(boltObj, !off(boltObj) && (!off(slideObj) || !off(recoilObj) || !off(firepinObj)));
+    bar(firepinObj, !off(firepinObj) && !off(slideObj));
+}
