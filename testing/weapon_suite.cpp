@@ -274,6 +274,7 @@ int WeaponTest::pullTrigger(int steps) {
 }
 
 void WeaponTest::drawMagazineOut() {
+    ASSERT_EQ(finger->play(hints().frees), "");
     std::string mistake;
     const std::string out = std::string("refill: ") + hints().magazine + " to detached held";
     ASSERT_EQ(finger->bring(TutorClip::parse(*scene, out, mistake).moves.front()), mistake);
@@ -281,7 +282,11 @@ void WeaponTest::drawMagazineOut() {
 
 void WeaponTest::refill() {
     auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
-    drawMagazineOut();
+    if (magazine.way().current().isLoose) {
+        ASSERT_TRUE(finger->grab(magazine)) << "it has left the weapon, and is out of reach";
+    } else {
+        drawMagazineOut();
+    }
     finger->carry(magazine, scene->find(hints().refill)->position());
     finger->letGoOfAll();
     finger->wait(60);

@@ -84,11 +84,17 @@ void OpenBolt::afterOnAllDetach() {
 void OpenBolt::afterOnUpdate() {
     Slide::afterOnUpdate();
     if (!isInside()) return;
+    // A hand is stronger than the spring: the sear has to see the bolt where the handle holds it.
+    if (isDrawn()) pushedToEnd(drawingPoint);
     const float sear = travelOf(OnSearPoint);
     // A fast bolt crosses its whole travel in one pass.
     if (AttachedPhase == onSear && getOpenPercent() < sear && !isReleased())
         setInCurrentBoundsPercentPosition(sear, AttachedBounds);
     fireWhenClosed();
+}
+
+bool OpenBolt::isDrawn() const {
+    return drawingHandle && drawingHandle->touchedDown && !drawingHandle->isOff(drawingHandle->standing());
 }
 
 void OpenBolt::fireWhenClosed() {

@@ -50,6 +50,10 @@ public:
     FIELD(Vec3, notchAngle, 0.0f);
     FIELD(const Clip*, soundNotch, nullptr);
 
+    // A handle beside it that draws it back, and the place on that where the closed bolt stands.
+    FIELD(DetailController*, drawingHandle, nullptr);
+    FIELD(Object*, drawingPoint, nullptr);
+
     // Whether the sear lets it go whatever the trigger does: because the receiver is open.
     Condition isFree{[] { return false; }};
     // What else must hold for it to fire when it closes. Where that fails `misfire` happens in place of the
@@ -67,12 +71,13 @@ protected:
     void afterOnUpdate() override;
     virtual void misfire() {}
     // Whether a hand leads it, by itself or by something that draws it along. Led home it doesn't fire.
-    virtual bool isLed() const { return touchedDown; }
+    virtual bool isLed() const { return touchedDown || isDrawn(); }
     // How far open it is when it stands at that point.
     float travelOf(const Object* point) const;
 
 private:
     void describeNotch(Legs& legs);
+    bool isDrawn() const;
     bool isReleased() const { return trigger->letsGo() || isFree(); }
     void fireWhenClosed();
 

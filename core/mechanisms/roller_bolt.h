@@ -10,7 +10,7 @@ class RollerBolt : public DetailDetachable {
 public:
     enum Phase { inside, comingOut };
 
-    FIELD(BoltCarrier*, boltCarrier);
+    FIELD(Slide*, boltCarrier);
     FIELD(Object*, LockedBounds);    // in the carrier, from locked to unlocked
     FIELD(Object*, AttachedBounds);  // from there out of the carrier
     FIELD(Object*, DetachedBounds);
@@ -23,8 +23,12 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    FIELD(float, unlockingTravel, 0.1f);  // of the carrier, as a share of its whole travel
+
     // How far it is unlocked, from 0 to 1. A weapon may say more: without a barrel nothing locks it.
-    std::function<float()> getUnlocked = [this] { return boltCarrier->getUnlockedPercent(); };
+    std::function<float()> getUnlocked = [this] {
+        return clamp01(boltCarrier->getOpenPercent() / unlockingTravel);
+    };
 
 protected:
     void describe(Legs& legs) override;

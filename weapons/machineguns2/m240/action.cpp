@@ -23,12 +23,6 @@ void m240Recoil::describe(Legs& legs) {
     legs.go(loose, unlatched).held().overZone().placed(0.95f).sound(soundIn1);
 }
 
-void m240Slide::afterOnUpdate() {
-    RearBolt::afterOnUpdate();
-    // The hand on the handle is stronger than the spring: the sear has to see the rod where that holds it.
-    if (isInside() && chargingHandle->touchedDown) pushedToEnd(chargingHandle->slidePusher);
-}
-
 void m240Slide::endRecoil() {
     RearBolt::endRecoil();
     if (off(butt)() && recoilSpring->AttachedPhase == m240Recoil::latched)

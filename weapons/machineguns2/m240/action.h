@@ -29,13 +29,10 @@ protected:
 // out of its latch.
 class m240Slide : public RearBolt {
 public:
-    FIELD(ChargingHandle*, chargingHandle);
     FIELD(m240Recoil*, recoilSpring);
     FIELD(DetailDetachable*, butt);
 
 protected:
-    bool isLed() const override { return touchedDown || chargingHandle->touchedDown; }
-    void afterOnUpdate() override;
     void endRecoil() override;
 };
 

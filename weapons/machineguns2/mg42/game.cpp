@@ -1,0 +1,182 @@
+#include "weapons/machineguns2/mg42/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(mg42GameCtrl);
+
+using mg42TutorCtrl = TutorialAnimationController;
+COMPONENT(mg42TutorCtrl);
+COMPONENT(mg42FlashHider);
+COMPONENT(mg42GasBooster);
+COMPONENT(mg42Sights);
+COMPONENT(mg42GripPin);
+COMPONENT(mg42Grip);
+COMPONENT(mg42BipodsHead);
+COMPONENT(mg42BipodLeg);
+COMPONENT(mg42Cover);
+COMPONENT(mg42FeedTray);
+COMPONENT(mg42CoverPin);
+COMPONENT(mg42Stock);
+COMPONENT(mg42RecoilSpring);
+COMPONENT(mg42Bolt);
+COMPONENT(mg42BoltPusher);
+COMPONENT(mg42BoltLocker);
+COMPONENT(mg42BoltFiringPin);
+COMPONENT(mg42BoltEjector);
+COMPONENT(mg42BoltEjectorBar);
+COMPONENT(mg42BarrelDoor);
+COMPONENT(mg42BarrelBushing);
+COMPONENT(mg42Trigger);
+COMPONENT(mg42Safety);
+COMPONENT(mg42BulletEmmiter);
+COMPONENT(mg42Belt);
+
+void mg42GameCtrl::describe() {
+    details = {mg42Root,      flashHiderObj,    sightRearObj,    sightFrontObj, gripPinObj,
+               gripObj,       bipodsRootObj,    bipodsHeadObj,   legLObj,       legRObj,
+               coverObj,      feedTrayObj,      coverPinObj,     stockObj,      bufferObj,
+               gasBoosterObj, recoilObj,        cockingSlideObj, slideObj,      BulletEmmiterObj,
+               beltObj,       boltPusherObj,    ejectorBarObj,   boltObj,       barrelDoorObj,
+               barrelObj,     barrelBushingObj, boltLockerObj,   firingPinObj,  ejectorObj,
+               triggerObj,    safetyObj,        BulletFiredObj,  extractorObj};
+    describeSteps();
+    describeTouch();
+    describeOrder();
+    describeAction();
+    describeLooks();
+}
+
+void mg42GameCtrl::describeSteps() {
+    const Condition isCarrierIn = is(slideObj, {mg42Slide::inside, mg42Slide::onSear});
+    const Condition isDoorShut = is(barrelDoorObj, mg42BarrelDoor::locked);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    comesApart({flashHiderObj, barrelBushingObj, barrelObj, gripObj, gripPinObj, stockObj, bufferObj,
+                recoilObj, feedTrayObj, coverObj, coverPinObj, boltObj, boltPusherObj, cockingSlideObj});
+    assembled.insert(assembled.end(), {isCarrierIn, isDoorShut, !off(bipodsRootObj)});
+    stripped.insert(stripped.end(), {off(slideObj), off(bipodsRootObj)});
+
+    detachingSteps.step("belt out").by(off(beltObj)).wants({!off(coverObj), isChamberEmpty, isUnfired});
+    detachingSteps.step("chamber seen")
+        .by({is(slideObj, mg42Slide::onSear), is(feedTrayObj, mg42FeedTray::lifted)})
+        .wants({isChamberEmpty, isUnfired});
+    detachingSteps.step("butt, buffer and spring off")
+        .by({off(stockObj), off(recoilObj)})
+        .wants({off(bufferObj), isCarrierIn, !off(feedTrayObj), any(BulletFiredObj), any(BulletEmmiterObj)});
+    detachingSteps.step("bolt apart").by(off(boltPusherObj)).wants({off(slideObj), off(boltObj)});
+    detachingSteps.step("grip and cocking slide off")
+        .by({off(gripObj), off(cockingSlideObj)})
+        .wants({off(gripPinObj)});
+    detachingSteps.step("cover and tray off").by(off(feedTrayObj)).wants({off(coverObj), off(coverPinObj)});
+    detachingSteps.step("barrel out")
+        .by({off(barrelBushingObj), off(flashHiderObj)})
+        .wants({off(barrelObj), any(barrelDoorObj)});
+    detachingSteps.step("bipod off").by(off(bipodsRootObj));
+    detachingSteps.numberClips("mg42_dis");
+
+    // It fits at the rear as well, but the weapon is put together with it in front.
+    attachingSteps.step("bipod on").by(!off(bipodsRootObj)).wants({in(bipodsRootObj)});
+    attachingSteps.step("barrel in")
+        .by({isDoorShut, in(flashHiderObj)})
+        .wants({in(barrelObj), in(barrelBushingObj)});
+    attachingSteps.step("cover and tray on").by(in(coverPinObj)).wants({!off(coverObj), !off(feedTrayObj)});
+    attachingSteps.step("grip and cocking slide on")
+        .by({in(gripPinObj), in(cockingSlideObj)})
+        .wants({in(gripObj)});
+    attachingSteps.step("carrier in").by(!off(slideObj)).wants({in(boltObj), in(boltPusherObj), isUnfired});
+    attachingSteps.step("butt, buffer and spring on")
+        .by({in(stockObj), in(bufferObj)})
+        .wants({in(recoilObj), isCarrierIn});
+    attachingSteps.step("cover closed").by(in(coverObj)).wants({in(feedTrayObj)});
+    attachingSteps.numberClips("mg42_ass");
+}
+
+void mg42GameCtrl::describeTouch() {
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isCoverShut = in(coverObj);
+    const Condition isBeltOn = !off(beltObj);
+    const Condition isDoorOpen = is(barrelDoorObj, mg42BarrelDoor::open);
+    bar(gripObj, !off(gripObj) && !off(gripPinObj));
+    bar(feedTrayObj, !off(feedTrayObj) && (isCoverShut || held(coverPinObj) || isBeltOn));
+    bar(coverPinObj, !off(coverPinObj) && (isCoverShut || isBeltOn));
+    bar(coverObj, (!off(coverObj) && held(coverPinObj)) || isFireback);
+    bar(recoilObj, !off(recoilObj) && !off(bufferObj));
+    bar(barrelDoorObj, is(barrelObj, mg42Barrel::comingOut));
+    bar(barrelObj, !off(barrelObj) && !isDoorOpen);
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(slideObj, (is(slideObj, {mg42Slide::inside, mg42Slide::onSear}) && isCoverShut) || isFireback);
+    bar(boltPusherObj, !off(boltPusherObj) && (!off(boltObj) || !off(slideObj)));
+    bar(barrelBushingObj, !off(barrelBushingObj) && !off(barrelObj));
+    bar(triggerObj, !in(gripObj));
+    bar(safetyObj, !in(gripObj) || !is(slideObj, mg42Slide::onSear));
+    bar(cockingSlideObj, isFireback);
+    bar(bufferObj, !off(bufferObj) && (isFireback || !off(stockObj)));
+    bar(beltObj, isBeltOn && (isCoverShut || held(coverObj)));
+    for (FallingInsert* insert : {gasBoosterObj, boltLockerObj, firingPinObj, ejectorObj, ejectorBarObj})
+        bar(insert, in(insert));
+}
+
+// What has to be on, or off, before a part goes on or comes off.
+void mg42GameCtrl::describeOrder() {
+    constexpr int loose = DetailDetachable::loose;
+    coverObj->canClose = in(coverPinObj);
+    coverObj->canComeOff = off(coverPinObj);
+    coverObj->way().also(loose, mg42Cover::comingOff).when(!off(feedTrayObj));
+    coverPinObj->way().also(loose, 0).when(is(coverObj, mg42Cover::lifted) && !off(feedTrayObj));
+    gripPinObj->way().also(loose, 0).when(in(gripObj));
+
+    slideObj->canLeave = off(bufferObj) && off(recoilObj) && in(boltObj);
+    boltObj->way().also(loose, mg42Bolt::comingOut).when(in(boltPusherObj));
+    boltPusherObj->way().also(loose, 0).when(off(slideObj) && off(boltObj));
+    recoilObj->way().also(loose, 0).when(off(bufferObj) && !off(slideObj));
+    bufferObj->way().also(loose, mg42Buffer::onRail).when(in(recoilObj) && off(stockObj));
+    stockObj->way().also(loose, mg42Stock::onRail).when(in(bufferObj));
+    cockingSlideObj->canLeave = off(slideObj) && off(bufferObj);
+
+    // A carrier that is forward stands in the way of the door.
+    const Condition isBlocked = is(slideObj, mg42Slide::inside) && !off(barrelObj);
+    barrelDoorObj->way().also(mg42BarrelDoor::locked, mg42BarrelDoor::open).when(!isBlocked);
+    barrelObj->isFree = is(barrelDoorObj, mg42BarrelDoor::open);
+    barrelObj->way().also(loose, mg42Barrel::comingOut).when(!off(barrelBushingObj));
+    barrelBushingObj->way().also(loose, 0).when(off(barrelObj));
+
+    beltObj->way()
+        .also(loose, mg42Belt::onTray)
+        .when(!in(coverObj) && in(feedTrayObj) && in(coverPinObj) &&
+              [this] { return gameMode == firing && !beltObj->isEmpty(); });
+}
+
+void mg42GameCtrl::describeAction() {
+    const Condition isLocked = in(barrelObj) && is(barrelDoorObj, mg42BarrelDoor::locked);
+    triggerObj->blockedWhen = is(safetyObj, mg42Safety::on);
+    slideObj->isFree = !in(gripObj);
+    slideObj->sprungWhen = in(recoilObj) && !off(bufferObj);
+    slideObj->firesWhen = isLocked;
+    // The hider's cone throws the gas back on the barrel: without it the action is half as fast.
+    slideObj->gas = [this] { return off(flashHiderObj)() ? 0.5f : 1.0f; };
+    boltObj->getUnlocked = [isLocked, unlocked = boltObj->getUnlocked] {
+        return isLocked() ? unlocked() : 1;
+    };
+    BulletEmmiterObj->feedsWhen = in(boltObj) && in(coverObj) && in(feedTrayObj);
+}
+
+void mg42GameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{mg42Root, {solid, clear, clear}},         {flashHiderObj, {solid, clear2, clear}},
+                 {gasBoosterObj, {solid, solid, clear2}},   {gripObj, {solid, clear, clear}},
+                 {coverObj, {solid, clear, clear}},         {stockObj, {solid, clear2, clear}},
+                 {cockingSlideObj, {solid, clear2, clear}}, {slideObj, {solid, solid, clear2}},
+                 {barrelObj, {solid, solid, clear2}},       {barrelDoorObj, {solid, solid, clear}},
+                 {boltObj, {solid, solid, clear2}},         {feedTrayObj, {solid, solid, clear2}}};
+    // What is handled inside the receiver is seen through it.
+    const Condition isCarrierSought = hasTakenApart(3) || hasPutTogether(4);
+    xrayLooks.push_back({mg42Root, {clear, clear, clear}, isCarrierSought || hasTakenApart(6)});
+    xrayLooks.push_back({slideObj, {clear2, clear2, clear2}, isCarrierSought});
+}
+
+void mg42GameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    beltObj->loadForGame();
+}

@@ -1,0 +1,84 @@
+#include "testing/weapon_test.h"
+#include "weapons/machineguns2/mg42/game.h"
+
+WEAPON_TEST(mg42, {
+                      .weapon = "mg42",
+                      .trigger = "trigger",
+                      .magazine = "belt",
+                      .refill = "ammoBox",
+                      .frees = "cover to lifted",
+                      .load = "cockingSlide to attached 100%",
+                      .reload = "cover to lifted; belt to attached; cover to attached; "
+                                "cockingSlide to attached 100%",
+                      .capacity = 50,
+                      .shotsPerPull = 50,
+                      .attempts =
+                          {
+                              {"the barrel out with its door shut", GameStartMode::firing, "",
+                               "barrel to detached", Attempt::refused},
+                              {"the buffer off with the butt on", GameStartMode::firing, "",
+                               "buffer to detached", Attempt::refused},
+                              {"the door open with the carrier forward", GameStartMode::firing, "",
+                               "barrelDoor to open", Attempt::refused},
+                              {"the butt off before the belt is out", GameStartMode::detaching, "",
+                               "butt to detached; buffer to detached; recoilSpring to detached",
+                               Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Mg42 : public WeaponTest {
+protected:
+    mg42GameCtrl& gun() { return static_cast<mg42GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(mg42, Mg42, testing::Values(&mg42Hints));
+
+}  // namespace
+
+TEST_P(Mg42, FiresAtItsRateAndSlowerWithoutItsFlashHider) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    EXPECT_GT(pullTrigger(30), 3);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 1200, 80);
+    ASSERT_EQ(finger->play("flashHider to detached"), "");
+    EXPECT_GT(pullTrigger(30), 1);
+    EXPECT_LT(gun().BulletFiredObj->AverageRateOfFire, 1100);
+}
+
+TEST_P(Mg42, WithItsBarrelDoorOpenItThrowsOutALiveCartridge) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%; barrelDoor to open"), "");
+    EXPECT_EQ(pullTrigger(60), 0);
+    EXPECT_EQ(gun().beltObj->count(), 49);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
+}
+
+TEST_P(Mg42, AShotWithTheBufferTurnedLooseThrowsTheCarrierOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%; butt to detached"), "");
+    std::string mistake;
+    const TutorClip turning = TutorClip::parse(*scene, "turning: buffer to onRail held", mistake);
+    ASSERT_EQ(finger->bring(turning.moves.front()), mistake);
+    EXPECT_EQ(pullTrigger(60), 1);
+    finger->letGoOfAll();
+    EXPECT_EQ(gun().slideObj->AttachedPhase, mg42Slide::loose);
+    EXPECT_EQ(gun().bufferObj->AttachedPhase, mg42Buffer::loose);
+    ASSERT_EQ(finger->play("recoilSpring to detached; boltCarrier to onSear; recoilSpring to attached; "
+                           "buffer to attached; butt to attached; cockingSlide to attached 100%"),
+              "")
+        << whereParts();
+    EXPECT_GT(pullTrigger(30), 1);
+}
+
+TEST_P(Mg42, WhatSitsInTheBoltFallsOutWhenThatIsPutDown) {
+    start(GameStartMode::attaching);
+    finger->wait(120);
+    EXPECT_EQ(gun().boltLockerObj->AttachedPhase, FallingInsert::loose);
+    EXPECT_EQ(gun().ejectorObj->AttachedPhase, FallingInsert::loose);
+    ASSERT_TRUE(finger->grab(*gun().boltObj));
+    finger->wait(60);
+    EXPECT_EQ(gun().boltLockerObj->AttachedPhase, FallingInsert::inside);
+    EXPECT_EQ(gun().ejectorObj->AttachedPhase, FallingInsert::inside);
+}
