@@ -15,7 +15,11 @@ void LiftedCarrier::describe(Legs& legs) {
         .rearStop(hammerStop, isSafe && is(hammer, SearedHammer::free))
         .rearStop(safeStop, isSafe);
     legs.leg(lifted).named("lifted").standing(PreAttachedBounds).turning(liftedAngle, fromAngle);
-    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(liftedAngle);
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(liftedAngle)
+        .spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isUncovered = off(cover) && off(recoilSpring);
@@ -68,13 +72,17 @@ void RecoilRod::describe(Legs& legs) {
         .standing(PreAttachedBounds)
         .turning(fromAngle, toAngle)
         .spring(Spring::turnTo(toAngle, 180));
-    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toStart(2));
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
     legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
     legs.go(lifted, seated).beyond(0.95f).orFree().placed(1).letGo().sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f).sound(soundOut1);
-    legs.go(comingOut, lifted).held().atStart();
+    legs.go(comingOut, lifted).atStart().orFree();
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut)
         .held()

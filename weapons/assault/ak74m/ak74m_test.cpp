@@ -153,3 +153,12 @@ TEST_P(Ak74m, NoCartridgeIsLostHalfWayToTheChamber) {
         EXPECT_EQ(countCartridges(), all);
     }
 }
+
+TEST_P(Ak74m, ARecoilSpringThatIsLetGoHalfWayOutSlidesHome) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to detached; recoilSpring to comingOut 60% held"), "");
+    ASSERT_EQ(rifle().recoilObj->AttachedPhase, akRecoil::comingOut);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(rifle().recoilObj->AttachedPhase, akRecoil::seated);
+}
