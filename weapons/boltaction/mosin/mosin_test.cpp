@@ -94,11 +94,14 @@ TEST_P(Mosin, IsCockedAgainByHand) {
 }
 
 TEST_P(Mosin, OneFingerTakesTheBoltOutByTheTrigger) {
-    start(GameStartMode::detaching);
-    ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
-    ASSERT_TRUE(finger->grab(*rifle().triggerObj));
-    finger->drag(rifle().mosinRoot->object->right() * 2.0f);
-    EXPECT_TRUE(off(rifle().boltLeverObj)());
+    for (const char* before :
+         {"bolt to drawn 100%", "bolt to drawn 100%; trigger to pulled held; bolt to comingOut 10%"}) {
+        start(GameStartMode::detaching);
+        ASSERT_EQ(finger->play(before), "");
+        ASSERT_TRUE(finger->grab(*rifle().triggerObj));
+        finger->drag(rifle().mosinRoot->object->right() * 2.0f);
+        EXPECT_TRUE(off(rifle().boltLeverObj)()) << before;
+    }
 }
 
 TEST_P(Mosin, ABoltWithItsCockingPieceFreeStaysOut) {

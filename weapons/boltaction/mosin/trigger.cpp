@@ -21,10 +21,14 @@ void MosinTrigger::afterOnUpdate() {
 
 void MosinTrigger::drawBolt() {
     constexpr float kFullyPulled = 0.99f;
+    constexpr float kInReach = 0.5f;  // of the way out
     if (!touchedDown || triggeredPercent < kFullyPulled || bolt->touchedDown) return;
-    if (bolt->AttachedPhase != TurnBolt::drawn || !bolt->way().isAtRearStop()) return;
     const Object* path = bolt->AttachedBounds2;
+    const bool isAtStop = bolt->AttachedPhase == TurnBolt::drawn && bolt->way().isAtRearStop();
+    const bool isPassing = bolt->AttachedPhase == TurnBolt::comingOut &&
+                           bolt->getInCurrentBoundsPercentPosition(path) < kInReach;
+    if (!isAtStop && !isPassing) return;
     if (pushAlong(path->child(0)->position() - path->position()) <= 0) return;
-    bolt->way().take(TurnBolt::comingOut);
+    if (isAtStop) bolt->way().take(TurnBolt::comingOut);
     ToggleTouchToOther(bolt);
 }
