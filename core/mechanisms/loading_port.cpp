@@ -75,6 +75,7 @@ bool LoadingPort::isFree() const {
 }
 
 int LoadingPort::room() const {
+    if (!opensWhen()) return 0;  // nothing gets past the bolt, or there is no magazine below
     const int waiting = cartridge->state == BulletEmmiter::magazin;
     return MagazineBulletsObj->capacity() - MagazineBulletsObj->ammo_size - waiting;
 }

@@ -25,7 +25,7 @@ void MosinTrigger::drawBolt() {
     if (!touchedDown || triggeredPercent < kFullyPulled || bolt->touchedDown) return;
     const Object* path = bolt->AttachedBounds2;
     const bool isAtStop = bolt->AttachedPhase == TurnBolt::drawn && bolt->way().isAtRearStop();
-    const bool isPassing = bolt->AttachedPhase == TurnBolt::comingOut &&
+    const bool isPassing = state == pulled && bolt->AttachedPhase == TurnBolt::comingOut &&
                            bolt->getInCurrentBoundsPercentPosition(path) < kInReach;
     if (!isAtStop && !isPassing) return;
     if (pushAlong(path->child(0)->position() - path->position()) <= 0) return;

@@ -98,7 +98,10 @@ TEST_P(Smle, TwoChargersFillAnEmptyMagazine) {
     start(GameStartMode::firing);
     rifle().magObj->MagazineBulletsObj->Reload(0);
     ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to closed"), "") << "an empty magazine does not stop it";
-    ASSERT_EQ(finger->play("bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times"), "");
+    ASSERT_EQ(finger->play("bolt to drawn 100%; stripperClip to seated; magazine to detached"), "");
+    EXPECT_NE(finger->play("stripperClip pushed 1 times"), "") << "there is no magazine";
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("magazine to attached; stripperClip pushed 5 times"), "");
     ASSERT_EQ(finger->play("bolt to closed"), "") << "it throws out the empty charger";
     EXPECT_TRUE(off(rifle().clip1Obj)());
     ASSERT_EQ(finger->play("bolt to drawn 100%; stripperClip2 to seated; stripperClip2 pushed 5 times"), "");
