@@ -10,16 +10,18 @@ void HingedFloorplate::describe(Legs& legs) {
     constexpr int kAcross = 1;
     constexpr float kSwing = 60;  // degrees for each second
     const Condition isLoaded([this] { return MagazineBulletsObj->ammo_size > 0; });
+    const Condition hangs([this] { return isHinged; });
     legs.leg(closed).named("attached").along(AttachedBounds0).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(swinging)
         .named("swinging")
         .lever(kAcross, fromAngle, toAngle)
         .cams(AttachedBounds0, evenly)
-        .spring(Spring::turnTo(toAngle, kSwing).when(isLoaded));
+        .spring(Spring::turnTo(toAngle, kSwing).when(isLoaded || hangs));
     legs.leg(open)
         .named("open")
         .along(AttachedBounds1)
         .pose(toAngle)
+        .spring(Spring::toStart(1).when(hangs))
         .spring(Spring::toEnd(0.5f).when(isLoaded));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 

@@ -20,7 +20,7 @@ public:
 };
 
 // Hooked in at one end: its other end swings open, then it slides off. That of a loaded magazine does so by
-// itself.
+// itself, unless it hangs on a hinge: there it always swings open, and stays.
 class HingedFloorplate : public DetailDetachable {
 public:
     enum Phase { closed, swinging, open };
@@ -30,6 +30,7 @@ public:
     FIELD(Object*, AttachedBounds1);  // from there to where it comes off
     FIELD(Object*, DetachedBounds);
     FIELD(Vec3, DetachedAngle, 0.0f);
+    FIELD(bool, isHinged, false);
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);

@@ -98,26 +98,26 @@ void LoadingPort::takeFromMagazine() {
     MagazineBulletsObj->RemoveOne();
 }
 
-void LoadingPort::putIntoHand() {
+BulletShell& LoadingPort::takeLoose(const Object* place) {
     BulletShell& shell = bulletPoolObj->take();
-    shell.object->setPosition(object->position());
+    shell.object->setPosition(place->position());
     shell.object->setRotation(object->rotation());
-    auto* taken = shell.object->get<LooseCartridge>();
+    soundCtrl->PlaySound(soundBulletOut);
+    return shell;
+}
+
+void LoadingPort::putIntoHand() {
+    auto* taken = takeLoose(AttachedBounds->child(0)).object->get<LooseCartridge>();
     ToggleTouchToOther(taken);
     taken->comeOut();
-    soundCtrl->PlaySound(soundBulletOut);
 }
 
 void LoadingPort::dropOne() {
-    BulletShell& shell = bulletPoolObj->take();
-    shell.object->setPosition(object->position());
-    shell.object->setRotation(object->rotation());
-    const Vec3 way = normalised(RemoveBounds->child(0)->position() - RemoveBounds->position());
-    auto& body = *shell.object->get<RigidBody>();
+    const Object* end = RemoveBounds->child(0);
+    auto& body = *takeLoose(end).object->get<RigidBody>();
     body.setVelocity(Vec3(0));
     body.setAngularVelocity(Vec3(0));
-    body.addImpulse(way);
-    soundCtrl->PlaySound(soundBulletOut);
+    body.addImpulse(normalised(end->position() - RemoveBounds->position()));
 }
 
 void LoadingPort::refill() {

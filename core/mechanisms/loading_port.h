@@ -55,6 +55,8 @@ protected:
 private:
     bool isClipInTheWay() const;
     void takeFromMagazine();
+    // A cartridge leaves the weapon there.
+    BulletShell& takeLoose(const Object* place);
     void putIntoHand();
     void dropOne();
 };

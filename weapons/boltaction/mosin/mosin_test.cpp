@@ -77,6 +77,14 @@ TEST_P(Mosin, LosesNoCartridgeAndMakesNone) {
     finger->wait(120);
     EXPECT_EQ(inMagazine(), 1) << "the top one stays under the lips";
     EXPECT_EQ(countCartridges(), all);
+    const CartridgePool& pool = *rifle().BulletInserterObj->bulletPoolObj;
+    const Object& frame = *rifle().mosinRoot->object;
+    for (size_t i = 0; i < static_cast<size_t>(pool.bulletCount); ++i) {
+        const Object& shell = *pool.shells()[i]->object;
+        if (!shell.isActive()) continue;
+        EXPECT_LT(glm::dot(shell.position() - rifle().magBulletsObj->object->position(), frame.forward()), 0)
+            << "they fall out at the bottom";
+    }
 }
 
 TEST_P(Mosin, IsCockedAgainByHand) {
