@@ -12,6 +12,7 @@ void HingedPart::onAllDetach() {
 }
 
 void HingedPart::describe(Legs& legs) {
+    constexpr float kLifted = 0.3f;  // a hand that draws it back has seldom lifted it all the way
     legs.leg(closed)
         .named("attached")
         .standing(AttachedBounds)
@@ -30,7 +31,7 @@ void HingedPart::describe(Legs& legs) {
         .spring(flight())
         .spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
-    legs.go(lifted, comingOff).held().below(0.05f);
+    legs.go(lifted, comingOff).held().below(kLifted);
     legs.go(comingOff, lifted).atStart();
     legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
