@@ -100,32 +100,43 @@ void g36GameCtrl::describeSteps() {
 
     const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    detachingSteps.step("magazine out").by(off(magazineObj)).wants({isUnfired});
-    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("magazine out").clip("g36Dis_mag").by(off(magazineObj)).wants({isUnfired});
+    detachingSteps.step("chamber cleared").clip("g36Dis_check").by(isChamberEmpty);
     detachingSteps.step("grip and magazine housing off")
+        .clip("g36Dis_lower")
         .by({off(gripObj), off(magHousingObj)})
         .wants(areAnywhere);
-    detachingSteps.step("recoil spring out").by(off(recoilObj));
-    detachingSteps.step("carrier out").by(off(slideObj));
+    detachingSteps.step("recoil spring out").clip("g36Dis_recoil").by(off(recoilObj));
+    detachingSteps.step("carrier out").clip("g36Dis_slide").by(off(slideObj));
     detachingSteps.step("bolt out")
+        .clip("g36Dis_bolt")
         .by(off(boltObj))
         .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
-    detachingSteps.step("handguard off").by(off(handguardObj));
-    detachingSteps.step("gas piston out").by({off(pistonObj), off(opRodObj)}).wants(areOut);
-    detachingSteps.numberClips("g36_dis");
+    detachingSteps.step("handguard off").clip("g36Dis_handguard").by(off(handguardObj));
+    detachingSteps.step("gas piston out")
+        .clip("g36Dis_gas")
+        .by({off(pistonObj), off(opRodObj)})
+        .wants(areOut);
 
-    attachingSteps.step("gas piston in").by(in(opRodObj)).wants({isUnfired, isChamberEmpty, in(pistonObj)});
+    attachingSteps.step("gas piston in")
+        .clip("g36Ass_gas")
+        .by(in(opRodObj))
+        .wants({isUnfired, isChamberEmpty, in(pistonObj)});
     attachingSteps.step("handguard pinned")
+        .clip("g36Ass_handguard")
         .by(isPinned(inHandguard))
         .wants({in(handguardObj), areAnywhere[0], areAnywhere[1], areAnywhere[2]});
-    attachingSteps.step("bolt in").by(in(strikerPinObj)).wants({in(boltObj), in(boltPinObj), in(strikerObj)});
-    attachingSteps.step("carrier in").by(in(slideObj));
-    attachingSteps.step("recoil spring in").by(in(recoilObj));
+    attachingSteps.step("bolt in")
+        .clip("g36Ass_bolt")
+        .by(in(strikerPinObj))
+        .wants({in(boltObj), in(boltPinObj), in(strikerObj)});
+    attachingSteps.step("carrier in").clip("g36Ass_slide").by(in(slideObj));
+    attachingSteps.step("recoil spring in").clip("g36Ass_recoil").by(in(recoilObj));
     attachingSteps.step("grip and magazine housing pinned")
+        .clip("g36Ass_lower")
         .by({isPinned(rear), isPinned(front)})
         .wants({in(gripObj), in(magHousingObj), areIn[0], areIn[1], areIn[2]});
-    attachingSteps.step("magazine in").by(in(magazineObj));
-    attachingSteps.numberClips("g36_ass");
+    attachingSteps.step("magazine in").clip("g36Ass_mag").by(in(magazineObj));
 }
 
 void g36GameCtrl::describeTouch() {

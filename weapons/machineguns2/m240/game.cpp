@@ -49,31 +49,41 @@ void m240GameCtrl::describeSteps() {
     stripped.push_back(off(slideObj));
 
     detachingSteps.step("cocked")
+        .clip("M240B_dCheck")
         .by(is(slideObj, m240Slide::onSear))
         .wants({off(beltObj), is(BulletFiredObj, BulletFired::unfired), !off(coverObj), !off(feedTrayObj)});
-    detachingSteps.step("barrel out").by(off(barrelObj)).wants({isRodIn});
+    detachingSteps.step("barrel out").clip("M240B_dBarrel").by(off(barrelObj)).wants({isRodIn});
     detachingSteps.step("gas system off")
+        .clip("M240B_dGas")
         .by({off(heatCoverObj), off(gasTubeObj)})
         .wants({off(gasRegulatorObj)});
-    detachingSteps.step("trigger housing off").by(off(gripObj)).wants({off(gripLockObj)});
-    detachingSteps.step("butt off").by(off(buttStockObj));
-    detachingSteps.step("return spring out").by(off(recoilObj));
-    detachingSteps.step("rod out").by(off(slideObj));
-    detachingSteps.step("bolt off").by(off(boltObj)).wants({off(boltPinObj)});
-    detachingSteps.step("tray off").by(off(feedTrayObj)).wants({off(coverObj), off(coverPinObj)});
-    detachingSteps.numberClips("m240_dis");
+    detachingSteps.step("trigger housing off")
+        .clip("M240B_dTrigger")
+        .by(off(gripObj))
+        .wants({off(gripLockObj)});
+    detachingSteps.step("butt off").clip("M240B_dButtstock").by(off(buttStockObj));
+    detachingSteps.step("return spring out").clip("M240B_dRecoil").by(off(recoilObj));
+    detachingSteps.step("rod out").clip("M240B_dSlide").by(off(slideObj));
+    detachingSteps.step("bolt off").clip("M240B_dBolt").by(off(boltObj)).wants({off(boltPinObj)});
+    detachingSteps.step("tray off")
+        .clip("M240B_dCover")
+        .by(off(feedTrayObj))
+        .wants({off(coverObj), off(coverPinObj)});
 
     attachingSteps.step("cover closed")
+        .clip("M240B_aCover")
         .by(in(coverObj))
         .wants({in(coverPinObj), in(feedTrayObj), off(beltObj)});
-    attachingSteps.step("bolt on").by(in(boltPinObj)).wants({in(boltObj)});
-    attachingSteps.step("rod in").by(isRodIn);
-    attachingSteps.step("return spring in").by(in(recoilObj));
-    attachingSteps.step("butt on").by(in(buttStockObj));
-    attachingSteps.step("trigger housing on").by(in(gripLockObj)).wants({in(gripObj)});
-    attachingSteps.step("gas system on").by({in(heatCoverObj), in(gasRegulatorObj)}).wants({in(gasTubeObj)});
-    attachingSteps.step("barrel in").by(in(barrelObj));
-    attachingSteps.numberClips("m240_ass");
+    attachingSteps.step("bolt on").clip("M240B_aBolt").by(in(boltPinObj)).wants({in(boltObj)});
+    attachingSteps.step("rod in").clip("M240B_aSlide").by(isRodIn);
+    attachingSteps.step("return spring in").clip("M240B_aRecoil").by(in(recoilObj));
+    attachingSteps.step("butt on").clip("M240B_aButtstock").by(in(buttStockObj));
+    attachingSteps.step("trigger housing on").clip("M240B_aTrigger").by(in(gripLockObj)).wants({in(gripObj)});
+    attachingSteps.step("gas system on")
+        .clip("M240B_aGas")
+        .by({in(heatCoverObj), in(gasRegulatorObj)})
+        .wants({in(gasTubeObj)});
+    attachingSteps.step("barrel in").clip("M240B_aBarrel").by(in(barrelObj));
 }
 
 void m240GameCtrl::describeTouch() {

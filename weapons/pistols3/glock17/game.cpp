@@ -34,13 +34,20 @@ void Glock17GameController::describe() {
     slideObj->drawnHomeWhen = isCocked && !isLockDown;
     firingPinObj->strikesWhen = in(barrelObj) && Condition([this] { return slideObj->isOnFirePosition(); });
 
-    detachingSteps.before("barrel and spring out", "spring out").by(off(recoilObj));
-    detachingSteps.numberClips("glock17_dis");
+    detachingSteps.before("barrel and spring out", "spring out")
+        .clip("glock17_dis_recoil")
+        .by(off(recoilObj));
+    detachingSteps.also("magazine out").clip("glock17_dis_mag");
+    detachingSteps.also("chamber cleared").clip("glock17_dis_check");
+    detachingSteps.also("slide off").clip("glock17_dis_slide");
+    detachingSteps.also("barrel and spring out").clip("glock17_dis_barrel");
     attachingSteps.before("barrel and spring in", "barrel in")
+        .clip("glock17_ass_barrel")
         .by(in(barrelObj))
         .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
-    attachingSteps.also("slide on").by(in(slideObj));
-    attachingSteps.numberClips("glock17_ass");
+    attachingSteps.also("slide on").clip("glock17_ass_slide").by(in(slideObj));
+    attachingSteps.also("barrel and spring in").clip("glock17_ass_recoil");
+    attachingSteps.also("magazine in").clip("glock17_ass_mag");
 
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
