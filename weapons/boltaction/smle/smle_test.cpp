@@ -112,3 +112,15 @@ TEST_P(Smle, TwoChargersFillAnEmptyMagazine) {
     EXPECT_NE(finger->play("stripperClip pushed 1 times"), "") << "it is full";
     EXPECT_NE(finger->play("bolt to closed"), "") << "there are cartridges in the charger";
 }
+
+TEST_P(Smle, AHalfFedCartridgeLeavesWithTheMagazine) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to drawn 60%"), "");
+    ASSERT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::magazin);
+    EXPECT_EQ(rifle().magObj->count(), 9);
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited);
+    EXPECT_EQ(rifle().magObj->count(), 10);
+    ASSERT_EQ(finger->play("bolt to closed"), "");
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited) << "there is nothing to feed";
+}
