@@ -28,9 +28,21 @@ struct Solid {
     Vec3 speedBefore{0};
     unsigned movesSeen = 0;
     bool wasKinematic = false;
+    bool isShifting = false;  // what rides on it moves, and the middle of its mass with that
 
     Object* object() const { return body ? body->object : colliders.front()->object; }
     bool moves() const { return body && !body->isKinematic(); }
+    // The middle of its colliders, where they are now, in the object's own space.
+    Vec3 middle() const {
+        const btTransform toObject = toBullet(object()->position(), object()->rotation()).inverse();
+        Box around;
+        for (const Collider* collider : colliders) {
+            btVector3 low, high;
+            collider->shape()->getAabb(toObject * collider->place(), low, high);
+            around.add({fromBullet(low), fromBullet(high)});
+        }
+        return around.centre();
+    }
 };
 
 bool isSolid(const Collider& collider) {
@@ -272,13 +284,8 @@ void Physics::Inside::put(Solid& solid) {
     const Object& object = *solid.object();
     const btTransform toObject = toBullet(object.position(), object.rotation()).inverse();
     solid.compound = std::make_unique<btCompoundShape>();
-    Box around;
-    for (const Collider* collider : solid.colliders) {
-        btVector3 low, high;
-        collider->shape()->getAabb(toObject * collider->place(), low, high);
-        around.add({fromBullet(low), fromBullet(high)});
-    }
-    solid.centre = solid.body ? around.centre() : Vec3(0);
+    solid.isShifting = false;
+    solid.centre = solid.body ? solid.middle() : Vec3(0);
     if (solid.body) solid.body->centre = solid.centre;
     const btTransform toCentre = btTransform(btQuaternion::getIdentity(), toBullet(-solid.centre)) * toObject;
     for (Collider* collider : solid.colliders) {
@@ -325,13 +332,16 @@ void Physics::Inside::takeAlong(Solid& solid) {
         hasMoved = true;
     }
     if (!hasMoved) return;
+    solid.isShifting = true;
     solid.compound->recalculateLocalAabb();
     solid.bullet->activate(true);
 }
 
 // Before a step: take over where the scene has put things, and what pushes them.
 void Physics::Inside::bringIn(Solid& solid) {
+    constexpr float kLeastShift = 0.01f;
     if (solid.wasKinematic == solid.moves()) put(solid);
+    if (solid.isShifting && glm::distance(solid.middle(), solid.centre) > kLeastShift) put(solid);
     btRigidBody& bullet = *solid.bullet;
     const Object& object = *solid.object();
     if (solid.movesSeen != object.moves()) {

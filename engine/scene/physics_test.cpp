@@ -201,6 +201,25 @@ TEST(Physics, WhatRidesOnABodyDoesNotPushIt) {
     EXPECT_GT(glm::length(slide->position() - rest), 0.05f);
 }
 
+// Where that came in it would have hung over.
+TEST(Physics, ABodyBalancesWithWhatWasPushedIntoIt) {
+    Scene scene;
+    Object* floor = scene.create("floor");
+    floor->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+    Object* slide = scene.create("slide");
+    slide->setPosition({0, 0.15f, 0});
+    slide->add<Collider>()->makeBox(Vec3(0), {1, 0.3f, 0.2f});
+    slide->add<RigidBody>();
+    Object* barrel = scene.create("barrel", slide);
+    barrel->setLocalPosition({0, 0.1f, 0.5f});
+    barrel->add<Collider>()->makeBox(Vec3(0), {0.8f, 0.1f, 0.1f});
+    scene.step();
+    barrel->setLocalPosition(Vec3(0));
+    for (int i = 0; i < 240; ++i)
+        scene.step();
+    EXPECT_GT((slide->rotation() * Vec3(0, 1, 0)).y, 0.99f);
+}
+
 TEST(Physics, ABodyLiesDownWhenAPinUnderItIsPushedIn) {
     Scene scene;
     Object* floor = scene.create("floor");
