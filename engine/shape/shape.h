@@ -32,7 +32,7 @@
 //   cut       Pieces that are taken away from it.
 //   repeat    So many in a row, each a `step: [x, y, z]` after the last, or evenly `around: x`, y or z.
 //   turn      [x, y, z] degrees about the origin.
-//   at        [x, y, z] where its origin goes.
+//   at        [x, y, z] where its origin goes, with all that was added and cut.
 //   mirror    true: another one on the other side of the weapon.
 //   edge      How wide its sharp edges are broken: 0.25 unless told.
 //   material  The one of the piece before unless told.
