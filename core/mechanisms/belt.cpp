@@ -183,7 +183,7 @@ void Belt::layOut() {
     lay(links, std::span(loaded).first(static_cast<size_t>(now.loaded)), step);
     if (emptyLinks.empty()) return;
     // They hang on the first one with a cartridge.
-    way = placesOf(emptyLine);
+    way = placesOf(isTurnedOver() && !turnedEmptyLine.empty() ? turnedEmptyLine : emptyLine);
     way.insert(way.begin(), loaded.front().place);
     const std::vector<LaidLink> empty = layChain(way, 0, link, now.empty + 1);
     lay(emptyLinks, std::span(empty).subspan(1), -step);

@@ -33,6 +33,7 @@ public:
     // first cartridge on.
     FIELD(std::vector<Object*>, emptyLinks, std::vector<Object*>());
     FIELD(std::vector<Object*>, emptyLine, std::vector<Object*>());
+    FIELD(std::vector<Object*>, turnedEmptyLine, std::vector<Object*>());
     FIELD(BulletPool*, linkPool,
           nullptr);  // throws out the links of one that falls apart, as if they were live
 

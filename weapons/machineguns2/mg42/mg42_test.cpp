@@ -40,8 +40,8 @@ INSTANTIATE_TEST_SUITE_P(mg42, Mg42, testing::Values(&mg42Hints));
 TEST_P(Mg42, FiresAtItsRateAndSlowerWithoutItsFlashHider) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
-    EXPECT_GT(pullTrigger(30), 3);
-    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 1200, 80);
+    EXPECT_GT(pullTrigger(60), 10);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 1200, 40);
     ASSERT_EQ(finger->play("flashHider to detached"), "");
     EXPECT_GT(pullTrigger(30), 1);
     EXPECT_LT(gun().BulletFiredObj->AverageRateOfFire, 1100);
