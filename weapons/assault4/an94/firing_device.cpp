@@ -24,7 +24,7 @@ void an94Slide::describe(Legs& legs) {
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).tilting(1, fromAngle, liftedAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    // Not at the very end: a hand that lifts it never goes quite straight up.
+    // Not only at the very end: a hand that lifts it never goes quite straight up.
     legs.go(inside, comingOut).held().beyond(0.85f).push(X + Z).when(isFree).placed(0.05f);
     legs.go(comingOut, inside).held().atStart().placed(1);
     legs.go(comingOut, loose).atEnd().sound(soundOut);

@@ -9,13 +9,11 @@
 #include "core/mechanisms/slide.h"
 
 class an94BulletEmmiter;
-class an94CableEnd;
 class an94FiringDevice;
 class an94Hammer;
 class an94Sear;
 
-// It goes with the recoil of the device around it. By hand it is drawn back against the spring behind the
-// cable.
+// The recoil of the device around it drives it to and fro; a hand draws it back against the cable.
 class an94Slide : public BoltCarrier {
 public:
     enum Phase { inside, comingOut };
@@ -53,9 +51,9 @@ public:
     FIELD(Object*, AttachedBounds1);  // off the guide rod
     FIELD(Object*, AttachedBounds2);  // and out of the housing
     FIELD(Object*, DetachedBounds);
-    // So much further back after a shot, as a share of the recoil, the bolt carrier is open,
+    // So much of the recoil after a shot the bolt carrier is open,
     FIELD(float, opensWithin);
-    FIELD(float, closesWithin);  // and closed again: then a second shot may fall
+    FIELD(float, closesWithin);  // and after so much closed again: then a second shot may fall
     FIELD(float, recoilSpeed);   // units for each second, in each pass
     FIELD(float, returnSpeed);
     FIELD(an94Slide*, boltCarrier);
