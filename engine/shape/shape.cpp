@@ -29,6 +29,17 @@ struct Body {
     std::vector<Hull> hulls;
 };
 
+// How far a body reaches.
+struct Extent {
+    Vec3d low{0};
+    Vec3d high{0};
+
+    explicit Extent(const Solid& solid) { solid.findBounds(low, high); }
+    bool meets(const Extent& other) const {
+        return glm::all(glm::lessThan(low, other.high)) && glm::all(glm::lessThan(other.low, high));
+    }
+};
+
 std::optional<double> toNumber(std::string_view text) {
     while (!text.empty() && text.front() == ' ')
         text.remove_prefix(1);
@@ -534,24 +545,28 @@ std::optional<Body> Reader::readBody(const YAML::Node& node) {
                 continue;
             }
             checkKeys(item, false);
-            if (auto other = readBody(item); other && body) use(*other);
+            if (auto other = readBody(item); other && body) use(*other, item);
         }
     };
     Gathering whole;
     if (body) whole.add(std::move(body->solid));
-    readAll("add", [&](Body& other) {
+    readAll("add", [&](Body& other, const YAML::Node&) {
         whole.add(std::move(other.solid));
         body->hulls.insert(body->hulls.end(), other.hulls.begin(), other.hulls.end());
     });
     Gathering away;
     std::vector<Hull> cuts;
-    readAll("cut", [&](Body& other) {
+    std::vector<std::pair<YAML::Node, Extent>> cutAt;
+    readAll("cut", [&](Body& other, const YAML::Node& item) {
+        cutAt.emplace_back(item, Extent(other.solid));
         away.add(std::move(other.solid));
         cuts.insert(cuts.end(), other.hulls.begin(), other.hulls.end());
     });
     const Places places = readPlaces(node);
     if (!body) return body;
     body->solid = whole.take();
+    for (const auto& [item, extent] : cutAt)
+        if (!extent.meets(Extent(body->solid))) complain(item, "cut: lies beside its piece");
     if (const Solid gone = away.take(); !gone.isEmpty()) body->solid = cut(body->solid, gone);
     if (body->solid.isEmpty()) {
         complain(node, "nothing is left of this piece");
