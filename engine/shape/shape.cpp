@@ -473,6 +473,14 @@ std::optional<Body> Reader::readForm(const YAML::Node& node) {
     return readBox(node);
 }
 
+// Turned about that axis such a piece looks as before.
+bool isRoundAbout(const YAML::Node& node, int axis) {
+    constexpr const char* kAxes[] = {"x", "y", "z"};
+    if (node["add"] || node["cut"]) return false;
+    if (node["rod"]) return node[kAxes[axis]].IsDefined();
+    return node["turned"] && (node["along"] ? node["along"].Scalar() : "x") == kAxes[axis];
+}
+
 Places Reader::readPlaces(const YAML::Node& node) {
     Places places;
     if (node["at"]) places.placed = glm::translate(places.placed, readVector(node["at"], "at"));
@@ -488,7 +496,10 @@ Places Reader::readPlaces(const YAML::Node& node) {
             complain(node["repeat"], "repeat: wants either a step: [x, y, z] or around: x, y or z");
         } else {
             Vec3d axis(0);
-            axis[isAround ? readAxis(node["around"], "around").value_or(0) : 0] = 1;
+            const int about = isAround ? readAxis(node["around"], "around").value_or(0) : 0;
+            axis[about] = 1;
+            if (isAround && isRoundAbout(node, about))
+                complain(node["around"], "around: they all come to lie in one place");
             const Vec3d step = isAround ? Vec3d(0) : readVector(node["step"], "step");
             for (int i = 1; i < static_cast<int>(count); ++i) {
                 places.row.push_back(isAround

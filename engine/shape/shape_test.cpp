@@ -226,6 +226,7 @@ TEST(Shape, tellsAllMistakesWithTheirLines) {
 - {rod: 2, x: 4, z: 4}
 - {side: M0 0 H10 V5 Z, x: 0..10, z: 4}
 - {rod: 4, x: 3, at: [50], cut: [{box: [49..51, 1, 9]}]}
+- {rod: 4, x: 3, at: [0, 9], repeat: 5, around: x}
 )"),
                                   report);
     EXPECT_EQ(report.toText(), R"(pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
@@ -242,8 +243,9 @@ pistol.yaml:15: how many? add repeat: and a number
 pistol.yaml:16: rod: wants one of x, y or z: from..to
 pistol.yaml:17: x: means nothing for this form
 pistol.yaml:18: cut: lies beside its piece
+pistol.yaml:19: around: they all come to lie in one place
 )");
-    EXPECT_EQ(shape.pieces.size(), 4u);  // those without a mistake, or with one that leaves them whole
+    EXPECT_EQ(shape.pieces.size(), 5u);  // those without a mistake, or with one that leaves them whole
 }
 
 }  // namespace
