@@ -320,6 +320,7 @@ TEST_P(WeaponTest, CartonStandsClearOfPartsAndOfTheMagazinesWay) {
     for (const DetailController* part : game->details)
         expectClear(*part, "at the start");
     auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
+    ASSERT_EQ(finger->play(hints().unload), "");
     Box way = seenBounds(*magazine.object);
     drawMagazineOut();
     way.add(seenBounds(*magazine.object));

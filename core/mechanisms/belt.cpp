@@ -148,6 +148,8 @@ Belt::Hang Belt::hang() const {
         const Vec3 across = object->rotation() * drawnStep;
         const Vec3 piled = looseLine.back()->position() - looseLine.front()->position();
         now.isUpsideDown = glm::dot(piled, across) * across.y < 0;
+    } else if (AttachedPhase != onTray) {
+        now.empty = 0;
     } else {
         const float drawnOut = glm::distance(object->position(), AttachedBounds->position());
         now.begin = missing * glm::length(drawnStep) + drawnOut;

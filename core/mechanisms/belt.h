@@ -20,7 +20,7 @@
 
 class Belt : public DetailDetachable, public CartridgeSource {
 public:
-    enum Phase { onTray };
+    enum Phase { onTray };  // in others, a weapon's own, it lies along its line from the beginning
 
     FIELD(Object*, AttachedBounds);  // from its place on the tray to where it comes off
     FIELD(Object*, DetachedBounds);

@@ -11,8 +11,13 @@ constexpr float kFallSpeed = 180;
 
 void FeedTray::describe(Legs& legs) {
     HingedPart::describe(legs);
-    legs.also(lifted).spring(Spring::turnTo(toAngle, kFallSpeed)).frontStop(coverAt, !off(cover));
+    legs.also(lifted).frontStop(coverAt, [this] { return isUnderCover(); });
+    if (!staysOpen) legs.also(lifted).spring(Spring::turnTo(toAngle, kFallSpeed));
     if (comesOff()) legs.also(lifted, comingOff).when(off(cover));
+}
+
+bool FeedTray::isUnderCover() const {
+    return cover->AttachedPhase != loose;
 }
 
 void FeedTray::shut() {
@@ -23,7 +28,7 @@ void FeedTray::afterOnUpdate() {
     const float open = cover->toAngle.y - cover->object->localEuler().y;
     coverAt = clamp01(1 - open / (toAngle.y - fromAngle.y));
     HingedPart::afterOnUpdate();
-    if (AttachedPhase == lifted && !cover->isOff(cover->AttachedPhase) && way().progress() < coverAt)
+    if (AttachedPhase == lifted && isUnderCover() && way().progress() < coverAt)
         setFromToAnglePercentRotation(1, coverAt);
 }
 

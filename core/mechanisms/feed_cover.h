@@ -6,10 +6,12 @@
 
 class FeedCover;
 
-// Let go it falls shut. It is never more open than the cover, which presses it down.
+// Let go it falls shut, if it does not stay open. It is never more open than the cover, which presses it
+// down.
 class FeedTray : public HingedPart {
 public:
     FIELD(FeedCover*, cover);
+    FIELD(bool, staysOpen, false);
 
     void shut();
 
@@ -18,6 +20,9 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    // That is on its hinge.
+    bool isUnderCover() const;
+
     float coverAt = 0;  // the share of its own turn at which it meets the cover
 };
 

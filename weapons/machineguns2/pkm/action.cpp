@@ -1,0 +1,132 @@
+#include "weapons/machineguns2/pkm/action.h"
+
+#include "core/game/game_controller.h"
+
+COMPONENT(pkmSlide);
+COMPONENT(pkmBolt);
+COMPONENT(pkmBoxMag);
+COMPONENT(pkmBelt);
+COMPONENT(pkmBulletInserter);
+
+// ---- Bolt carrier ----
+
+void pkmSlide::describe(Legs& legs) {
+    OpenBolt::describe(legs);
+    legs.leg(turning).named("turning").along(AttachedBounds1).tilting(1, fromAngle, toAngle);
+    legs.leg(comingOut).named("comingOut").along(AttachedBounds2).pose(toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    const Condition isFreed([this] { return canLeave(); }, "the receiver must be open and its spring out");
+    legs.go(onSear, turning).held().atEnd().orOnwards().when(isFreed);
+    legs.go(turning, onSear).atStart().orOnwards();
+    legs.go(turning, comingOut).held().atEnd().orOnwards();
+    legs.go(comingOut, turning).held().atStart().orOnwards();
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().when(isFreed).placed(0.95f).sound(soundIn);
+}
+
+void pkmSlide::afterOnAllAttach() {
+    OpenBolt::afterOnAllAttach();
+    beginOn(onSear, travelOf(OnSearPoint));
+}
+
+void pkmSlide::afterOnUpdate() {
+    OpenBolt::afterOnUpdate();
+    const float progress = way().progress();
+    const float bent = AttachedPhase == turning ? progress : AttachedPhase == comingOut ? 1 - progress : 0;
+    pistonObj->setFromToAnglePercentRotation(1, bent);
+}
+
+void pkmBolt::afterOnUpdate() {
+    RailPart::afterOnUpdate();
+    if (AttachedPhase != inside || touchedDown) return;
+    const float open = boltCarrier->isInside() ? boltCarrier->getOpenPercent() / unlockingTravel : 1;
+    setFromToAnglePercentRotation(lockedAngle, fromAngle, clamp01(open));
+}
+
+// ---- Belt and its box ----
+
+void pkmBoxMag::OnCollision(const Contact& contact) {
+    if (game->gameMode != GameController::firing || contact.other != reloadObject || !belt->ReloadAll())
+        return;
+    onAllDetach();
+    soundCtrl->PlaySound(soundReload);
+}
+
+void pkmBelt::describe(Legs& legs) {
+    constexpr float kHomeSpeed = 0.5f;
+    legs.leg(onTray)
+        .named("attached")
+        .along(AttachedBounds)
+        .on(object->parent())
+        .pose(fromAngle)
+        .spring(Spring::toStart(kHomeSpeed));
+    legs.leg(inBox).named("inBox").standing(Bounds2).on(box->object).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(onTray, inBox).held().atEnd().letGo().sound(soundOut);
+    legs.go(inBox, onTray)
+        .held()
+        .push(Z)
+        .when([this] { return canConnect(); })
+        .placed(0.9f)
+        .letGo()
+        .sound(soundIn);
+}
+
+const std::vector<Object*>& pkmBelt::currentLine() const {
+    return AttachedPhase == inBox ? boxedLine : Belt::currentLine();
+}
+
+bool pkmBelt::ReloadAll() {
+    if (ammo_size == capacity()) return false;
+    Reload(capacity());
+    object->setActive(true);
+    way().take(inBox);
+    return true;
+}
+
+// ---- The cartridge between belt and chamber ----
+
+std::string pkmBulletInserter::stateName(int itsState) const {
+    return itsState == onTray ? "on the tray" : itsState == drawn ? "half out of the belt" : "gone";
+}
+
+void pkmBulletInserter::describe(Legs& legs) {
+    const Condition isOpen([this] { return !isShut(); }, "the cover must be open");
+    legs.leg(onTray).named("onTray").along(Bounds3).pose(toAngle).spring(Spring::toStart(1));
+    legs.leg(dropping)
+        .countsAs(onTray)
+        .named("dropping")
+        .along(Bounds1)
+        .pose(toAngle)
+        .spring(Spring::toEnd(1).slowed());
+    legs.leg(drawn).named("drawn").along(Bounds0).pose(fromAngle).driven(
+        [this] { return drawing.at(slide->getOpenPercent()); });
+    legs.leg(gone).named("gone");
+    legs.go(drawn, dropping).anyPush().when([this] { return slide->getOpenPercent() > dropsAt; }).placed(0);
+    legs.go(dropping, onTray).atEnd().anyPush();
+    legs.go(onTray, gone).held().atEnd().when(isOpen).then([this] { throwOut(); });
+}
+
+void pkmBulletInserter::throwOut() {
+    constexpr float kForce = 0.5f;
+    OutDirectionPoint->setPosition(object->position());
+    bulletPoolObj->EmmitNext(false, OutDirectionPoint, kForce, kForce, 0);
+    if (touchedDown) onTouchUp();
+}
+
+void pkmBulletInserter::afterOnUpdate() {
+    constexpr float kHome = 0.02f;
+    DetailFixed::afterOnUpdate();
+    const bool isBeltOn = belt->AttachedPhase == Belt::onTray;
+    if (state == drawn && !isBeltOn && belt->AttachedPhase == pkmBelt::inBox) {
+        belt->giveBack();
+        way().take(gone);
+    }
+    const bool meetsClaw = slide->isInside() && slide->getOpenPercent() < kHome;
+    if (state == gone && meetsClaw && isShut() && belt->isInPlace() && !belt->isEmpty()) {
+        belt->take();
+        way().take(drawn);
+    }
+    object->setActive(state != gone);
+}

@@ -1,0 +1,107 @@
+// The action of the PKM: its bolt carrier turns out of the open receiver, and draws each cartridge backwards
+// out of the belt before it takes it forward.
+#pragma once
+
+#include "core/mechanisms/belt.h"
+#include "core/mechanisms/latched_part.h"
+#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/rail_part.h"
+
+// Every game begins with it on the sear.
+class pkmSlide : public OpenBolt {
+public:
+    enum Phase { turning = inNotch + 1, comingOut };
+
+    FIELD(Object*, AttachedBounds1);  // from the rear stop up, where it turns to `toAngle`,
+    FIELD(Object*, AttachedBounds2);  // and from there out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(DetailController*, pistonObj);  // hinged on it, it stays level while the carrier turns
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    Condition canLeave;  // the receiver is open and nothing presses on it
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+};
+
+// The carrier turns it free, to `fromAngle`.
+class pkmBolt : public RailPart {
+public:
+    FIELD(pkmSlide*, boltCarrier);
+    FIELD(Vec3, lockedAngle);
+    FIELD(float, unlockingTravel, 0.1f);  // of the carrier, as a share of its whole travel
+
+protected:
+    void afterOnUpdate() override;
+};
+
+class pkmBelt;
+
+// It hangs under the receiver. In a game of firing its belt is filled again where cartridges stand.
+class pkmBoxMag : public LatchedPart {
+public:
+    FIELD(pkmBelt*, belt);
+    FIELD(Object*, reloadObject);
+    FIELD(const Clip*, soundReload);
+
+    void OnCollision(const Contact& contact) override;
+};
+
+// Lifted off the tray it drops into its box. An empty one slides out of the weapon, and is of no more use.
+class pkmBelt : public Belt {
+public:
+    enum Phase { inBox = onTray + 1 };
+
+    FIELD(pkmBoxMag*, box);
+    FIELD(Object*, Bounds2);                 // its place in the box
+    FIELD(std::vector<Object*>, boxedLine);  // on which it lies there
+
+    // All that hold its first cartridge down, or have room for it.
+    Condition canConnect;
+
+    // Filled again it lies in its box. False when it was full already.
+    bool ReloadAll();
+    void OnCollision(const Contact&) override {}
+
+protected:
+    void describe(Legs& legs) override;
+    const std::vector<Object*>& currentLine() const override;
+};
+
+// The one cartridge between belt and chamber: the carrier draws it out of the belt, and it drops onto the
+// tray. From there the carrier takes it forward, or a hand takes it out through the open top.
+class pkmBulletInserter : public DetailFixed, public CartridgeSource {
+public:
+    enum State { onTray, drawn, gone };
+
+    FIELD(Object*, Bounds0);  // out of its link,
+    FIELD(Object*, Bounds1);  // down onto the tray,
+    FIELD(Object*, Bounds3);  // and out of the weapon
+    FIELD(pkmBelt*, belt);
+    FIELD(pkmSlide*, slide);
+    FIELD(BulletPool*, bulletPoolObj);
+    FIELD(Object*, OutDirectionPoint);
+    FIELD(Curve, drawing);  // how far it is out of its link, by the travel of the carrier
+    FIELD(float, dropsAt);  // ... and where that lets it drop
+
+    Condition isShut;  // cover and tray are closed over it
+
+    bool isInPlace() const override { return isShut(); }
+    int count() const override { return state == onTray ? 1 : 0; }
+    void take() override { way().take(gone); }
+    void giveBack() override { way().take(onTray); }
+
+    std::string stateName(int itsState) const override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllDetach() override { beginOn(gone); }
+    void afterOnUpdate() override;
+
+private:
+    static constexpr int dropping = gone + 1;
+    void throwOut();
+};

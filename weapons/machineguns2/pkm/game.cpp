@@ -1,0 +1,150 @@
+#include "weapons/machineguns2/pkm/game.h"
+
+#include "core/game/tutorial_animation_controller.h"
+
+COMPONENT(pkmGameCtrl);
+
+using pkmTutorCtrl = TutorialAnimationController;
+COMPONENT(pkmTutorCtrl);
+COMPONENT(pkmFlashHider);
+COMPONENT(pkmCase);
+COMPONENT(pkmBipodHead);
+COMPONENT(pkmBipodLeg);
+COMPONENT(pkmRamrod);
+COMPONENT(pkmGasKey);
+COMPONENT(pkmCover);
+COMPONENT(pkmFeedTray);
+COMPONENT(pkmBarrel);
+COMPONENT(pkmBarrelHand);
+COMPONENT(pkmRecoil);
+COMPONENT(pkmStriker);
+COMPONENT(pkmCockingSlide);
+COMPONENT(pkmTrigger);
+COMPONENT(pkmBulletEmmiter);
+COMPONENT(pkmBarrelLock);
+COMPONENT(pkmRamrodLock);
+COMPONENT(pkmSafety);
+COMPONENT(pkmShoulder);
+
+void pkmGameCtrl::describe() {
+    details = {pkmRoot,    flashHiderObj,  shoulderObj,      caseObj,     bipodHeadObj,
+               legLObj,    legRObj,        ramrodLockObj,    ramrodObj,   gasKeyObj,
+               safetyObj,  boxMagObj,      coverObj,         feedTrayObj, barrelLockObj,
+               barrelObj,  barrelHandObj,  BulletEmmiterObj, beltObj,     BulletInserterObj,
+               slideObj,   recoilObj,      boltObj,          strikerObj,  cockingSlideObj,
+               triggerObj, BulletFiredObj, extractorObj};
+    describeSteps();
+    describeTouch();
+    describeOrder();
+    describeAction();
+    describeLooks();
+}
+
+void pkmGameCtrl::describeSteps() {
+    const Condition isCarrierIn = is(slideObj, {pkmSlide::inside, pkmSlide::onSear});
+    comesApart({boxMagObj, coverObj, feedTrayObj, caseObj, ramrodObj, recoilObj, boltObj, barrelObj});
+    assembled.push_back(isCarrierIn);
+    stripped.push_back(off(slideObj));
+
+    detachingSteps.step("unloaded")
+        .by({off(feedTrayObj), off(boxMagObj)})
+        .wants({off(coverObj), is(beltObj, {pkmBelt::inBox, DetailDetachable::loose}),
+                is(BulletInserterObj, pkmBulletInserter::gone), is(BulletEmmiterObj, BulletEmmiter::emmited),
+                is(BulletFiredObj, BulletFired::unfired)});
+    detachingSteps.step("cleaning kit out").by({off(caseObj), off(ramrodObj)});
+    detachingSteps.step("return spring out").by(off(recoilObj));
+    detachingSteps.step("bolt out").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.step("barrel off").by(off(barrelObj));
+    detachingSteps.numberClips("pkm_dis");
+
+    attachingSteps.step("barrel locked").by(is(barrelLockObj, pkmLatch::shut)).wants({in(barrelObj)});
+    attachingSteps.step("return spring in").by(in(recoilObj)).wants({in(boltObj), isCarrierIn});
+    attachingSteps.step("cover closed").by(in(coverObj)).wants({in(feedTrayObj)});
+    attachingSteps.step("cleaning kit in")
+        .by({in(caseObj), is(ramrodLockObj, pkmLatch::shut)})
+        .wants({in(ramrodObj)});
+    attachingSteps.step("box on").by(in(boxMagObj));
+    attachingSteps.numberClips("pkm_ass");
+}
+
+Condition pkmGameCtrl::isCarrierForward() const {
+    return {[this] { return slideObj->isInside() && slideObj->isOnFirePosition(); },
+            "the bolt carrier must be forward"};
+}
+
+void pkmGameCtrl::describeTouch() {
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isCoverShut = in(coverObj);
+    const Condition isBeltOn = is(beltObj, pkmBelt::onTray);
+    bar(caseObj, in(caseObj) && is(shoulderObj, pkmShoulder::shut));
+    bar(ramrodObj,
+        !off(ramrodObj) && (is(ramrodLockObj, pkmLatch::shut) || !is(bipodHeadObj, Bipod::spread)));
+    bar(feedTrayObj,
+        isCoverShut || held(beltObj) ||
+            (in(feedTrayObj) && (isBeltOn || isFireback || !is(BulletInserterObj, pkmBulletInserter::gone))));
+    bar(barrelLockObj, in(feedTrayObj));
+    bar(recoilObj, !off(recoilObj) && (in(feedTrayObj) || !isCarrierForward()));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+    bar(slideObj, !off(slideObj) && (isCoverShut || isFireback));
+    bar(boxMagObj, in(boxMagObj) && isBeltOn);
+    bar(beltObj, (isCoverShut && isBeltOn) || held(coverObj) || !in(boxMagObj));
+    bar(BulletInserterObj, !is(BulletInserterObj, pkmBulletInserter::onTray) || isCoverShut || isBeltOn);
+    bar(cockingSlideObj, isFireback);
+}
+
+// What has to be on, or off, before a part goes on or comes off.
+void pkmGameCtrl::describeOrder() {
+    constexpr int loose = DetailDetachable::loose;
+    const Condition isOpen = off(coverObj) && off(feedTrayObj);
+    const Condition isCarrierIn = is(slideObj, {pkmSlide::inside, pkmSlide::onSear});
+    const Condition isBarrelFree = is(barrelLockObj, pkmLatch::open);
+    slideObj->canLeave = isOpen && off(recoilObj) && in(boltObj);
+    recoilObj->way().also(loose, recoilObj->lastPath()).when(isOpen && isCarrierForward());
+    coverObj->canClose = is(barrelLockObj, pkmLatch::shut) && (off(slideObj) || isCarrierIn);
+
+    barrelObj->way().also(pkmBarrel::latched, pkmBarrel::unlatched).when(isBarrelFree);
+    barrelObj->way().also(loose, pkmBarrel::unlatched).when(isBarrelFree);
+    barrelHandObj->frees = isBarrelFree;
+    for (const auto& [from, to] :
+         {std::pair<int, int>{pkmLatch::shut, pkmLatch::open}, {pkmLatch::open, pkmLatch::shut}})
+        barrelLockObj->way().also(from, to).when(in(barrelObj) || off(barrelObj));
+
+    caseObj->way().also(loose, pkmCase::comingOut).when(is(shoulderObj, pkmShoulder::open));
+    shoulderObj->way().also(pkmShoulder::open, pkmShoulder::shut).when(in(caseObj) || off(caseObj));
+    ramrodObj->way()
+        .also(loose, pkmRamrod::drawn)
+        .when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
+    beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) &&
+                          Condition([this] { return gameMode == firing && !beltObj->isEmpty(); });
+}
+
+void pkmGameCtrl::describeAction() {
+    triggerObj->blockedWhen = is(safetyObj, pkmSafety::on);
+    slideObj->isFree = off(recoilObj);
+    slideObj->sprungWhen = in(recoilObj);
+    slideObj->firesWhen = in(barrelObj);
+    slideObj->gas = [this] { return gasKeyObj->drive(); };
+    gasKeyObj->comesOut = Condition([] { return false; });
+    BulletEmmiterObj->feedsWhen = in(boltObj);
+    BulletInserterObj->isShut = in(coverObj) && in(feedTrayObj);
+}
+
+void pkmGameCtrl::describeLooks() {
+    Material* const solid = solidMaterial;
+    Material* const clear = transparentMaterial;
+    Material* const clear2 = transparentMaterial2;
+    xrayLooks = {{pkmRoot, {solid, clear2, clear2}},    {stockObj, {solid, clear, clear}},
+                 {legRObj, {solid, clear2, clear2}},    {coverObj, {solid, clear2, clear2}},
+                 {feedTrayObj, {solid, clear, clear2}}, {boxMagObj, {solid, solid, clear2}},
+                 {barrelObj, {solid, solid, clear}},    {slideObj, {solid, solid, clear}},
+                 {boltObj, {solid, solid, clear}}};
+    // The cleaning kit lies in the butt.
+    xrayLooks.push_back({stockObj, {clear, clear, clear}, hasTakenApart(1) || hasPutTogether(3)});
+}
+
+void pkmGameCtrl::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    beltObj->loadForGame();
+    // One more lies on the tray.
+    if (mode == firing) beltObj->Reload(beltObj->capacity() - 1);
+}

@@ -1,0 +1,110 @@
+// The game of the PKM machine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/barrel_handle.h"
+#include "core/mechanisms/bipod.h"
+#include "core/mechanisms/charging_handle.h"
+#include "core/mechanisms/cleaning_kit.h"
+#include "core/mechanisms/falling_insert.h"
+#include "core/mechanisms/feed_cover.h"
+#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/gas_regulator.h"
+#include "core/mechanisms/winding_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/machineguns2/pkm/action.h"
+
+using pkmFlashHider = MuzzleDevice;
+using pkmCase = CleaningKit;
+using pkmBipodHead = Bipod;
+using pkmBipodLeg = BipodLeg;
+using pkmRamrod = CleaningRod;
+using pkmGasKey = GasRegulator;
+using pkmCover = FeedCover;
+using pkmFeedTray = FeedTray;
+using pkmBarrel = LatchedPart;
+using pkmBarrelHand = BarrelHandle;
+using pkmRecoil = WindingPart;
+using pkmStriker = FallingInsert;
+using pkmCockingSlide = ChargingHandle;
+using pkmTrigger = OpenBoltTrigger;
+using pkmBulletEmmiter = FeedingEmmiter;
+
+// A latch that a touch opens and shuts. It is open when the weapon is taken apart.
+class pkmLatch : public SlidingSwitch {
+public:
+    enum State { shut, open };
+
+protected:
+    void afterOnAllDetach() override { beginOn(open, 1); }
+};
+
+using pkmBarrelLock = pkmLatch;
+using pkmRamrodLock = pkmLatch;
+
+class pkmSafety : public Selector {
+public:
+    enum State { off, on };
+
+protected:
+    void describe(Legs& legs) override { restAt(legs, {{off, "off", &fromAngle}, {on, "on", &toAngle}}); }
+};
+
+// The lid in the butt plate, behind which the cleaning kit lies.
+class pkmShoulder : public Selector {
+public:
+    enum State { shut, open };
+
+protected:
+    void describe(Legs& legs) override {
+        restAt(legs, {{shut, "shut", &fromAngle}, {open, "open", &toAngle}});
+    }
+    void afterOnAllDetach() override { beginOn(open, 1); }
+};
+
+class pkmGameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, pkmRoot);
+    FIELD(pkmFlashHider*, flashHiderObj);
+    FIELD(pkmShoulder*, shoulderObj);
+    FIELD(pkmCase*, caseObj);
+    FIELD(pkmBipodHead*, bipodHeadObj);
+    FIELD(pkmBipodLeg*, legLObj);
+    FIELD(pkmBipodLeg*, legRObj);
+    FIELD(pkmRamrodLock*, ramrodLockObj);
+    FIELD(pkmRamrod*, ramrodObj);
+    FIELD(pkmGasKey*, gasKeyObj);
+    FIELD(pkmSafety*, safetyObj);
+    FIELD(pkmBoxMag*, boxMagObj);
+    FIELD(pkmCover*, coverObj);
+    FIELD(pkmFeedTray*, feedTrayObj);
+    FIELD(pkmBarrelLock*, barrelLockObj);
+    FIELD(pkmBarrel*, barrelObj);
+    FIELD(pkmBarrelHand*, barrelHandObj);
+    FIELD(pkmRecoil*, recoilObj);
+    FIELD(pkmSlide*, slideObj);
+    FIELD(pkmBolt*, boltObj);
+    FIELD(pkmStriker*, strikerObj);
+    FIELD(pkmCockingSlide*, cockingSlideObj);
+    FIELD(pkmTrigger*, triggerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(pkmBulletEmmiter*, BulletEmmiterObj);
+    FIELD(pkmBulletInserter*, BulletInserterObj);
+    FIELD(pkmBelt*, beltObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(Object*, stockObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    void describe() override;
+
+private:
+    Condition isCarrierForward() const;
+    void describeSteps();
+    void describeTouch();
+    void describeOrder();
+    void describeAction();
+    void describeLooks();
+};

@@ -1,0 +1,78 @@
+#include "testing/weapon_test.h"
+#include "weapons/machineguns2/pkm/game.h"
+
+WEAPON_TEST(pkm, {
+                     .weapon = "pkm",
+                     .trigger = "trigger",
+                     .magazine = "box",
+                     .refill = "ammoBox",
+                     .unload = "cover to lifted; belt to inBox",
+                     .load = "",
+                     .reload = "box to attached; cover to lifted; belt to attached; cover to attached; "
+                               "chargingHandle to inSlot 100%",
+                     .capacity = 100,
+                     .shotsPerPull = 100,
+                     .safe = "safety to on",
+                     .attempts =
+                         {
+                             {"the barrel off with its lock shut", GameStartMode::firing, "",
+                              "barrel to detached", Attempt::refused},
+                             {"the box off with its belt in the gun", GameStartMode::firing,
+                              "cover to lifted", "box to detached", Attempt::refused},
+                             {"the carrier out with its spring in", GameStartMode::firing,
+                              "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted",
+                              "boltCarrier to detached", Attempt::refused},
+                             {"the return spring out before the cleaning kit", GameStartMode::detaching,
+                              "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted; "
+                              "box to detached",
+                              "trigger to pulled; recoilSpring to detached", Attempt::penalised},
+                         },
+                 });
+
+namespace {
+
+class Pkm : public WeaponTest {
+protected:
+    pkmGameCtrl& gun() { return static_cast<pkmGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(pkm, Pkm, testing::Values(&pkmHints));
+
+}  // namespace
+
+TEST_P(Pkm, TheGasKeySetsHowFastItFires) {
+    start(GameStartMode::firing);
+    for (const int expected : {650, 600, 800}) {
+        finger->wait(120);  // a burst of its own
+        EXPECT_GT(pullTrigger(60), 3);
+        EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, expected, 50);
+        finger->grab(*gun().gasKeyObj);  // a touch is enough
+        finger->letGoOfAll();
+    }
+}
+
+TEST_P(Pkm, ABeltTakenOffGetsItsHalfDrawnCartridgeBack) {
+    start(GameStartMode::firing);
+    EXPECT_GT(pullTrigger(20), 0);
+    // Led home by hand the carrier grips the next one.
+    ASSERT_EQ(finger->play("safety to on; safety to off"), "");
+    holdTrigger();
+    while (gun().BulletInserterObj->state != pkmBulletInserter::drawn)
+        finger->wait();
+    const int left = gun().beltObj->count();
+    gun().beltObj->way().take(pkmBelt::inBox);
+    finger->wait(1);
+    EXPECT_EQ(gun().beltObj->count(), left + 1);
+    EXPECT_EQ(gun().BulletInserterObj->state, pkmBulletInserter::gone);
+}
+
+TEST_P(Pkm, TheCoverTakesTheTrayAlongInOneMovement) {
+    start(GameStartMode::attaching);
+    for (const char* clip :
+         {"barrel to attached; barrelLock to off",
+          "bolt to attached; boltCarrier to attached 0%; recoilSpring to attached", "cover to attached"})
+        ASSERT_EQ(finger->play(clip), "");
+    EXPECT_EQ(gun().feedTrayObj->AttachedPhase, pkmFeedTray::closed);
+    EXPECT_EQ(gun().progress_step, 3);
+    EXPECT_EQ(gun().penalty, 0);
+}
