@@ -61,3 +61,14 @@ TEST_P(M240, FiredWithoutItsButtItThrowsTheReturnSpringOut) {
     EXPECT_EQ(pullTrigger(60), 1);
     EXPECT_NE(gun().recoilObj->AttachedPhase, m240Recoil::latched);
 }
+
+TEST_P(M240, LosesNoCartridgeInTheSlowestMotion) {
+    start(GameStartMode::firing);
+    game->ToggleTimeScale();
+    game->ToggleTimeScale();
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    holdTrigger();
+    for (int steps = 0; steps < 300 && gun().beltObj->AttachedPhase == Belt::onTray; ++steps)
+        finger->wait(60);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, hints().capacity);
+}

@@ -75,10 +75,12 @@ void mg42GameCtrl::describeSteps() {
     detachingSteps.numberClips("mg42_dis");
 
     // It fits at the rear as well, but the weapon is put together with it in front.
-    attachingSteps.step("bipod on").by(!off(bipodsRootObj)).wants({in(bipodsRootObj)});
+    const Condition isInFront([this] { return bipodsRootObj->AttachedPhase == mg42BipodsRoot::inFront; },
+                              "the bipod must be in front");
+    attachingSteps.step("bipod on").by(!off(bipodsRootObj)).wants({isInFront});
     attachingSteps.step("barrel in")
         .by({isDoorShut, in(flashHiderObj)})
-        .wants({in(barrelObj), in(barrelBushingObj)});
+        .wants({in(barrelObj), in(barrelBushingObj), in(bipodsRootObj)});
     attachingSteps.step("cover and tray on").by(in(coverPinObj)).wants({!off(coverObj), !off(feedTrayObj)});
     attachingSteps.step("grip and cocking slide on")
         .by({in(gripPinObj), in(cockingSlideObj)})

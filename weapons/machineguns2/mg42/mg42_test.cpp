@@ -20,6 +20,8 @@ WEAPON_TEST(mg42, {
                                "buffer to detached", Attempt::refused},
                               {"the door open with the carrier forward", GameStartMode::firing, "",
                                "barrelDoor to open", Attempt::refused},
+                              {"the bipod on at the rear first", GameStartMode::attaching, "",
+                               "bipodClamp to atRear", Attempt::penalised},
                               {"the butt off before the belt is out", GameStartMode::detaching, "",
                                "butt to detached; buffer to detached; recoilSpring to detached",
                                Attempt::penalised},
@@ -81,4 +83,15 @@ TEST_P(Mg42, WhatSitsInTheBoltFallsOutWhenThatIsPutDown) {
     finger->wait(60);
     EXPECT_EQ(gun().boltLockerObj->AttachedPhase, FallingInsert::inside);
     EXPECT_EQ(gun().ejectorObj->AttachedPhase, FallingInsert::inside);
+}
+
+TEST_P(Mg42, LosesNoCartridgeInTheSlowestMotion) {
+    start(GameStartMode::firing);
+    game->ToggleTimeScale();
+    game->ToggleTimeScale();
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    holdTrigger();
+    for (int steps = 0; steps < 300 && gun().beltObj->AttachedPhase == Belt::onTray; ++steps)
+        finger->wait(60);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, hints().capacity);
 }
