@@ -60,3 +60,14 @@ TEST_P(Bar1918a2, FiresFastOrSlowAndStopsWhenLetGo) {
         EXPECT_EQ(gun().slideObj->AttachedPhase, barSlide::onSear);
     }
 }
+
+TEST_P(Bar1918a2, AFingerOnTheGasTubeTakesThatAndNotTheSlideInIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; housingPin to detached; triggerHousing to detached; "
+                           "flashHider to detached; bipod to detached; gasTubePin to detached"),
+              "");
+    const Vec3 middle =
+        (gun().gasTubeObj->object->position() + gun().gasRegulatorObj->object->position()) / 2.f;
+    EXPECT_TRUE(finger->grabAt(*gun().gasTubeObj, middle));
+    EXPECT_TRUE(gun().gasTubeObj->touchedDown);
+}
