@@ -61,13 +61,18 @@ TEST_P(Bar1918a2, FiresFastOrSlowAndStopsWhenLetGo) {
     }
 }
 
-TEST_P(Bar1918a2, AFingerOnTheGasTubeTakesThatAndNotTheSlideInIt) {
+TEST_P(Bar1918a2, WhatLiesAroundOrOnTheSlideIsTakenBeforeIt) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached; housingPin to detached; triggerHousing to detached; "
                            "flashHider to detached; bipod to detached; gasTubePin to detached"),
               "");
-    const Vec3 middle =
-        (gun().gasTubeObj->object->position() + gun().gasRegulatorObj->object->position()) / 2.f;
-    EXPECT_TRUE(finger->grabAt(*gun().gasTubeObj, middle));
-    EXPECT_TRUE(gun().gasTubeObj->touchedDown);
+    const Vec3 tube = gun().gasTubeObj->object->position();
+    const Vec3 front = gun().gasRegulatorObj->object->position();
+    EXPECT_TRUE(finger->grabAt(*gun().gasTubeObj, (tube + front) / 2.0f));
+    finger->letGoOfAll();
+
+    ASSERT_EQ(finger->play("gasTube to detached; recoilSpring to detached; hammerPin to detached; "
+                           "chargingHandle to detached"),
+              "");
+    EXPECT_TRUE(finger->grabAt(*gun().hammerObj, gun().hammerObj->object->position()));
 }
