@@ -69,6 +69,7 @@ struct Window::Inside {
     bool open = true;
     // An event that had to wait for the next frame.
     std::optional<SDL_Event> waiting;
+    bool hasMouseMoved = false;  // in this frame
     // The system numbers fingers as it likes; the program counts them from 0.
     std::map<SDL_FingerID, int> fingers;
 
@@ -76,7 +77,7 @@ struct Window::Inside {
     Vec2 fromWindow(int x, int y) const;
     bool press(Button* button, bool isDown);
     bool touch(const SDL_TouchFingerEvent& event);
-    // False when the event has to wait for the next frame: a press and its release never share one.
+    // False when the event has to wait for the next frame: a press, a drag and its release never share one.
     bool take(const SDL_Event& event);
 };
 
@@ -119,11 +120,13 @@ bool Window::Inside::touch(const SDL_TouchFingerEvent& event) {
     if (finger == fingers.end()) return true;
     const auto known = std::ranges::find(touches, finger->second, &Touch::fingerId);
     if (known == touches.end()) return true;
+    // However long a frame takes, a finger is seen where it comes down, on its way, and then as it leaves.
+    if (known->phase == Touch::began) return false;
     if (event.type == SDL_FINGERUP) {
-        if (known->phase == Touch::began) return false;
+        if (known->phase == Touch::moved) return false;
         known->phase = Touch::ended;
         fingers.erase(finger);
-    } else if (known->phase != Touch::began) {
+    } else {
         known->phase = Touch::moved;
     }
     known->delta += position - known->position;
@@ -139,11 +142,14 @@ bool Window::Inside::take(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             measure();
             return true;
-        case SDL_MOUSEMOTION:
+        case SDL_MOUSEMOTION:  // the same of the mouse
+            if (input().left.down || input().right.down || input().middle.down) return false;
             input().mousePosition = fromWindow(event.motion.x, event.motion.y);
+            hasMouseMoved = true;
             return true;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
+            if (event.type == SDL_MOUSEBUTTONUP && hasMouseMoved) return false;
             if (!press(buttonOf(event), event.type == SDL_MOUSEBUTTONDOWN)) return false;
             input().mousePosition = fromWindow(event.button.x, event.button.y);
             return true;
@@ -199,6 +205,7 @@ Window::~Window() {
 
 bool Window::pollEvents() {
     SDL_Event event;
+    inside->hasMouseMoved = false;
     if (inside->waiting && inside->take(*inside->waiting)) inside->waiting.reset();
     while (!inside->waiting && SDL_PollEvent(&event)) {
         if (!inside->take(event)) inside->waiting = event;

@@ -34,6 +34,13 @@ protected:
         event.button.y = y;
         SDL_PushEvent(&event);
     }
+    void moveMouse(int x, int y) {
+        SDL_Event event{};
+        event.motion.type = SDL_MOUSEMOTION;
+        event.motion.x = x;
+        event.motion.y = y;
+        SDL_PushEvent(&event);
+    }
     void finger(Uint32 type, SDL_FingerID id, float x, float y) {
         SDL_Event event{};
         event.tfinger.type = type;
@@ -59,6 +66,32 @@ TEST_F(WindowTest, AClickWithinOneFrameIsSeenAsPressAndRelease) {
     EXPECT_TRUE(!input().left.down && !input().left.held && input().left.up);
     nextFrame();
     EXPECT_FALSE(input().left.up);
+}
+
+// On a slow machine a whole drag may fall into one frame.
+TEST_F(WindowTest, ADragWithinOneFrameIsSeenAsPressMotionAndRelease) {
+    click(true, 100, 50);
+    moveMouse(200, 50);
+    moveMouse(300, 50);
+    click(false, 300, 50);
+    finger(SDL_FINGERDOWN, 7001, 0.25f, 0.5f);
+    finger(SDL_FINGERMOTION, 7001, 0.75f, 0.5f);
+    finger(SDL_FINGERUP, 7001, 0.75f, 0.5f);
+    nextFrame();
+    EXPECT_TRUE(input().left.down);
+    EXPECT_NEAR(input().mousePosition.x, 100, 1);
+    nextFrame();
+    EXPECT_TRUE(input().left.held);
+    EXPECT_NEAR(input().mousePosition.x, 300, 1);
+    nextFrame();
+    EXPECT_TRUE(input().left.up);
+    ASSERT_EQ(input().touches.size(), 1u);
+    EXPECT_EQ(input().touches[0].position, Vec2(100, 100));
+    nextFrame();
+    EXPECT_EQ(input().touches[0].phase, Touch::moved);
+    EXPECT_EQ(input().touches[0].position, Vec2(300, 100));
+    nextFrame();
+    EXPECT_EQ(input().touches[0].phase, Touch::ended);
 }
 
 TEST_F(WindowTest, FingersKeepTheirNumberFromTouchToRelease) {
