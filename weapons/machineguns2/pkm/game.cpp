@@ -133,10 +133,17 @@ void pkmGameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{pkmRoot, {solid, clear2, clear2}},    {stockObj, {solid, clear, clear}},
-                 {legRObj, {solid, clear2, clear2}},    {coverObj, {solid, clear2, clear2}},
-                 {feedTrayObj, {solid, clear, clear2}}, {boxMagObj, {solid, solid, clear2}},
-                 {barrelObj, {solid, solid, clear}},    {slideObj, {solid, solid, clear}},
+    // Carrier and spring are handled inside the open receiver.
+    const Condition isOpen = off(feedTrayObj) && (!off(recoilObj) || !off(slideObj));
+    xrayLooks = {{pkmRoot, {solid, clear2, clear2}},
+                 {pkmRoot, {clear2, clear2, clear2}, isOpen && [this] { return gameMode != firing; }},
+                 {stockObj, {solid, clear, clear}},
+                 {legRObj, {solid, clear2, clear2}},
+                 {coverObj, {solid, clear2, clear2}},
+                 {feedTrayObj, {solid, clear, clear2}},
+                 {boxMagObj, {solid, solid, clear2}},
+                 {barrelObj, {solid, solid, clear}},
+                 {slideObj, {solid, solid, clear}},
                  {boltObj, {solid, solid, clear}}};
     // The cleaning kit lies in the butt.
     xrayLooks.push_back({stockObj, {clear, clear, clear}, hasTakenApart(1) || hasPutTogether(3)});
