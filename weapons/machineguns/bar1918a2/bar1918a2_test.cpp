@@ -76,3 +76,17 @@ TEST_P(Bar1918a2, WhatLiesAroundOrOnTheSlideIsTakenBeforeIt) {
               "");
     EXPECT_TRUE(finger->grabAt(*gun().hammerObj, gun().hammerObj->object->position()));
 }
+
+TEST_P(Bar1918a2, TheBufferPacesSlowFireInSlowMotion) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to attached 100%; selector to slow"), "");
+    game->ToggleTimeScale();
+    EXPECT_GT(pullTrigger(200), 2);
+    int caught = 0;
+    holdTrigger();
+    for (int step = 0; step < 100; ++step) {
+        finger->wait();
+        caught += gun().slideObj->AttachedPhase == barSlide::onSear && !gun().bufferObj->isHome();
+    }
+    EXPECT_GT(caught, 5) << "steps in which it waits on the sear";
+}
