@@ -7,8 +7,18 @@
 COMPONENT(Bipod);
 COMPONENT(BipodLeg);
 
+void Bipod::describe(Legs& legs) {
+    if (middleAngle == kNone) {
+        restAt(legs, {{folded, "folded", &fromAngle}, {spread, "spread", &toAngle}});
+    } else {
+        restAt(legs, {{folded, "folded", &fromAngle},
+                      {spread, "spread", &middleAngle},
+                      {foldedForward, "foldedForward", &toAngle}});
+    }
+}
+
 Vec3 BipodLeg::wantedAngle() const {
-    if (head->state == Bipod::folded || head->touchedDown) return fromAngle;
+    if (head->state != Bipod::spread || head->touchedDown) return fromAngle;
     const bool isOnTable = isLeft != game->rootDetail->isFlipped;
     return isOnTable ? tableAngle : toAngle;
 }

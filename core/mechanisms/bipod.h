@@ -4,16 +4,20 @@
 #include "core/mechanisms/selector.h"
 #include "core/mechanisms/touch_point.h"
 
-// Folded at `fromAngle`, spread at `toAngle`.
+// Folded at `fromAngle`, spread at `toAngle`. With a `middleAngle` it is spread there, and `toAngle` is a
+// second place to fold it to.
 class Bipod : public Selector {
 public:
-    enum State { folded, spread };
+    enum State { folded, spread, foldedForward };
+
+    FIELD(Vec3, middleAngle, kNone);
 
 protected:
-    void describe(Legs& legs) override {
-        restAt(legs, {{folded, "folded", &fromAngle}, {spread, "spread", &toAngle}});
-    }
+    void describe(Legs& legs) override;
     void afterOnAllAttach() override { beginOn(spread); }
+
+private:
+    static constexpr Vec3 kNone{-1};
 };
 
 // At `fromAngle` it lies against the other leg, as long as the bipod is folded or held; else it is spread, to
