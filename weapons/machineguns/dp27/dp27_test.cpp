@@ -79,3 +79,13 @@ TEST_P(Dp27, WithoutItsHousingNothingHoldsTheCarrierBack) {
     finger->wait(30);
     EXPECT_TRUE(gun().boltCarrierObj->isOnFirePosition());
 }
+
+TEST_P(Dp27, WithoutItsBarrelARoundFallsOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to onSear; barrel to detached; "
+                           "magazine to attached"),
+              "");
+    EXPECT_EQ(pullTrigger(60), 0);
+    EXPECT_EQ(gun().magazineObj->MagazineBulletsObj->ammo_size, 46);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
+}

@@ -44,7 +44,9 @@ void DP27GameCtrl::describe() {
     boltCarrierObj->isFree = off(gripObj);
     boltCarrierObj->gas = [this] { return in(pistonObj)() ? gasTubeObj->drive() : 0; };
     boltCarrierObj->sprungWhen = in(recoilObj) && in(pistonObj) && isShut;
-    boltCarrierObj->firesWhen = BulletEmmiterObj->feedsWhen = in(barrelObj) && in(boltObj);
+    boltCarrierObj->firesWhen = in(barrelObj) && in(boltObj);
+    BulletEmmiterObj->feedsWhen = in(boltObj);
+    BulletEmmiterObj->chambersWhen = in(barrelObj);
 }
 
 void DP27GameCtrl::describeSteps() {
