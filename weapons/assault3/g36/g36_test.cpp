@@ -105,6 +105,31 @@ TEST_P(G36, TheHandleSwingsOutToTheSideThatShows) {
     }
 }
 
+TEST_P(G36, TheFiringPinIsReachedThroughTheWindowsOfTheCarrier) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("bolt to attached; camPin to attached; firingPin to attached"), "")
+        << whereParts();
+    if (!rifle().G36Root->isFlipped) game->FlipRootDetail();
+    finger->wait(60);
+    const auto pinSeat = [&] { return rifle().strikerPinObj->AttachedBounds[0]->position(); };
+    // A millimetre: the striker's point lies 78 ahead of the retaining pin.
+    const float size = glm::distance(rifle().strikerObj->object->position(), pinSeat()) / 78;
+    for (const float side : {-300.0f, 300.0f}) {  // seen askew from the left and the right
+        ASSERT_TRUE(finger->grab(*rifle().slideObj));
+        finger->carry(*rifle().slideObj, Vec3(side, 0, 110) * size);
+        finger->letGo();
+        finger->wait(60);
+        const Vec3 along = glm::normalize(rifle().strikerObj->object->position() - pinSeat());
+        for (const float ahead : {-14.0f, 11.0f}) {  // of the retaining pin
+            SCOPED_TRACE(std::to_string(side) + " " + std::to_string(ahead));
+            const Vec3 window = pinSeat() + (along * ahead + Vec3(0, 12, 0)) * size;
+            EXPECT_TRUE(finger->grabAt(*rifle().strikerObj, window));
+            finger->letGo();
+            finger->wait(10);
+        }
+    }
+}
+
 TEST_P(G36, FiresItsRate) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
