@@ -56,7 +56,8 @@ void barBuffer::afterOnUpdate() {
 void barSlide::describe(Legs& legs) {
     const Spring homeward = Spring::toStart(2).when([this] { return drawnHome(); });
     OpenBolt::describe(legs);
-    legs.also(inside).spring(homeward);
+    for (const int travel : {inside, onSear})
+        legs.also(travel).spring(homeward);
     legs.leg(leaving).named("leaving").along(AttachedBounds1).pose(fromAngle).spring(homeward);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 

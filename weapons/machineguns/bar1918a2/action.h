@@ -109,7 +109,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     Condition canLeave;   // nothing on it or before it keeps it in
-    Condition drawnHome;  // a hand is about to put the recoil spring into it
+    Condition drawnHome;  // a hand is about to put hammer or recoil spring into it
 
 protected:
     void describe(Legs& legs) override;
