@@ -124,7 +124,6 @@ void pkmGameCtrl::describeAction() {
     slideObj->sprungWhen = in(recoilObj);
     slideObj->firesWhen = in(barrelObj);
     slideObj->gas = [this] { return gasKeyObj->drive(); };
-    gasKeyObj->comesOut = Condition([] { return false; });
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletInserterObj->isShut = in(coverObj) && in(feedTrayObj);
 }

@@ -20,7 +20,6 @@ using pkmCase = CleaningKit;
 using pkmBipodHead = Bipod;
 using pkmBipodLeg = BipodLeg;
 using pkmRamrod = CleaningRod;
-using pkmGasKey = GasRegulator;
 using pkmCover = FeedCover;
 using pkmFeedTray = FeedTray;
 using pkmBarrel = LatchedPart;
@@ -42,6 +41,15 @@ protected:
 
 using pkmBarrelLock = pkmLatch;
 using pkmRamrodLock = pkmLatch;
+
+// It stays on the barrel, also of a weapon in parts.
+class pkmGasKey : public GasRegulator {
+public:
+    pkmGasKey() {
+        comesOut = Condition([] { return false; });
+    }
+    void onAllDetach() override { onAllAttach(); }
+};
 
 class pkmSafety : public Selector {
 public:

@@ -51,6 +51,11 @@ TEST_P(Pkm, TheGasKeySetsHowFastItFires) {
     }
 }
 
+TEST_P(Pkm, InPartsItsBarrelKeepsTheGasKey) {
+    start(GameStartMode::attaching);
+    EXPECT_EQ(gun().gasKeyObj->AttachedPhase, pkmGasKey::locked);
+}
+
 TEST_P(Pkm, ABeltTakenOffGetsItsHalfDrawnCartridgeBack) {
     start(GameStartMode::firing);
     EXPECT_GT(pullTrigger(20), 0);
