@@ -90,6 +90,8 @@ void dp27BoltCarrierFixator::describe(Legs& legs) {
     legs.go(open, shut).held().below(0.5f).when(isClosed).letGo().sound(soundClose);
     legs.go(open, sliding).held().push(X).when(canSlide);
     legs.go(sliding, open).held().atStart().letGo();
+    // What goes on the rod after it pushes it home.
+    legs.go(sliding, open).anyPush().when([this] { return !canSlide(); }).letGo();
     legs.go(sliding, loose).held().atEnd().sound(soundOut);
     legs.go(loose, sliding).held().overZone().when(canSlide).placed(0.95f).sound(soundIn);
 }

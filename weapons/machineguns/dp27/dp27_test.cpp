@@ -89,3 +89,10 @@ TEST_P(Dp27, WithoutItsBarrelARoundFallsOut) {
     EXPECT_EQ(gun().magazineObj->MagazineBulletsObj->ammo_size, 46);
     EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
 }
+
+TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("springSleeve to sliding 50%; recoilSpring to attached"), "");
+    finger->wait(10);
+    EXPECT_EQ(gun().boltCarrierFixator->AttachedPhase, dp27BoltCarrierFixator::open);
+}
