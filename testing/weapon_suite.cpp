@@ -256,6 +256,25 @@ void WeaponTest::holdTrigger() {
     finger->turn(*trigger, restsAtEnd ? 0 : 1);
 }
 
+void WeaponTest::expectRoundsForOnePull(const std::map<std::string, int>& roundsAt,
+                                        const std::function<void(const std::string& place)>& load) {
+    constexpr int kStepsForARound[] = {10, 25, 90};
+    for (int slowness = 0; slowness < static_cast<int>(std::size(kStepsForARound)); ++slowness) {
+        for (const auto& [place, rounds] : roundsAt) {
+            SCOPED_TRACE(place + ", slow motion " + std::to_string(slowness));
+            start(GameStartMode::firing);
+            load(place);
+            for (int i = 0; i < slowness; ++i)
+                game->ToggleTimeScale();
+            const int steps = rounds * kStepsForARound[slowness] + 60;
+            EXPECT_EQ(pullTrigger(steps), rounds);
+            if (rounds < hints().capacity) {
+                EXPECT_EQ(pullTrigger(steps), rounds) << "at the second pull";
+            }
+        }
+    }
+}
+
 void WeaponTest::pushDown(const std::string& lever) {
     ASSERT_EQ(finger->turn(*scene->find(lever)->get<DetailController>(), 1), "");
     finger->wait(5);

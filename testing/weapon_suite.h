@@ -1,6 +1,8 @@
 // The suite behind WEAPON_TEST: a loaded scene, a finger, and short names for what the tests look at.
 #pragma once
 
+#include <functional>
+#include <map>
 #include <memory>
 
 #include <gtest/gtest.h>
@@ -24,6 +26,10 @@ protected:
     void holdTrigger();
     // Pull the trigger, and let it go after so many steps of the game. Tells how many shots that gave.
     int pullTrigger(int steps);
+    // One pull gives so many rounds with the selector there, at every speed of the game, and so does the
+    // next. `load` makes the weapon ready with the selector at that place.
+    void expectRoundsForOnePull(const std::map<std::string, int>& roundsAt,
+                                const std::function<void(const std::string& place)>& load);
     // Push a lever down to its `toAngle`.
     void pushDown(const std::string& lever);
     // It has just come off, and the finger holds it yet.

@@ -21,7 +21,7 @@ struct WeaponHints {
     const char* trigger;
     const char* magazine = nullptr;  // dropped on that object it comes back full, if it comes out
     const char* refill = nullptr;
-    std::string frees = {};  // moves without which it doesn't come out
+    std::string frees = {};   // moves without which it doesn't come out
     std::string unload = {};  // ... and those without which a full one doesn't
     // How it is made ready to fire: at first, and after the last shot, with a new magazine or filled by hand.
     std::string load;

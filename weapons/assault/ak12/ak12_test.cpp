@@ -1,4 +1,3 @@
-#include <map>
 
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
@@ -43,21 +42,10 @@ INSTANTIATE_TEST_SUITE_P(ak12, Ak12, testing::Values(&ak12Hints));
 }  // namespace
 
 TEST_P(Ak12, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
-    for (const int slowness : {0, 1, 2}) {
-        for (const auto& [place, rounds] :
-             std::map<std::string, int>{{"single", 1}, {"burst", 2}, {"automatic", 30}}) {
-            SCOPED_TRACE(place + ", slow motion " + std::to_string(slowness));
-            start(GameStartMode::firing);
+    expectRoundsForOnePull(
+        {{"single", 1}, {"burst", 2}, {"automatic", 30}}, [this](const std::string& place) {
             ASSERT_EQ(finger->play("selector to " + place + "; boltCarrier to attached 100%"), "");
-            for (int i = 0; i < slowness; ++i)
-                game->ToggleTimeScale();
-            const int steps = rounds * (slowness == 0 ? 10 : slowness == 1 ? 25 : 90) + 60;
-            EXPECT_EQ(pullTrigger(steps), rounds);
-            if (rounds < 30) {
-                EXPECT_EQ(pullTrigger(steps), rounds) << "at the second pull";
-            }
-        }
-    }
+        });
 }
 
 TEST_P(Ak12, ABurstThatIsBrokenOffBeginsAnew) {

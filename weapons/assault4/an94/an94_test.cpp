@@ -1,4 +1,3 @@
-#include <map>
 
 #include "testing/weapon_test.h"
 #include "weapons/assault4/an94/game.h"
@@ -49,21 +48,8 @@ INSTANTIATE_TEST_SUITE_P(an94, An94, testing::Values(&an94Hints));
 }  // namespace
 
 TEST_P(An94, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
-    for (const int slowness : {0, 1, 2}) {
-        for (const auto& [place, rounds] :
-             std::map<std::string, int>{{"single", 1}, {"burst", 2}, {"automatic", 30}}) {
-            SCOPED_TRACE(place + ", slow motion " + std::to_string(slowness));
-            start(GameStartMode::firing);
-            load(place);
-            for (int i = 0; i < slowness; ++i)
-                game->ToggleTimeScale();
-            const int steps = rounds * (slowness == 0 ? 10 : slowness == 1 ? 25 : 90) + 60;
-            EXPECT_EQ(pullTrigger(steps), rounds);
-            if (rounds < 30) {
-                EXPECT_EQ(pullTrigger(steps), rounds) << "at the second pull";
-            }
-        }
-    }
+    expectRoundsForOnePull({{"single", 1}, {"burst", 2}, {"automatic", 30}},
+                           [this](const std::string& place) { load(place); });
 }
 
 TEST_P(An94, TheSecondShotComesBeforeTheRecoilIsOver) {

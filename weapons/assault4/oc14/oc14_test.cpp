@@ -48,17 +48,9 @@ INSTANTIATE_TEST_SUITE_P(oc14, Oc14, testing::Values(&oc14Hints));
 }  // namespace
 
 TEST_P(Oc14, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
-    for (const int slowness : {0, 1, 2}) {
-        for (const auto& [place, rounds] : {std::pair("single", 1), std::pair("automatic", 20)}) {
-            SCOPED_TRACE(place + (", slow motion " + std::to_string(slowness)));
-            start(GameStartMode::firing);
-            ASSERT_EQ(finger->play(std::string("selector to ") + place + "; boltCarrier to attached 100%"),
-                      "");
-            for (int i = 0; i < slowness; ++i)
-                game->ToggleTimeScale();
-            EXPECT_EQ(pullTrigger(rounds * (slowness == 0 ? 10 : slowness == 1 ? 25 : 90) + 60), rounds);
-        }
-    }
+    expectRoundsForOnePull({{"single", 1}, {"automatic", 20}}, [this](const std::string& place) {
+        ASSERT_EQ(finger->play("selector to " + place + "; boltCarrier to attached 100%"), "");
+    });
 }
 
 TEST_P(Oc14, AGrenadeFliesOnceForEachPullAndOnlyFromItsSeat) {
