@@ -76,6 +76,9 @@ void pkmGameCtrl::describeTouch() {
     const Condition isFireback([this] { return slideObj->isFireback; });
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOn = is(beltObj, pkmBelt::onTray);
+    for (DetailController* part :
+         std::initializer_list<DetailController*>{flashHiderObj, bipodHeadObj, legLObj, legRObj, gasKeyObj})
+        bar(part, [this] { return gameMode != firing; });
     bar(caseObj, in(caseObj) && is(shoulderObj, pkmShoulder::shut));
     bar(ramrodObj,
         !off(ramrodObj) && (is(ramrodLockObj, pkmLatch::shut) || !is(bipodHeadObj, Bipod::spread)));
