@@ -122,7 +122,10 @@ void pkmGameCtrl::describeOrder() {
 }
 
 void pkmGameCtrl::describeAction() {
-    triggerObj->blockedWhen = is(safetyObj, pkmSafety::on);
+    const Condition isSafe = is(safetyObj, pkmSafety::on);
+    triggerObj->blockedWhen = isSafe;
+    cockingSlideObj->way().also(pkmCockingSlide::inSlot).rearStop(blockedBySafety, isSafe);
+    slideObj->way().also(pkmSlide::inside).rearStop(blockedBySafety, isSafe);
     slideObj->isFree = off(recoilObj);
     slideObj->sprungWhen = in(recoilObj);
     slideObj->firesWhen = in(barrelObj);

@@ -102,6 +102,7 @@ public:
     FIELD(pkmBelt*, beltObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, stockObj);
+    FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe
 
     void StartGame(GameMode mode) override;
 

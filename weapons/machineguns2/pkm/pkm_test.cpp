@@ -81,3 +81,18 @@ TEST_P(Pkm, TheCoverTakesTheTrayAlongInOneMovement) {
     EXPECT_EQ(gun().progress_step, 3);
     EXPECT_EQ(gun().penalty, 0);
 }
+
+TEST_P(Pkm, OnSafeItCanNotBeCocked) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted; belt to inBox; loadedCartridge to gone; trigger to pulled; "
+                           "safety to on"),
+              "");
+    ASSERT_TRUE(gun().slideObj->isOnFirePosition());
+    finger->drawOut(*gun().cockingSlideObj);
+    EXPECT_LT(gun().slideObj->getOpenPercent(), 0.3f);
+    finger->letGoOfAll();
+    finger->wait(30);
+    ASSERT_EQ(finger->play("safety to off"), "");
+    finger->drawOut(*gun().cockingSlideObj);
+    EXPECT_GT(gun().slideObj->getOpenPercent(), 0.9f);
+}
