@@ -133,6 +133,7 @@ TEST(BulletFired, CountsShotsAndTheirRateAndFlashesAtTheMuzzle) {
     bullet->onStart();
     range.wait(3);
 
+    flame->flashType = FlameEmmiter::Muzzle;  // which has no sound of its own
     std::vector<float> pitches;
     onClipPlayed = [&](const Clip&, float, float pitch) { pitches.push_back(pitch); };
     range.game->timeScaleLevel = 2;

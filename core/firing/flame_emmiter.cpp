@@ -32,7 +32,8 @@ void FlameEmmiter::FireFlameBegin() {
     ParticleSystem* const flames[] = {psDefault, psMuzzle, psSilencer};
     const Clip* const sounds[] = {soundDefault, soundMuzzle, soundSilent};
     if (flames[flashType]) flames[flashType]->play();
-    source.playOneShot(sounds[flashType] ? sounds[flashType] : source.clip, audioVolume);
+    // A muzzle device without a sound of its own sounds like the bare muzzle.
+    source.playOneShot(sounds[flashType] ? sounds[flashType] : soundDefault, audioVolume);
     if (LifeTimeObject) LifeTimeObject->setActive(true);
     // Shots that follow each other closely share the end of the first.
     if (!isCallPending()) callLater(lifetime, [this] { FireFlameEnd(); });

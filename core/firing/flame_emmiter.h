@@ -10,7 +10,7 @@ public:
 
     FIELD(float, lifetime, 0.05f);
     FIELD(Object*, LifeTimeObject, nullptr);  // seen for that long
-    FIELD(const Clip*, soundDefault, nullptr);
+    FIELD(const Clip*, soundDefault);
     FIELD(const Clip*, soundMuzzle, nullptr);
     FIELD(const Clip*, soundSilent, nullptr);
     FIELD(ParticleSystem*, psDefault, nullptr);

@@ -77,11 +77,12 @@ void SlideStop::onAllDetach() {
 
 bool SlideStop::isLifted() const {
     const bool isByFollower = cartridge->isSourceEmpty() && cartridge->state != BulletEmmiter::magazin;
-    return liftedWhen() || (isByFollower && (!slide->isWorking() || slide->isBehindSlideStop()));
+    return holdsWhen() &&
+           (liftedWhen() || (isByFollower && (!slide->isWorking() || slide->isBehindSlideStop())));
 }
 
 bool SlideStop::carriesSlide() const {
-    return slide->isWorking() && slide->standsAt(slide->OnSlideStopPoint);
+    return holdsWhen() && slide->isWorking() && slide->standsAt(slide->OnSlideStopPoint);
 }
 
 void SlideStop::check(const Complaint& report) {

@@ -26,6 +26,8 @@ public:
 
     // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
     Condition liftedWhen{[] { return false; }};
+    // What must hold for it to stand in the slide's way: the part on which it sits is in.
+    Condition holdsWhen;
 
     bool isRaised() const { return way().current().number == raised; }
 

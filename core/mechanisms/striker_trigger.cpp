@@ -36,7 +36,8 @@ Vec3 StrikerTrigger::limitAngle() const {
 void StrikerTrigger::afterOnUpdate() {
     Trigger::afterOnUpdate();
     const bool isPulled = triggeredPercent >= connectsBelow;
-    if (!slide->isOnFirePosition()) {
+    // Only a slide that is back cuts it off, not one on its way off the frame.
+    if (slide->isInside() && !slide->isOnFirePosition()) {
         isDisconnected |= isPulled;
     } else if (isDisconnected && !isPulled) {
         isDisconnected = false;

@@ -51,6 +51,7 @@ void ScarGameCtrl::describe() {
     slideHandlerObj->canPass = isStockOff;
     boltPinObj->way().also(scarBoltPin::loose, 0).when(in(boltObj) && off(strikerObj) && isCarrierOff);
     strikerPinObj->way().also(scarStrikerPin::loose, 0).when(in(strikerObj) && isCarrierOff);
+    strikerObj->way().also(scarStriker::loose, scarStriker::comingOut).when(in(boltPinObj));
     gasKeyObj->way().also(scarGasKey::loose, scarGasKey::onRail).when(in(pistonObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);

@@ -81,9 +81,11 @@ void g36GameCtrl::describeAction() {
     handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(recoilObj);
     boltPinObj->way().also(DetailDetachable::loose, 0).when(in(boltObj) && off(strikerObj) && off(slideObj));
     strikerPinObj->way().also(DetailDetachable::loose, 0).when(in(strikerObj) && off(slideObj));
+    strikerObj->way().also(DetailDetachable::loose, g36Striker::comingOut).when(in(boltPinObj));
     BulletEmmiterObj->feedsWhen = in(boltObj);
+    slideStopObj->holdsWhen = in(gripObj);
     hammerObj->strikesWhen = in(strikerObj) && in(gripObj);
-    hammerObj->isExposed = !in(gripObj);
+    hammerObj->isExposed = !in(gripObj) || !in(slideObj);
 }
 
 void g36GameCtrl::describeSteps() {

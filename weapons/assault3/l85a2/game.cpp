@@ -40,6 +40,7 @@ void l85a2GameCtrl::describe() {
 
     boltPinObj->way().also(l85a2BoltPin::loose, 0).when(in(boltObj) && off(strikerObj) && isCarrierOff);
     strikerPinObj->way().also(l85a2StrikerPin::loose, 0).when(in(strikerObj) && isCarrierOff);
+    strikerObj->way().also(l85a2Striker::loose, l85a2Striker::comingOut).when(in(boltPinObj));
 
     // The gas parts go in from the front to the back, and come out the other way.
     const Condition isCoverOpen = is(gasTubeCoverObj, l85a2GasTubeCover::open);

@@ -117,7 +117,7 @@ void barPinHammer::describe(Legs& legs) {
 bool barPinHammer::isAtHole() const {
     constexpr float kPlay = 0.04f;
     return slide->isInside() && std::abs(slide->getOpenPercent() - removeHammerPinPos) < kPlay &&
-           (off(charger)() || charger->isForward());
+           charger->isForward();
 }
 
 bool barPinHammer::holdsSlide() const {

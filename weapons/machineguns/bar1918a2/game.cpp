@@ -105,7 +105,7 @@ void bar1918a2GameCtrl::describeSteps() {
     attachingSteps.step("gas tube and trigger housing pinned")
         .by({in(pinFObj), in(pinCObj)})
         .wants({in(gasTubeObj), in(gripObj)});
-    attachingSteps.step("flash hider on").by(in(muzzleObj)).wants({in(bipodRootObj)});
+    attachingSteps.step("flash hider on").by({in(muzzleObj), in(bipodRootObj)});
     attachingSteps.step("magazine in").by(in(magObj));
     attachingSteps.numberClips("bar_ass");
 }

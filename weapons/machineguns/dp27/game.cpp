@@ -135,6 +135,11 @@ void DP27GameCtrl::describeOrder() {
     barrelObj->way().also(dp27Barrel::locked, dp27Barrel::onRail).when(!isBlocked);
     barrelObj->way().also(dp27Barrel::onRail, dp27Barrel::locked).when(!isBlocked);
     bar(barrelLockObj, off(barrelObj) || isBlocked);
+    // Its setting is changed only in the locked barrel, with the piston out of it.
+    static constexpr float kHome = 0;
+    gasTubeObj->way()
+        .also(dp27GasTube::seated)
+        .rearStop(kHome, !off(barrelObj) && (isBlocked || !in(barrelObj)));
 
     constexpr int loose = DetailDetachable::loose;
     gasAdjustorObj->way().also(loose, 0).when(in(gasTubeObj));

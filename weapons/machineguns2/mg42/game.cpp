@@ -114,6 +114,9 @@ void mg42GameCtrl::describeTouch() {
     bar(cockingSlideObj, isFireback);
     bar(bufferObj, !off(bufferObj) && (isFireback || !off(stockObj)));
     bar(beltObj, isBeltOn && (isCoverShut || held(coverObj)));
+    // Off the weapon the bipod is carried as a whole.
+    for (DetailController* part : std::initializer_list<DetailController*>{bipodsHeadObj, legLObj, legRObj})
+        bar(part, off(bipodsRootObj));
     for (FallingInsert* insert : {gasBoosterObj, boltLockerObj, firingPinObj, ejectorObj, ejectorBarObj})
         bar(insert, in(insert));
 }

@@ -87,9 +87,10 @@ public:
     FIELD(Curve, drawing);  // how far it is out of its link, by the travel of the carrier
     FIELD(float, dropsAt);  // ... and where that lets it drop
 
-    Condition isShut;  // cover and tray are closed over it
+    Condition isTrayShut;  // enough for the carrier to take it along
+    Condition isShut;      // cover and tray are closed over it
 
-    bool isInPlace() const override { return isShut(); }
+    bool isInPlace() const override { return isTrayShut(); }
     int count() const override { return state == onTray ? 1 : 0; }
     void take() override { way().take(gone); }
     void giveBack() override { way().take(onTray); }

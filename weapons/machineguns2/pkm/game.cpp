@@ -11,6 +11,7 @@ COMPONENT(pkmCase);
 COMPONENT(pkmBipodHead);
 COMPONENT(pkmBipodLeg);
 COMPONENT(pkmRamrod);
+COMPONENT(pkmRamrodSegment);
 COMPONENT(pkmGasKey);
 COMPONENT(pkmCover);
 COMPONENT(pkmFeedTray);
@@ -27,12 +28,12 @@ COMPONENT(pkmSafety);
 COMPONENT(pkmShoulder);
 
 void pkmGameCtrl::describe() {
-    details = {pkmRoot,    flashHiderObj,  shoulderObj,      caseObj,     bipodHeadObj,
-               legLObj,    legRObj,        ramrodLockObj,    ramrodObj,   gasKeyObj,
-               safetyObj,  boxMagObj,      coverObj,         feedTrayObj, barrelLockObj,
-               barrelObj,  barrelHandObj,  BulletEmmiterObj, beltObj,     BulletInserterObj,
-               slideObj,   recoilObj,      boltObj,          strikerObj,  cockingSlideObj,
-               triggerObj, BulletFiredObj, extractorObj};
+    details = {pkmRoot,     flashHiderObj,     shoulderObj,   caseObj,        bipodHeadObj,
+               legLObj,     legRObj,           ramrodLockObj, ramrodObj,      ramrod2Obj,
+               ramrod3Obj,  gasKeyObj,         safetyObj,     boxMagObj,      coverObj,
+               feedTrayObj, barrelLockObj,     barrelObj,     barrelHandObj,  BulletEmmiterObj,
+               beltObj,     BulletInserterObj, slideObj,      recoilObj,      boltObj,
+               strikerObj,  cockingSlideObj,   triggerObj,    BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
     describeOrder();
@@ -61,8 +62,7 @@ void pkmGameCtrl::describeSteps() {
     attachingSteps.step("return spring in").by(in(recoilObj)).wants({in(boltObj), isCarrierIn});
     attachingSteps.step("cover closed").by(in(coverObj)).wants({in(feedTrayObj)});
     attachingSteps.step("cleaning kit in")
-        .by({in(caseObj), is(ramrodLockObj, pkmLatch::shut)})
-        .wants({in(ramrodObj)});
+        .by({in(caseObj), in(ramrodObj), is(ramrodLockObj, pkmLatch::shut)});
     attachingSteps.step("box on").by(in(boxMagObj));
     attachingSteps.numberClips("pkm_ass");
 }
@@ -82,6 +82,8 @@ void pkmGameCtrl::describeTouch() {
     bar(caseObj, in(caseObj) && is(shoulderObj, pkmShoulder::shut));
     bar(ramrodObj,
         !off(ramrodObj) && (is(ramrodLockObj, pkmLatch::shut) || !is(bipodHeadObj, Bipod::spread)));
+    for (pkmRamrodSegment* piece : {ramrod2Obj, ramrod3Obj})
+        bar(piece, in(piece));
     bar(feedTrayObj,
         isCoverShut || held(beltObj) ||
             (in(feedTrayObj) && (isBeltOn || isFireback || !is(BulletInserterObj, pkmBulletInserter::gone))));
@@ -91,7 +93,7 @@ void pkmGameCtrl::describeTouch() {
     bar(slideObj, !off(slideObj) && (isCoverShut || isFireback));
     bar(boxMagObj, in(boxMagObj) && isBeltOn);
     bar(beltObj, (isCoverShut && isBeltOn) || held(coverObj) || !in(boxMagObj));
-    bar(BulletInserterObj, !is(BulletInserterObj, pkmBulletInserter::onTray) || isCoverShut || isBeltOn);
+    bar(BulletInserterObj, !is(BulletInserterObj, pkmBulletInserter::onTray) || isCoverShut);
     bar(cockingSlideObj, isFireback);
 }
 
@@ -131,6 +133,7 @@ void pkmGameCtrl::describeAction() {
     slideObj->firesWhen = in(barrelObj);
     slideObj->gas = [this] { return gasKeyObj->drive(); };
     BulletEmmiterObj->feedsWhen = in(boltObj);
+    BulletInserterObj->isTrayShut = in(feedTrayObj);
     BulletInserterObj->isShut = in(coverObj) && in(feedTrayObj);
 }
 

@@ -20,6 +20,7 @@ using pkmCase = CleaningKit;
 using pkmBipodHead = Bipod;
 using pkmBipodLeg = BipodLeg;
 using pkmRamrod = CleaningRod;
+using pkmRamrodSegment = FallingInsert;
 using pkmCover = FeedCover;
 using pkmFeedTray = FeedTray;
 using pkmBarrel = LatchedPart;
@@ -82,6 +83,8 @@ public:
     FIELD(pkmBipodLeg*, legRObj);
     FIELD(pkmRamrodLock*, ramrodLockObj);
     FIELD(pkmRamrod*, ramrodObj);
+    FIELD(pkmRamrodSegment*, ramrod2Obj);
+    FIELD(pkmRamrodSegment*, ramrod3Obj);
     FIELD(pkmGasKey*, gasKeyObj);
     FIELD(pkmSafety*, safetyObj);
     FIELD(pkmBoxMag*, boxMagObj);

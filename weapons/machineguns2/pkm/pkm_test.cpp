@@ -51,6 +51,24 @@ TEST_P(Pkm, TheGasKeySetsHowFastItFires) {
     }
 }
 
+TEST_P(Pkm, UnderAnOpenCoverItFiresTheRoundOnTheTray) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+}
+
+TEST_P(Pkm, TheRamrodFallsApartWhenItIsPutDown) {
+    start(GameStartMode::attaching);
+    finger->wait(120);
+    EXPECT_EQ(gun().ramrod2Obj->AttachedPhase, FallingInsert::loose);
+    EXPECT_EQ(gun().ramrod3Obj->AttachedPhase, FallingInsert::loose);
+    finger->grab(*gun().ramrod3Obj);
+    finger->wait(60);
+    EXPECT_TRUE(gun().ramrodObj->touchedDown) << "any piece brings all of it";
+    EXPECT_EQ(gun().ramrod2Obj->AttachedPhase, FallingInsert::inside);
+    EXPECT_EQ(gun().ramrod3Obj->AttachedPhase, FallingInsert::inside);
+}
+
 TEST_P(Pkm, InPartsItsBarrelKeepsTheGasKey) {
     start(GameStartMode::attaching);
     EXPECT_EQ(gun().gasKeyObj->AttachedPhase, pkmGasKey::locked);

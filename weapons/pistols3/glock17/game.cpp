@@ -37,9 +37,11 @@ void Glock17GameController::describe() {
     detachingSteps.before("barrel and spring out", "spring out")
         .clip("glock17_dis_recoil")
         .by(off(recoilObj));
-    detachingSteps.also("magazine out").clip("glock17_dis_mag");
+    detachingSteps.also("magazine out")
+        .clip("glock17_dis_mag")
+        .wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.also("chamber cleared").clip("glock17_dis_check");
-    detachingSteps.also("slide off").clip("glock17_dis_slide");
+    detachingSteps.also("slide off").clip("glock17_dis_slide").wants({any(BulletEmmiterObj)});
     detachingSteps.also("barrel and spring out").clip("glock17_dis_barrel");
     attachingSteps.before("barrel and spring in", "barrel in")
         .clip("glock17_ass_barrel")

@@ -22,6 +22,9 @@ WEAPON_TEST(glock17,
                          Attempt::refused},
                         {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                          "slide to attached 100%", Attempt::penalised},
+                        {"the magazine out after that", GameStartMode::detaching,
+                         "slide to attached 100%; slide to attached 100%", "magazine to detached",
+                         Attempt::penalised},
                     },
             });
 
@@ -80,4 +83,16 @@ TEST_P(Glock17, ASlideThatACockedStrikerHoldsGoesHomeAgain) {
     finger->wait(60);
     EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
     EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Glock17, APullFreesTheSlideThatWaitsOverTheOpenLock) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    Glock17_slideLock& lock = *pistol().slideLockObj;
+    lock.onTouchDown(lock.getPivot(), lock.getPivot(), 2);
+    finger->wait(120);
+    ASSERT_EQ(pistol().slideObj->AttachedPhase, RailSlide::onRails);
+    EXPECT_EQ(pullTrigger(60), 0);
+    EXPECT_FALSE(pistol().firingPinObj->isCocked);
+    EXPECT_EQ(finger->play("slide to detached"), "");
 }
