@@ -95,3 +95,11 @@ TEST_P(Mg42, LosesNoCartridgeInTheSlowestMotion) {
         finger->wait(60);
     EXPECT_EQ(gun().BulletFiredObj->FireCount, hints().capacity);
 }
+
+TEST_P(Mg42, TheLooseBipodIsCarriedByItsLegs) {
+    start(GameStartMode::attaching);
+    const Vec3 leg = gun().legLObj->object->get<Collider>()->bounds().centre();
+    ASSERT_TRUE(finger->grabAt(*gun().bipodsRootObj, leg));
+    finger->wait(30);
+    EXPECT_TRUE(gun().bipodsRootObj->touchedDown);
+}
