@@ -31,7 +31,6 @@ void ScarGameCtrl::describe() {
 
     static constexpr float kHome = 0;
     const Condition isStockOff = off(stockRootObj);
-    const Condition isCarrierOff = off(slideObj);
     lowerObj->way().also(scarLower::seated).rearStop(kHome, in(pinObj));
     lowerObj->way().also(scarLower::seated, scarLower::tipping).when(!in(pinObj));
     lowerObj->way()
@@ -43,15 +42,9 @@ void ScarGameCtrl::describe() {
         .when(off(lowerObj) && !is(recoilObj, scarRecoil::unlatched));
     slideObj->way().also(scarSlide::inside).rearStop(slideObj->rearStop, !isStockOff);
     slideObj->sprungWhen = in(recoilObj);
-    // With its bolt complete, or with none; the firing pin may come later.
-    slideObj->way()
-        .also(scarSlide::loose, scarSlide::comingOut)
-        .when(isStockOff && ((in(boltPinObj) && (in(strikerPinObj) || off(strikerObj))) ||
-                             (off(boltObj) && off(strikerObj))));
+    slideObj->way().also(scarSlide::loose, scarSlide::comingOut).when(isStockOff && carrierGroup().isReady());
+    carrierGroup().describeOrder();
     slideHandlerObj->canPass = isStockOff;
-    boltPinObj->way().also(scarBoltPin::loose, 0).when(in(boltObj) && off(strikerObj) && isCarrierOff);
-    strikerPinObj->way().also(scarStrikerPin::loose, 0).when(in(strikerObj) && isCarrierOff);
-    strikerObj->way().also(scarStriker::loose, scarStriker::comingOut).when(in(boltPinObj));
     gasKeyObj->way().also(scarGasKey::loose, scarGasKey::onRail).when(in(pistonObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
@@ -90,17 +83,14 @@ void ScarGameCtrl::describeSteps() {
 void ScarGameCtrl::describeTouch() {
     const Condition isOpen = !in(lowerObj);
     const Condition isStockLoose = isOpen || !in(stockRootObj);
-    const Condition isCarrierIn = !off(slideObj);
     // Held by the stock, all of it comes along.
     bar(
         stockBodyObj, isStockLoose || [this] { return ScarRoot->isFlipped; });
     bar(stockCheekObj, isStockLoose);
     bar(stockTailObj, isStockLoose);
     bar(recoilObj, !off(recoilObj) && !off(stockRootObj));
-    bar(strikerObj, !off(strikerObj) && (isCarrierIn || !off(strikerPinObj)));
-    bar(strikerPinObj, !off(strikerPinObj) && isCarrierIn);
-    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{boltObj, boltPinObj})
-        bar(part, !off(part) && (isCarrierIn || !off(strikerObj)));
+    for (const auto& [part, isBarred] : carrierGroup().barred())
+        bar(part, isBarred);
     bar(pistonObj, !off(pistonObj) && !off(gasKeyObj));
     bar(pinObj, !in(pinObj) && isOpen);
     for (DetailController* part :

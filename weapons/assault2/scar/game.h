@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/carried_striker.h"
+#include "core/mechanisms/carrier_group.h"
 #include "core/mechanisms/feeding_emmiter.h"
 #include "core/mechanisms/fire_group.h"
 #include "core/mechanisms/folding_sight.h"
@@ -75,6 +75,7 @@ protected:
     void describe() override;
 
 private:
+    CarrierGroup carrierGroup() const { return {slideObj, boltObj, boltPinObj, strikerObj, strikerPinObj}; }
     void describeSteps();
     void describeTouch();
     void describeLooks();

@@ -73,15 +73,9 @@ void g36GameCtrl::describeAction() {
     recoilObj->way().also(DetailDetachable::loose, g36Recoil::comingOff).when(in(slideObj));
     slideObj->isShutBehind = isUnfolded;
     slideObj->sprungWhen = !off(recoilObj);
-    // With its bolt complete, or with none; the firing pin may come later.
-    slideObj->way()
-        .also(DetailDetachable::loose, g36Slide::comingOut)
-        .when((in(boltPinObj) && (in(strikerPinObj) || off(strikerObj))) ||
-              (off(boltObj) && off(strikerObj)));
+    slideObj->way().also(DetailDetachable::loose, g36Slide::comingOut).when(carrierGroup().isReady());
+    carrierGroup().describeOrder();
     handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(recoilObj);
-    boltPinObj->way().also(DetailDetachable::loose, 0).when(in(boltObj) && off(strikerObj) && off(slideObj));
-    strikerPinObj->way().also(DetailDetachable::loose, 0).when(in(strikerObj) && off(slideObj));
-    strikerObj->way().also(DetailDetachable::loose, g36Striker::comingOut).when(in(boltPinObj));
     BulletEmmiterObj->feedsWhen = in(boltObj);
     slideStopObj->holdsWhen = in(gripObj);
     hammerObj->strikesWhen = in(strikerObj) && in(gripObj);
@@ -154,10 +148,8 @@ void g36GameCtrl::describeTouch() {
     bar(recoilObj,
         !off(recoilObj) && (isPinned(rear) || is(buttstockObj, g36Buttstock::unfolded) || isDriven ||
                             held(slideObj) || Condition([this] { return slideObj->isHeldOpen; })));
-    bar(strikerObj, !off(strikerObj) && (isCarrierIn || !off(strikerPinObj)));
-    bar(strikerPinObj, !off(strikerPinObj) && isCarrierIn);
-    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{boltObj, boltPinObj})
-        bar(part, !off(part) && (isCarrierIn || !off(strikerObj)));
+    for (const auto& [part, isBarred] : carrierGroup().barred())
+        bar(part, isBarred);
     bar(selectorObj, !in(gripObj) || held(triggerObj));
     bar(triggerObj, !in(gripObj) || held(selectorObj));
     bar(slideObj, isCarrierIn && (isDriven || (!off(recoilObj) && held(recoilObj))));

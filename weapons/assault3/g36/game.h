@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/carried_striker.h"
+#include "core/mechanisms/carrier_group.h"
 #include "core/mechanisms/feeding_emmiter.h"
 #include "core/mechanisms/fire_group.h"
 #include "core/mechanisms/folding_stock.h"
@@ -78,6 +78,7 @@ protected:
     void describe() override;
 
 private:
+    CarrierGroup carrierGroup() const { return {slideObj, boltObj, boltPinObj, strikerObj, strikerPinObj}; }
     std::array<g36Pin*, 3> pins() const { return {PinObj1, PinObj2, PinObj3}; }
     // One of the three pins sits there.
     Condition isPinned(Hole hole) const;

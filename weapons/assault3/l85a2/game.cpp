@@ -31,16 +31,11 @@ void l85a2GameCtrl::describe() {
     slideObj->way().also(l85a2Slide::inside, l85a2Slide::comingOut).when(isSpringOut);
     slideObj->way()
         .also(l85a2Slide::loose, l85a2Slide::comingOut)
-        .when(isOpen && isSpringOut &&
-              ((in(boltPinObj) && (in(strikerPinObj) || off(strikerObj))) ||
-               (off(boltObj) && off(strikerObj))));
+        .when(isOpen && isSpringOut && carrierGroup().isReady());
+    carrierGroup().describeOrder();
     slideObj->sprungWhen = in(recoilObj);
     handlerObj->canPass = isOpen && !in(recoilObj);
     recoilObj->way().also(l85a2Recoil::loose, l85a2Recoil::unlatched).when(isOpen);
-
-    boltPinObj->way().also(l85a2BoltPin::loose, 0).when(in(boltObj) && off(strikerObj) && isCarrierOff);
-    strikerPinObj->way().also(l85a2StrikerPin::loose, 0).when(in(strikerObj) && isCarrierOff);
-    strikerObj->way().also(l85a2Striker::loose, l85a2Striker::comingOut).when(in(boltPinObj));
 
     // The gas parts go in from the front to the back, and come out the other way.
     const Condition isCoverOpen = is(gasTubeCoverObj, l85a2GasTubeCover::open);
@@ -104,10 +99,8 @@ void l85a2GameCtrl::describeTouch() {
     bar(recoilObj, in(recoilObj));
     const Condition isFireback([this] { return slideObj->isFireback; });
     bar(slideObj, isCarrierIn && (isFireback || (off(handlerObj) && in(lowerObj))));
-    bar(strikerPinObj, !off(strikerPinObj) && isCarrierIn);
-    bar(strikerObj, !off(strikerObj) && (isCarrierIn || !off(strikerPinObj)));
-    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{boltObj, boltPinObj})
-        bar(part, !off(part) && (isCarrierIn || !off(strikerObj)));
+    for (const auto& [part, isBarred] : carrierGroup().barred())
+        bar(part, isBarred);
     bar(gasPusherObj, !off(gasPusherObj) && isCovered);
     bar(gasPistonObj, !off(gasPistonObj) && (isCovered || in(gasPusherObj)));
     bar(gasPortObj, !off(gasPortObj) && (isCovered || in(gasPusherObj)));

@@ -3,7 +3,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/accessories.h"
-#include "core/mechanisms/carried_striker.h"
+#include "core/mechanisms/carrier_group.h"
 #include "core/mechanisms/dust_cover.h"
 #include "core/mechanisms/feeding_emmiter.h"
 #include "core/mechanisms/fire_group.h"
@@ -75,6 +75,7 @@ protected:
     void describe() override;
 
 private:
+    CarrierGroup carrierGroup() const { return {slideObj, boltObj, boltPinObj, strikerObj, strikerPinObj}; }
     void describeSteps();
     void describeTouch();
     void describeLooks();
