@@ -19,6 +19,7 @@ uniform sampler2D _MainTex;
 uniform vec4 _XrayColor;
 uniform float _Inside;  // how dense it is straight on
 uniform float _Rim;     // how far the dense outline reaches inwards
+uniform float _Glow;    // how far it shines by itself, so that it is seen in the dark inside of another
 #endif
 centroid in vec3 place;
 centroid in vec3 normal;
@@ -36,7 +37,7 @@ void main() {
         (1.0 - clear * clear * (1.0 - pow(rim, 0.6 / max(_Rim, 0.01)))) * _XrayColor.a;  // through two walls
     vec3 tint = min(0.5 + 6.0 * _XrayColor.rgb, 1.0);
     vec3 gleam = skyLight(studio, reflect(-view, n), 1.0) * tint * (0.08 + 1.2 * rim) * density;
-    colour = vec4(_XrayColor.rgb * density + gleam, density);
+    colour = vec4(_XrayColor.rgb * density + gleam + _Glow * tint, density);
 #endif
 }
 

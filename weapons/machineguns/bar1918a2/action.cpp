@@ -93,8 +93,10 @@ void barSlide::afterOnUpdate() {
 
 void barCharger::describe(Legs& legs) {
     WindingPart::describe(legs);
-    legs.also(seated).spring(Spring::toStart(1).when(held(pinHammer)));
-    legs.also(seated, seated + 1).when(off(pinHammer));
+    for (const int path : {firstPath(), lastPath()})
+        legs.also(path).spring(Spring::toStart(1).when(held(pinHammer)));
+    legs.also(lastPath(), firstPath()).orFree();
+    legs.also(firstPath(), lastPath()).when(off(pinHammer));
 }
 
 bool barCharger::isDrawing() const {

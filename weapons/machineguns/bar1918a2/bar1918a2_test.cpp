@@ -100,3 +100,14 @@ TEST_P(Bar1918a2, TheSlideComesForwardToMeetItsHammer) {
     finger->wait(60);
     EXPECT_TRUE(gun().slideObj->isOnFirePosition());
 }
+
+TEST_P(Bar1918a2, AHandleLeftAtTheRearOfItsTrackComesForwardForTheHammerPin) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(
+        finger->play("bolt to attached; slide to attached; hammer to attached; chargingHandle to 1 50%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_FALSE(gun().chargerObj->isForward());
+    EXPECT_EQ(finger->play("hammerPin to attached"), "");
+    EXPECT_TRUE(gun().chargerObj->isForward());
+}
