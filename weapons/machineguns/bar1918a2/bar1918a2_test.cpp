@@ -77,6 +77,17 @@ TEST_P(Bar1918a2, WhatLiesAroundOrOnTheSlideIsTakenBeforeIt) {
     EXPECT_TRUE(finger->grabAt(*gun().hammerObj, gun().hammerObj->object->position()));
 }
 
+TEST_P(Bar1918a2, TheLooseSlideIsTakenAnywhereAlongItsLength) {
+    start(GameStartMode::attaching);
+    const Vec3 rear = gun().boltObj->linkLookTo->position();
+    const Vec3 middle = gun().slideObj->object->position();
+    for (const float along : {0.3f, 1.1f, 1.5f, 1.9f, 3.0f}) {
+        SCOPED_TRACE(along);
+        EXPECT_TRUE(finger->grabAt(*gun().slideObj, glm::mix(rear, middle, along)));
+        finger->letGoOfAll();
+    }
+}
+
 TEST_P(Bar1918a2, TheBufferPacesSlowFireInSlowMotion) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("chargingHandle to attached 100%; selector to slow"), "");
