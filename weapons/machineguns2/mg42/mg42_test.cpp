@@ -103,3 +103,22 @@ TEST_P(Mg42, TheLooseBipodIsCarriedByItsLegs) {
     finger->wait(30);
     EXPECT_TRUE(gun().bipodsRootObj->touchedDown);
 }
+
+TEST_P(Mg42, TheSpentEndOfItsBeltHangsDownOrLiesOnTheTable) {
+    constexpr float kOnTable = 0.04f;
+    constexpr size_t kClearOfTheGun = 5;
+    for (const bool isTurned : {false, true}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+        if (isTurned) gun().mg42Root->Flip();
+        finger->wait(120);
+        for (int burst = 0; burst < 4; ++burst) {
+            EXPECT_GT(pullTrigger(6), 0);
+            const auto spent = static_cast<size_t>(gun().beltObj->capacity() - gun().beltObj->count());
+            if (spent < kClearOfTheGun) continue;
+            const Vec3 end = gun().beltObj->emptyLinks[spent - 1]->position();
+            const Vec3 hung = gun().beltObj->emptyLinks[spent - 2]->position() - end;
+            EXPECT_TRUE(end.y < kOnTable || hung.y > 0.9f * glm::length(hung)) << spent << " empty links";
+        }
+    }
+}
