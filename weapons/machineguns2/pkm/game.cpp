@@ -119,6 +119,10 @@ void pkmGameCtrl::describeOrder() {
     ramrodObj->way()
         .also(loose, pkmRamrod::drawn)
         .when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
+    // An empty one is on its way to be filled, which may lead over the gun.
+    boxMagObj->way()
+        .also(loose, pkmBoxMag::unlatched)
+        .when({[this] { return gameMode != firing || !beltObj->isEmpty(); }, "the box must be filled"});
     beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) &&
                           Condition([this] { return gameMode == firing && !beltObj->isEmpty(); });
 }

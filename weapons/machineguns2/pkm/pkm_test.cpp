@@ -114,3 +114,17 @@ TEST_P(Pkm, OnSafeItCanNotBeCocked) {
     finger->drawOut(*gun().cockingSlideObj);
     EXPECT_GT(gun().slideObj->getOpenPercent(), 0.9f);
 }
+
+TEST_P(Pkm, AnEmptyBoxIsCarriedOverTheGunToBeFilled) {
+    start(GameStartMode::firing);
+    gun().beltObj->Reload(0);
+    gun().beltObj->way().take(pkmBelt::inBox);
+    const Vec3 seat = gun().boxMagObj->object->position();
+    ASSERT_EQ(finger->play("box to detached"), "");
+    ASSERT_TRUE(finger->grab(*gun().boxMagObj));
+    finger->carry(*gun().boxMagObj, seat);
+    finger->carry(*gun().boxMagObj, scene->find("carton")->position());
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().beltObj->count(), gun().beltObj->capacity());
+}
