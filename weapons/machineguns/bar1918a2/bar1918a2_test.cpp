@@ -122,3 +122,16 @@ TEST_P(Bar1918a2, AHandleLeftAtTheRearOfItsTrackComesForwardForTheHammerPin) {
     EXPECT_EQ(finger->play("hammerPin to attached"), "");
     EXPECT_TRUE(gun().chargerObj->isForward());
 }
+
+TEST_P(Bar1918a2, TheTriggerHousingDoesNotCloseOverAHalfSeatedRecoilSpring) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(
+        finger->play("bolt to attached; slide to attached; chargingHandle to attached; hammer to attached; "
+                     "hammerPin to attached; recoilSpring to 1 3%"),
+        "");
+    finger->letGoOfAll();
+    EXPECT_NE(finger->play("triggerHousing to attached"), "");
+    finger->letGoOfAll();
+    EXPECT_EQ(finger->play("recoilSpring to attached; triggerHousing to attached"), "");
+    EXPECT_EQ(gun().getPenalty(), 0);
+}

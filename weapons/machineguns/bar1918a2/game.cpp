@@ -138,7 +138,10 @@ void bar1918a2GameCtrl::describeOrder() {
     const Condition isBipodInTheWay = !off(bipodRootObj) && !off(muzzleObj);
     magObj->way().also(loose, barMag::unlatched).when(in(gripObj));
     bipodRootObj->way().also(loose, 0).when(off(muzzleObj));
-    gripObj->way().also(loose, barGrip::comingOff).when(in(pinHammerObj));
+    gripObj->way()
+        .also(loose, barGrip::comingOff)
+        .when(in(pinHammerObj))
+        .when(in(recoilObj) || off(recoilObj));
     gasTubeObj->way().also(gasTubeObj->lastPath()).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
     gasTubeObj->way().also(loose, gasTubeObj->lastPath()).when(!off(slideObj) && !isBipodInTheWay);
     recoilObj->way().also(loose, recoilObj->lastPath()).when(isSlideHome && off(gripObj));
