@@ -71,7 +71,16 @@ TEST_P(Bar1918a2, WhatLiesAroundOrOnTheSlideIsTakenBeforeIt) {
     EXPECT_TRUE(finger->grabAt(*gun().gasTubeObj, (tube + front) / 2.0f));
     finger->letGoOfAll();
 
-    ASSERT_EQ(finger->play("gasTube to detached; recoilSpring to detached; hammerPin to detached; "
+    ASSERT_EQ(finger->play("gasTube to detached"), "");
+    const Vec3 rear = gun().boltObj->linkLookTo->position();
+    const Vec3 ahead = gun().slideObj->object->position() - rear;
+    for (const float nearer : {0.0f, 0.02f, 0.04f, 0.05f}) {
+        SCOPED_TRACE(nearer);
+        EXPECT_TRUE(finger->grabAt(*gun().recoilObj, rear + ahead * 1.6f - Vec3(0, 0, nearer)));
+        finger->letGoOfAll();
+    }
+
+    ASSERT_EQ(finger->play("recoilSpring to detached; hammerPin to detached; "
                            "chargingHandle to detached"),
               "");
     EXPECT_TRUE(finger->grabAt(*gun().hammerObj, gun().hammerObj->object->position()));
