@@ -26,10 +26,21 @@ centroid in vec3 normal;
 in vec3 inMesh;
 in vec3 facing;
 
+// Grooves finer than a pixel flicker as their mirrored light comes and goes. Where the normal turns by a right
+// angle or more within a pixel, that mirrors as a rougher surface does. Thin rods turn less and stay bright.
+float roughInPixel() {
+    vec3 across = dFdx(facing);
+    vec3 down = dFdy(facing);
+    float turns = clamp(0.25 * (dot(across, across) + dot(down, down)) - 0.5, 0.0, 0.18);
+    float spread = _Rough * _Rough;
+    return sqrt(sqrt(spread * spread + turns));
+}
+
 void main() {
     vec3 grain = texture(noise, sideOf(inMesh, facing) * _GrainScale).xyx - 0.5;
     vec3 n = normalize(normal + grain * _Grain);
-    colour = vec4(develop(surfaceLight(place, n, linear(_Color.rgb), linear(_SpecColor.rgb), _Rough)), 1.0);
+    vec3 light = surfaceLight(place, n, linear(_Color.rgb), linear(_SpecColor.rgb), roughInPixel());
+    colour = vec4(develop(light), 1.0);
 }
 
 #endif

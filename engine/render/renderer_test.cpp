@@ -163,6 +163,39 @@ TEST_F(RendererTest, LinesFinerThanAPixelAreEvenOnPictures) {
     EXPECT_GT(least, 0.6f * static_cast<float>(most));
 }
 
+TEST_F(RendererTest, GroovesFinerThanAPixelDoNotFlicker) {
+    const float pixel = 2 * 3 * std::tan(glm::radians(frame.eye.fieldOfView / 2)) / kHeight;
+    Mesh grooves;
+    for (uint32_t i = 0; i < 100; ++i) {  // their sides lean to the left and the right by turns
+        const float x = (static_cast<float>(i) - 50) * 0.7f * pixel;
+        const Vec3 normal = normalised({i % 2 ? 1 : -1, 0, -0.6f});
+        grooves.vertices.push_back({{x, -0.5f, 3}, normal});
+        grooves.vertices.push_back({{x, 0.5f, 3}, normal});
+        if (i == 0) continue;
+        for (const uint32_t corner : {-2, -1, 0, 0, -1, 1})
+            grooves.indices.push_back(2 * i + corner);
+    }
+    add(grooves, "steelBright");
+    frame.lightDirection = kForward;  // somewhere each groove mirrors the sun
+    constexpr int kSteps = 8;
+    float change = 0;
+    float light = 0;
+    std::vector<float> before;
+    for (int step = 0; step < kSteps; ++step) {
+        drawables[0].toWorld = glm::translate(Mat4(1), {static_cast<float>(step) * pixel / kSteps, 0, 0});
+        draw();
+        std::vector<float> now;
+        for (int x = 60; x < 100; ++x)
+            now.push_back(brightness(x, 60));
+        for (size_t i = 0; i < before.size(); ++i) {
+            change += std::abs(now[i] - before[i]);
+            light += now[i];
+        }
+        before = now;
+    }
+    EXPECT_LT(change, 0.15f * light);
+}
+
 TEST_F(RendererTest, StraightThingsThrowStraightShadowsOnPictures) {
     constexpr int kWide = 1280;
     constexpr int kHigh = 320;
