@@ -96,3 +96,25 @@ TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {
     finger->wait(10);
     EXPECT_EQ(gun().boltCarrierFixator->AttachedPhase, dp27BoltCarrierFixator::open);
 }
+
+TEST_P(Dp27, ALatchHoldsItsFoldedLegsTogether) {
+    start(GameStartMode::firing);
+    const auto isShut = [this] { return gun().fixatorObj->state == dp27BipodLatch::shut; };
+    ASSERT_EQ(finger->play("rightLeg to folded"), "");
+    finger->wait(60);
+    EXPECT_FALSE(isShut());
+    ASSERT_EQ(finger->play("leftLeg to folded"), "");
+    finger->wait(60);
+    EXPECT_TRUE(isShut());
+    ASSERT_TRUE(finger->grab(*gun().bipodRObj));
+    finger->wait();
+    EXPECT_FALSE(isShut());
+}
+
+TEST_P(Dp27, ALooseBipodHangsTogether) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("leftLeg to folded; bipodClamp to detached; bipod to detached"), "");
+    finger->wait(90);
+    for (const dp27BipodLeg* leg : {gun().bipodLObj, gun().bipodRObj})
+        EXPECT_EQ(leg->object->localEuler(), leg->DetachAngle);
+}

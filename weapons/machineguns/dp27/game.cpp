@@ -1,6 +1,9 @@
 #include "weapons/machineguns/dp27/game.h"
 
+#include <algorithm>
+
 #include "core/game/tutorial_animation_controller.h"
+#include "core/parts/root_detail.h"
 
 COMPONENT(DP27GameCtrl);
 
@@ -26,14 +29,51 @@ COMPONENT(dp27Firepin);
 COMPONENT(dp27BulletEmmiter);
 COMPONENT(dp27Penal);
 COMPONENT(dp27BipodLeg);
+COMPONENT(dp27BipodLatch);
+
+void dp27BipodLeg::describe(Legs& legs) {
+    restAt(legs, {{spread, "spread", &spreadAngle}, {folded, "folded", &toAngle}});
+}
+
+void dp27BipodLeg::chooseSpread() {
+    const bool isOnTable = isLeft != game->rootDetail->isFlipped;
+    spreadAngle = off(mount)() || isOnTable ? DetachAngle : fromAngle;
+}
+
+void dp27BipodLeg::afterOnAllAttach() {
+    chooseSpread();
+    Selector::afterOnAllAttach();
+}
+
+void dp27BipodLeg::afterOnUpdate() {
+    chooseSpread();
+    if (off(mount)() && state == folded) way().take(spread);
+    Selector::afterOnUpdate();
+}
+
+void dp27BipodLatch::describe(Legs& legs) {
+    constexpr float kSwing = 360;
+    legs.leg(open).named("open").pose(fromAngle).spring(Spring::turnTo(fromAngle, kSwing));
+    legs.leg(shut).named("shut").pose(toAngle).spring(Spring::turnTo(toAngle, kSwing));
+    const Condition isHolding([this] { return holdsLegs(); });
+    legs.go(open, shut).anyPush().when(isHolding).sound(soundFixatorClose);
+    legs.go(shut, open).anyPush().when(!isHolding).sound(soundFixatorOpen);
+}
+
+bool dp27BipodLatch::holdsLegs() const {
+    constexpr float kClosed = 0.95f;
+    return std::all_of(bipodLegs.begin(), bipodLegs.end(), [](const dp27BipodLeg* leg) {
+        return leg->state == dp27BipodLeg::folded && !leg->touchedDown && leg->travelled() > kClosed;
+    });
+}
 
 void DP27GameCtrl::describe() {
     details = {
-        dp27Root,       arrestorObj,        gripLockObj,   gripObj,       penalObj,       triggerObj,
-        magazineObj,    magLockObj,         barrelObj,     barrelLockObj, gasAdjustorObj, gasTubeObj,
-        boltCarrierObj, boltCarrierFixator, pistonObj,     recoilObj,     bipodObj,       bipodLockObj,
-        bipodLObj,      bipodRObj,          dustCoverObj,  boltObj,       firepinObj,     boltLockerRObj,
-        boltLockerLObj, BulletEmmiterObj,   BulletFiredObj};
+        dp27Root,       arrestorObj,        gripLockObj,      gripObj,       penalObj,       triggerObj,
+        magazineObj,    magLockObj,         barrelObj,        barrelLockObj, gasAdjustorObj, gasTubeObj,
+        boltCarrierObj, boltCarrierFixator, pistonObj,        recoilObj,     bipodObj,       bipodLockObj,
+        bipodLObj,      bipodRObj,          fixatorObj,       dustCoverObj,  boltObj,        firepinObj,
+        boltLockerRObj, boltLockerLObj,     BulletEmmiterObj, BulletFiredObj};
     describeSteps();
     describeTouch();
     describeOrder();

@@ -35,15 +35,41 @@ public:
     void onAllDetach() override { onAllAttach(); }
 };
 
-// Spread, at `fromAngle`, or folded back under the barrel.
+// Spread, at `fromAngle`, or folded back under the barrel. On a loose mount it hangs straight down, at
+// `DetachAngle`, and so it does on the side on which the weapon lies.
 class dp27BipodLeg : public Selector {
 public:
     enum State { spread, folded };
 
+    FIELD(dp27BipodRoot*, mount);
+    FIELD(Vec3, DetachAngle);
+    FIELD(bool, isLeft, false);
+
 protected:
-    void describe(Legs& legs) override {
-        restAt(legs, {{spread, "spread", &fromAngle}, {folded, "folded", &toAngle}});
-    }
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+
+private:
+    void chooseSpread();
+
+    Vec3 spreadAngle{0};
+};
+
+// A hook on one leg that holds both together as long as they are folded and nobody handles them.
+class dp27BipodLatch : public DetailFixed {
+public:
+    enum State { open, shut };
+
+    FIELD(std::vector<dp27BipodLeg*>, bipodLegs);
+    FIELD(const Clip*, soundFixatorClose);
+    FIELD(const Clip*, soundFixatorOpen);
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    bool holdsLegs() const;
 };
 
 class DP27GameCtrl : public GameController {
@@ -68,6 +94,7 @@ public:
     FIELD(dp27BipodLock*, bipodLockObj);
     FIELD(dp27BipodLeg*, bipodLObj);
     FIELD(dp27BipodLeg*, bipodRObj);
+    FIELD(dp27BipodLatch*, fixatorObj);
     FIELD(dp27DustCover*, dustCoverObj);
     FIELD(dp27Bolt*, boltObj);
     FIELD(dp27Firepin*, firepinObj);
