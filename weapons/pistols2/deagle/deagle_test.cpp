@@ -80,3 +80,11 @@ TEST_P(DEagle, WithoutABarrelARoundFallsOut) {
     EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::emmited);
     EXPECT_EQ(pistol().magObj->count(), hints().capacity - 1);
 }
+
+TEST_P(DEagle, TheEjectorSpringsOutOnceTheCartridgeIsGone) {
+    start(GameStartMode::detaching);
+    const Object& ejector = *scene->find("ejector");
+    const Vec3 pressedIn = ejector.localPosition();
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%"), "");
+    EXPECT_GT(glm::distance(ejector.localPosition(), pressedIn), 0.01f);
+}

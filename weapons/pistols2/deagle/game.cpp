@@ -2,6 +2,7 @@
 
 #include "core/game/tutorial_animation_controller.h"
 
+COMPONENT(DEagleEjector);
 COMPONENT(DEagleGameCtrl);
 
 using DEagleTutorCtrl = TutorialAnimationController;
