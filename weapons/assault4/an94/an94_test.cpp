@@ -75,6 +75,24 @@ TEST_P(An94, LetGoBetweenTheTwoShotsItComesHomeAndIsReady) {
     }
 }
 
+TEST_P(An94, TheRecoilTakesTheTriggerAlongButDoesNotPullIt) {
+    start(GameStartMode::firing);
+    load("automatic");
+    game->ToggleTimeScale();
+    holdTrigger();
+    finger->wait(1);
+    finger->letGo();
+    float taken = 0;
+    for (int i = 0; i < 200; ++i) {
+        finger->wait();
+        if (rifle().firingDeviceObj->getRecoil() > 0.8f)
+            taken = std::max(taken, rifle().triggerObj->triggeredPercent);
+    }
+    EXPECT_GT(taken, 0.2f);
+    EXPECT_EQ(rifle().triggerObj->triggeredPercent, 0);
+    EXPECT_EQ(rifle().BulletFiredObj->FireCount, 1);
+}
+
 TEST_P(An94, ABurstWithOneRoundLeftDoesNotLockIt) {
     start(GameStartMode::firing);
     load("burst");

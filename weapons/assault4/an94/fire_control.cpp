@@ -91,3 +91,11 @@ void an94Sear::afterOnUpdate() {
     const float pull = firingDevice->isConnected() && !isDisconnected ? trigger->triggeredPercent : 0;
     setFromToAnglePercentRotation(1, pull);
 }
+
+// ---- Trigger ----
+
+Vec3 an94Trigger::restAngle() const {
+    const bool isTakenAlong = grip->isLatched() && firingDevice->AttachedPhase == an94FiringDevice::home;
+    return isTakenAlong ? glm::mix(toAngle, fromAngle, curveOnFiringDevice.at(firingDevice->getRecoil()))
+                        : toAngle;
+}

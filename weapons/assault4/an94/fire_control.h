@@ -2,6 +2,7 @@
 // its trigger.
 #pragma once
 
+#include "core/mechanisms/latched_part.h"
 #include "core/mechanisms/trigger.h"
 #include "weapons/assault4/an94/firing_device.h"
 
@@ -72,12 +73,17 @@ private:
     bool isDisconnected = false;
 };
 
+// The firing device takes it along on its way back, as long as the grip holds them together.
 class an94Trigger : public Trigger {
 public:
-    FIELD(Vec3, onSafetyAngle);  // as far as it goes on safe
+    FIELD(Vec3, onSafetyAngle);         // as far as it goes on safe
+    FIELD(Curve, curveOnFiringDevice);  // how far its rest is pulled, by the recoil
     FIELD(SlidingSwitch*, safety);
+    FIELD(an94FiringDevice*, firingDevice);
+    FIELD(LatchedPart*, grip);
 
 protected:
+    Vec3 restAngle() const override;
     Vec3 limitAngle() const override {
         return safety->state == SlidingSwitch::on ? onSafetyAngle : fromAngle;
     }

@@ -184,14 +184,21 @@ void an94GameCtrl::describeLooks() {
     // The butt is seen through while what it holds is the next to be handled.
     const Condition showsButt = (hasTakenApart(2) && !(off(caseObj) && off(ramrod2Obj))) ||
                                 (hasPutTogether(4) && !(in(caseObj) && in(ramrod1Obj)));
-    xrayLooks = {
-        {AN94Receiver, {solid, clear, clear}},  {StockPlasticObj, {solid, clear2, clear}},
-        {magObj, {solid, clear2, clear}},       {gripObj, {solid, clear2, clear}},
-        {coverObj, {solid, clear, clear}},      {firingDeviceObj, {solid, clear2, clear}},
-        {BarrelObj, {solid, solid, clear2}},    {dtkObj, {solid, solid, clear2}},
-        {slideObj, {solid, solid, clear2}},     {boltObj, {solid, solid, clear2}},
-        {hammerObj, {solid, solid, clear2}},    {coverLockObj, {solid, solid, clear2}},
-        {searPlateObj, {solid, solid, clear2}}, {StockPlasticObj, {clear2, clear2, clear2}, showsButt}};
+    xrayLooks = {{AN94Receiver, {solid, clear, clear}},
+                 {StockPlasticObj, {solid, clear2, clear}},
+                 {magObj, {solid, clear2, clear}},
+                 {gripObj, {solid, clear2, clear}},
+                 {coverObj, {solid, clear, clear}},
+                 {firingDeviceObj, {solid, clear2, clear}},
+                 {BarrelObj, {solid, solid, clear2}},
+                 {dtkObj, {solid, solid, clear2}},
+                 {slideObj, {solid, solid, clear2}},
+                 {slideObj, {clear2, clear2, clear2}, hasTakenApart(4)},
+                 {boltObj, {solid, solid, clear2}},
+                 {hammerObj, {solid, solid, clear2}},
+                 {coverLockObj, {solid, solid, clear2}},
+                 {searPlateObj, {solid, solid, clear2}},
+                 {StockPlasticObj, {clear2, clear2, clear2}, showsButt}};
 }
 
 void an94GameCtrl::StartGame(GameMode mode) {
