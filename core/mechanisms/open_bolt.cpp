@@ -98,10 +98,9 @@ bool OpenBolt::isDrawn() const {
 }
 
 void OpenBolt::fireWhenClosed() {
-    constexpr float kArmed = 0.5f;
     const float open = getOpenPercent();
-    if (open > kArmed) canFire = true;
-    if (isLed() && open <= kArmed) canFire = false;
+    if (open > armedAt) canFire = true;
+    if (isLed() && open <= armedAt) canFire = false;
     if (!canFire || isLed() || isFireback || !isSprung() || !standsAt(AttachedBounds)) return;
     if (cartridge->state != BulletEmmiter::zatvor || cartridge->isFired) return;
     canFire = false;

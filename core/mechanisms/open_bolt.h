@@ -45,6 +45,7 @@ public:
     FIELD(OpenBoltTrigger*, trigger);
     FIELD(BulletEmmiter*, cartridge);
     FIELD(const Clip*, soundSear);
+    FIELD(float, armedAt, 0.5f);  // let go beyond that share of its travel it fires as it closes
     // A notch behind the sear, if it has one: its handle is turned up into it, and that holds it.
     FIELD(Object*, NotchPoint, nullptr);
     FIELD(Vec3, notchAngle, 0.0f);

@@ -17,9 +17,10 @@ void WindingPart::describe(Legs& legs) {
     for (size_t i = 0; i < AttachedBounds.size(); ++i) {
         const int path = firstPath() + static_cast<int>(i);
         Leg& leg = legs.leg(path).along(AttachedBounds[i]);
-        if (drawnAngle == kNone || i == 0) {
+        const int tilt = static_cast<int>(i) - tiltingPath;
+        if (drawnAngle == kNone || tilt < 0) {
             leg.pose(fromAngle);
-        } else if (i == 1) {
+        } else if (tilt == 0) {
             leg.tilting(axisOf(drawnAngle - tiltFrom), tiltFrom, drawnAngle);
         } else {
             leg.pose(drawnAngle);
@@ -27,12 +28,22 @@ void WindingPart::describe(Legs& legs) {
         if (path == seated) leg.named("attached");
         const float speed = i < homeSpeeds.size() ? homeSpeeds[i] : 1;
         if (speed > 0) leg.spring(Spring::toStart(speed));
-        if (path == lastPath()) break;
-        legs.go(path, path + 1).held().atEnd().orOnwards();
-        legs.go(path + 1, path).atStart().orOnwards();
+        if (speed < 0) leg.spring(Spring::toEnd(-speed));
+        const bool isLast = path == lastPath();
+        Transition& onwards = legs.go(path, isLast ? loose : path + 1).atEnd();
+        if (speed < 0) {
+            onwards.orFree();
+        } else {
+            onwards.held();
+        }
+        if (isLast) {
+            onwards.sound(soundOut);
+        } else {
+            onwards.orOnwards();
+            legs.go(path + 1, path).atStart().orOnwards();
+        }
     }
     if (firstPath() != seated) legs.go(firstPath(), seated).atStart().letGo().sound(soundLock);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(lastPath(), loose).held().atEnd().sound(soundOut);
     legs.go(loose, lastPath()).held().overZone().placed(0.95f).sound(soundIn);
 }

@@ -13,9 +13,11 @@ public:
     FIELD(std::vector<Object*>, AttachedBounds);  // each from where the one before has led to
     FIELD(Object*, DetachedBounds);
     FIELD(Vec3, lockedAngle, kNone);
-    // One that has to be tilted turns to this on its second path.
+    // One that has to be tilted turns to this on one of its paths: the second, if no other is named.
     FIELD(Vec3, drawnAngle, kNone);
-    // How fast it slides back by itself on each path, in units for each second; 0 where it stays.
+    FIELD(int, tiltingPath, 1);
+    // How fast it slides back by itself on each path, in units for each second; 0 where it stays, less where
+    // it is pushed out.
     FIELD(std::vector<float>, homeSpeeds, std::vector<float>());
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

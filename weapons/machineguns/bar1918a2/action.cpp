@@ -15,6 +15,11 @@ COMPONENT(barBolt);
 
 // ---- What sets its pace ----
 
+float barGasTube::getDrawnPercent() const {
+    const int straight = firstPath() + 1;
+    return AttachedPhase == straight ? way().progress() : AttachedPhase > straight ? 1 : 0;
+}
+
 void barGasRegulator::describe(Legs& legs) {
     constexpr float kToggleSpeed = 360;
     const std::pair<const char*, const Vec3&> openings[] = {
@@ -95,6 +100,7 @@ void barCharger::describe(Legs& legs) {
     WindingPart::describe(legs);
     for (const int path : {firstPath(), lastPath()})
         legs.also(path).spring(Spring::toStart(1).when(held(pinHammer)));
+    legs.also(firstPath()).clicking(soundForward, soundBack);
     legs.also(lastPath(), firstPath()).orFree();
     legs.also(firstPath(), lastPath()).when(off(pinHammer));
 }
@@ -105,7 +111,8 @@ bool barCharger::isDrawing() const {
 
 void barCharger::afterOnUpdate() {
     WindingPart::afterOnUpdate();
-    if (AttachedPhase == seated && !touchedDown && slide->isInside()) pushedToStart(slide2chargerPusher);
+    const bool isTakenAlong = slide->isInside() && in(pinHammer)();
+    if (AttachedPhase == seated && !touchedDown && isTakenAlong) pushedToStart(slide2chargerPusher);
 }
 
 void barPinHammer::describe(Legs& legs) {

@@ -12,7 +12,10 @@ class barTrigger;
 // Lies around the piston of the slide. The bipod, as long as that is on, keeps it from coming off.
 class barGasTube : public WindingPart {
 public:
-    FIELD(float, bipodStop);  // as a share of its way off
+    FIELD(float, bipodStop);  // as a share of its straight way forward
+
+    // How far it is drawn forward on that.
+    float getDrawnPercent() const;
 };
 
 // Each touch turns it to the next of its three openings.
@@ -56,14 +59,16 @@ private:
     bool isActuatorOnFire = false;
 };
 
-// Draws the slide back as long as the hammer's pin joins the two, and then comes out of its track at the
-// rear. The closing slide takes it along.
+// Draws the slide back as long as the hammer's pin joins the two, and the closing slide takes it along.
+// Without the pin it stays where it is left, and comes out of its track at the rear.
 class barCharger : public WindingPart {
 public:
     FIELD(barSlide*, slide);
     FIELD(DetailController*, pinHammer);
     FIELD(Object*, charger2slidePusher);  // riding on the handle: where the closed slide stands
     FIELD(Object*, slide2chargerPusher);  // riding on the slide: where the handle stands at rest
+    FIELD(const Clip*, soundForward);
+    FIELD(const Clip*, soundBack);
 
     bool isDrawing() const;
     bool isForward() const { return AttachedPhase == seated && travelled() < 0.05f; }

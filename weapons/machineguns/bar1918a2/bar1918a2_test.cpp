@@ -121,26 +121,46 @@ TEST_P(Bar1918a2, TheSlideComesForwardToMeetItsHammer) {
     EXPECT_TRUE(gun().slideObj->isOnFirePosition());
 }
 
-TEST_P(Bar1918a2, AHandleLeftAtTheRearOfItsTrackComesForwardForTheHammerPin) {
-    start(GameStartMode::attaching);
-    ASSERT_EQ(
-        finger->play("bolt to attached; slide to attached; hammer to attached; chargingHandle to 1 50%"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    ASSERT_FALSE(gun().chargerObj->isForward());
-    EXPECT_EQ(finger->play("hammerPin to attached"), "");
-    EXPECT_TRUE(gun().chargerObj->isForward());
+TEST_P(Bar1918a2, AHandleStaysWhereItIsLeftUntilTheHammerPinIsTaken) {
+    for (const char* place : {"chargingHandle to attached 50%", "chargingHandle to 1 50%"}) {
+        SCOPED_TRACE(place);
+        start(GameStartMode::attaching);
+        ASSERT_EQ(
+            finger->play(std::string("bolt to attached; slide to attached; hammer to attached; ") + place),
+            "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        ASSERT_FALSE(gun().chargerObj->isForward());
+        EXPECT_EQ(finger->play("hammerPin to attached"), "");
+        EXPECT_TRUE(gun().chargerObj->isForward());
+    }
 }
 
-TEST_P(Bar1918a2, TheTriggerHousingDoesNotCloseOverAHalfSeatedRecoilSpring) {
+TEST_P(Bar1918a2, ARecoilSpringLetGoOnItsWayIsPushedOut) {
     start(GameStartMode::attaching);
     ASSERT_EQ(
         finger->play("bolt to attached; slide to attached; chargingHandle to attached; hammer to attached; "
-                     "hammerPin to attached; recoilSpring to 1 3%"),
+                     "hammerPin to attached; recoilSpring to 1 30%"),
         "");
     finger->letGoOfAll();
-    EXPECT_NE(finger->play("triggerHousing to attached"), "");
-    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().recoilObj->AttachedPhase, barRecoil::loose);
     EXPECT_EQ(finger->play("recoilSpring to attached; triggerHousing to attached"), "");
     EXPECT_EQ(gun().getPenalty(), 0);
+}
+
+TEST_P(Bar1918a2, ItsLegsFoldAsFarAsTheGasTubeLetsThem) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("leftLeg to folded"), "");
+    finger->letGoOfAll();
+    finger->wait(90);
+    const float home = gun().bipodL->object->localEuler().y;
+    EXPECT_LT(home, gun().bipodL->toAngle.y);
+    ASSERT_EQ(finger->play("magazine to detached; gasTubePin to detached; gasTube to 1 40%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_LT(gun().bipodL->object->localEuler().y, home);
+    ASSERT_EQ(finger->play("flashHider to detached"), "");
+    finger->wait(90);
+    EXPECT_FLOAT_EQ(gun().bipodL->object->localEuler().y, gun().bipodL->toAngle.y);
 }

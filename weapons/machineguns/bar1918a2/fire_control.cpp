@@ -37,7 +37,24 @@ void barTrigger::afterOnUpdate() {
     if (was != isDisconnected) soundCtrl->PlaySound(isDisconnected ? soundDisconnect : soundConnect);
 }
 
+void barSear::afterOnAllAttach() {
+    DetailFixed::afterOnAllAttach();
+    isBehindIt = isSearBlockOnShake = false;
+    searBlockObj->setInCurrentBoundsPercentPosition(0);
+}
+
 void barSear::afterOnUpdate() {
+    constexpr float kJolt = 10;  // of the block's way, for each second
+    constexpr float kReturn = 5;
     DetailFixed::afterOnUpdate();
-    setFromToAnglePercentRotation(1, trigger->letsGo() ? 1 : slide->getPressOnSear());
+    const float press = slide->getPressOnSear();
+    setFromToAnglePercentRotation(1, trigger->letsGo() ? 1 : press);
+
+    const bool isCaught = slide->AttachedPhase == barSlide::onSear;
+    isSearBlockOnShake |= isCaught && isBehindIt && press <= 0 && !slide->touchedDown;
+    isBehindIt = isCaught && press > 0;
+    const float given = searBlockObj->getInCurrentBoundsPercentPosition();
+    searBlockObj->setInCurrentBoundsPercentPosition(
+        moveTowards(given, isSearBlockOnShake ? 1 : 0, (isSearBlockOnShake ? kJolt : kReturn) * kFrameTime));
+    isSearBlockOnShake &= given < 1;
 }

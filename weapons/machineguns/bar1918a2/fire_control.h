@@ -40,12 +40,19 @@ private:
     bool isDisconnected = false;
 };
 
-// Seen only: the trigger lets it down, and so does the slide that passes over it.
+// Seen only: the trigger lets it down, and so does the slide that passes over it. The block that carries it
+// gives way a little when the slide lands on it.
 class barSear : public DetailFixed {
 public:
     FIELD(barTrigger*, trigger);
     FIELD(barSlide*, slide);
+    FIELD(DetailController*, searBlockObj);
 
 protected:
+    void afterOnAllAttach() override;
     void afterOnUpdate() override;
+
+private:
+    bool isBehindIt = false;  // the slide, about to land
+    bool isSearBlockOnShake = false;
 };

@@ -7,7 +7,6 @@ COMPONENT(bar1918a2GameCtrl);
 using bar1918a2TutorCtrl = TutorialAnimationController;
 COMPONENT(bar1918a2TutorCtrl);
 COMPONENT(barMuzzle);
-COMPONENT(barBipodRoot);
 COMPONENT(barMag);
 COMPONENT(barMagBtn);
 COMPONENT(barMagBullets);
@@ -18,7 +17,6 @@ COMPONENT(barGrip);
 COMPONENT(barPin);
 COMPONENT(barHandler);
 COMPONENT(barStockTail);
-COMPONENT(barBipod);
 
 void barGrip::describe(Legs& legs) {
     HingedPart::describe(legs);
@@ -40,18 +38,6 @@ void barHandler::describe(Legs& legs) {
 
 void barStockTail::describe(Legs& legs) {
     restAt(legs, {{shut, "shut", &fromAngle}, {open, "open", &toAngle}});
-}
-
-void barBipod::describe(Legs& legs) {
-    restAt(legs, {{open, "open", &fromAngle}, {folded, "folded", &toAngle}});
-    const Condition canOpen([this] { return isHeldOpen(); }, "the flash hider must be on");
-    legs.also(folded, open).when(canOpen);
-    legs.go(open, folded).anyPush().when(!canOpen).letGo().sound(soundToggle);
-}
-
-void barBipod::afterOnUpdate() {
-    if (touchedDown && !isHeldOpen()) ToggleTouchToOther(mount);
-    Selector::afterOnUpdate();
 }
 
 void bar1918a2GameCtrl::describe() {
@@ -138,11 +124,8 @@ void bar1918a2GameCtrl::describeOrder() {
     const Condition isBipodInTheWay = !off(bipodRootObj) && !off(muzzleObj);
     magObj->way().also(loose, barMag::unlatched).when(in(gripObj));
     bipodRootObj->way().also(loose, 0).when(off(muzzleObj));
-    gripObj->way()
-        .also(loose, barGrip::comingOff)
-        .when(in(pinHammerObj))
-        .when(in(recoilObj) || off(recoilObj));
-    gasTubeObj->way().also(gasTubeObj->lastPath()).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
+    gripObj->way().also(loose, barGrip::comingOff).when(in(pinHammerObj));
+    gasTubeObj->way().also(gasTubeObj->firstPath() + 1).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
     gasTubeObj->way().also(loose, gasTubeObj->lastPath()).when(!off(slideObj) && !isBipodInTheWay);
     recoilObj->way().also(loose, recoilObj->lastPath()).when(isSlideHome && off(gripObj));
     hammerObj->way().also(loose, hammerObj->lastPath()).when(!off(slideObj));
@@ -150,6 +133,13 @@ void bar1918a2GameCtrl::describeOrder() {
     pinFObj->way().also(loose, pinFObj->lastPath()).when(in(gasTubeObj));
     pinCObj->way().also(loose, pinCObj->lastPath()).when(in(gripObj));
     slideObj->way().also(loose, barSlide::leaving).when(!off(boltObj));
+    // Drawn forward it takes the free gas tube off with it.
+    slideObj->way()
+        .go(barSlide::inside, barSlide::inside)
+        .held()
+        .atStart()
+        .when(off(hammerObj) && !off(gasTubeObj) && off(pinFObj))
+        .passTo(gasTubeObj);
 }
 
 void bar1918a2GameCtrl::describeLooks() {
@@ -175,7 +165,8 @@ void bar1918a2GameCtrl::describeLooks() {
                                        {boltObj->linkObj, {solid, solid, clear2}},
                                        {slideObj, {solid, solid, clear2}},
                                        {slideObj, {clear2, clear2, clear2}, isSpringNext || isInside},
-                                       {selectorObj, {solid, solid, clear2}}});
+                                       {selectorObj, {solid, solid, clear2}},
+                                       {searObj->searBlockObj, {solid, solid, clear2}}});
 }
 
 void bar1918a2GameCtrl::StartGame(GameMode mode) {

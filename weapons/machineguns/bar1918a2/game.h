@@ -8,10 +8,10 @@
 #include "core/mechanisms/magazine.h"
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns/bar1918a2/action.h"
+#include "weapons/machineguns/bar1918a2/bipod.h"
 #include "weapons/machineguns/bar1918a2/fire_control.h"
 
 using barMuzzle = MuzzleDevice;  // screwed on, it holds the bipod
-using barBipodRoot = RailPart;
 using barMag = BoxMagazine;
 using barMagBtn = MagazineCatch;
 using barMagBullets = CartridgeSet;
@@ -54,25 +54,6 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-};
-
-// Open, at `fromAngle`, or folded back under the barrel, where it goes by itself as soon as the flash hider
-// is off. It is then no more than a handle of its mount.
-class barBipod : public Selector {
-public:
-    enum State { open, folded };
-
-    FIELD(DetailController*, muzzle);
-    FIELD(DetailController*, mount);
-
-    void onAllDetach() override { beginOn(folded, 1); }
-
-protected:
-    void describe(Legs& legs) override;
-    void afterOnUpdate() override;
-
-private:
-    bool isHeldOpen() const { return !off(muzzle)() && !off(mount)(); }
 };
 
 class bar1918a2GameCtrl : public GameController {

@@ -1,0 +1,82 @@
+#include "weapons/machineguns/bar1918a2/bipod.h"
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
+#include "weapons/machineguns/bar1918a2/fire_control.h"
+
+COMPONENT(barBipodRoot);
+COMPONENT(barBipod);
+
+void barBipodRoot::describe(Legs& legs) {
+    RailPart::describe(legs);
+    legs.also(inside).pose(turned).spring(Spring::toStart(0.5f).when(!off(muzzle) || held(muzzle)));
+    legs.also(loose).pose(detachAngle);
+}
+
+void barBipodRoot::afterOnUpdate() {
+    turned = off(muzzle)() ? detachAngle : glm::mix(fromAngle, toAngle, muzzle->way().progress());
+    RailPart::afterOnUpdate();
+}
+
+void barBipod::describe(Legs& legs) {
+    openAngle = fromAngle;
+    closedAngle = toAngle;
+    restAt(legs, {{open, "open", &openAngle}, {folded, "folded", &closedAngle}});
+    const Condition canOpen([this] { return isHeldOpen(); }, "the flash hider must be on");
+    legs.also(folded, open).when(canOpen);
+    legs.go(open, folded).anyPush().when(!canOpen).letGo().sound(soundToggle);
+}
+
+void barBipod::chooseRests() {
+    const bool isOnTable = isLeft == game->rootDetail->isFlipped;
+    const float room = isHeldOpen() ? curveOnGasTube.at(gasTube->getDrawnPercent()) : 1;
+    openAngle = isOnTable ? tableAngle : fromAngle;
+    closedAngle[axis] = glm::mix(fromAngle[axis], toAngle[axis], room);
+}
+
+void barBipod::onAllDetach() {
+    chooseRests();
+    beginOn(folded, 1);
+    settle();
+}
+
+void barBipod::afterOnAllAttach() {
+    chooseRests();
+    Selector::afterOnAllAttach();
+    settle();
+}
+
+void barBipod::settle() {
+    setInCurrentBoundsPercentPosition(0);
+    screwObj->setInCurrentBoundsPercentPosition(0);
+    for (const Clip* clip : {soundUnscrew, soundScrew})
+        soundCtrl->setCanPlay(clip, false);
+}
+
+void barBipod::afterOnUpdate() {
+    constexpr float kAtRest = 0.01f;
+    constexpr float kSlideSpeed = 4;  // of its short way, for each second
+    if (touchedDown && !isHeldOpen()) ToggleTouchToOther(mount);
+    chooseRests();
+    Selector::afterOnUpdate();
+
+    const float turned = getFromToAnglePercentRotation(axis, fromAngle, closedAngle);
+    const bool isOut = touchedDown || turned > kAtRest;
+    setInCurrentBoundsPercentPosition(
+        moveTowards(getInCurrentBoundsPercentPosition(), isOut ? 1 : 0, kSlideSpeed * kFrameTime));
+    moveScrew(touchedDown || (turned > kAtRest && turned < 1 - kAtRest));
+}
+
+void barBipod::moveScrew(bool isOut) {
+    constexpr float kSpeed = 3;  // of its thread, for each second
+    constexpr float kSeated = 0.01f;
+    const float out =
+        moveTowards(screwObj->getInCurrentBoundsPercentPosition(), isOut ? 1 : 0, kSpeed * kFrameTime);
+    screwObj->setInCurrentBoundsPercentPosition(out);
+    screwObj->object->setLocalEuler(glm::mix(screwObj->fromAngle, screwObj->toAngle, out));
+    if (out > kSeated) soundCtrl->tryPlaySound(soundUnscrew);
+    if (out < 1 - kSeated) soundCtrl->tryPlaySound(soundScrew);
+    if (out <= kSeated) soundCtrl->setCanPlay(soundUnscrew, true);
+    if (out >= 1 - kSeated) soundCtrl->setCanPlay(soundScrew, true);
+}
