@@ -52,7 +52,11 @@ void m240GameCtrl::describeSteps() {
         .clip("M240B_dCheck")
         .by(is(slideObj, m240Slide::onSear))
         .wants({off(beltObj), is(BulletFiredObj, BulletFired::unfired), !off(coverObj), !off(feedTrayObj)});
-    detachingSteps.step("barrel out").clip("M240B_dBarrel").by(off(barrelObj)).wants({isRodIn});
+    // A shot spoils the first step, not all that follow.
+    detachingSteps.step("barrel out")
+        .clip("M240B_dBarrel")
+        .by(off(barrelObj))
+        .wants({isRodIn, any(BulletFiredObj)});
     detachingSteps.step("gas system off")
         .clip("M240B_dGas")
         .by({off(heatCoverObj), off(gasTubeObj)})
@@ -116,7 +120,10 @@ void m240GameCtrl::describeOrder() {
     boltObj->way().also(loose, 0).when(off(slideObj));
 
     slideObj->canLeave = off(buttStockObj) && off(recoilObj) && in(boltObj) && in(boltPinObj);
-    recoilObj->way().also(loose, m240Recoil::unlatched).when(off(buttStockObj) && !off(slideObj));
+    recoilObj->way()
+        .also(loose, m240Recoil::unlatched)
+        .when(off(buttStockObj) && is(slideObj, {m240Slide::inside, m240Slide::onSear}));
+    buttStockObj->way().also(loose, 0).when(!is(recoilObj, m240Recoil::unlatched));
 
     barrelObj->way().also(m240Barrel::latched, m240Barrel::unlatched).when(off(beltObj));
     barrelHandObj->frees = off(beltObj);

@@ -5,6 +5,9 @@ WEAPON_TEST(m240,
             {
                 .weapon = "m240",
                 .trigger = "trigger",
+                .magazine = "belt",
+                .refill = "carton",
+                .frees = "cover to lifted",
                 .load = "chargingHandle to inSlot 100%",
                 .reload = "cover to lifted; belt to attached; cover to attached; "
                           "chargingHandle to inSlot 100%",
@@ -53,6 +56,27 @@ TEST_P(M240, WithoutItsTriggerHousingItFiresUntilTheBeltIsOut) {
     ASSERT_EQ(finger->play("chargingHandle to inSlot 100%; gripLock to detached; grip to detached"), "");
     finger->wait(800);
     EXPECT_EQ(gun().BulletFiredObj->FireCount, 100);
+}
+
+TEST_P(M240, APartlyUsedBeltIsFilledAtTheCarton) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_GT(pullTrigger(60), 3);
+    ASSERT_LT(gun().beltObj->count(), gun().beltObj->capacity());
+    refill();
+    EXPECT_EQ(gun().beltObj->count(), gun().beltObj->capacity());
+    EXPECT_EQ(gun().beltObj->AttachedPhase, Belt::loose);
+}
+
+TEST_P(M240, AShotSpoilsOnlyTheFirstStep) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    const float penalty = game->penalty;
+    EXPECT_GT(pullTrigger(20), 0);
+    ASSERT_EQ(
+        finger->play("cover to lifted; belt to detached; chargingHandle to inSlot 100%; barrel to detached"),
+        "");
+    EXPECT_EQ(game->penalty, penalty);
 }
 
 TEST_P(M240, FiredWithoutItsButtItThrowsTheReturnSpringOut) {
