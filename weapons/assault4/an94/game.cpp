@@ -26,10 +26,12 @@ COMPONENT(an94BulletEmmiter2);
 
 void an94Ramrod2::describe(Legs& legs) {
     constexpr float kRise = 0.15f;
+    static constexpr float kRisen = 1;
     legs.leg(stored)
         .named("attached")
         .along(AttachedBounds0)
         .pose(fromAngle)
+        .frontStop(kRisen, off(firstPiece))  // no hand pushes it down again
         .spring(Spring::toEnd(kRise).when(off(firstPiece)))
         .spring(Spring::toStart(kRise));
     legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle);
@@ -88,6 +90,9 @@ void an94GameCtrl::describe() {
     const Condition hasHammerLeftRoom([this] { return hammerObj->leavesRoomForBuffer(); },
                                       "the hammer must be forward");
     bufferObj->way().also(an94Buffer::lifted).spring(Spring::turnTo(bufferObj->toAngle, 180));
+    // Let go there, it is pushed off by its own spring.
+    bufferObj->way().also(an94Buffer::comingOff).freeSprings = {Spring::toEnd(1)};
+    bufferObj->way().also(an94Buffer::comingOff, DetailDetachable::loose).orFree();
     bufferObj->way().also(an94Buffer::closed, an94Buffer::lifted).when(hasHammerLeftRoom);
     bufferObj->way().also(DetailDetachable::loose, an94Buffer::comingOff).when(hasHammerLeftRoom);
     wheelObj->way().also(DetailDetachable::loose, 0).when(is(cableEndObj, an94CableEnd::hooked));
@@ -181,7 +186,8 @@ void an94GameCtrl::describeLooks() {
     Material* const solid = solidMaterial;
     Material* const clear = transparentMaterial;
     Material* const clear2 = transparentMaterial2;
-    // The butt is seen through while what it holds is the next to be handled.
+    // Butt and bolt carrier are seen through while what they hold is the next to be handled.
+    const Condition showsCable = hasTakenApart(4) && is(cableEndObj, an94CableEnd::hooked);
     const Condition showsButt = (hasTakenApart(2) && !(off(caseObj) && off(ramrod2Obj))) ||
                                 (hasPutTogether(4) && !(in(caseObj) && in(ramrod1Obj)));
     xrayLooks = {{AN94Receiver, {solid, clear, clear}},
@@ -193,7 +199,7 @@ void an94GameCtrl::describeLooks() {
                  {BarrelObj, {solid, solid, clear2}},
                  {dtkObj, {solid, solid, clear2}},
                  {slideObj, {solid, solid, clear2}},
-                 {slideObj, {clear2, clear2, clear2}, hasTakenApart(4)},
+                 {slideObj, {clear2, clear2, clear2}, showsCable},
                  {boltObj, {solid, solid, clear2}},
                  {hammerObj, {solid, solid, clear2}},
                  {coverLockObj, {solid, solid, clear2}},
