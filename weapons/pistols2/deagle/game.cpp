@@ -2,7 +2,6 @@
 
 #include "core/game/tutorial_animation_controller.h"
 
-COMPONENT(DEagleEjector);
 COMPONENT(DEagleGameCtrl);
 
 using DEagleTutorCtrl = TutorialAnimationController;

@@ -3,24 +3,10 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/double_action.h"
-#include "core/mechanisms/followers.h"
 #include "core/mechanisms/magazine.h"
 #include "core/mechanisms/slide_stop.h"
 #include "core/parts/root_detail.h"
 #include "weapons/pistols2/deagle/barrel.h"
-
-// A pin that springs out of the bolt's face and tips the case out; before that the cartridge presses it in.
-class DEagleEjector : public Follower {
-public:
-    DEagleEjector() { needs({"moveBoundsObj"}); }  // from where it stands out
-
-    FIELD(BulletEmmiter*, cartridge);
-
-protected:
-    void follow() override {
-        setInCurrentBoundsPercentPosition(cartridge->state == BulletEmmiter::zatvor ? 1 : 0);
-    }
-};
 
 class DEagleGameCtrl : public GameController {
 public:
