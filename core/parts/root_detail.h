@@ -5,7 +5,8 @@
 
 class RootDetail : public DetailController {
 public:
-    // How high its pivot lies once it is turned over. The loader works it out from the drawing.
+    // How high its pivot lies once it is turned over. The loader works it out from the drawing, unless a part
+    // that would hold it up moves out of the way then: the scene tells it.
     FIELD(float, turnedHeight, 0.0f);
 
     bool isFlipped = false;

@@ -78,7 +78,7 @@ void Table::layFrame() {
     };
     const auto* toAngle = fieldOf<Vec3>(object, "toAngle");
     float* turnedHeight = fieldOf<float>(object, "turnedHeight");
-    if (toAngle && turnedHeight) *turnedHeight = heightAt(*toAngle);
+    if (toAngle && turnedHeight && *turnedHeight == 0) *turnedHeight = heightAt(*toAngle);
     const SceneValue* angle = entry.take("fromAngle");
     const float height = heightAt(angle ? places.angles(entry, *angle).value_or(Vec3(0)) : Vec3(0));
     lying->table = entry.take("table");
