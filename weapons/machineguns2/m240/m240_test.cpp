@@ -79,6 +79,22 @@ TEST_P(M240, AShotSpoilsOnlyTheFirstStep) {
     EXPECT_EQ(game->penalty, penalty);
 }
 
+TEST_P(M240, TheFeedArmStaysUnderItsCover) {
+    constexpr float kOneLink = 0.05f;
+    start(GameStartMode::firing);
+    const Object& pawl = *scene->find("innerPawl");
+    const Vec3 atRest = pawl.position();
+    ASSERT_TRUE(finger->grab(*gun().handlerObj));
+    float farthest = 0;
+    for (int step = 0; step < 40; ++step) {
+        finger->drag({-0.02f, 0, 0});
+        farthest = std::max(farthest, glm::distance(pawl.position(), atRest));
+    }
+    EXPECT_GT(gun().slideObj->getOpenPercent(), 0.9f);
+    EXPECT_GT(farthest, 0);
+    EXPECT_LT(farthest, kOneLink);
+}
+
 TEST_P(M240, FiredWithoutItsButtItThrowsTheReturnSpringOut) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("butt to detached; chargingHandle to inSlot 100%"), "");
