@@ -138,6 +138,27 @@ TEST_P(An94, ACartridgeOnItsWayIsNeitherLostNorGained) {
     }
 }
 
+// A hand seldom pulls quite straight, and lets go too early.
+TEST_P(An94, RodAndBufferComeOutByOneCarelessPull) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(
+        finger->play("magazine to detached; boltCarrier to attached 100%; boltCarrier to attached 100%; "
+                     "stock to folded; cleaningRodFront to detached"),
+        "");
+    const auto pull = [&](DetailDetachable& part, Vec3 way, int steps) {
+        finger->wait(30);
+        ASSERT_TRUE(finger->grab(part));
+        for (int i = 0; i < steps; ++i)
+            finger->drag(way);
+        finger->letGo();
+        finger->wait(60);
+        EXPECT_EQ(part.AttachedPhase, DetailDetachable::loose) << part.object->name;
+    };
+    pull(*rifle().ramrod2Obj, {-0.03f, 0, -0.01f}, 40);
+    ASSERT_EQ(finger->play("coverLock to open; cover to detached; firingDevice to detached"), "");
+    pull(*rifle().bufferObj, {-0.02f, 0, 0.012f}, 12);
+}
+
 TEST_P(An94, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; muzzleBrake to unscrewed 50%; coverLock to open"), "");
