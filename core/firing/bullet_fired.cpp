@@ -40,6 +40,7 @@ void BulletFired::Fire(float VeloMlt) {
     object->setLocalEuler(fromAngle);
     ++FireCount;
     CalculateRateOfFire();
+    reached(FireCount - 1);
 }
 
 void BulletFired::onUpdate() {

@@ -27,6 +27,11 @@ Step& Step::wants(std::vector<Condition> conditions) {
     return *this;
 }
 
+Step& Step::triedBy(Condition condition) {
+    tries.push_back(std::move(condition));
+    return *this;
+}
+
 Step& Step::clip(std::string itsClip) {
     clipName = std::move(itsClip);
     return *this;
@@ -92,14 +97,13 @@ std::string Steps::refusal(int number, const std::vector<Condition>& atFirst) co
 
 std::vector<int> Steps::completedBy(const DetailController& part, int stateBefore) const {
     std::vector<int> completed;
+    const auto isByThis = [&](const Condition& condition) { return condition.comesTrue(part, stateBefore); };
     for (int i = 0; i < count(); ++i) {
-        const std::vector<Condition>& done = steps[static_cast<size_t>(i)].done;
+        const Step& step = steps[static_cast<size_t>(i)];
         const bool isDone =
-            std::all_of(done.begin(), done.end(), [](const Condition& holds) { return holds(); });
-        const bool isByThis = std::any_of(done.begin(), done.end(), [&](const Condition& condition) {
-            return condition.comesTrue(part, stateBefore);
-        });
-        if (isDone && isByThis) completed.push_back(i + 1);
+            std::all_of(step.done.begin(), step.done.end(), [](const Condition& holds) { return holds(); }) &&
+            std::any_of(step.done.begin(), step.done.end(), isByThis);
+        if (isDone || std::any_of(step.tries.begin(), step.tries.end(), isByThis)) completed.push_back(i + 1);
     }
     return completed;
 }
@@ -111,7 +115,7 @@ void Steps::findMistakes(const std::function<void(const std::string&)>& complain
         const bool isDoable = std::any_of(step.done.begin(), step.done.end(),
                                           [](const Condition& condition) { return condition.canComeTrue(); });
         if (!isDoable) complain("nothing completes the step '" + step.name + "'");
-        for (const auto* conditions : {&step.done, &step.wanted}) {
+        for (const auto* conditions : {&step.done, &step.wanted, &step.tries}) {
             for (const Condition& condition : *conditions) {
                 if (const std::string mistake = condition.mistake(); !mistake.empty()) complain(mistake);
             }

@@ -20,6 +20,8 @@ public:
     // What else must hold for it to be right. All that is not said is to be as the step before has left it;
     // what only code can tell is asked in this step alone.
     Step& wants(std::vector<Condition> conditions);
+    // What is taken for an attempt at it, and judged as that at once: a shot that must not be fired.
+    Step& triedBy(Condition condition);
     // The clip that shows it; its moves are in the scene.
     Step& clip(std::string clipName);
 
@@ -29,6 +31,7 @@ private:
     std::string clipName;
     std::vector<Condition> done;
     std::vector<Condition> wanted;
+    std::vector<Condition> tries;
 };
 
 class Steps {
@@ -49,7 +52,7 @@ public:
     bool holds(int step, const std::vector<Condition>& atFirst) const;
     // What does not hold.
     std::string refusal(int step, const std::vector<Condition>& atFirst) const;
-    // The steps that a part has just completed by leaving that state.
+    // The steps that a part has just completed, or tried, by leaving that state.
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
     const std::string& clipOf(int step) const { return steps[static_cast<size_t>(step - 1)].clipName; }
 

@@ -54,6 +54,13 @@ TEST_F(StepsTest, OfSeveralPartsTheLastOneCompletesAStep) {
     EXPECT_TRUE(steps.completedBy(*stop, 3).empty()) << "it was there before";
 }
 
+TEST_F(StepsTest, AnAttemptCountsWhateverElseIsMissing) {
+    steps.also("slide off").triedBy(!is(stop, 0));
+    stop->state = 5;
+    EXPECT_EQ(steps.completedBy(*stop, 0), std::vector<int>{2});
+    EXPECT_TRUE(steps.completedBy(*stop, 4).empty()) << "only once";
+}
+
 TEST_F(StepsTest, AFormOfAWeaponChangesThem) {
     steps.before("slide off", "cover off").by(is(stop, 2));
     steps.leaveOut("done");
