@@ -57,6 +57,10 @@ public:
     // in parts.
     void loadForGame();
 
+    // Whether it hangs on the weapon, with all that it holds.
+    bool hangsOn() const { return object->isActive() && AttachedPhase != loose; }
+    // How far its first cartridge still has to come, in links.
+    float awaited() const { return missing; }
     bool isInPlace() const override;
     int count() const override { return ammo_size; }
     void take() override;

@@ -1,12 +1,32 @@
 #include "weapons/machineguns2/pkm/action.h"
 
+#include <cmath>
+
 #include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(pkmSlide);
 COMPONENT(pkmBolt);
 COMPONENT(pkmBoxMag);
 COMPONENT(pkmBelt);
 COMPONENT(pkmBulletInserter);
+COMPONENT(pkmCockingSlide);
+COMPONENT(pkmCover);
+COMPONENT(pkmPawls);
+
+namespace {
+
+// How far something gives way that a link or cartridge passes: most when that is half past it.
+float bump(float passed) {
+    return std::sin(glm::radians(180 * clamp01(passed)));
+}
+
+void swing(DetailController& flap, bool isOpen) {
+    constexpr float kSpeed = 180;
+    flap.SpringRotate(kSpeed * kFrameTime, isOpen ? flap.toAngle : flap.fromAngle);
+}
+
+}  // namespace
 
 // ---- Bolt carrier ----
 
@@ -35,6 +55,23 @@ void pkmSlide::afterOnUpdate() {
     const float progress = way().progress();
     const float bent = AttachedPhase == turning ? progress : AttachedPhase == comingOut ? 1 - progress : 0;
     pistonObj->setFromToAnglePercentRotation(1, bent);
+    moveDoor();
+}
+
+void pkmSlide::moveDoor() {
+    constexpr float kClosing = 3;  // for each second
+    const float pushed = isInside() ? doorOpening.at(getOpenPercent()) : 0;
+    const float open = std::max(pushed, doorObj->travelled() - kClosing * kFrameTime);
+    for (DetailController* part : {doorObj, doorLeverObj})
+        part->setFromToAnglePercentRotation(open);
+}
+
+void pkmCockingSlide::afterOnUpdate() {
+    constexpr float kFolding = 90;
+    constexpr float kHome = 0.01f;
+    ChargingHandle::afterOnUpdate();
+    const bool isUsed = touchedDown || getInCurrentBoundsPercentPosition() > kHome;
+    handObj->SpringRotate(kFolding * kFrameTime, isUsed ? handObj->toAngle : handObj->fromAngle);
 }
 
 void pkmBolt::afterOnUpdate() {
@@ -45,6 +82,22 @@ void pkmBolt::afterOnUpdate() {
 }
 
 // ---- Belt and its box ----
+
+void pkmBoxMag::describe(Legs& legs) {
+    LatchedPart::describe(legs);
+    const Condition isToBeFilled(
+        [this] { return game->gameMode == GameController::firing && belt->count() < belt->capacity(); });
+    legs.also(loose, unlatched).when(!isToBeFilled);
+    legs.go(loose, unlatched).overZone().onRelease().anyPush().when(isToBeFilled).then([this] {
+        way().take(latched);
+    });
+}
+
+void pkmBoxMag::afterOnUpdate() {
+    constexpr int kPastDoor = 6;
+    LatchedPart::afterOnUpdate();
+    swing(*doorObj, belt->hangsOn() && belt->count() > kPastDoor);
+}
 
 void pkmBoxMag::OnCollision(const Contact& contact) {
     if (game->gameMode != GameController::firing || contact.other != reloadObject || !belt->ReloadAll())
@@ -129,4 +182,28 @@ void pkmBulletInserter::afterOnUpdate() {
         way().take(drawn);
     }
     object->setActive(state != gone);
+}
+
+// ---- Cover and feed lever ----
+
+void pkmCover::afterOnUpdate() {
+    constexpr int kPastDoor = 3;
+    FeedCover::afterOnUpdate();
+    const bool isShut = AttachedPhase == closed;
+    swing(*lockObj, isShut && touchedDown);
+    const bool isBeltUnder = isShut && belt->hangsOn() && belt->AttachedPhase == Belt::onTray;
+    swing(*doorInObj, isBeltUnder && belt->count() > kPastDoor);
+    swing(*doorOutObj, isBeltUnder && belt->count() < belt->capacity());
+    const bool isLifted = isShut && loadedCartridge->state == pkmBulletInserter::drawn;
+    bulletPusherObj->setFromToAnglePercentRotation(isLifted ? loadedCartridge->way().progress() : 0);
+}
+
+void pkmPawls::afterOnUpdate() {
+    DetailFixed::afterOnUpdate();
+    const float swung = slide->isInside() ? belt->feed.at(slide->getOpenPercent()) : 1;
+    setFromToAnglePercentRotation(swung);
+    const float awaited = belt->isInPlace() ? belt->awaited() : 0;
+    const bool isGoingBack = belt->isInPlace() && !belt->isEmpty() && awaited == 0;
+    pawlDownObj->setFromToAnglePercentRotation(isGoingBack ? bump(swung) : 0);
+    pawlUpObj->setFromToAnglePercentRotation(bump(awaited));
 }

@@ -3,6 +3,8 @@
 #pragma once
 
 #include "core/mechanisms/belt.h"
+#include "core/mechanisms/charging_handle.h"
+#include "core/mechanisms/feed_cover.h"
 #include "core/mechanisms/latched_part.h"
 #include "core/mechanisms/open_bolt.h"
 #include "core/mechanisms/rail_part.h"
@@ -16,6 +18,9 @@ public:
     FIELD(Object*, AttachedBounds2);  // and from there out of the receiver
     FIELD(Object*, DetachedBounds);
     FIELD(DetailController*, pistonObj);  // hinged on it, it stays level while the carrier turns
+    FIELD(DetailController*, doorObj);    // of the port; it opens by its own travel, and springs shut
+    FIELD(DetailController*, doorLeverObj);
+    FIELD(Curve, doorOpening);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -24,6 +29,18 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+
+private:
+    void moveDoor();
+};
+
+// Its grip folds out while it is held or drawn.
+class pkmCockingSlide : public ChargingHandle {
+public:
+    FIELD(DetailController*, handObj);
+
+protected:
     void afterOnUpdate() override;
 };
 
@@ -40,14 +57,20 @@ protected:
 
 class pkmBelt;
 
-// It hangs under the receiver. In a game of firing its belt is filled again where cartridges stand.
+// It hangs under the receiver. In a game of firing its belt is filled again where cartridges stand. The way
+// there may lead over the gun: one that is not full goes on only where it is let go.
 class pkmBoxMag : public LatchedPart {
 public:
     FIELD(pkmBelt*, belt);
+    FIELD(DetailController*, doorObj);  // the belt holds it open
     FIELD(Object*, reloadObject);
     FIELD(const Clip*, soundReload);
 
     void OnCollision(const Contact& contact) override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
 };
 
 // Lifted off the tray it drops into its box. An empty one slides out of the weapon, and is of no more use.
@@ -105,4 +128,31 @@ protected:
 private:
     static constexpr int dropping = gone + 1;
     void throwOut();
+};
+
+// The belt comes in and goes out under its two doors. A cartridge that is drawn out lifts its pusher.
+class pkmCover : public FeedCover {
+public:
+    FIELD(DetailController*, lockObj);
+    FIELD(DetailController*, bulletPusherObj);
+    FIELD(DetailController*, doorInObj);
+    FIELD(DetailController*, doorOutObj);
+    FIELD(pkmBelt*, belt);
+    FIELD(pkmBulletInserter*, loadedCartridge);
+
+protected:
+    void afterOnUpdate() override;
+};
+
+// The feed lever, which swings as the carrier goes back, and the pawls: the lower one pushes the belt on and
+// ducks under it on its way back, the upper one holds it meanwhile.
+class pkmPawls : public DetailFixed {
+public:
+    FIELD(pkmSlide*, slide);
+    FIELD(pkmBelt*, belt);
+    FIELD(DetailController*, pawlDownObj);
+    FIELD(DetailController*, pawlUpObj);
+
+protected:
+    void afterOnUpdate() override;
 };

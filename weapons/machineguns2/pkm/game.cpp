@@ -7,19 +7,18 @@ COMPONENT(pkmGameCtrl);
 using pkmTutorCtrl = TutorialAnimationController;
 COMPONENT(pkmTutorCtrl);
 COMPONENT(pkmFlashHider);
+COMPONENT(pkmBrush);
 COMPONENT(pkmCase);
 COMPONENT(pkmBipodHead);
 COMPONENT(pkmBipodLeg);
 COMPONENT(pkmRamrod);
 COMPONENT(pkmRamrodSegment);
 COMPONENT(pkmGasKey);
-COMPONENT(pkmCover);
 COMPONENT(pkmFeedTray);
 COMPONENT(pkmBarrel);
 COMPONENT(pkmBarrelHand);
 COMPONENT(pkmRecoil);
 COMPONENT(pkmStriker);
-COMPONENT(pkmCockingSlide);
 COMPONENT(pkmTrigger);
 COMPONENT(pkmBulletEmmiter);
 COMPONENT(pkmBarrelLock);
@@ -28,12 +27,13 @@ COMPONENT(pkmSafety);
 COMPONENT(pkmShoulder);
 
 void pkmGameCtrl::describe() {
-    details = {pkmRoot,     flashHiderObj,     shoulderObj,   caseObj,        bipodHeadObj,
-               legLObj,     legRObj,           ramrodLockObj, ramrodObj,      ramrod2Obj,
-               ramrod3Obj,  gasKeyObj,         safetyObj,     boxMagObj,      coverObj,
-               feedTrayObj, barrelLockObj,     barrelObj,     barrelHandObj,  BulletEmmiterObj,
-               beltObj,     BulletInserterObj, slideObj,      recoilObj,      boltObj,
-               strikerObj,  cockingSlideObj,   triggerObj,    BulletFiredObj, extractorObj};
+    details = {pkmRoot,          flashHiderObj, brushObj,      shoulderObj,       caseObj,
+               bipodHeadObj,     legLObj,       legRObj,       ramrodLockObj,     ramrodObj,
+               ramrod2Obj,       ramrod3Obj,    gasKeyObj,     safetyObj,         boxMagObj,
+               coverObj,         feedTrayObj,   barrelLockObj, barrelObj,         barrelHandObj,
+               BulletEmmiterObj, pawlsObj,      beltObj,       BulletInserterObj, slideObj,
+               recoilObj,        boltObj,       strikerObj,    cockingSlideObj,   triggerObj,
+               BulletFiredObj,   extractorObj};
     describeSteps();
     describeTouch();
     describeOrder();
@@ -49,6 +49,7 @@ void pkmGameCtrl::describeSteps() {
 
     detachingSteps.step("unloaded")
         .by({off(feedTrayObj), off(boxMagObj)})
+        .triedBy(!is(BulletFiredObj, BulletFired::unfired))
         .wants({off(coverObj), is(beltObj, {pkmBelt::inBox, DetailDetachable::loose}),
                 is(BulletInserterObj, pkmBulletInserter::gone), is(BulletEmmiterObj, BulletEmmiter::emmited),
                 is(BulletFiredObj, BulletFired::unfired)});
@@ -76,8 +77,8 @@ void pkmGameCtrl::describeTouch() {
     const Condition isFireback([this] { return slideObj->isFireback; });
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOn = is(beltObj, pkmBelt::onTray);
-    for (DetailController* part :
-         std::initializer_list<DetailController*>{flashHiderObj, bipodHeadObj, legLObj, legRObj, gasKeyObj})
+    for (DetailController* part : std::initializer_list<DetailController*>{
+             flashHiderObj, brushObj, bipodHeadObj, legLObj, legRObj, gasKeyObj})
         bar(part, [this] { return gameMode != firing; });
     bar(caseObj, in(caseObj) && is(shoulderObj, pkmShoulder::shut));
     bar(ramrodObj,
@@ -119,10 +120,6 @@ void pkmGameCtrl::describeOrder() {
     ramrodObj->way()
         .also(loose, pkmRamrod::drawn)
         .when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
-    // An empty one is on its way to be filled, which may lead over the gun.
-    boxMagObj->way()
-        .also(loose, pkmBoxMag::unlatched)
-        .when({[this] { return gameMode != firing || !beltObj->isEmpty(); }, "the box must be filled"});
     beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) &&
                           Condition([this] { return gameMode == firing && !beltObj->isEmpty(); });
 }
@@ -152,13 +149,21 @@ void pkmGameCtrl::describeLooks() {
                  {stockObj, {solid, clear, clear}},
                  {legRObj, {solid, clear2, clear2}},
                  {coverObj, {solid, clear2, clear2}},
+                 {coverObj->doorInObj, {solid, clear, clear2}},
+                 {coverObj->doorOutObj, {solid, clear, clear2}},
                  {feedTrayObj, {solid, clear, clear2}},
                  {boxMagObj, {solid, solid, clear2}},
                  {barrelObj, {solid, solid, clear}},
                  {slideObj, {solid, solid, clear}},
-                 {boltObj, {solid, solid, clear}}};
-    // The cleaning kit lies in the butt.
-    xrayLooks.push_back({stockObj, {clear, clear, clear}, hasTakenApart(1) || hasPutTogether(3)});
+                 {boltObj, {solid, solid, clear}},
+                 {slideObj->doorObj, {solid, solid, clear}},
+                 {slideObj->doorLeverObj, {solid, solid, clear}}};
+    // The first step clears what lies under the tray.
+    xrayLooks.push_back({feedTrayObj, {clear, clear, clear2}, hasTakenApart(0)});
+    // The cleaning kit lies in the butt, and its ramrod behind the bipod.
+    const Condition isAtCleaningKit = hasTakenApart(1) || hasPutTogether(3);
+    xrayLooks.push_back({stockObj, {clear, clear, clear}, isAtCleaningKit});
+    xrayLooks.push_back({legRObj, {clear2, clear2, clear2}, isAtCleaningKit});
 }
 
 void pkmGameCtrl::StartGame(GameMode mode) {

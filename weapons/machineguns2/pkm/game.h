@@ -16,18 +16,17 @@
 #include "weapons/machineguns2/pkm/action.h"
 
 using pkmFlashHider = MuzzleDevice;
+using pkmBrush = MuzzleDevice;  // held, it screws itself off as that does
 using pkmCase = CleaningKit;
 using pkmBipodHead = Bipod;
 using pkmBipodLeg = BipodLeg;
 using pkmRamrod = CleaningRod;
 using pkmRamrodSegment = FallingInsert;
-using pkmCover = FeedCover;
 using pkmFeedTray = FeedTray;
 using pkmBarrel = LatchedPart;
 using pkmBarrelHand = BarrelHandle;
 using pkmRecoil = WindingPart;
 using pkmStriker = FallingInsert;
-using pkmCockingSlide = ChargingHandle;
 using pkmTrigger = OpenBoltTrigger;
 using pkmBulletEmmiter = FeedingEmmiter;
 
@@ -76,6 +75,7 @@ class pkmGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, pkmRoot);
     FIELD(pkmFlashHider*, flashHiderObj);
+    FIELD(pkmBrush*, brushObj);
     FIELD(pkmShoulder*, shoulderObj);
     FIELD(pkmCase*, caseObj);
     FIELD(pkmBipodHead*, bipodHeadObj);
@@ -103,6 +103,7 @@ public:
     FIELD(pkmBulletEmmiter*, BulletEmmiterObj);
     FIELD(pkmBulletInserter*, BulletInserterObj);
     FIELD(pkmBelt*, beltObj);
+    FIELD(pkmPawls*, pawlsObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, stockObj);
     FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe

@@ -57,6 +57,16 @@ TEST_P(Pkm, UnderAnOpenCoverItFiresTheRoundOnTheTray) {
     EXPECT_EQ(pullTrigger(60), 1);
 }
 
+TEST_P(Pkm, AShotIsAMistakeAtOnceWhenItIsToBeTakenApart) {
+    start(GameStartMode::detaching);
+    EXPECT_GT(pullTrigger(60), 1);
+    EXPECT_EQ(gun().penalty, 0.5f);
+    EXPECT_EQ(gun().progress_step, 1);
+    start(GameStartMode::tutorial_detach);
+    pullTrigger(60);
+    EXPECT_EQ(gun().gameState, GameController::game_over);
+}
+
 TEST_P(Pkm, TheRamrodFallsApartWhenItIsPutDown) {
     start(GameStartMode::attaching);
     finger->wait(120);
