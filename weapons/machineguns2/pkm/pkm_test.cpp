@@ -125,9 +125,9 @@ TEST_P(Pkm, OnSafeItCanNotBeCocked) {
     EXPECT_GT(gun().slideObj->getOpenPercent(), 0.9f);
 }
 
-TEST_P(Pkm, AnEmptyBoxIsCarriedOverTheGunToBeFilled) {
+TEST_P(Pkm, ABoxThatIsNotFullGoesOnOnlyWhereItIsLetGo) {
     start(GameStartMode::firing);
-    gun().beltObj->Reload(0);
+    gun().beltObj->Reload(50);
     gun().beltObj->way().take(pkmBelt::inBox);
     const Vec3 seat = gun().boxMagObj->object->position();
     ASSERT_EQ(finger->play("box to detached"), "");
@@ -136,5 +136,20 @@ TEST_P(Pkm, AnEmptyBoxIsCarriedOverTheGunToBeFilled) {
     finger->carry(*gun().boxMagObj, scene->find("carton")->position());
     finger->letGoOfAll();
     finger->wait(60);
-    EXPECT_EQ(gun().beltObj->count(), gun().beltObj->capacity());
+    EXPECT_EQ(gun().beltObj->count(), gun().beltObj->capacity())
+        << "its way to the carton leads over the gun";
+
+    gun().beltObj->Reload(50);
+    ASSERT_TRUE(finger->grab(*gun().boxMagObj));
+    finger->carry(*gun().boxMagObj, seat);
+    EXPECT_EQ(gun().boxMagObj->AttachedPhase, DetailDetachable::loose);
+    finger->letGoOfAll();
+    EXPECT_EQ(gun().boxMagObj->AttachedPhase, pkmBoxMag::latched);
+}
+
+TEST_P(Pkm, TheBrushIsScrewedOffTheRamrodInAGameOfFiringAlone) {
+    start(GameStartMode::firing);
+    EXPECT_EQ(finger->play("brush to detached; brush to attached"), "");
+    start(GameStartMode::detaching);
+    EXPECT_NE(finger->play("brush to detached"), "");
 }
