@@ -1,16 +1,20 @@
 #include "weapons/machineguns2/mg42/action.h"
 
+#include <utility>
+
+#include "core/firing/bullet_pool.h"
 #include "engine/scene/rigid_body.h"
 
 COMPONENT(mg42Buffer);
 COMPONENT(mg42Slide);
 COMPONENT(mg42Barrel);
+COMPONENT(mg42FeedTray);
 COMPONENT(mg42CockingSlide);
 COMPONENT(mg42BipodsRoot);
 
-void mg42Buffer::describe(Legs& legs) {
-    TurnedPart::describe(legs);
-    legs.also(onRail).spring(Spring::toEnd(pushSpeed).when(!off(recoilSpring)));
+void mg42Buffer::onTouchUp() {
+    TurnedPart::onTouchUp();
+    if (AttachedPhase == onRail && recoilSpring->AttachedPhase != loose) blowOff();
 }
 
 void mg42Slide::describe(Legs& legs) {
@@ -42,27 +46,61 @@ void mg42Slide::endRecoil() {
     way().take(takingOut);
 }
 
-void mg42Barrel::describe(Legs& legs) {
-    legs.leg(seated).named("attached").along(RecoilBounds).pose(fromAngle).driven([this] {
-        return boltCarrier->isFireback ? recoil.at(boltCarrier->getOpenPercent()) : 0;
-    });
-    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(fromAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+bool mg42Slide::isRunning() const {
+    if (!isInside() || isLed()) return false;
+    const bool isFiring =
+        cartridge->state == BulletEmmiter::zatvor && (cartridge->isFired || trigger->letsGo());
+    const bool isCaught = AttachedPhase == onSear && !trigger->letsGo() && !isFree();
+    return isFireback || isFiring || (isSprung() && !isCaught && !standsAt(AttachedBounds));
+}
 
-    legs.go(seated, comingOut)
-        .held()
-        .anyPush()
-        .when([this] { return isFree(); })
-        .placed(0.1f)
-        .sound(soundOut1);
+void mg42Slide::misfire() {
+    Object*& port = cartridge->bulletPoolObj->EmmitForceDirectionObj;
+    Object* const usual = std::exchange(port, OpenBreechPort);
+    cartridge->Emmit();
+    port = usual;
+}
+
+void mg42Barrel::describe(Legs& legs) {
+    const Condition isFree = is(barrelDoor, LockLever::open);
+    legs.leg(seated)
+        .named("attached")
+        .along(RecoilBounds)
+        .driven([this] { return bolt->getUnlocked(); }, [this] { return isLocked; })
+        .spring(Spring::toStart(returnSpeed).slowed().when([this] { return boltCarrier->isRunning(); }))
+        .spring(Spring::toStart(1))
+        .clicking(soundUnlock, nullptr);
+    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(DetachAngle);
+
+    legs.go(seated, comingOut).held().anyPush().when(isFree).placed(0.1f).sound(soundOut1);
     legs.go(comingOut, seated).held().atStart().placed(0).letGo().sound(soundIn2);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, comingOut)
-        .held()
-        .overZone()
-        .when(Condition([this] { return isFree(); }, "the door must be open"))
-        .placed(0.95f)
-        .sound(soundIn1);
+    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn1);
+}
+
+void mg42Barrel::afterOnUpdate() {
+    constexpr float kLocking = 0.02f;
+    const bool wasLocked = isLocked;
+    const float unlocked = AttachedPhase == seated && boltCarrier->isInside() ? bolt->getUnlocked() : 1;
+    isLocked = unlocked < (wasLocked ? 1 : kLocking);
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase != seated) return;
+    // A fast bolt has left it behind within one pass.
+    if (wasLocked && !isLocked) setInCurrentBoundsPercentPosition(1, RecoilBounds);
+    setFromToAnglePercentRotation(barrelDoor->travelled());
+}
+
+void mg42FeedTray::describe(Legs& legs) {
+    FeedTray::describe(legs);
+    legs.also(lifted)
+        .spring(Spring::turnTo(RemovePinAngle, 180).when([this] { return isAtPin(); }))
+        .spring(Spring::turnTo(toAngle, 90).when([this] { return way().progress() > fallsBeyond; }));
+}
+
+void mg42FeedTray::afterOnUpdate() {
+    if (AttachedPhase == closed && !touchedDown && isAtPin()) way().take(lifted);
+    FeedTray::afterOnUpdate();
 }
 
 void mg42CockingSlide::describe(Legs& legs) {
@@ -88,6 +126,9 @@ void mg42CockingSlide::describe(Legs& legs) {
 void mg42CockingSlide::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     if (AttachedPhase == inSlot && boltCarrier->isInside() && !touchedDown) pushedToStart(handlePusher);
+    constexpr float kTurning = 270;
+    const bool isUsed = AttachedPhase == inSlot && (touchedDown || !standsAt(AttachedBounds));
+    handleObj->SpringRotate(kTurning * kFrameTime, isUsed ? handleObj->toAngle : handleObj->fromAngle);
 }
 
 void mg42BipodsRoot::describe(Legs& legs) {

@@ -1,25 +1,30 @@
 // What is the MG 42's own: the bolt carrier and the buffer that stops it, the barrel that goes back with the
-// locked bolt, the slide that cocks it, and the mount of the bipod.
+// locked bolt, the slide that cocks it, the feed tray, and the mount of the bipod.
 #pragma once
 
+#include "core/mechanisms/feed_cover.h"
 #include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/roller_bolt.h"
 #include "core/mechanisms/turned_part.h"
 
-// Turned out of its lock it is pushed off by the recoil spring.
+// Turned out of its lock and let go, it is thrown off by the recoil spring.
 class mg42Buffer : public TurnedPart {
 public:
     FIELD(DetailDetachable*, recoilSpring);
-    FIELD(float, pushSpeed);  // units for each second
 
-protected:
-    void describe(Legs& legs) override;
+    void onTouchUp() override;
 };
 
 // Only the locked buffer stops it: a shot throws both out of the receiver.
 class mg42Slide : public RearBolt {
 public:
     FIELD(mg42Buffer*, buffer);
-    FIELD(float, thrownSpeed);  // units for each second; slow enough to stay on the table
+    FIELD(float, thrownSpeed);       // units for each second; slow enough to stay on the table
+    FIELD(Object*, OpenBreechPort);  // where a cartridge flies out that finds no barrel
+
+    // A shot or its spring drives it, and no hand.
+    bool isRunning() const;
 
 protected:
     void describe(Legs& legs) override;
@@ -27,13 +32,14 @@ protected:
     void afterOnAllDetach() override;
     void endRecoil() override;
     // Nothing locks it: the cartridge is thrown out.
-    void misfire() override { cartridge->Emmit(); }
+    void misfire() override;
 
 private:
     bool isThrown = false;
 };
 
-// In its jacket it recoils with the bolt that is locked to it. It comes out through the door.
+// In its jacket it goes back with the bolt that is locked to it, until that unlocks, and springs home. The
+// open door holds its rear end beside the jacket, and there it comes out.
 class mg42Barrel : public DetailDetachable {
 public:
     enum Phase { seated, comingOut };
@@ -41,17 +47,39 @@ public:
     FIELD(Object*, RecoilBounds);    // its recoil
     FIELD(Object*, AttachedBounds);  // from its seat out of the jacket
     FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, DetachAngle);   // off the weapon; `toAngle` is its pose in the open door
+    FIELD(float, returnSpeed);  // after a shot, in units for each second
     FIELD(mg42Slide*, boltCarrier);
-    FIELD(Curve, recoil);  // how far it has gone back, by the travel of a carrier that a shot drives
+    FIELD(RollerBolt*, bolt);
+    FIELD(LockLever*, barrelDoor);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
-
-    Condition isFree;  // the door is open
+    FIELD(const Clip*, soundUnlock);  // it is home again
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnAllAttach() override { isLocked = false; }
+    void afterOnUpdate() override;
+
+private:
+    bool isLocked = false;  // to the bolt
+};
+
+// Lifted far enough it stays open. A hand that holds the hinge's pin finds it where that slides freely.
+class mg42FeedTray : public FeedTray {
+public:
+    FIELD(WorkingPin*, coverPin);
+    FIELD(Vec3, RemovePinAngle);
+    FIELD(float, fallsBeyond);  // that share of its turn, where 1 is closed
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool isAtPin() const { return coverPin->touchedDown && cover->AttachedPhase != loose; }
 };
 
 // It draws the bolt carrier back. With that out of the weapon it goes on to the rear and is turned off its
@@ -64,7 +92,8 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from there off its rail
     FIELD(Object*, DetachedBounds);
     FIELD(mg42Slide*, boltCarrier);
-    FIELD(Object*, handlePusher);  // riding on the carrier: where the handle stands at rest
+    FIELD(Object*, handlePusher);         // riding on the carrier: where the handle stands at rest
+    FIELD(DetailController*, handleObj);  // turned out while it is used
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
     FIELD(const Clip*, soundIn);

@@ -14,7 +14,6 @@ COMPONENT(mg42Grip);
 COMPONENT(mg42BipodsHead);
 COMPONENT(mg42BipodLeg);
 COMPONENT(mg42Cover);
-COMPONENT(mg42FeedTray);
 COMPONENT(mg42CoverPin);
 COMPONENT(mg42Stock);
 COMPONENT(mg42RecoilSpring);
@@ -56,7 +55,10 @@ void mg42GameCtrl::describeSteps() {
     assembled.insert(assembled.end(), {isCarrierIn, isDoorShut, !off(bipodsRootObj)});
     stripped.insert(stripped.end(), {off(slideObj), off(bipodsRootObj)});
 
-    detachingSteps.step("belt out").by(off(beltObj)).wants({!off(coverObj), isChamberEmpty, isUnfired});
+    detachingSteps.step("belt out")
+        .by(off(beltObj))
+        .triedBy(!isUnfired)
+        .wants({!off(coverObj), isChamberEmpty, isUnfired});
     detachingSteps.step("chamber seen")
         .by({is(slideObj, mg42Slide::onSear), is(feedTrayObj, mg42FeedTray::lifted)})
         .wants({isChamberEmpty, isUnfired});
@@ -67,10 +69,10 @@ void mg42GameCtrl::describeSteps() {
     detachingSteps.step("grip and cocking slide off")
         .by({off(gripObj), off(cockingSlideObj)})
         .wants({off(gripPinObj)});
-    detachingSteps.step("cover and tray off").by(off(feedTrayObj)).wants({off(coverObj), off(coverPinObj)});
-    detachingSteps.step("barrel out")
-        .by({off(barrelBushingObj), off(flashHiderObj)})
-        .wants({off(barrelObj), any(barrelDoorObj)});
+    detachingSteps.step("cover and tray off")
+        .by(off(feedTrayObj))
+        .wants({off(coverObj), off(coverPinObj), any(barrelDoorObj)});
+    detachingSteps.step("barrel out").by({off(barrelBushingObj), off(flashHiderObj)}).wants({off(barrelObj)});
     detachingSteps.step("bipod off").by(off(bipodsRootObj));
     detachingSteps.numberClips("mg42_dis");
 
@@ -94,25 +96,25 @@ void mg42GameCtrl::describeSteps() {
 }
 
 void mg42GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isRunning([this] { return slideObj->isRunning(); });
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOn = !off(beltObj);
     const Condition isDoorOpen = is(barrelDoorObj, mg42BarrelDoor::open);
     bar(gripObj, !off(gripObj) && !off(gripPinObj));
     bar(feedTrayObj, !off(feedTrayObj) && (isCoverShut || held(coverPinObj) || isBeltOn));
     bar(coverPinObj, !off(coverPinObj) && (isCoverShut || isBeltOn));
-    bar(coverObj, (!off(coverObj) && held(coverPinObj)) || isFireback);
+    bar(coverObj, (!off(coverObj) && held(coverPinObj)) || isRunning);
     bar(recoilObj, !off(recoilObj) && !off(bufferObj));
     bar(barrelDoorObj, is(barrelObj, mg42Barrel::comingOut));
     bar(barrelObj, !off(barrelObj) && !isDoorOpen);
     bar(boltObj, !off(boltObj) && !off(slideObj));
-    bar(slideObj, (is(slideObj, {mg42Slide::inside, mg42Slide::onSear}) && isCoverShut) || isFireback);
+    bar(slideObj, (is(slideObj, {mg42Slide::inside, mg42Slide::onSear}) && isCoverShut) || isRunning);
     bar(boltPusherObj, !off(boltPusherObj) && (!off(boltObj) || !off(slideObj)));
     bar(barrelBushingObj, !off(barrelBushingObj) && !off(barrelObj));
     bar(triggerObj, !in(gripObj));
     bar(safetyObj, !in(gripObj) || !is(slideObj, mg42Slide::onSear));
-    bar(cockingSlideObj, isFireback);
-    bar(bufferObj, !off(bufferObj) && (isFireback || !off(stockObj)));
+    bar(cockingSlideObj, isRunning);
+    bar(bufferObj, !off(bufferObj) && (isRunning || !off(stockObj)));
     bar(beltObj, isBeltOn && (isCoverShut || held(coverObj)));
     // Off the weapon the bipod is carried as a whole.
     for (DetailController* part : std::initializer_list<DetailController*>{bipodsHeadObj, legLObj, legRObj})
@@ -124,10 +126,14 @@ void mg42GameCtrl::describeTouch() {
 // What has to be on, or off, before a part goes on or comes off.
 void mg42GameCtrl::describeOrder() {
     constexpr int loose = DetailDetachable::loose;
+    coverObj->way()
+        .also(mg42Cover::closed, mg42Cover::lifted)
+        .when(Condition([this] { return !slideObj->isRunning(); }, "the gun fires"));
     coverObj->canClose = in(coverPinObj);
     coverObj->canComeOff = off(coverPinObj);
     coverObj->way().also(loose, mg42Cover::comingOff).when(!off(feedTrayObj));
-    coverPinObj->way().also(loose, 0).when(is(coverObj, mg42Cover::lifted) && !off(feedTrayObj));
+    coverPinObj->way().also(loose, 0).when(is(coverObj, mg42Cover::lifted) &&
+                                           is(feedTrayObj, mg42FeedTray::lifted));
     gripPinObj->way().also(loose, 0).when(in(gripObj));
 
     slideObj->canLeave = off(bufferObj) && off(recoilObj) && in(boltObj);
@@ -138,17 +144,36 @@ void mg42GameCtrl::describeOrder() {
     stockObj->way().also(loose, mg42Stock::onRail).when(in(bufferObj));
     cockingSlideObj->canLeave = off(slideObj) && off(bufferObj);
 
-    // A carrier that is forward stands in the way of the door.
+    // A carrier that is forward stands in the way of the door, whether that is shut or open.
     const Condition isBlocked = is(slideObj, mg42Slide::inside) && !off(barrelObj);
     barrelDoorObj->way().also(mg42BarrelDoor::locked, mg42BarrelDoor::open).when(!isBlocked);
-    barrelObj->isFree = is(barrelDoorObj, mg42BarrelDoor::open);
+    barrelDoorObj->way().also(mg42BarrelDoor::open, mg42BarrelDoor::locked).when(!isBlocked);
     barrelObj->way().also(loose, mg42Barrel::comingOut).when(!off(barrelBushingObj));
     barrelBushingObj->way().also(loose, 0).when(off(barrelObj));
 
+    // At the rear the folded bipod would lie before trigger and ejection port.
+    bipodsHeadObj->way()
+        .also(mg42BipodsHead::spread, mg42BipodsHead::folded)
+        .when(!is(bipodsRootObj, mg42BipodsRoot::atRear));
+    bipodsHeadObj->way()
+        .go(mg42BipodsHead::folded, mg42BipodsHead::spread)
+        .notHeld()
+        .anyPush()
+        .when(off(bipodsRootObj));
+
+    // One that has been fired from is on its way to be filled, which may lead over the gun.
+    const Condition isFull([this] { return beltObj->count() == beltObj->capacity(); });
+    const Condition hasRoom = !in(coverObj) && in(feedTrayObj) && in(coverPinObj) &&
+                              [this] { return gameMode == firing && !beltObj->isEmpty(); };
+    beltObj->way().also(loose, mg42Belt::onTray).when(hasRoom).when(isFull);
     beltObj->way()
-        .also(loose, mg42Belt::onTray)
-        .when(!in(coverObj) && in(feedTrayObj) && in(coverPinObj) &&
-              [this] { return gameMode == firing && !beltObj->isEmpty(); });
+        .go(loose, mg42Belt::onTray)
+        .overZone()
+        .onRelease()
+        .when(hasRoom)
+        .when(!isFull)
+        .placed(0.9f)
+        .sound(beltObj->soundIn);
 }
 
 void mg42GameCtrl::describeAction() {
@@ -158,7 +183,7 @@ void mg42GameCtrl::describeAction() {
     slideObj->sprungWhen = in(recoilObj) && !off(bufferObj);
     slideObj->firesWhen = isLocked;
     // The hider's cone throws the gas back on the barrel: without it the action is half as fast.
-    slideObj->gas = [this] { return off(flashHiderObj)() ? 0.5f : 1.0f; };
+    slideObj->gas = [this] { return off(flashHiderObj)() ? 0.2f : 1.0f; };
     boltObj->getUnlocked = [isLocked, unlocked = boltObj->getUnlocked] {
         return isLocked() ? unlocked() : 1;
     };

@@ -22,7 +22,6 @@ using mg42Grip = HingedPart;
 using mg42BipodsHead = Bipod;
 using mg42BipodLeg = BipodLeg;
 using mg42Cover = FeedCover;
-using mg42FeedTray = FeedTray;
 using mg42CoverPin = WorkingPin;
 using mg42Stock = TurnedPart;
 using mg42RecoilSpring = RailPart;

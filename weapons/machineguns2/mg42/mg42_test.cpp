@@ -42,11 +42,67 @@ INSTANTIATE_TEST_SUITE_P(mg42, Mg42, testing::Values(&mg42Hints));
 TEST_P(Mg42, FiresAtItsRateAndSlowerWithoutItsFlashHider) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
-    EXPECT_GT(pullTrigger(60), 10);
+    const int shots = pullTrigger(60);
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 1200, 40);
     ASSERT_EQ(finger->play("flashHider to detached"), "");
-    EXPECT_GT(pullTrigger(30), 1);
-    EXPECT_LT(gun().BulletFiredObj->AverageRateOfFire, 1100);
+    EXPECT_NEAR(pullTrigger(60), shots / 2, 2);
+}
+
+TEST_P(Mg42, AShotIsAMistakeAtOnceWhenItIsToBeTakenApart) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    EXPECT_GT(pullTrigger(20), 0);
+    EXPECT_EQ(gun().penalty, 0.5f);
+    EXPECT_EQ(gun().progress_step, 1);
+}
+
+TEST_P(Mg42, ItsCoverStaysShutInABurst) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    holdTrigger();
+    finger->wait(10);
+    const Legs& cover = gun().coverObj->way();
+    const Transition& opening = *cover.route(mg42Cover::closed, mg42Cover::lifted).front();
+    for (int step = 0; step < 60; ++step) {
+        finger->wait();
+        EXPECT_FALSE(cover.isAllowed(opening)) << "in step " << step;
+    }
+    finger->letGoOfAll();
+    EXPECT_EQ(finger->play("cover to lifted"), "");
+}
+
+TEST_P(Mg42, AHandThatCocksItTakesTheBarrelAlongAsFarAsTheBoltIsLocked) {
+    start(GameStartMode::firing);
+    const auto recoiled = [this] {
+        return gun().barrelObj->getInCurrentBoundsPercentPosition(gun().barrelObj->RecoilBounds);
+    };
+    ASSERT_TRUE(finger->grab(*gun().cockingSlideObj));
+    float farthest = 0;
+    for (int step = 0; step < 40; ++step) {
+        finger->drag({-0.02f, 0, 0});
+        farthest = std::max(farthest, recoiled());
+    }
+    EXPECT_GT(farthest, 0.9f);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_LT(recoiled(), 0.01f);
+}
+
+TEST_P(Mg42, AUsedBeltIsCarriedOverTheGunButGoesOnWhereItIsLetGo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    ASSERT_GT(pullTrigger(30), 0);
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached"), "");
+    const Vec3 entry = gun().beltObj->AttachedBounds->child(0)->position();
+    ASSERT_TRUE(finger->grab(*gun().beltObj));
+    for (const float aside : {0.6f, 0.0f, -0.6f}) {
+        finger->carry(*gun().beltObj, entry + Vec3(aside, 0, 0));
+        EXPECT_EQ(gun().beltObj->AttachedPhase, Belt::loose);
+    }
+    finger->carry(*gun().beltObj, entry);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(gun().beltObj->AttachedPhase, Belt::onTray);
 }
 
 TEST_P(Mg42, WithItsBarrelDoorOpenItThrowsOutALiveCartridge) {
