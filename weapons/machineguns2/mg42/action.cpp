@@ -70,11 +70,11 @@ void mg42Barrel::describe(Legs& legs) {
         .spring(Spring::toStart(returnSpeed).slowed().when([this] { return boltCarrier->isRunning(); }))
         .spring(Spring::toStart(1))
         .clicking(soundUnlock, nullptr);
-    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(toAngle);
+    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(toAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(DetachAngle);
 
     legs.go(seated, comingOut).held().anyPush().when(isFree).placed(0.1f).sound(soundOut1);
-    legs.go(comingOut, seated).held().atStart().placed(0).letGo().sound(soundIn2);
+    legs.go(comingOut, seated).atStart().placed(0).letGo().sound(soundIn2);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn1);
 }
