@@ -32,7 +32,12 @@ void swing(DetailController& flap, bool isOpen) {
 
 void pkmSlide::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    legs.leg(turning).named("turning").along(AttachedBounds1).tilting(1, fromAngle, toAngle);
+    // Let go it drops onto its rails, from where it is led forward.
+    legs.leg(turning)
+        .named("turning")
+        .along(AttachedBounds1)
+        .tilting(1, fromAngle, toAngle)
+        .spring(Spring::toStart(1));
     legs.leg(comingOut).named("comingOut").along(AttachedBounds2).pose(toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 

@@ -127,6 +127,9 @@ void pkmGameCtrl::describeOrder() {
 void pkmGameCtrl::describeAction() {
     const Condition isSafe = is(safetyObj, pkmSafety::on);
     triggerObj->blockedWhen = isSafe;
+    safetyObj->way()
+        .also(pkmSafety::off, pkmSafety::on)
+        .when({[this] { return triggerObj->triggeredPercent < 0.1f; }, "the trigger must be released"});
     cockingSlideObj->way().also(pkmCockingSlide::inSlot).rearStop(blockedBySafety, isSafe);
     slideObj->way().also(pkmSlide::inside).rearStop(blockedBySafety, isSafe);
     slideObj->isFree = off(recoilObj);
@@ -153,6 +156,7 @@ void pkmGameCtrl::describeLooks() {
                  {coverObj->doorOutObj, {solid, clear, clear2}},
                  {feedTrayObj, {solid, clear, clear2}},
                  {boxMagObj, {solid, solid, clear2}},
+                 {boxMagObj->doorObj, {solid, solid, clear2}},
                  {barrelObj, {solid, solid, clear}},
                  {slideObj, {solid, solid, clear}},
                  {boltObj, {solid, solid, clear}},
