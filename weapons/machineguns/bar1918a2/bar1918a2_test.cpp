@@ -164,3 +164,17 @@ TEST_P(Bar1918a2, ItsLegsFoldAsFarAsTheGasTubeLetsThem) {
     finger->wait(90);
     EXPECT_FLOAT_EQ(gun().bipodL->object->localEuler().y, gun().bipodL->toAngle.y);
 }
+
+TEST_P(Bar1918a2, TheFreeGasTubeIsDrawnOffWithTheSlide) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; housingPin to detached; triggerHousing to detached; "
+                           "flashHider to detached; bipod to detached; gasTubePin to detached; "
+                           "hammerPin to detached; chargingHandle to detached; hammer to detached"),
+              "");
+    ASSERT_TRUE(finger->grab(*gun().slideObj));
+    const Object* travel = gun().slideObj->AttachedBounds;
+    finger->drag(glm::normalize(travel->position() - travel->child(0)->position()));
+    EXPECT_TRUE(gun().gasTubeObj->touchedDown);
+    EXPECT_GT(gun().gasTubeObj->AttachedPhase, 0);
+    EXPECT_TRUE(gun().slideObj->isInside());
+}
