@@ -31,12 +31,12 @@ COMPONENT(mg42BulletEmmiter);
 COMPONENT(mg42Belt);
 
 void mg42GameCtrl::describe() {
-    details = {mg42Root,      flashHiderObj,    sightRearObj,    sightFrontObj, gripPinObj,
-               gripObj,       bipodsRootObj,    bipodsHeadObj,   legLObj,       legRObj,
-               coverObj,      feedTrayObj,      coverPinObj,     stockObj,      bufferObj,
-               gasBoosterObj, recoilObj,        cockingSlideObj, slideObj,      BulletEmmiterObj,
-               beltObj,       boltPusherObj,    ejectorBarObj,   boltObj,       barrelDoorObj,
-               barrelObj,     barrelBushingObj, boltLockerObj,   firingPinObj,  ejectorObj,
+    details = {mg42Root,      flashHiderObj,    sightRearObj,    sightFrontObj,    gripPinObj,
+               gripObj,       bipodsRootObj,    bipodsHeadObj,   legLObj,          legRObj,
+               coverObj,      feedTrayObj,      coverPinObj,     stockObj,         bufferObj,
+               gasBoosterObj, recoilObj,        cockingSlideObj, BulletEmmiterObj, beltObj,
+               slideObj,      boltPusherObj,    ejectorBarObj,   boltObj,          barrelDoorObj,
+               barrelObj,     barrelBushingObj, boltLockerObj,   firingPinObj,     ejectorObj,
                triggerObj,    safetyObj,        BulletFiredObj,  extractorObj};
     describeSteps();
     describeTouch();
