@@ -99,7 +99,7 @@ TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {
 
 TEST_P(Dp27, ALatchHoldsItsFoldedLegsTogether) {
     start(GameStartMode::firing);
-    const auto isShut = [this] { return gun().fixatorObj->state == dp27BipodLatch::shut; };
+    const auto isShut = [this] { return gun().fixatorObj->state == dp27BipodClasp::shut; };
     ASSERT_EQ(finger->play("rightLeg to folded"), "");
     finger->wait(60);
     EXPECT_FALSE(isShut());
@@ -117,4 +117,14 @@ TEST_P(Dp27, ALooseBipodHangsTogether) {
     finger->wait(90);
     for (const dp27BipodLeg* leg : {gun().bipodLObj, gun().bipodRObj})
         EXPECT_EQ(leg->object->localEuler(), leg->DetachAngle);
+}
+
+TEST_P(Dp27, TheStrapOpensForTheBipodToComeOff) {
+    start(GameStartMode::firing);
+    EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::shut);
+    ASSERT_EQ(finger->play("bipodClamp to detached; bipod to detached"), "");
+    EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::open);
+    ASSERT_EQ(finger->play("bipod to attached"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::shut);
 }

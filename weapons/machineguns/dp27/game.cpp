@@ -1,7 +1,5 @@
 #include "weapons/machineguns/dp27/game.h"
 
-#include <algorithm>
-
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
 
@@ -29,7 +27,7 @@ COMPONENT(dp27Firepin);
 COMPONENT(dp27BulletEmmiter);
 COMPONENT(dp27Penal);
 COMPONENT(dp27BipodLeg);
-COMPONENT(dp27BipodLatch);
+COMPONENT(dp27BipodClasp);
 
 void dp27BipodLeg::describe(Legs& legs) {
     restAt(legs, {{spread, "spread", &spreadAngle}, {folded, "folded", &toAngle}});
@@ -51,42 +49,44 @@ void dp27BipodLeg::afterOnUpdate() {
     Selector::afterOnUpdate();
 }
 
-void dp27BipodLatch::describe(Legs& legs) {
+void dp27BipodClasp::describe(Legs& legs) {
     constexpr float kSwing = 360;
     legs.leg(open).named("open").pose(fromAngle).spring(Spring::turnTo(fromAngle, kSwing));
     legs.leg(shut).named("shut").pose(toAngle).spring(Spring::turnTo(toAngle, kSwing));
-    const Condition isHolding([this] { return holdsLegs(); });
-    legs.go(open, shut).anyPush().when(isHolding).sound(soundFixatorClose);
-    legs.go(shut, open).anyPush().when(!isHolding).sound(soundFixatorOpen);
-}
-
-bool dp27BipodLatch::holdsLegs() const {
-    constexpr float kClosed = 0.95f;
-    return std::all_of(bipodLegs.begin(), bipodLegs.end(), [](const dp27BipodLeg* leg) {
-        return leg->state == dp27BipodLeg::folded && !leg->touchedDown && leg->travelled() > kClosed;
-    });
+    const Condition isShutting([this] { return mayShut(); });
+    legs.go(open, shut).anyPush().when(isShutting).sound(soundClose);
+    legs.go(shut, open).anyPush().when(!isShutting).sound(soundOpen);
 }
 
 void DP27GameCtrl::describe() {
     details = {
-        dp27Root,       arrestorObj,        gripLockObj,      gripObj,       penalObj,       triggerObj,
-        magazineObj,    magLockObj,         barrelObj,        barrelLockObj, gasAdjustorObj, gasTubeObj,
-        boltCarrierObj, boltCarrierFixator, pistonObj,        recoilObj,     bipodObj,       bipodLockObj,
-        bipodLObj,      bipodRObj,          fixatorObj,       dustCoverObj,  boltObj,        firepinObj,
-        boltLockerRObj, boltLockerLObj,     BulletEmmiterObj, BulletFiredObj};
+        dp27Root,       arrestorObj,        gripLockObj,    gripObj,        penalObj,         triggerObj,
+        magazineObj,    magLockObj,         barrelObj,      barrelLockObj,  gasAdjustorObj,   gasTubeObj,
+        boltCarrierObj, boltCarrierFixator, pistonObj,      recoilObj,      bipodObj,         bipodLockObj,
+        bipodLObj,      bipodRObj,          fixatorObj,     upperObj,       dustCoverObj,     boltObj,
+        extractorObj,   firepinObj,         boltLockerRObj, boltLockerLObj, BulletEmmiterObj, BulletFiredObj};
     describeSteps();
     describeTouch();
     describeOrder();
     describeLooks();
+    describeBipod();
 
     const Condition isShut = is(boltCarrierFixator, dp27BoltCarrierFixator::shut);
     boltCarrierObj->canLeave = off(gripObj) && !isShut;
-    boltCarrierObj->isFree = off(gripObj);
+    boltCarrierObj->isFree = !isSearInPlace();
     boltCarrierObj->gas = [this] { return in(pistonObj)() ? gasTubeObj->drive() : 0; };
     boltCarrierObj->sprungWhen = in(recoilObj) && in(pistonObj) && isShut;
     boltCarrierObj->firesWhen = in(barrelObj) && in(boltObj);
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
+}
+
+// The sear comes away with the trigger housing.
+Condition DP27GameCtrl::isSearInPlace() const {
+    constexpr float kStillHolds = 0.1f;
+    return in(gripObj) && Condition([this] {
+               return gripObj->getInCurrentBoundsPercentPosition(gripObj->AttachedBounds) < kStillHolds;
+           });
 }
 
 void DP27GameCtrl::describeSteps() {
@@ -196,6 +196,8 @@ void DP27GameCtrl::describeOrder() {
     magazineObj->way().also(loose, dp27Magazine::unlatched).then([this] {
         if (dustCoverObj->state != dp27DustCover::off) dustCoverObj->way().take(dp27DustCover::off);
     });
+    // Nothing holds a pan that is let go over its seat.
+    magazineObj->way().go(dp27Magazine::unlatched, loose).onRelease();
     magazineObj->way()
         .also(dp27Magazine::unlatched, dp27Magazine::latched)
         .when(is(dustCoverObj, dp27DustCover::off));
@@ -210,6 +212,15 @@ void DP27GameCtrl::describeLooks() {
                  {magazineObj, {solid, clear, clear}},    {MagCoverObj, {solid, solid, clear2}},
                  {boltObj, {solid, solid, clear}},        {boltLockerRObj, {solid, solid, clear2}},
                  {boltLockerLObj, {solid, solid, clear2}}};
+}
+
+void DP27GameCtrl::describeBipod() {
+    const auto isFolded = [](const dp27BipodLeg* leg) {
+        constexpr float kNearly = 0.95f;
+        return Condition([leg] { return leg->getFromToAnglePercentRotation(1) > kNearly; }) && !held(leg);
+    };
+    fixatorObj->mayShut = in(bipodObj) && isFolded(bipodLObj) && isFolded(bipodRObj);
+    upperObj->mayShut = in(bipodObj) && !held(bipodObj);
 }
 
 void DP27GameCtrl::StartGame(GameMode mode) {

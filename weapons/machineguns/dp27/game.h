@@ -56,20 +56,20 @@ private:
     Vec3 spreadAngle{0};
 };
 
-// A hook on one leg that holds both together as long as they are folded and nobody handles them.
-class dp27BipodLatch : public DetailFixed {
+// What holds parts of the bipod together: the strap over the barrel, and the hook between the folded legs. It
+// swings shut, to `toAngle`, as long as it may, and else open.
+class dp27BipodClasp : public DetailFixed {
 public:
     enum State { open, shut };
 
-    FIELD(std::vector<dp27BipodLeg*>, bipodLegs);
-    FIELD(const Clip*, soundFixatorClose);
-    FIELD(const Clip*, soundFixatorOpen);
+    FIELD(const Clip*, soundClose, nullptr);
+    FIELD(const Clip*, soundOpen, nullptr);
+
+    Condition mayShut;
 
 protected:
     void describe(Legs& legs) override;
-
-private:
-    bool holdsLegs() const;
+    void afterOnAllAttach() override { beginOn(mayShut() ? shut : open); }
 };
 
 class DP27GameCtrl : public GameController {
@@ -94,9 +94,11 @@ public:
     FIELD(dp27BipodLock*, bipodLockObj);
     FIELD(dp27BipodLeg*, bipodLObj);
     FIELD(dp27BipodLeg*, bipodRObj);
-    FIELD(dp27BipodLatch*, fixatorObj);
+    FIELD(dp27BipodClasp*, fixatorObj);  // between the legs
+    FIELD(dp27BipodClasp*, upperObj);    // the strap
     FIELD(dp27DustCover*, dustCoverObj);
     FIELD(dp27Bolt*, boltObj);
+    FIELD(Extractor*, extractorObj);
     FIELD(dp27Firepin*, firepinObj);
     FIELD(dp27BoltLocker*, boltLockerRObj);
     FIELD(dp27BoltLocker*, boltLockerLObj);
@@ -114,4 +116,6 @@ private:
     void describeTouch();
     void describeOrder();
     void describeLooks();
+    void describeBipod();
+    Condition isSearInPlace() const;
 };
