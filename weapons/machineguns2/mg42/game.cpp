@@ -139,6 +139,9 @@ void mg42GameCtrl::describeOrder() {
     slideObj->canLeave = off(bufferObj) && off(recoilObj) && in(boltObj);
     boltObj->way().also(loose, mg42Bolt::comingOut).when(in(boltPusherObj));
     boltPusherObj->way().also(loose, 0).when(off(slideObj) && off(boltObj));
+    // The locker stands behind the firing pin.
+    static constexpr float kHome = 0;
+    firingPinObj->way().also(FallingInsert::inside).rearStop(kHome, !off(boltLockerObj));
     recoilObj->way().also(loose, 0).when(off(bufferObj) && !off(slideObj));
     bufferObj->way().also(loose, mg42Buffer::onRail).when(in(recoilObj) && off(stockObj));
     stockObj->way().also(loose, mg42Stock::onRail).when(in(bufferObj));
