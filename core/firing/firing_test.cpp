@@ -179,29 +179,49 @@ TEST(FireShaker, TwitchesAndComesBack) {
     EXPECT_LT(angleBetween(rest, shaker->object->rotation()), 0.2f);
 }
 
-TEST(DetailIntersectCtrl, IsTransparentWhileAHeldPartIsInside) {
+// A leg of the scene with its hint, and a part that is carried.
+struct LegAndPart {
+    LegAndPart() {
+        leg->add<Collider>()->makeBox(Vec3(0), Vec3(1));
+        hint = leg->add<DetailIntersectCtrl>();
+        hint->matSolid = &solid;
+        hint->matTransparent = &clear;
+        part->object->add<Collider>()->makeBox(Vec3(0), Vec3(1));
+        part->object->setLayer(Layer::touchable);
+        carry(3);
+    }
+    void carry(float away) {
+        part->object->setPosition({away, 0, 0});
+        range.scene.step();
+    }
+
     Range range;
-    Material solid, clear;
-    Object* cover = range.scene.create("cover");
-    auto* view = cover->add<ModelView>();
-    auto* zone = cover->add<DetailIntersectCtrl>();
-    zone->matSolid = &solid;
-    zone->matTransparent = &clear;
-    zone->sceneStart();
-    auto* part = range.add<DetailController>("part");
-    auto* collider = part->object->add<Collider>();
-    zone->onTriggerEnter(*collider);
-    EXPECT_EQ(view->material, &solid) << "nobody holds it";
-    part->touchedDown = true;
-    zone->onTriggerEnter(*collider);
-    zone->onTriggerEnter(*collider);
-    zone->onTriggerExit(*collider);
-    EXPECT_EQ(view->material, &clear);
-    Material xray;
-    view->material = &xray;  // the game shows the x-ray look, as it does in every step
-    zone->frameUpdate();
-    EXPECT_EQ(view->material, &clear);
-    zone->onTriggerExit(*collider);
-    zone->onTriggerExit(*collider);
-    EXPECT_EQ(view->material, &xray);
+    Material solid, clear, xray;
+    Object* leg = range.scene.create("leg");
+    ModelView* view = leg->add<ModelView>();
+    DetailIntersectCtrl* hint = nullptr;
+    DetailController* part = range.add<DetailController>("part");
+};
+
+TEST(DetailIntersectCtrl, IsTransparentWhileAHeldPartIsInside) {
+    LegAndPart on;
+    on.carry(0);
+    EXPECT_EQ(on.view->material, &on.solid) << "nobody holds it";
+    on.carry(3);
+    on.part->touchedDown = true;
+    on.carry(0.5f);
+    EXPECT_EQ(on.view->material, &on.clear);
+    on.view->material = &on.xray;  // the game shows the x-ray look, as it does in every step
+    on.carry(0);
+    EXPECT_EQ(on.view->material, &on.clear);
+    on.carry(3);
+    EXPECT_EQ(on.view->material, &on.xray);
+}
+
+TEST(DetailIntersectCtrl, StaysSolidWhereItsConditionDoesNotHold) {
+    LegAndPart on;
+    on.hint->when = [] { return false; };
+    on.part->touchedDown = true;
+    on.carry(0);
+    EXPECT_EQ(on.view->material, &on.solid);
 }

@@ -11,6 +11,7 @@
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
+#include "core/parts/detail_intersect_ctrl.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/stateful_part.h"
 #include "engine/platform/input.h"
@@ -87,6 +88,14 @@ void GameController::comesApart(std::initializer_list<const DetailController*> p
 
 void GameController::bar(DetailController* part, Condition when) {
     if (part) barred.push_back({part, std::move(when)});
+}
+
+void GameController::seeThrough(const DetailController* part, Material* look, Condition when) {
+    if (!part) return;
+    auto* hint = part->object->add<DetailIntersectCtrl>();
+    hint->matSolid = solidMaterial;
+    hint->matTransparent = look;
+    hint->when = std::move(when);
 }
 
 void GameController::sceneStart() {

@@ -130,6 +130,8 @@ protected:
     // For such looks: the weapon is being taken apart, or put together, and that step is the last one done.
     Condition hasTakenApart(int step) const;
     Condition hasPutTogether(int step) const;
+    // That part looks so while a finger carries another one through it, if this held when it came in.
+    void seeThrough(const DetailController* part, Material* look, Condition when = {});
 
     // Which parts may be touched now; asked in every physics step.
     virtual void unsetTouchingLayers();

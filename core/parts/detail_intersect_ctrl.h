@@ -1,6 +1,7 @@
 // Makes its object transparent while a part held by a finger passes through it.
 #pragma once
 
+#include "core/parts/condition.h"
 #include "engine/scene/component.h"
 #include "engine/scene/model_view.h"
 
@@ -8,9 +9,12 @@ class DetailIntersectCtrl : public Component {
 public:
     FIELD(Material*, matTransparent);
     FIELD(Material*, matSolid);
+    // Asked when a part comes in: without it the object stays as it is.
+    Condition when;
 
+    // Where the object has no trigger of its own, its solid shape is the zone.
     void sceneStart() override;
-    void frameUpdate() override;
+    void lateUpdate() override;
     void onTriggerEnter(Collider& guest) override;
     void onTriggerExit(Collider& guest) override;
 

@@ -212,6 +212,8 @@ void DP27GameCtrl::describeLooks() {
                  {magazineObj, {solid, clear, clear}},    {MagCoverObj, {solid, solid, clear2}},
                  {boltObj, {solid, solid, clear}},        {boltLockerRObj, {solid, solid, clear2}},
                  {boltLockerLObj, {solid, solid, clear2}}};
+    for (const dp27BipodLeg* leg : {bipodLObj, bipodRObj})
+        seeThrough(leg, clear, is(leg, dp27BipodLeg::spread));
 }
 
 void DP27GameCtrl::describeBipod() {
