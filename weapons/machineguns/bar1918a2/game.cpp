@@ -167,6 +167,9 @@ void bar1918a2GameCtrl::describeLooks() {
                                        {slideObj, {clear2, clear2, clear2}, isSpringNext || isInside},
                                        {selectorObj, {solid, solid, clear2}},
                                        {searObj->searBlockObj, {solid, solid, clear2}}});
+    for (const barBipod* leg : {bipodL, bipodR})
+        seeThrough(leg, clear, is(leg, barBipod::open));
+    seeThrough(handlerObj, clear);
 }
 
 void bar1918a2GameCtrl::StartGame(GameMode mode) {
