@@ -207,6 +207,10 @@ void mg42GameCtrl::describeLooks() {
     const Condition isCarrierSought = hasTakenApart(3) || hasPutTogether(4);
     xrayLooks.push_back({mg42Root, {clear, clear, clear}, isCarrierSought || hasTakenApart(6)});
     xrayLooks.push_back({slideObj, {clear2, clear2, clear2}, isCarrierSought});
+    seeThrough(barrelDoorObj, clear);
+    seeThrough(barrelObj, clear, !in(barrelObj) || !is(barrelDoorObj, mg42BarrelDoor::locked));
+    for (const mg42BipodLeg* leg : {legLObj, legRObj})
+        seeThrough(leg, clear);
 }
 
 void mg42GameCtrl::StartGame(GameMode mode) {

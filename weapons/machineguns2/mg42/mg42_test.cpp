@@ -1,3 +1,4 @@
+#include "engine/scene/footprint.h"
 #include "testing/weapon_test.h"
 #include "weapons/machineguns2/mg42/game.h"
 
@@ -177,4 +178,22 @@ TEST_P(Mg42, TheSpentEndOfItsBeltHangsDownOrLiesOnTheTable) {
             EXPECT_TRUE(end.y < kOnTable || hung.y > 0.9f * glm::length(hung)) << spent << " empty links";
         }
     }
+}
+
+TEST_P(Mg42, ItsRaisedLegIsSeenThroughWhileAPartIsCarriedPastIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("butt to detached"), "");
+    game->FlipRootDetail();
+    finger->wait(120);
+    const DetailController& leg = *gun().legLObj;
+    const auto isClear = [&] { return leg.object->get<ModelView>()->material == game->transparentMaterial; };
+    ASSERT_TRUE(finger->grab(*gun().stockObj));
+    EXPECT_FALSE(isClear());
+    const Box foot = ownBounds(*leg.object);
+    finger->carry(*gun().stockObj, {foot.centre().x, 0, foot.min.z});
+    finger->wait();
+    EXPECT_TRUE(isClear());
+    finger->carry(*gun().stockObj, {0, 0, 1});
+    finger->wait();
+    EXPECT_FALSE(isClear());
 }
