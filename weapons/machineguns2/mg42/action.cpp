@@ -6,6 +6,7 @@
 #include "engine/scene/rigid_body.h"
 
 COMPONENT(mg42Buffer);
+COMPONENT(mg42RecoilSpring);
 COMPONENT(mg42Slide);
 COMPONENT(mg42Barrel);
 COMPONENT(mg42FeedTray);
@@ -15,6 +16,13 @@ COMPONENT(mg42BipodsRoot);
 void mg42Buffer::onTouchUp() {
     TurnedPart::onTouchUp();
     if (AttachedPhase == onRail && recoilSpring->AttachedPhase != loose) blowOff();
+}
+
+void mg42RecoilSpring::describe(Legs& legs) {
+    RailPart::describe(legs);
+    constexpr float kNear = 0.05f;
+    const Condition isHidden([this] { return way().progress() < standsOut + kNear; });
+    legs.also(inside).driven([this] { return standsOut; }, off(buffer) && isHidden);
 }
 
 void mg42Slide::describe(Legs& legs) {

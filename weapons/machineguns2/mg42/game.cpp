@@ -16,7 +16,6 @@ COMPONENT(mg42BipodLeg);
 COMPONENT(mg42Cover);
 COMPONENT(mg42CoverPin);
 COMPONENT(mg42Stock);
-COMPONENT(mg42RecoilSpring);
 COMPONENT(mg42Bolt);
 COMPONENT(mg42BoltPusher);
 COMPONENT(mg42BoltLocker);

@@ -24,7 +24,6 @@ using mg42BipodLeg = BipodLeg;
 using mg42Cover = FeedCover;
 using mg42CoverPin = WorkingPin;
 using mg42Stock = TurnedPart;
-using mg42RecoilSpring = RailPart;
 using mg42Bolt = RollerBolt;
 using mg42BoltPusher = RailPart;
 using mg42BoltLocker = FallingInsert;

@@ -197,3 +197,14 @@ TEST_P(Mg42, ItsRaisedLegIsSeenThroughWhileAPartIsCarriedPastIt) {
     finger->wait();
     EXPECT_FALSE(isClear());
 }
+
+TEST_P(Mg42, WithTheBufferOffAHandFindsTheRecoilSpringBehindTheReceiver) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("butt to detached; buffer to detached"), "");
+    finger->carry(*gun().bufferObj, {-1, 0, 1});
+    finger->letGo();
+    finger->wait(30);
+    const Vec3 head = gun().recoilObj->object->position();
+    EXPECT_LT(head.x, gun().bufferObj->AttachedBounds->position().x);
+    EXPECT_TRUE(finger->grabAt(*gun().recoilObj, head));
+}
