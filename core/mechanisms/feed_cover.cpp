@@ -13,7 +13,7 @@ void FeedTray::describe(Legs& legs) {
     HingedPart::describe(legs);
     legs.also(lifted).frontStop(coverAt, [this] { return isUnderCover(); });
     if (!staysOpen) legs.also(lifted).spring(Spring::turnTo(toAngle, kFallSpeed));
-    if (comesOff()) legs.also(lifted, comingOff).when(off(cover));
+    if (comesOff()) legs.also(lifted, comingOff).orOnwards().when(off(cover));
 }
 
 bool FeedTray::isUnderCover() const {
@@ -39,5 +39,5 @@ void FeedCover::describe(Legs& legs) {
     legs.also(lifted).spring(Spring::turnTo(fromAngle, kFallSpeed)).rearStop(kAlmostClosed, isStopped);
     // Closed in one quick movement, it has closed the tray as well before a step is judged by it.
     legs.also(lifted, closed).when(!isStopped).then([this] { tray->shut(); });
-    if (comesOff()) legs.also(lifted, comingOff).when([this] { return canComeOff(); });
+    if (comesOff()) legs.also(lifted, comingOff).orOnwards().when([this] { return canComeOff(); });
 }

@@ -544,6 +544,7 @@ bool Legs::isPushed(const Transition& way) const {
     }
     if (!part.touchedDown && current().turns != Leg::none) return true;
     if (way.needsPush && current().turns == Leg::byFinger) {
+        if (way.goesOnwards && part.pushAlong(wayInto(*at(way.to))) > 0) return true;
         const float turn = part.getTouchRotateDelta() * (current().turnsDown() ? -1.0f : 1.0f);
         if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;

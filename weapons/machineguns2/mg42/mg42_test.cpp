@@ -208,3 +208,13 @@ TEST_P(Mg42, WithTheBufferOffAHandFindsTheRecoilSpringBehindTheReceiver) {
     EXPECT_LT(head.x, gun().bufferObj->AttachedBounds->position().x);
     EXPECT_TRUE(finger->grabAt(*gun().recoilObj, head));
 }
+
+TEST_P(Mg42, ItsOpenCoverIsDrawnOffAlongItsLength) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached; coverPin to detached"), "");
+    finger->wait(60);
+    ASSERT_TRUE(finger->grab(*gun().coverObj));
+    const Vec3 length = ownBounds(*gun().coverObj->object).centre() - gun().coverObj->object->position();
+    finger->drag(0.6f * normalised({length.x, 0, length.z}));
+    EXPECT_EQ(gun().coverObj->AttachedPhase, mg42Cover::loose);
+}
