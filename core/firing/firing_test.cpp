@@ -183,15 +183,16 @@ TEST(FireShaker, TwitchesAndComesBack) {
 struct LegAndPart {
     LegAndPart() {
         leg->add<Collider>()->makeBox(Vec3(0), Vec3(1));
-        hint = leg->add<DetailIntersectCtrl>();
+        hint = range.scene.create("zone", leg)->add<DetailIntersectCtrl>();
+        hint->shown = leg;
         hint->matSolid = &solid;
         hint->matTransparent = &clear;
         part->object->add<Collider>()->makeBox(Vec3(0), Vec3(1));
         part->object->setLayer(Layer::touchable);
         carry(3);
     }
-    void carry(float away) {
-        part->object->setPosition({away, 0, 0});
+    void carry(float away, float height = 0) {
+        part->object->setPosition({away, height, 0});
         range.scene.step();
     }
 
@@ -216,6 +217,11 @@ TEST(DetailIntersectCtrl, IsTransparentWhileAHeldPartIsInside) {
     EXPECT_EQ(on.view->material, &on.clear);
     on.carry(3);
     EXPECT_EQ(on.view->material, &on.xray);
+    on.carry(0, 1.2f);
+    EXPECT_EQ(on.view->material, &on.clear) << "parts are carried clear of it";
+    on.part->touchedDown = false;
+    on.range.scene.step();
+    EXPECT_EQ(on.view->material, &on.xray) << "put down on it";
 }
 
 TEST(DetailIntersectCtrl, StaysSolidWhereItsConditionDoesNotHold) {

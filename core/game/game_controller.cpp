@@ -92,7 +92,8 @@ void GameController::bar(DetailController* part, Condition when) {
 
 void GameController::seeThrough(const DetailController* part, Material* look, Condition when) {
     if (!part) return;
-    auto* hint = part->object->add<DetailIntersectCtrl>();
+    auto* hint = object->scene().create("seenThrough", part->object)->add<DetailIntersectCtrl>();
+    hint->shown = part->object;
     hint->matSolid = solidMaterial;
     hint->matTransparent = look;
     hint->when = std::move(when);

@@ -1,54 +1,55 @@
 #include "core/parts/detail_intersect_ctrl.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "core/parts/detail_controller.h"
 #include "engine/scene/collider.h"
 
 COMPONENT(DetailIntersectCtrl);
 
-namespace {
-
-void makeZone(Object& object) {
-    std::vector<const Collider*> shapes;
-    for (int i = 0; const auto* collider = object.get<Collider>(i); ++i) {
-        if (collider->isTrigger) return;
-        shapes.push_back(collider);
-    }
-    for (const Collider* shape : shapes) {
-        auto* zone = object.add<Collider>();
-        zone->takeFrom(*shape);
-        zone->isTrigger = true;
-    }
+void DetailIntersectCtrl::sceneStart() {
+    view = shown->get<ModelView>();
+    view->material = matSwap = matSolid;
+    makeZone();
 }
 
-}  // namespace
-
-void DetailIntersectCtrl::sceneStart() {
-    makeZone(*object);
-    view = object->get<ModelView>();
-    view->material = matSwap = matSolid;
+// A finger carries parts clear of the weapon: the zone reaches up to them, whichever side is up.
+void DetailIntersectCtrl::makeZone() {
+    constexpr Vec3 kReach{0, 0.5f, 0};
+    object->setLayer(Layer::zone);
+    const Quat toOwn = glm::inverse(object->rotation());
+    for (int i = 0; const auto* shape = shown->get<Collider>(i); ++i) {
+        const Box box = shape->bounds();
+        auto* zone = object->add<Collider>();
+        zone->makeBox(toOwn * (box.centre() - object->position()), box.size() + 2.0f * kReach, toOwn);
+        zone->isTrigger = true;
+    }
 }
 
 void DetailIntersectCtrl::onTriggerEnter(Collider& guest) {
     const auto* part = guest.object->get<DetailController>();
     if (guest.isTrigger || !part || !part->touchedDown || !when()) return;
-    if (collidesCounter == 0) matSwap = view->material;
-    ++collidesCounter;
-    canTriggerExit = true;
-    view->material = matTransparent;
+    passing.push_back(&guest);
+    showLook();
+}
+
+void DetailIntersectCtrl::onTriggerExit(Collider& guest) {
+    std::erase(passing, &guest);
+    showLook();
+}
+
+void DetailIntersectCtrl::lateUpdate() {
+    std::erase_if(passing,
+                  [](const Collider* guest) { return !guest->object->get<DetailController>()->touchedDown; });
+    showLook();
 }
 
 // Parts that have x-ray looks are given theirs anew in every step.
-void DetailIntersectCtrl::lateUpdate() {
-    if (!canTriggerExit || view->material == matTransparent) return;
-    matSwap = view->material;
-    view->material = matTransparent;
-}
-
-void DetailIntersectCtrl::onTriggerExit(Collider&) {
-    collidesCounter = std::max(0, collidesCounter - 1);
-    if (collidesCounter > 0 || !canTriggerExit) return;
-    view->material = matSwap;
-    canTriggerExit = false;
+void DetailIntersectCtrl::showLook() {
+    const bool wasClear = std::exchange(isClear, !passing.empty());
+    if (isClear && (!wasClear || view->material != matTransparent)) {
+        matSwap = std::exchange(view->material, matTransparent);
+    } else if (wasClear && !isClear) {
+        view->material = matSwap;
+    }
 }
