@@ -73,6 +73,10 @@ void Ghost::returnToPart() {
     place(of->position(), of->rotation());
 }
 
+bool Ghost::isStillCarried() const {
+    return of->parent() == carrier;
+}
+
 void Ghost::put(const Legs::Spot& spot) {
     place(spot.position, of->parent()->rotation() * fromEuler(spot.angles));
 }
@@ -212,8 +216,12 @@ void ClipPlayer::rewind() {
 
 void ClipPlayer::step() {
     if (isNew) begin();
-    for (Ghost* ghost : shown)
+    for (Ghost* ghost : shown) {
         ghost->followLook();
+        const bool isMoved =
+            std::ranges::any_of(stretches, [&](const Stretch& s) { return s.ghost == ghost; });
+        if (!isMoved && ghost->isStillCarried()) ghost->returnToPart();
+    }
     // The user may have got further, or have moved what the parts are to go on.
     const std::vector<Stretch> before = stretches;
     plan();

@@ -23,6 +23,8 @@ public:
     void put(const Legs::Spot& spot);
     // Look as the part does now: springs are pressed, cartridges used up.
     void followLook();
+    // The part still belongs to what it belonged to when the ghosts were joined.
+    bool isStillCarried() const;
     // Lie over the part as it is now.
     void returnToPart();
 
