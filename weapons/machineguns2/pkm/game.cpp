@@ -168,6 +168,8 @@ void pkmGameCtrl::describeLooks() {
     const Condition isAtCleaningKit = hasTakenApart(1) || hasPutTogether(3);
     xrayLooks.push_back({stockObj, {clear, clear, clear}, isAtCleaningKit});
     xrayLooks.push_back({legRObj, {clear2, clear2, clear2}, isAtCleaningKit});
+    for (const pkmBipodLeg* leg : {legLObj, legRObj})
+        seeThrough(leg, clear2);
 }
 
 void pkmGameCtrl::StartGame(GameMode mode) {
