@@ -12,11 +12,12 @@ void RollerBolt::describe(Legs& legs) {
         .driven([this] { return curveLocked.at(getUnlocked()); }, !isCarrierOff)
         .spring(Spring::turnTo(fromAngle, kSpeed))
         .whileHeld(Spring::turnTo(toAngle, kSpeed));
-    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(toAngle);
+    // Let go half-way it goes home: what only seems to sit in its carrier would keep that out of the weapon.
+    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(toAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, comingOut).held().atEnd().push(-X).when(isCarrierOff).placed(0.1f).sound(soundOut1);
-    legs.go(comingOut, inside).held().atStart().placed(1).letGo().sound(soundIn2);
+    legs.go(comingOut, inside).atStart().orFree().placed(1).letGo().sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
 }

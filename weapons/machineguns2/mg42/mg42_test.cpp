@@ -218,3 +218,15 @@ TEST_P(Mg42, ItsOpenCoverIsDrawnOffAlongItsLength) {
     finger->drag(0.6f * normalised({length.x, 0, length.z}));
     EXPECT_EQ(gun().coverObj->AttachedPhase, mg42Cover::loose);
 }
+
+TEST_P(Mg42, TheBoltLetGoInTheMouthOfItsCarrierGoesHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("boltPusher to attached"), "");
+    std::string mistake;
+    const TutorClip putting = TutorClip::parse(*scene, "putting: bolt to comingOut held", mistake);
+    ASSERT_EQ(finger->bring(putting.moves.front()), mistake);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, mg42Bolt::comingOut);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, mg42Bolt::inside);
+}
