@@ -161,7 +161,10 @@ void pkmBulletInserter::describe(Legs& legs) {
     legs.leg(drawn).named("drawn").along(Bounds0).pose(fromAngle).driven(
         [this] { return drawing.at(slide->getOpenPercent()); });
     legs.leg(gone).named("gone");
-    legs.go(drawn, dropping).anyPush().when([this] { return slide->getOpenPercent() > dropsAt; }).placed(0);
+    legs.go(drawn, dropping)
+        .anyPush()
+        .when([this] { return isShut() && slide->getOpenPercent() > dropsAt; })
+        .placed(0);
     legs.go(dropping, onTray).atEnd().anyPush();
     legs.go(onTray, gone).held().atEnd().when(isOpen).then([this] { throwOut(); });
 }
@@ -175,11 +178,16 @@ void pkmBulletInserter::throwOut() {
 
 void pkmBulletInserter::afterOnUpdate() {
     constexpr float kHome = 0.02f;
+    constexpr float kClearOfLink = 0.72f;  // from there nothing but the cover holds it down
     DetailFixed::afterOnUpdate();
     const bool isBeltOn = belt->AttachedPhase == Belt::onTray;
     if (state == drawn && !isBeltOn && belt->AttachedPhase == pkmBelt::inBox) {
         belt->giveBack();
         way().take(gone);
+    }
+    if (state == drawn && !isShut() && way().progress() > kClearOfLink) {
+        way().take(gone);
+        throwOut();
     }
     const bool meetsClaw = slide->isInside() && slide->getOpenPercent() < kHome;
     if (state == gone && meetsClaw && isShut() && belt->isInPlace() && !belt->isEmpty()) {

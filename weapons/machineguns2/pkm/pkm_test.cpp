@@ -153,3 +153,31 @@ TEST_P(Pkm, TheBrushIsScrewedOffTheRamrodInAGameOfFiringAlone) {
     start(GameStartMode::detaching);
     EXPECT_NE(finger->play("brush to detached"), "");
 }
+
+TEST_P(Pkm, TheFoldedLegsOfItsBipodAreHookedTogether) {
+    start(GameStartMode::firing);
+    const auto hookAngle = [this] { return scene->find("bipodLatch")->localEuler().z; };
+    finger->wait(2);
+    EXPECT_NEAR(hookAngle(), 24, 0.1f);
+    for (const char* fold : {"bipod to folded", "bipod to foldedForward"}) {
+        ASSERT_EQ(finger->play(fold), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_NEAR(hookAngle(), 90, 0.1f) << fold;
+    }
+}
+
+TEST_P(Pkm, UnderAnOpenCoverTheClawThrowsItsCartridgeOut) {
+    start(GameStartMode::firing);
+    game->ToggleTimeScale();
+    game->ToggleTimeScale();
+    holdTrigger();
+    while (gun().BulletInserterObj->state != pkmBulletInserter::drawn)
+        finger->wait();
+    const int left = gun().beltObj->count();
+    gun().coverObj->way().take(pkmCover::lifted);
+    finger->wait(120);
+    EXPECT_EQ(gun().BulletInserterObj->state, pkmBulletInserter::gone);
+    EXPECT_EQ(gun().beltObj->count(), left);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, 1) << "the carrier has nothing to take along";
+}
