@@ -139,7 +139,7 @@ bool pkmBelt::ReloadAll() {
     if (ammo_size == capacity()) return false;
     Reload(capacity());
     object->setActive(true);
-    way().take(inBox);
+    beginOn(inBox);
     return true;
 }
 

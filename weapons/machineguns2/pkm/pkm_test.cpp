@@ -181,3 +181,16 @@ TEST_P(Pkm, UnderAnOpenCoverTheClawThrowsItsCartridgeOut) {
     EXPECT_EQ(gun().beltObj->count(), left);
     EXPECT_EQ(gun().BulletFiredObj->FireCount, 1) << "the carrier has nothing to take along";
 }
+
+TEST_P(Pkm, TheNewBeltLiesInsideItsBox) {
+    start(GameStartMode::firing);
+    const pkmBelt& belt = *gun().beltObj;
+    gun().beltObj->Reload(2);
+    pullTrigger(200);
+    ASSERT_EQ(belt.AttachedPhase, pkmBelt::loose);
+    belt.object->setLocalEuler({20, 30, 40});  // the empty one has fallen anyhow
+    ASSERT_TRUE(gun().beltObj->ReloadAll());
+    finger->wait(2);
+    EXPECT_EQ(belt.object->parent(), gun().boxMagObj->object);
+    EXPECT_LT(angleBetween(belt.object->localRotation(), fromEuler(belt.fromAngle)), 0.1f);
+}
