@@ -83,7 +83,12 @@ TEST_P(Bar1918a2, WhatLiesAroundOrOnTheSlideIsTakenBeforeIt) {
     ASSERT_EQ(finger->play("recoilSpring to detached; hammerPin to detached; "
                            "chargingHandle to detached"),
               "");
-    EXPECT_TRUE(finger->grabAt(*gun().hammerObj, gun().hammerObj->object->position()));
+    const Vec3 hammer = gun().hammerObj->object->position();
+    for (const float nearer : {0.0f, 0.03f, 0.05f}) {
+        SCOPED_TRACE(nearer);
+        EXPECT_TRUE(finger->grabAt(*gun().hammerObj, hammer - Vec3(0, 0, nearer)));
+        finger->letGoOfAll();
+    }
 }
 
 TEST_P(Bar1918a2, TheLooseSlideIsTakenAnywhereAlongItsLength) {
