@@ -102,6 +102,18 @@ TEST_P(Bar1918a2, TheLooseSlideIsTakenAnywhereAlongItsLength) {
     }
 }
 
+TEST_P(Bar1918a2, ALooseSlideIsTakenBeforeWhatItLiesOn) {
+    start(GameStartMode::attaching);
+    const Vec3 middle = gun().slideObj->object->position();
+    for (const float along : {-0.4f, -0.25f, -0.1f}) {
+        SCOPED_TRACE(along);
+        const Vec3 place = middle + Vec3(along, 0, 0);
+        gun().gasTubeObj->object->setPosition(place - Vec3(0, 0.3f, 0));
+        EXPECT_TRUE(finger->grabAt(*gun().slideObj, place));
+        finger->letGoOfAll();
+    }
+}
+
 TEST_P(Bar1918a2, TheBufferPacesSlowFireInSlowMotion) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("chargingHandle to attached 100%; selector to slow"), "");
