@@ -47,8 +47,20 @@ void BulletEmmiter::Unload() {
 }
 
 void BulletEmmiter::Emmit() {
-    const int before = state;
     bulletPoolObj->EmmitNext(isFired);
+    leave();
+}
+
+void BulletEmmiter::FallOut() {
+    if (!OpenBreechPort) return Emmit();
+    BulletPool& pool = *bulletPoolObj;
+    pool.EmmitNext(isFired, OpenBreechPort, pool.flyOutForce * openBreechForce,
+                   pool.maxRandomForce * openBreechForce, pool.maxTorqueY * openBreechForce);
+    leave();
+}
+
+void BulletEmmiter::leave() {
+    const int before = state;
     Unload();
     object->get<AudioSource>()->play();
     reached(before);

@@ -19,6 +19,10 @@ public:
     FIELD(Object*, magazinBounds, nullptr);  // from its place on the magazine to where it leaves the lips
     FIELD(Object*, ZatvorBulletPos);         // the place on the bolt's face
     FIELD(const Clip*, BulletFlyOutSound);
+    // Where one falls out that finds no chamber before it, and how strongly, as a share of the usual force;
+    // without it that one leaves through the port as well.
+    FIELD(Object*, OpenBreechPort, nullptr);
+    FIELD(float, openBreechForce, 1.0f);
 
     int state = emmited;
     bool isFired = false;
@@ -34,10 +38,14 @@ public:
     virtual void Fire();
     virtual void Unload();
     virtual void Emmit();
+    void FallOut();
     virtual void OnMagazin();
     virtual void OnZatvor();
     bool isBulletFired() const { return isFired; }
 
 protected:
     void show(const Model* cartridge);
+
+private:
+    void leave();
 };

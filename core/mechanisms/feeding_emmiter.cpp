@@ -72,7 +72,7 @@ void FeedingEmmiter::push() {
         setFromToAnglePercentRotation(isOnRamp ? MiddleMagAngle : StartMagAngle,
                                       isOnRamp ? BarrelAngle : MiddleMagAngle, pushed);
         if (pushed < kThere) return;
-        if (isOnRamp) return chambersWhen() ? OnZatvor() : Emmit();
+        if (isOnRamp) return chambersWhen() ? OnZatvor() : FallOut();
         moveBoundsObj = magazinBounds->child(0);
     }
 }

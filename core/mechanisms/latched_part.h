@@ -14,6 +14,7 @@ public:
     FIELD(Object*, AttachedBounds);  // from its seat to where it leaves the rail
     FIELD(Object*, DetachedBounds);
     FIELD(float, unlatchedAt, 0.25f);  // so far it comes out at once when it is freed, as a share of that way
+    FIELD(Vec3, tippedAngle, kUntipped);  // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundClipIn1);
     FIELD(const Clip*, soundClipIn2);
     FIELD(const Clip*, soundClipOut1);
@@ -27,6 +28,9 @@ protected:
     void describe(Legs& legs) override;
     // ... and nearer than that it latches again.
     float latchedBelow() const { return 0.8f * unlatchedAt; }
+
+private:
+    static constexpr Vec3 kUntipped{-1};
 };
 
 // Pressed, it frees its part and hands the finger over to it.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/scene/rigid_body.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(OpenBolt);
@@ -100,8 +101,9 @@ bool OpenBolt::isDrawn() const {
 void OpenBolt::fireWhenClosed() {
     const float open = getOpenPercent();
     if (open > armedAt) canFire = true;
-    if (isLed() && open <= armedAt) canFire = false;
-    if (!canFire || isLed() || isFireback || !isSprung() || !standsAt(AttachedBounds)) return;
+    if (isLed() && open <= armedAt && !firesLedHome) canFire = false;
+    const bool isDriven = firesLedHome || (!isLed() && isSprung());
+    if (!canFire || !isDriven || isFireback || !standsAt(AttachedBounds)) return;
     if (cartridge->state != BulletEmmiter::zatvor || cartridge->isFired) return;
     canFire = false;
     if (firesWhen()) {
@@ -120,4 +122,33 @@ void RearBolt::describe(Legs& legs) {
     legs.go(takingOut, onSear).held().atStart();
     legs.go(takingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, takingOut).held().overZone().when(canLeave).placed(0.95f).sound(soundIn);
+    if (thrownSpeed == 0) return;
+
+    const Condition isFlying([this] { return isThrown; });
+    legs.also(takingOut).spring(Spring::toEnd(thrownSpeed).when(isFlying));
+    legs.go(takingOut, loose).notHeld().atEnd().when(isFlying).sound(soundOut).then([this] {
+        body()->setVelocity(normalised(moveDelta) * thrownSpeed);
+        isThrown = false;
+    });
+}
+
+void RearBolt::afterOnAllAttach() {
+    OpenBolt::afterOnAllAttach();
+    isThrown = false;
+}
+
+void RearBolt::afterOnAllDetach() {
+    OpenBolt::afterOnAllDetach();
+    isThrown = false;
+}
+
+void RearBolt::endRecoil() {
+    OpenBolt::endRecoil();
+    if (canLeave()) flyOut();
+}
+
+void RearBolt::flyOut() {
+    if (thrownSpeed == 0) return;
+    isThrown = true;
+    way().take(takingOut);
 }

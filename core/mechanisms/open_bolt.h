@@ -45,7 +45,8 @@ public:
     FIELD(OpenBoltTrigger*, trigger);
     FIELD(BulletEmmiter*, cartridge);
     FIELD(const Clip*, soundSear);
-    FIELD(float, armedAt, 0.5f);  // let go beyond that share of its travel it fires as it closes
+    FIELD(float, armedAt, 0.5f);       // let go beyond that share of its travel it fires as it closes
+    FIELD(bool, firesLedHome, false);  // ... and also when a hand leads it home
     // A notch behind the sear, if it has one: its handle is turned up into it, and that holds it.
     FIELD(Object*, NotchPoint, nullptr);
     FIELD(Vec3, notchAngle, 0.0f);
@@ -71,7 +72,8 @@ protected:
     void afterOnAllDetach() override;
     void afterOnUpdate() override;
     virtual void misfire() {}
-    // Whether a hand leads it, by itself or by something that draws it along. Led home it doesn't fire.
+    // Whether a hand leads it, by itself or by something that draws it along. Led home it doesn't fire, as a
+    // rule.
     virtual bool isLed() const { return touchedDown || isDrawn(); }
     // How far open it is when it stands at that point.
     float travelOf(const Object* point) const;
@@ -85,13 +87,14 @@ private:
     bool canFire = false;  // it has been drawn back, and not been led home by a hand
 };
 
-// It leaves the receiver at its rear.
+// It leaves the receiver at its rear. A shot throws it out when nothing stops it there.
 class RearBolt : public OpenBolt {
 public:
     enum Phase { takingOut = inNotch + 1 };
 
     FIELD(Object*, TakeOutBounds);  // from the rear end of its travel out of the receiver
     FIELD(Object*, DetachedBounds);
+    FIELD(float, thrownSpeed, 0.0f);  // units for each second, slow enough to stay on the table; 0 for never
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -99,4 +102,11 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnAllAttach() override;
+    void afterOnAllDetach() override;
+    void endRecoil() override;
+    void flyOut();
+
+private:
+    bool isThrown = false;
 };

@@ -8,9 +8,14 @@ COMPONENT(WorkingPin);
 
 void RailPart::describe(Legs& legs) {
     Leg& rail = legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle);
+    if (tippedAngle != kUntipped) rail.tilting(axisOf(tippedAngle - fromAngle), fromAngle, tippedAngle);
+    const bool slipsOff = slipsOffFrom < 1;
+    const auto isFarOut = [this] { return travelled() > slipsOffFrom; };
+    if (slipsOff) rail.spring(Spring::toEnd(homeSpeed).when(isFarOut));
     if (homeSpeed > 0) rail.spring(Spring::toStart(homeSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(inside, loose).held().atEnd().sound(soundOut);
+    if (slipsOff) legs.go(inside, loose).notHeld().atEnd().sound(soundOut);
     legs.go(loose, inside).held().overZone().placed(0.95f).sound(soundIn);
 }
 

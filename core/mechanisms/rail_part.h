@@ -11,12 +11,17 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
     FIELD(Object*, DetachedBounds);
-    FIELD(float, homeSpeed, 1.0f);  // let go on the rail it slides home so fast, in units for each second
+    FIELD(float, homeSpeed, 1.0f);     // let go on the rail it slides home so fast, in units for each second,
+    FIELD(float, slipsOffFrom, 1.0f);  // or off, where it is further out than that
+    FIELD(Vec3, tippedAngle, kUntipped);  // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
 protected:
     void describe(Legs& legs) override;
+
+private:
+    static constexpr Vec3 kUntipped{-1};
 };
 
 // Its phase is the number of the hole in which it sits. Let go on its way it goes back in.

@@ -62,6 +62,11 @@ int DetailController::axisOf(Vec3 turn) {
 }
 
 float DetailController::travelled() const {
+    // A part that slides may have a `toAngle` that it only takes off the weapon.
+    if (!way().isEmpty()) {
+        const Leg& leg = way().current();
+        if (leg.path && !leg.isLoose && leg.turns == Leg::none) return clamp01(way().progress());
+    }
     const Vec3 turn = toAngle - fromAngle;
     const bool isPath = moveBoundsObj && moveBoundsObj->child(0);
     if (turn == Vec3(0)) return isPath ? clamp01(getInCurrentBoundsPercentPosition()) : 0;

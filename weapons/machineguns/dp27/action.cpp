@@ -1,10 +1,13 @@
 #include "weapons/machineguns/dp27/action.h"
 
+#include <algorithm>
+
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(dp27GasTube);
 COMPONENT(dp27BoltCarrier);
+COMPONENT(dp27Sear);
 COMPONENT(dp27BoltLocker);
 COMPONENT(dp27BoltCarrierFixator);
 
@@ -37,6 +40,12 @@ void dp27GasTube::describe(Legs& legs) {
     });
     legs.go(seated, loose).held().atEnd().when(off(barrel)).sound(soundOut);
     legs.go(loose, seated).held().overZone().when(off(barrel)).placed(0.95f).sound(soundIn);
+}
+
+void dp27Sear::follow() {
+    const OpenBolt& carrier = *trigger->bolt;
+    const float pulled = clamp01(trigger->triggeredPercent / trigger->releaseAt);
+    setFromToAnglePercentRotation(std::max(pulled, carrier.isFree() ? 0 : carrier.getPressOnSear()));
 }
 
 void dp27BoltLocker::describe(Legs& legs) {

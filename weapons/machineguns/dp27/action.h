@@ -1,6 +1,7 @@
 // The action of the DP-27: the carrier with its rod, and what sits on it.
 #pragma once
 
+#include "core/mechanisms/followers.h"
 #include "core/mechanisms/open_bolt.h"
 #include "core/mechanisms/rail_part.h"
 
@@ -38,6 +39,15 @@ class dp27BoltCarrier : public RearBolt {
 public:
     // Far enough forward for the sleeve on its rod to be turned.
     bool isClosed() const { return isInside() && getOpenPercent() < 0.05f; }
+};
+
+// It holds the carrier back until the trigger draws it down, and gives way to a carrier that passes over it.
+class dp27Sear : public Follower {
+public:
+    FIELD(OpenBoltTrigger*, trigger);
+
+protected:
+    void follow() override;
 };
 
 // One of the two flaps that lock the bolt. They are spread, to `lockedAngle`, when the carrier comes home.

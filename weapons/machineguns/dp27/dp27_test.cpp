@@ -90,6 +90,51 @@ TEST_P(Dp27, WithoutItsBarrelARoundFallsOut) {
     EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
 }
 
+TEST_P(Dp27, AShotThrowsTheCarrierOutOfTheOpenReceiver) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("housingPin to detached; triggerHousing to detached; springSleeve to open"), "");
+    ASSERT_TRUE(finger->grab(*gun().boltCarrierObj));
+    finger->drag({-0.5f, 0, 0});
+    finger->drag({0.5f, 0, 0});  // led home by hand it fires as well
+    finger->wait(90);
+    EXPECT_FALSE(gun().boltCarrierObj->touchedDown);
+    finger->letGoOfAll();
+    EXPECT_EQ(gun().magazineObj->count(), 46);
+    EXPECT_EQ(gun().boltCarrierObj->AttachedPhase, dp27BoltCarrier::loose);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 0%; springSleeve to attached; "
+                           "triggerHousing to attached; "
+                           "housingPin to attached; magazine to attached; boltCarrier to onSear"),
+              "")
+        << whereParts();
+    EXPECT_GT(pullTrigger(30), 1);
+}
+
+TEST_P(Dp27, TheBoltStaysLockedWhileItsCarrierBeginsToMove) {
+    start(GameStartMode::firing);
+    const Vec3 locked = gun().boltObj->object->position();
+    const Vec3 pin = gun().firepinObj->object->position();
+    ASSERT_TRUE(finger->grab(*gun().boltCarrierObj));
+    finger->drag({-0.01f, 0, 0});
+    finger->wait(2);
+    const auto hasMoved = [](const DetailController* part, Vec3 from) {
+        return glm::distance(part->object->position(), from);
+    };
+    const float carrier = hasMoved(gun().boltCarrierObj, gun().boltCarrierObj->AttachedBounds->position());
+    EXPECT_GT(carrier, 0);
+    EXPECT_LT(hasMoved(gun().boltObj, locked), 0.5f * carrier);
+    EXPECT_NEAR(hasMoved(gun().firepinObj, pin), carrier, 1e-4f) << "the pin goes with the carrier";
+}
+
+TEST_P(Dp27, ABipodLetGoPastHalfOfItsWayFallsOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bipodClamp to detached; bipod to attached 40%"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().bipodObj->AttachedPhase, dp27BipodRoot::inside);
+    ASSERT_EQ(finger->play("bipod to attached 60%"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().bipodObj->AttachedPhase, dp27BipodRoot::loose);
+}
+
 TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("springSleeve to sliding 50%; recoilSpring to attached"), "");
@@ -124,7 +169,7 @@ TEST_P(Dp27, TheStrapOpensForTheBipodToComeOff) {
     EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::shut);
     ASSERT_EQ(finger->play("bipodClamp to detached; bipod to detached"), "");
     EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::open);
-    ASSERT_EQ(finger->play("bipod to attached"), "");
+    ASSERT_EQ(finger->play("bipod to attached 0%"), "");
     finger->wait(60);
     EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::shut);
 }

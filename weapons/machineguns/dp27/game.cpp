@@ -222,7 +222,8 @@ void DP27GameCtrl::describeBipod() {
         return Condition([leg] { return leg->getFromToAnglePercentRotation(1) > kNearly; }) && !held(leg);
     };
     fixatorObj->mayShut = in(bipodObj) && isFolded(bipodLObj) && isFolded(bipodRObj);
-    upperObj->mayShut = in(bipodObj) && !held(bipodObj);
+    const Condition isSlippingOff([this] { return bipodObj->travelled() > bipodObj->slipsOffFrom; });
+    upperObj->mayShut = in(bipodObj) && !held(bipodObj) && !isSlippingOff;
 }
 
 void DP27GameCtrl::StartGame(GameMode mode) {

@@ -1,9 +1,6 @@
 #include "weapons/machineguns2/mg42/action.h"
 
-#include <utility>
-
-#include "core/firing/bullet_pool.h"
-#include "engine/scene/rigid_body.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(mg42Buffer);
 COMPONENT(mg42RecoilSpring);
@@ -25,33 +22,12 @@ void mg42RecoilSpring::describe(Legs& legs) {
     legs.also(inside).driven([this] { return standsOut; }, off(buffer) && isHidden);
 }
 
-void mg42Slide::describe(Legs& legs) {
-    RearBolt::describe(legs);
-    const Condition isFlying([this] { return isThrown; });
-    legs.also(takingOut).spring(Spring::toEnd(thrownSpeed).when(isFlying));
-    legs.go(takingOut, loose).notHeld().atEnd().when(isFlying).sound(soundOut).then([this] {
-        body()->setVelocity(normalised(moveDelta) * thrownSpeed);
-        isThrown = false;
-    });
-}
-
-void mg42Slide::afterOnAllAttach() {
-    RearBolt::afterOnAllAttach();
-    isThrown = false;
-}
-
-void mg42Slide::afterOnAllDetach() {
-    RearBolt::afterOnAllDetach();
-    isThrown = false;
-}
-
 void mg42Slide::endRecoil() {
     RearBolt::endRecoil();
     if (buffer->AttachedPhase == mg42Buffer::locked) return;
     if (buffer->touchedDown) buffer->onTouchUp();
     buffer->blowOff();
-    isThrown = true;
-    way().take(takingOut);
+    flyOut();
 }
 
 bool mg42Slide::isRunning() const {
@@ -60,13 +36,6 @@ bool mg42Slide::isRunning() const {
         cartridge->state == BulletEmmiter::zatvor && (cartridge->isFired || trigger->letsGo());
     const bool isCaught = AttachedPhase == onSear && !trigger->letsGo() && !isFree();
     return isFireback || isFiring || (isSprung() && !isCaught && !standsAt(AttachedBounds));
-}
-
-void mg42Slide::misfire() {
-    Object*& port = cartridge->bulletPoolObj->EmmitForceDirectionObj;
-    Object* const usual = std::exchange(port, OpenBreechPort);
-    cartridge->Emmit();
-    port = usual;
 }
 
 void mg42Barrel::describe(Legs& legs) {

@@ -30,22 +30,14 @@ protected:
 class mg42Slide : public RearBolt {
 public:
     FIELD(mg42Buffer*, buffer);
-    FIELD(float, thrownSpeed);       // units for each second; slow enough to stay on the table
-    FIELD(Object*, OpenBreechPort);  // where a cartridge flies out that finds no barrel
 
     // A shot or its spring drives it, and no hand.
     bool isRunning() const;
 
 protected:
-    void describe(Legs& legs) override;
-    void afterOnAllAttach() override;
-    void afterOnAllDetach() override;
     void endRecoil() override;
     // Nothing locks it: the cartridge is thrown out.
-    void misfire() override;
-
-private:
-    bool isThrown = false;
+    void misfire() override { cartridge->FallOut(); }
 };
 
 // In its jacket it goes back with the bolt that is locked to it, until that unlocks, and springs home. The
