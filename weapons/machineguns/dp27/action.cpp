@@ -52,6 +52,8 @@ void dp27BoltLocker::describe(Legs& legs) {
     RailPart::describe(legs);
     for (const auto& [from, to] : {std::pair<int, int>{inside, loose}, {loose, inside}})
         legs.also(from, to).then([this, next = to] { other->way().take(next); });
+    // Whichever of the two is held, and on whichever side the bolt lies: both go on.
+    legs.also(loose, inside).anyPush().letGo();
 }
 
 void dp27BoltLocker::onTouchUp() {
