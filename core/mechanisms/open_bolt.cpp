@@ -149,6 +149,8 @@ void RearBolt::endRecoil() {
 
 void RearBolt::flyOut() {
     if (thrownSpeed == 0) return;
+    // It leaves before the case has followed it to the port.
+    if (cartridge->state == BulletEmmiter::zatvor) cartridge->Emmit();
     isThrown = true;
     way().take(takingOut);
 }

@@ -101,6 +101,7 @@ TEST_P(Dp27, AShotThrowsTheCarrierOutOfTheOpenReceiver) {
     finger->letGoOfAll();
     EXPECT_EQ(gun().magazineObj->count(), 46);
     EXPECT_EQ(gun().boltCarrierObj->AttachedPhase, dp27BoltCarrier::loose);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited) << "it has drawn the case out";
     ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 0%; springSleeve to attached; "
                            "triggerHousing to attached; "
                            "housingPin to attached; magazine to attached; boltCarrier to onSear"),
