@@ -9,6 +9,7 @@ namespace {
 
 constexpr float kSlideSpeed = 0.9f;  // units for each second
 constexpr float kTurnSpeed = 90;
+constexpr float kFullTurn = 360;
 constexpr float kShortest = 0.35f;  // seconds
 constexpr float kRest = 0.9f;       // before the clip begins again
 const Vec3 kAway(0, 0.35f, 0);      // a loose part comes from above, and goes there
@@ -167,7 +168,10 @@ void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
         here = stretch.to;
         leg = stretch.leg;
     }
-    const auto go = [&](const Legs::Spot& to) {
+    const auto go = [&](Legs::Spot to) {
+        // From one pose to another it turns the short way; a turn of its own, as a screw's, is shown in full.
+        if (leg->turns == Leg::none && !leg->tilts)
+            to.angles += kFullTurn * glm::roundEven((here.angles - to.angles) / kFullTurn);
         const float way = glm::length(to.position - here.position) / kSlideSpeed;
         const float turn = angleBetween(fromEuler(here.angles), fromEuler(to.angles)) / kTurnSpeed;
         if (way + turn > 0)

@@ -220,6 +220,11 @@ Transition& Transition::onRelease() {
     return *this;
 }
 
+Transition& Transition::orPutDown() {
+    takesPutDown = true;
+    return *this;
+}
+
 Transition& Transition::when(Condition condition) {
     conditions.push_back(std::move(condition));
     return *this;
@@ -590,7 +595,9 @@ void Legs::check() {
 
 void Legs::checkRelease() {
     for (const Transition& way : ways) {
-        if (!way.isOnRelease || !holds(way)) continue;
+        const bool isPutDown = way.takesPutDown && way.from == now && (!way.isOnceAway || hasBeenAway) &&
+                               isAllowed(way) && isReached(way);
+        if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;
     }

@@ -169,6 +169,8 @@ public:
     Transition& orOnwards();
     // Only at the moment the finger lets go.
     Transition& onRelease();
+    // Let go there, it needs no push.
+    Transition& orPutDown();
     Transition& when(Condition condition);
 
     // What happens then: first the place, pose and sound, then the new state, then the rest.
@@ -195,6 +197,7 @@ public:
     bool freeNeedsNoPush = false;
     bool goesOnwards = false;
     bool isOnRelease = false;
+    bool takesPutDown = false;
     std::vector<Condition> conditions;
 
     float placedAt = -1;

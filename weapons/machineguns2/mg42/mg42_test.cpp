@@ -1,3 +1,4 @@
+#include "core/game/clip_player.h"
 #include "engine/scene/footprint.h"
 #include "testing/weapon_test.h"
 #include "weapons/machineguns2/mg42/game.h"
@@ -229,4 +230,36 @@ TEST_P(Mg42, TheBoltLetGoInTheMouthOfItsCarrierGoesHome) {
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_EQ(gun().boltObj->AttachedPhase, mg42Bolt::inside);
+}
+
+TEST_P(Mg42, TheTutorialShowsTheBarrelGoingInWithoutTurningItAbout) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("bipodClamp to attached; barrelBushing to attached"), "");
+    const Object* barrel = gun().barrelObj->object;
+    const auto& objects = scene->objects();
+    const auto found = std::ranges::find_if(objects, [&](const auto& object) {
+        const auto* ghost = object->template get<Ghost>();
+        return ghost && ghost->of == barrel;
+    });
+    ASSERT_NE(found, objects.end());
+    constexpr float kAlongTheGun = 10;
+    for (int step = 0; step < 200; ++step) {
+        finger->wait();
+        ASSERT_LT(angleBetween((*found)->rotation(), gun().mg42Root->object->rotation()), kAlongTheGun);
+    }
+}
+
+TEST_P(Mg42, BarrelAndFlashHiderArePutDownStraightInTheirPlaces) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("barrelBushing to attached"), "");
+    const auto putDown = [&](DetailController& part, const Object& place) {
+        ASSERT_TRUE(finger->grab(part));
+        finger->carry(part, place.position());
+        finger->letGo();
+        finger->wait(60);
+    };
+    putDown(*gun().barrelObj, *gun().barrelObj->AttachedBounds);
+    EXPECT_EQ(gun().barrelObj->AttachedPhase, mg42Barrel::seated);
+    putDown(*gun().flashHiderObj, *gun().flashHiderObj->AttachedBounds);
+    EXPECT_EQ(gun().flashHiderObj->AttachedPhase, mg42FlashHider::onThread);
 }
