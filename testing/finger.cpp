@@ -6,8 +6,8 @@
 
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/cartridge_set.h"
-#include "core/mechanisms/touch_point.h"
+#include "core/mechanisms/feeding/cartridge_set.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"

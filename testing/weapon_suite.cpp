@@ -11,7 +11,7 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
-#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/action/open_bolt.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/files.h"

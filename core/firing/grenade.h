@@ -4,7 +4,7 @@
 
 #include "core/firing/fire_shaker.h"
 #include "core/firing/flame_emmiter.h"
-#include "core/mechanisms/latched_part.h"
+#include "core/mechanisms/takedown/latched_part.h"
 
 // Its seat and its ways ride on the launcher. A seated one comes out only when the launcher's button, a
 // `LatchButton`, unlatches it, and until it has burst nothing can catch it.

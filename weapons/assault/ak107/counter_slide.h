@@ -2,8 +2,8 @@
 // carrier, so that the rifle hardly moves.
 #pragma once
 
-#include "core/mechanisms/covered_action.h"
-#include "core/mechanisms/hinged_part.h"
+#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/takedown/hinged_part.h"
 
 class ak107CounterSlideBlock;
 

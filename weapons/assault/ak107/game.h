@@ -3,12 +3,12 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/burst.h"
-#include "core/mechanisms/cleaning_kit.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/rotating_bolt.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/burst.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/root_detail.h"
 #include "weapons/assault/ak107/counter_slide.h"
 

@@ -1,11 +1,11 @@
 // What the AK-12 has on its stock, its barrel and its receiver beyond the parts that many rifles share.
 #pragma once
 
-#include "core/mechanisms/accessories.h"
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/slide.h"
-#include "core/mechanisms/sliding_stock.h"
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/furniture/sliding_stock.h"
+#include "core/mechanisms/takedown/rail_part.h"
 
 // The cap of the gas tube, locked like the muzzle device. Only with it on does a shot work the action, and
 // one that hangs loose is thrown off.

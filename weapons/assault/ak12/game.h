@@ -2,11 +2,11 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/burst.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/rotating_bolt.h"
-#include "core/mechanisms/touch_point.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/burst.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/root_detail.h"
 #include "weapons/assault/ak12/cover.h"
 #include "weapons/assault/ak12/furniture.h"

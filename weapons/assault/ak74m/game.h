@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/firing/grenade.h"
-#include "core/mechanisms/folding_stock.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 #include "weapons/assault/ak/game.h"
 
 using ak74Muzzle = MuzzleDevice;

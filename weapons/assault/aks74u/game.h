@@ -2,11 +2,11 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/covered_action.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/rotating_bolt.h"
+#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/root_detail.h"
 
 using aks74uSlide = LiftedCarrier;

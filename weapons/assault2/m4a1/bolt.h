@@ -2,8 +2,8 @@
 // come out in the order firing pin, cam pin, bolt, and only when the carrier itself is out.
 #pragma once
 
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/rotating_bolt.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/part_of.h"
 
 class m4a1GameController;

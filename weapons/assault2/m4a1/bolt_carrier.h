@@ -1,7 +1,7 @@
 // The bolt carrier, with the jam it may suffer, and the charging handle that draws it back.
 #pragma once
 
-#include "core/mechanisms/slide.h"
+#include "core/mechanisms/action/slide.h"
 #include "core/parts/part_of.h"
 
 class m4a1GameController;

@@ -1,8 +1,8 @@
 // What fires the rifle.
 #pragma once
 
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/fire_group.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/fire_control/fire_group.h"
 
 using m4a1BulletEmmiter = FeedingEmmiter;
 using m4a1Trigger = HookedTrigger;

@@ -1,8 +1,8 @@
 // The game of the SIG516: that of the M4A1, with a gas piston in place of the gas tube.
 #pragma once
 
-#include "core/mechanisms/folding_sight.h"
-#include "core/mechanisms/gas_piston.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/furniture/folding_sight.h"
 #include "weapons/assault2/m4a1/game.h"
 
 using sig516GasKey = GasPlug;

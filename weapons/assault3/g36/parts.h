@@ -2,7 +2,7 @@
 // twisted free.
 #pragma once
 
-#include "core/mechanisms/thrown_carrier.h"
+#include "core/mechanisms/action/thrown_carrier.h"
 
 // It rests against the piston. Pushed back, it can be lifted out of its bearing and drawn off forwards.
 class g36OpRod : public DetailDetachable {

@@ -2,11 +2,11 @@
 // swings open, and the gas parts under the handguard's cover.
 #pragma once
 
-#include "core/mechanisms/gas_piston.h"
-#include "core/mechanisms/hinged_receiver.h"
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/selector.h"
-#include "core/mechanisms/turned_part.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
 
 // With the housing open it can be drawn further out, and lifts the recoil spring out of its seat on the way.
 class l85a2Pin : public TakeDownPin {

@@ -3,7 +3,7 @@
 // home.
 #pragma once
 
-#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/feeding/magazine.h"
 #include "weapons/assault4/an94/firing_device.h"
 
 // Its end is hooked to the bolt carrier, or laid aside.

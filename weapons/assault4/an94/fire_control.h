@@ -2,8 +2,8 @@
 // its trigger.
 #pragma once
 
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/trigger.h"
+#include "core/mechanisms/fire_control/trigger.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "weapons/assault4/an94/firing_device.h"
 
 // The buffer behind it carries its spring.

@@ -3,10 +3,10 @@
 // is felt.
 #pragma once
 
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/hinged_part.h"
-#include "core/mechanisms/selector.h"
-#include "core/mechanisms/slide.h"
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/takedown/hinged_part.h"
 
 class an94BulletEmmiter;
 class an94FiringDevice;

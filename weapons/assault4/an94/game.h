@@ -2,10 +2,10 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/accessories.h"
-#include "core/mechanisms/cleaning_kit.h"
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/rotating_bolt.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/root_detail.h"
 #include "weapons/assault4/an94/feed.h"
 #include "weapons/assault4/an94/fire_control.h"

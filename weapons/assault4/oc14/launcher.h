@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/firing/grenade.h"
-#include "core/mechanisms/covered_action.h"
-#include "core/mechanisms/selector.h"
+#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/fire_control/selector.h"
 
 class oc14GP25Selector : public Selector {
 public:

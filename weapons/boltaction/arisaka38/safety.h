@@ -2,8 +2,8 @@
 // it.
 #pragma once
 
-#include "core/mechanisms/striker.h"
-#include "core/mechanisms/turn_bolt.h"
+#include "core/mechanisms/action/turn_bolt.h"
+#include "core/mechanisms/fire_control/striker.h"
 #include "core/parts/detail_detachable.h"
 
 // Pushed in and turned it locks the cocked striker. On a bolt that is out it turns on, and comes off.

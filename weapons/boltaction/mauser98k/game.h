@@ -3,12 +3,12 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/accessories.h"
-#include "core/mechanisms/built_in_magazine.h"
-#include "core/mechanisms/cleaning_kit.h"
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/stripper_clip.h"
+#include "core/mechanisms/feeding/built_in_magazine.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/boltaction/mauser98k/striker.h"
 

@@ -2,10 +2,10 @@
 // the table.
 #pragma once
 
-#include "core/mechanisms/striker.h"
-#include "core/mechanisms/touch_point.h"
-#include "core/mechanisms/turn_bolt.h"
-#include "core/mechanisms/turned_part.h"
+#include "core/mechanisms/action/turn_bolt.h"
+#include "core/mechanisms/fire_control/striker.h"
+#include "core/mechanisms/takedown/touch_point.h"
+#include "core/mechanisms/takedown/turned_part.h"
 
 // Held on a bolt that is out, it screws itself out of it; let go, in again.
 class mauser98kStriker : public Striker {

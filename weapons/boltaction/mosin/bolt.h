@@ -2,8 +2,8 @@
 // safety and the key to the others, and the firing pin that is screwed into it.
 #pragma once
 
-#include "core/mechanisms/striker.h"
-#include "core/mechanisms/turn_bolt.h"
+#include "core/mechanisms/action/turn_bolt.h"
+#include "core/mechanisms/fire_control/striker.h"
 
 // It works as the striker. Drawn back and turned on a closed bolt it is safe. On a bolt that is out it then
 // turns free, and once the connector is off it unscrews itself from the firing pin while it is held.

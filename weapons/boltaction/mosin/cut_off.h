@@ -1,9 +1,9 @@
 // The cut-off beside the Mosin's magazine, which throws out the cases as well.
 #pragma once
 
-#include "core/mechanisms/built_in_magazine.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/turn_bolt.h"
+#include "core/mechanisms/action/turn_bolt.h"
+#include "core/mechanisms/feeding/built_in_magazine.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 
 // When the top cartridge has gone it holds the others down, until the handle of the bolt is turned down or
 // another one is pushed in from above. So never two of their rims catch on one another.

@@ -1,9 +1,9 @@
 // The trigger of the Mosin: its sear is the bolt stop as well.
 #pragma once
 
-#include "core/mechanisms/striker.h"
-#include "core/mechanisms/trigger.h"
-#include "core/mechanisms/turn_bolt.h"
+#include "core/mechanisms/action/turn_bolt.h"
+#include "core/mechanisms/fire_control/striker.h"
+#include "core/mechanisms/fire_control/trigger.h"
 
 // Held, it lets the bolt pass; drawn backwards, it takes a bolt along that has come up to it.
 class MosinTrigger : public Trigger {

@@ -2,8 +2,8 @@
 // from it, and the cocking piece, which a hand may draw back.
 #pragma once
 
-#include "core/mechanisms/striker.h"
-#include "core/mechanisms/turn_bolt.h"
+#include "core/mechanisms/action/turn_bolt.h"
+#include "core/mechanisms/fire_control/striker.h"
 
 // It runs on a rail. Where the bolt has been drawn right back, it can be turned up out of that.
 class smleBoltHead : public DetailDetachable {

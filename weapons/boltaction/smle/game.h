@@ -3,11 +3,11 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/accessories.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/selector.h"
-#include "core/mechanisms/stripper_clip.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/boltaction/smle/bolt.h"
 

@@ -2,9 +2,9 @@
 // fast it runs.
 #pragma once
 
-#include "core/mechanisms/open_bolt.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/winding_part.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/winding_part.h"
 
 class barSlide;
 class barTrigger;

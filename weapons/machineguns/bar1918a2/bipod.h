@@ -1,9 +1,9 @@
 // The bipod of the M1918A2: a mount on the barrel, which the flash hider keeps there, and its two legs.
 #pragma once
 
-#include "core/mechanisms/accessories.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/selector.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "weapons/machineguns/bar1918a2/action.h"
 
 // The flash hider clamps it: it turns a little as that is unscrewed, and slides home only before it.

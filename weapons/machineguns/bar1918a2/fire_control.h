@@ -1,7 +1,7 @@
 // The fire control of the M1918A2: how far the trigger goes decides how it fires.
 #pragma once
 
-#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/action/open_bolt.h"
 #include "weapons/machineguns/bar1918a2/action.h"
 
 // It stops the trigger before the sear lets go, just after that, or not at all.

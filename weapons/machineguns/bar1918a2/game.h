@@ -3,9 +3,9 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/hinged_part.h"
-#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/takedown/hinged_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns/bar1918a2/action.h"
 #include "weapons/machineguns/bar1918a2/bipod.h"

@@ -1,9 +1,9 @@
 // The action of the DP-27: the carrier with its rod, and what sits on it.
 #pragma once
 
-#include "core/mechanisms/followers.h"
-#include "core/mechanisms/open_bolt.h"
-#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/followers/followers.h"
+#include "core/mechanisms/takedown/rail_part.h"
 
 // Which gas drives the carrier: each full pull turns it to the next of three settings. It slides off the
 // barrel once that is out.

@@ -3,10 +3,10 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/turned_part.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns/dp27/action.h"
 

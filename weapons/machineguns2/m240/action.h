@@ -1,11 +1,11 @@
 // What is the M240's own in its action: the operating rod, the return spring behind it, and the cartridge.
 #pragma once
 
-#include "core/mechanisms/belt.h"
-#include "core/mechanisms/charging_handle.h"
-#include "core/mechanisms/feed_cover.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/feeding/belt.h"
+#include "core/mechanisms/feeding/feed_cover.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 
 // It is turned out of its latch and pulled out. Out of the latch it pushes itself out of the receiver.
 class m240Recoil : public DetailDetachable {

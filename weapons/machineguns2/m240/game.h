@@ -3,12 +3,12 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/barrel_handle.h"
-#include "core/mechanisms/bipod.h"
-#include "core/mechanisms/dust_cover.h"
-#include "core/mechanisms/gas_regulator.h"
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/action/dust_cover.h"
+#include "core/mechanisms/action/gas_regulator.h"
+#include "core/mechanisms/furniture/barrel_handle.h"
+#include "core/mechanisms/furniture/bipod.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns2/m240/action.h"
 

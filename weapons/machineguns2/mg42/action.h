@@ -2,11 +2,11 @@
 // locked bolt, the slide that cocks it, the feed tray, and the mount of the bipod.
 #pragma once
 
-#include "core/mechanisms/feed_cover.h"
-#include "core/mechanisms/open_bolt.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/roller_bolt.h"
-#include "core/mechanisms/turned_part.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/action/roller_bolt.h"
+#include "core/mechanisms/feeding/feed_cover.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
 
 // Turned out of its lock and let go, it is thrown off by the recoil spring.
 class mg42Buffer : public TurnedPart {

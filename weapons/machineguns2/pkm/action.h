@@ -2,12 +2,12 @@
 // out of the belt before it takes it forward.
 #pragma once
 
-#include "core/mechanisms/belt.h"
-#include "core/mechanisms/charging_handle.h"
-#include "core/mechanisms/feed_cover.h"
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/open_bolt.h"
-#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/feeding/belt.h"
+#include "core/mechanisms/feeding/feed_cover.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
 
 // Every game begins with it on the sear.
 class pkmSlide : public OpenBolt {

@@ -1,8 +1,8 @@
 // How cartridges come from the magazine into the chamber and out again.
 #pragma once
 
-#include "core/mechanisms/row_magazine.h"
 #include "core/parts/part_of.h"
+#include "weapons/pistols1/blowback/row_magazine.h"
 
 class BlowbackGame;
 

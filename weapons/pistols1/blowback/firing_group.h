@@ -2,7 +2,7 @@
 // Hammer and trigger turn about the y axis; the hammer's angle falls as it is cocked.
 #pragma once
 
-#include "core/mechanisms/firing_pin.h"
+#include "core/mechanisms/fire_control/firing_pin.h"
 #include "core/parts/part_of.h"
 #include "core/parts/stateful_part.h"
 

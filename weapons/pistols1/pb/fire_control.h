@@ -1,8 +1,8 @@
 // What fires the pistol: the cartridge, and the hammer with its trigger and safety.
 #pragma once
 
-#include "core/mechanisms/double_action.h"
-#include "core/mechanisms/feeding_emmiter.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/fire_control/double_action.h"
 #include "core/parts/part_of.h"
 
 class PBGameCtrl;

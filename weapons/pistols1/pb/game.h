@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/slide_stop.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/magazine.h"
 #include "core/parts/root_detail.h"
 #include "weapons/pistols1/pb/fire_control.h"
 #include "weapons/pistols1/pb/silencer.h"

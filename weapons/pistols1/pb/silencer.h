@@ -2,8 +2,8 @@
 // that catches the gas, and before that the silencer. All of it comes off forward.
 #pragma once
 
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/turned_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
 #include "core/parts/part_of.h"
 
 class PBGameCtrl;

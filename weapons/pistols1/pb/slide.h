@@ -2,8 +2,8 @@
 // guard is its rear stop.
 #pragma once
 
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/slide.h"
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/detail_fixed.h"
 #include "core/parts/part_of.h"
 

@@ -1,5 +1,5 @@
-#include "core/mechanisms/row_magazine.h"
 #include "testing/weapon_test.h"
+#include "weapons/pistols1/blowback/row_magazine.h"
 
 WEAPON_TEST(pm, {
                     .weapon = "pm",

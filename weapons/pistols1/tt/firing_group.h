@@ -2,7 +2,7 @@
 // slides in the frame, the firing pin in the slide.
 #pragma once
 
-#include "core/mechanisms/firing_pin.h"
+#include "core/mechanisms/fire_control/firing_pin.h"
 #include "core/parts/part_of.h"
 #include "core/parts/stateful_part.h"
 #include "engine/base/curve.h"

@@ -3,7 +3,7 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/extractor.h"
+#include "core/mechanisms/feeding/extractor.h"
 #include "core/parts/root_detail.h"
 #include "weapons/pistols1/tt/barrel.h"
 #include "weapons/pistols1/tt/firing_group.h"

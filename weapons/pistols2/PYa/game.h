@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/parts/root_detail.h"
-#include "weapons/pistols2/shared/moving_barrel_pistol.h"
+#include "weapons/common/moving_barrel_pistol.h"
 
 class PYaGameCtrl : public HammerPistol {
 public:

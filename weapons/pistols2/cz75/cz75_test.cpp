@@ -1,5 +1,5 @@
+#include "weapons/common/moving_barrel_test.h"
 #include "weapons/pistols2/cz75/game.h"
-#include "weapons/pistols2/shared/moving_barrel_test.h"
 
 WEAPON_TEST(cz75, {
                       .weapon = "cz75",

@@ -1,7 +1,7 @@
 // The barrel, which lies fixed on the frame while the pistol fires: a lever keeps it there.
 #pragma once
 
-#include "core/mechanisms/rail_slide.h"
+#include "core/mechanisms/action/rail_slide.h"
 
 // Unlocked, it goes a little way forward, clear of the gas piston, and the slide follows it. There it is
 // lifted off.

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/double_action.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/slide_stop.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/double_action.h"
 #include "core/parts/root_detail.h"
 #include "weapons/pistols2/deagle/barrel.h"
 

@@ -1,9 +1,9 @@
 // The game of the Glock 17: its slide lock, and what fires it.
 #pragma once
 
-#include "core/mechanisms/striker_trigger.h"
+#include "core/mechanisms/fire_control/striker_trigger.h"
 #include "core/parts/root_detail.h"
-#include "weapons/pistols2/shared/moving_barrel_pistol.h"
+#include "weapons/common/moving_barrel_pistol.h"
 
 // Two tabs that are drawn down. Then the slide goes forward over the lock, and can be taken off.
 class Glock17_slideLock : public DetailFixed {

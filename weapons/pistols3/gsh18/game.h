@@ -1,9 +1,9 @@
 // The game of the GSh-18: its steps, and what keeps its slide on.
 #pragma once
 
-#include "core/mechanisms/striker_trigger.h"
+#include "core/mechanisms/fire_control/striker_trigger.h"
 #include "core/parts/root_detail.h"
-#include "weapons/pistols2/shared/moving_barrel_pistol.h"
+#include "weapons/common/moving_barrel_pistol.h"
 #include "weapons/pistols3/gsh18/lock.h"
 
 // It also tells whether its sear holds the striker.

@@ -2,7 +2,7 @@
 // sits in the slide and comes out of it only past a barrel that is drawn forward.
 #pragma once
 
-#include "core/mechanisms/rail_slide.h"
+#include "core/mechanisms/action/rail_slide.h"
 
 class gsh18Barrel : public SlideInsert {
 public:

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/pull_sear.h"
-#include "core/mechanisms/rotating_bolt.h"
-#include "core/mechanisms/slide_stop.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/pull_sear.h"
 #include "core/parts/root_detail.h"
 #include "weapons/rifles/fnfal/parts.h"
 

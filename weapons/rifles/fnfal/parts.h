@@ -2,12 +2,12 @@
 // charging handle, and the plug of its gas system flies off when a shot finds it turned free.
 #pragma once
 
-#include "core/mechanisms/charging_handle.h"
-#include "core/mechanisms/gas_piston.h"
-#include "core/mechanisms/hinged_receiver.h"
-#include "core/mechanisms/selector.h"
-#include "core/mechanisms/slot_carrier.h"
-#include "core/mechanisms/turned_part.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/action/slot_carrier.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/turned_part.h"
 
 // Folds along the receiver.
 class fnfalHandLever : public LockLever {

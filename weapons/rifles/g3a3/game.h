@@ -2,17 +2,17 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/carried_striker.h"
-#include "core/mechanisms/charging_handle.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/followers.h"
-#include "core/mechanisms/hinged_part.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/pull_sear.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/roller_bolt.h"
-#include "core/mechanisms/swing_handle.h"
-#include "core/mechanisms/thrown_carrier.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/roller_bolt.h"
+#include "core/mechanisms/action/swing_handle.h"
+#include "core/mechanisms/action/thrown_carrier.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/carried_striker.h"
+#include "core/mechanisms/fire_control/pull_sear.h"
+#include "core/mechanisms/followers/followers.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 
 using g3a3Pin12 = WorkingPin;  // of the handguard and the grip

@@ -2,8 +2,8 @@
 // spring that it holds in, and the handguard.
 #pragma once
 
-#include "core/mechanisms/sliding_stock.h"
-#include "core/mechanisms/thrown_carrier.h"
+#include "core/mechanisms/action/thrown_carrier.h"
+#include "core/mechanisms/furniture/sliding_stock.h"
 
 class mp5Stock;
 

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/charging_handle.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/pull_sear.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/pull_sear.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/p90/parts.h"
 

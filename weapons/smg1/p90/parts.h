@@ -2,8 +2,8 @@
 // cover that holds it back.
 #pragma once
 
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/slide.h"
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/takedown/latched_part.h"
 
 // With the receiver off it is pushed forward on its rail, and lifted off there.
 class p90Slide : public BoltCarrier {

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/fire_group.h"
-#include "core/mechanisms/rail_part.h"
-#include "core/mechanisms/swing_handle.h"
+#include "core/mechanisms/action/swing_handle.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/pp2000/parts.h"
 

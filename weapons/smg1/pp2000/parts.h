@@ -1,10 +1,10 @@
 // What only the PP-2000 has: magazines that also serve as its stock, and the receiver with its barrel.
 #pragma once
 
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/lifted_slide.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/selector.h"
+#include "core/mechanisms/action/lifted_slide.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 
 // It fits the well in the grip and, while the stock is off, the socket at the rear. Carried about it turns
 // for the one that it is nearer to.

@@ -2,14 +2,14 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/fire_group.h"
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/hinged_part.h"
-#include "core/mechanisms/lifted_slide.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/slide_stop.h"
-#include "core/mechanisms/touch_point.h"
+#include "core/mechanisms/action/lifted_slide.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/pp91kedr/parts.h"
 

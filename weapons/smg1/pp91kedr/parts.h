@@ -1,8 +1,8 @@
 // What only the PP-91 has: the selector that is also the pin of the trigger group, and its cover.
 #pragma once
 
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/selector.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/takedown/latched_part.h"
 
 // Turned beyond automatic it can be drawn out. The fire control goes by where it stands.
 class pp91Selector : public DetailDetachable, public FireMode {

@@ -2,8 +2,8 @@
 // out.
 #pragma once
 
-#include "core/mechanisms/bolt_handle.h"
-#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/action/bolt_handle.h"
+#include "core/mechanisms/action/open_bolt.h"
 
 class mac11Bolt : public OpenBolt {
 public:

@@ -2,11 +2,11 @@
 // receiver.
 #pragma once
 
-#include "core/mechanisms/bolt_handle.h"
-#include "core/mechanisms/followers.h"
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/open_bolt.h"
-#include "weapons/smg2/common/screwed_barrel.h"
+#include "core/mechanisms/action/bolt_handle.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/followers/followers.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "weapons/common/screwed_barrel.h"
 
 class stenBolt : public RearBolt {
 public:

@@ -2,8 +2,8 @@
 // that is pushed through.
 #pragma once
 
-#include "core/mechanisms/latched_part.h"
-#include "core/mechanisms/selector.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/takedown/latched_part.h"
 
 // Turned down, from `fromAngle` to `toAngle`, it closes the ejection port. It then takes no magazine.
 class stenMagReceiver : public DetailFixed {

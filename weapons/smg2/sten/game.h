@@ -3,8 +3,8 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg2/sten/bolt.h"
 #include "weapons/smg2/sten/controls.h"

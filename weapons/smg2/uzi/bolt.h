@@ -1,8 +1,8 @@
 // The bolt of the Uzi, which closes around the barrel, and the lever that draws it back.
 #pragma once
 
-#include "core/mechanisms/open_bolt.h"
-#include "weapons/smg2/common/screwed_barrel.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "weapons/common/screwed_barrel.h"
 
 // Slides in the top cover. It takes the bolt along backwards, and runs home alone.
 class uziChargeLever : public DetailFixed {

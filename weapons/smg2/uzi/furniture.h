@@ -1,8 +1,8 @@
 // What only the Uzi has: its folding stock, and a selector that slides.
 #pragma once
 
-#include "core/mechanisms/followers.h"
-#include "core/mechanisms/selector.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/followers/followers.h"
 
 // It folds under the receiver, from `fromAngle` to `toAngle`. It may also rest half open.
 class uziStock : public DetailFixed {

@@ -1,9 +1,9 @@
 // The game of the PPSh-41 submachine gun: its parts, and what is its own.
 #pragma once
 
-#include "core/mechanisms/touch_point.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/root_detail.h"
-#include "weapons/smg3/common/hinged_smg.h"
+#include "weapons/common/hinged_smg.h"
 
 using PPSh41Upper = HingedReceiver;  // with the barrel; its rear end tips up
 using PPSh41UpperLock = TouchPoint;

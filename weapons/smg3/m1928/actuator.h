@@ -2,7 +2,7 @@
 // nothing else is left in the receiver.
 #pragma once
 
-#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/action/open_bolt.h"
 
 class m1928Acturator : public OpenBolt {
 public:

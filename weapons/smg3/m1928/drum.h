@@ -2,7 +2,7 @@
 // side that lies up.
 #pragma once
 
-#include "core/mechanisms/magazine.h"
+#include "core/mechanisms/feeding/magazine.h"
 
 class m1928Magazine : public BoxMagazine {
 public:

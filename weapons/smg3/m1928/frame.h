@@ -2,7 +2,7 @@
 // selector.
 #pragma once
 
-#include "core/mechanisms/open_bolt.h"
+#include "core/mechanisms/action/open_bolt.h"
 
 class m1928FrameTrigger;
 

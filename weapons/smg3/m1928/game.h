@@ -3,9 +3,9 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/bolt_handle.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/action/bolt_handle.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg3/m1928/actuator.h"
 #include "weapons/smg3/m1928/drum.h"

@@ -3,13 +3,13 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding_emmiter.h"
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/followers.h"
-#include "core/mechanisms/hinged_receiver.h"
-#include "core/mechanisms/magazine.h"
-#include "core/mechanisms/open_bolt.h"
-#include "core/mechanisms/rail_part.h"
+#include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/followers/followers.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 
 using mp40Stock = FoldingStock;

@@ -1,10 +1,10 @@
 // The game of the PPS-43 submachine gun: its parts, and what is its own.
 #pragma once
 
-#include "core/mechanisms/folding_stock.h"
-#include "core/mechanisms/touch_point.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/root_detail.h"
-#include "weapons/smg3/common/hinged_smg.h"
+#include "weapons/common/hinged_smg.h"
 
 using pps43Stock = FoldingStock;
 using pps43LowerRelease = TouchPoint;

@@ -1,0 +1,51 @@
+#include "core/mechanisms/action/bolt_handle.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(BoltHandle);
+
+void BoltHandle::describe(Legs& legs) {
+    const Condition isAtGap([this] { return canPass() && isNearGap(); }, "the bolt must stand at its gap");
+    const Condition movesBolt(
+        [this] { return !canPass() || !isNearGap() || (moveDelta != Vec3(0) && !leadsOut(*this)); });
+    legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(seated, seated).held().anyPush().when(movesBolt).placed(0).passTo(bolt);
+    legs.go(seated, drawn).held().beyond(0.05f).when(isAtGap);
+    legs.go(drawn, seated).below(0.04f).orFree().placed(0).letGo();
+    legs.go(drawn, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, drawn).held().overZone().when(isAtGap).placed(0.95f).sound(soundIn);
+}
+
+void BoltHandle::afterOnStart() {
+    const Object& travel = *bolt->AttachedBounds;
+    gap = glm::distance(GapPoint->position(), travel.position()) /
+          glm::distance(travel.child(0)->position(), travel.position());
+}
+
+bool BoltHandle::isNearGap() const {
+    constexpr float kNear = 0.2f;
+    return bolt->isInside() && std::abs(bolt->getOpenPercent() - gap) < kNear;
+}
+
+bool BoltHandle::leadsOut(const DetailController& held) const {
+    const auto along = [&](const Object* path) {
+        return held.pushAlong(path->child(0)->position() - path->position());
+    };
+    return along(AttachedBounds) > std::abs(along(bolt->AttachedBounds));
+}
+
+void BoltHandle::afterOnUpdate() {
+    constexpr float kSpeed = 2;  // of the bolt's travel, for each second
+    const bool isIn = AttachedPhase == seated;
+    if (isIn && bolt->touchedDownByOther && canPass() && isNearGap() && leadsOut(*bolt))
+        bolt->ToggleTouchToOther(this);
+    if ((touchedDown || AttachedPhase == drawn) && !bolt->touchedDown && canPass() && isNearGap()) {
+        const float step = AttachedPhase == drawn ? 1 : kSpeed * kFrameTime;
+        bolt->setInCurrentBoundsPercentPosition(moveTowards(bolt->getOpenPercent(), gap, step),
+                                                bolt->AttachedBounds);
+    }
+    DetailDetachable::afterOnUpdate();
+}

@@ -1,0 +1,29 @@
+#include "core/mechanisms/action/charging_handle.h"
+
+COMPONENT(ChargingHandle);
+
+void ChargingHandle::describe(Legs& legs) {
+    legs.leg(inSlot).named("inSlot").along(moveBoundsObj).pose(fromAngle).clicking(soundForward, soundBack);
+    if (fromAngle == toAngle) return;
+
+    constexpr float kSpeed = 360;
+    constexpr float kEntered = 0.15f;  // a hand that only draws it back never goes quite straight
+    const auto isNearlyIn = [this] { return getFromToAnglePercentRotation(0) > 0.5f; };
+    legs.leg(inNotch)
+        .named("inNotch")
+        .lever(0, fromAngle, toAngle)
+        .spring(Spring::turnTo(toAngle, kSpeed).when(isNearlyIn))
+        .spring(Spring::turnTo(fromAngle, kSpeed));
+    legs.go(inSlot, inNotch).held().atEnd().push(Z).placed(kEntered).sound(soundLock);
+    legs.go(inNotch, inSlot).below(0.7f * kEntered).sound(soundUnlock);
+}
+
+void ChargingHandle::afterOnUpdate() {
+    DetailFixed::afterOnUpdate();
+    if (!slide->isInside() || !reachesSlide()) return;
+    if (touchedDown || state == inNotch) {
+        slide->pushedToEnd(slidePusher);
+    } else {
+        pushedToStart(handlePusher);
+    }
+}

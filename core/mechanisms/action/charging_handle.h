@@ -1,0 +1,30 @@
+// A charging handle that slides beside the bolt carrier: it draws that back, and the closing carrier takes it
+// along.
+#pragma once
+
+#include "core/mechanisms/action/slide.h"
+#include "core/parts/detail_fixed.h"
+
+// With a `toAngle` of its own it can be turned into a notch at the rear, about its x axis. There it holds the
+// carrier back.
+class ChargingHandle : public DetailFixed {
+public:
+    enum State { inSlot, inNotch };
+
+    ChargingHandle() { needs({"moveBoundsObj"}); }  // from its place at rest to the rear end of its slot
+
+    FIELD(Slide*, slide);
+    FIELD(Object*, slidePusher);   // riding on the handle: where the closed carrier stands
+    FIELD(Object*, handlePusher);  // riding on the carrier: where the handle stands at rest
+    FIELD(const Clip*, soundForward);
+    FIELD(const Clip*, soundBack);
+    FIELD(const Clip*, soundLock, nullptr);
+    FIELD(const Clip*, soundUnlock, nullptr);
+
+    // Whether it is beside the carrier: what it sits in may come off.
+    Condition reachesSlide;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};

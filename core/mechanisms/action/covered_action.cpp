@@ -1,0 +1,109 @@
+#include "core/mechanisms/action/covered_action.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(LiftedCarrier);
+COMPONENT(RecoilRod);
+COMPONENT(ReceiverCover);
+
+// ---- Bolt carrier ----
+
+void LiftedCarrier::describe(Legs& legs) {
+    Slide::describe(legs);
+    const Condition isSafe = is(selector, FireSelector::safe);
+    legs.also(inside)
+        .rearStop(hammerStop, isSafe && is(hammer, SearedHammer::free))
+        .rearStop(safeStop, isSafe);
+    legs.leg(lifted).named("lifted").standing(PreAttachedBounds).turning(liftedAngle, fromAngle);
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(liftedAngle)
+        .spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    const Condition isUncovered = off(cover) && off(recoilSpring);
+    // Not at the very end: a hand that lifts it never goes quite straight up.
+    legs.go(inside, lifted).held().beyond(0.95f).push(Z).when(isUncovered).placed(0.7f);
+    legs.go(lifted, inside).held().beyond(0.95f).placed(1).sound(soundIn2);
+    legs.go(lifted, comingOut).held().below(0.05f);
+    legs.go(comingOut, lifted).held().atStart();
+    legs.go(comingOut, loose).atEnd().sound(soundOut);
+    legs.go(loose, comingOut)
+        .held()
+        .overZone()
+        .when(isUncovered && (in(bolt) || off(bolt)))
+        .placed(0.95f)
+        .sound(soundIn1);
+}
+
+bool LiftedCarrier::isSprung() const {
+    return isWorking() && recoilSpring->AttachedPhase == RecoilRod::seated;
+}
+
+bool LiftedCarrier::isDrawnBack() const {
+    return AttachedPhase != loose && getOpenPercent() > safeStop + 0.01f;
+}
+
+void LiftedCarrier::endRecoil() {
+    Slide::endRecoil();
+    if (!off(recoilSpring)() || !standsAt(AttachedBounds->child(0))) return;
+    cover->knock();
+    if (off(cover)()) overrun(lifted, 0.5f);
+}
+
+// ---- Recoil spring ----
+
+float RecoilRod::getPress() const {
+    if (cover->AttachedPhase == loose) return 0;
+    const bool isPushed = cover->AttachedPhase == HingedPart::closed && cover->touchedDown;
+    return isPushed ? pressedByHand : pressedByCover.at(cover->travelled());
+}
+
+void RecoilRod::describe(Legs& legs) {
+    legs.leg(seated)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(toAngle)
+        .driven([this] { return getPress(); }, [this] { return getPress() > 0; })
+        .spring(Spring::toStart(1));
+    legs.leg(lifted)
+        .named("lifted")
+        .standing(PreAttachedBounds)
+        .turning(fromAngle, toAngle)
+        .spring(Spring::turnTo(toAngle, 180));
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toStart(2));
+    legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
+
+    legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
+    legs.go(lifted, seated).beyond(0.95f).orFree().placed(1).letGo().sound(soundIn2);
+    legs.go(lifted, comingOut).held().below(0.05f).sound(soundOut1);
+    legs.go(comingOut, lifted).atStart().orFree();
+    legs.go(comingOut, loose).atEnd().sound(soundOut2);
+    legs.go(loose, comingOut)
+        .held()
+        .overZone()
+        .when(off(cover) && in(boltCarrier))
+        .when([this] { return !boltCarrier->isDrawnBack(); })
+        .placed(0.95f)
+        .sound(soundIn1);
+}
+
+// ---- Cover ----
+
+void ReceiverCover::describe(Legs& legs) {
+    HingedPart::describe(legs);
+    const Condition isHeldDown = in(recoilSpring);
+    const auto isNearlyShut = [this] { return getFromToAnglePercentRotation(1) > fallsShutFrom; };
+    legs.also(lifted)
+        .spring(Spring::turnTo(toAngle, 180).when(isHeldDown && isNearlyShut))
+        .spring(Spring::turnTo(fromAngle, 180));
+    legs.also(lifted, closed).when(isHeldDown);
+    if (!comesOff()) return;
+    legs.also(loose, comingOff)
+        .when((in(boltCarrier) || off(boltCarrier)) && (in(recoilSpring) || off(recoilSpring)));
+}

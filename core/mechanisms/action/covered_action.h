@@ -1,0 +1,79 @@
+// What lies under the cover of a receiver: a bolt carrier that is lifted out at the rear, and the recoil
+// spring on its rod, whose end holds the cover shut. They find each other by name.
+#pragma once
+
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "engine/base/curve.h"
+
+class ReceiverCover;
+class RecoilRod;
+
+class LiftedCarrier : public BoltCarrier {
+public:
+    enum Phase { inside, lifted, comingOut };
+
+    FIELD(Object*, PreAttachedBounds);  // from the rear stop up and back out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, liftedAngle);
+    FIELD(float, safeStop);    // how far it opens with the selector on safe,
+    FIELD(float, hammerStop);  // and when the hammer is down as well
+    FIELD(FireSelector*, selector);
+    FIELD(NotchedHammer*, hammer);
+    FIELD(DetailDetachable*, bolt);
+    FIELD(RecoilRod*, recoilSpring);
+    FIELD(ReceiverCover*, cover);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut);
+
+    bool isSprung() const override;
+    // So far back that it stands in the way of the selector.
+    bool isDrawnBack() const;
+
+protected:
+    void describe(Legs& legs) override;
+    void endRecoil() override;
+};
+
+class RecoilRod : public DetailDetachable {
+public:
+    enum Phase { seated, lifted, comingOut };
+
+    FIELD(Object*, AttachedBounds);     // from its notch to where it is pushed free of it
+    FIELD(Object*, PreAttachedBounds);  // from there out of the carrier
+    FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, detachedAngle);
+    // How far it is pressed in, as a share of `AttachedBounds`: by a hand on the closed cover,
+    FIELD(float, pressedByHand, 0.5f);
+    // and by the cover itself, by how far that is shut.
+    FIELD(Curve, pressedByCover, Curve({{0, 0}}));
+    FIELD(LiftedCarrier*, boltCarrier);
+    FIELD(ReceiverCover*, cover);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    float getPress() const;
+};
+
+class ReceiverCover : public HingedPart {
+public:
+    FIELD(RecoilRod*, recoilSpring);
+    FIELD(LiftedCarrier*, boltCarrier);
+    // Let go while it is shut further than this it falls shut, if the spring can hold it; else it swings
+    // open.
+    FIELD(float, fallsShutFrom, 0.0f);
+
+    // A shot has thrown the carrier against the rear of the receiver, with no spring before it.
+    virtual void knock() {}
+
+protected:
+    void describe(Legs& legs) override;
+};

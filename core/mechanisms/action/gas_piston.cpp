@@ -1,0 +1,94 @@
+#include "core/mechanisms/action/gas_piston.h"
+
+COMPONENT(GasPiston);
+COMPONENT(GasPlug);
+
+void GasPiston::describe(Legs& legs) {
+    constexpr float kNearlyIn = 0.2f;  // the rest of the way it slides home by itself
+    const Condition isFree =
+        plug ? off(plug) : Condition([this] { return isUncovered(); }, "it is closed in");
+    const auto isWithin = [this](float share) {
+        return [this, share] { return getInCurrentBoundsPercentPosition() < share; };
+    };
+    legs.leg(inside)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(strokeSpeed).slowed().when([this] { return isOnFire; }))
+        .spring(Spring::toStart(returnSpeed).slowed());
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(fromAngle)
+        .spring(flight())
+        .spring(Spring::toEnd(0.5f).when(isFree && isWithin(springsOut)))
+        .spring(Spring::toStart(1).when((springsOut > 0 ? !isFree : Condition()) && isWithin(kNearlyIn)));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    Transition& wayOut = legs.go(inside, comingOut).held().when(isFree);
+    Transition& wayIn = legs.go(comingOut, inside).atStart().orFree();
+    if (leavesBehind) {
+        wayOut.atEnd();
+        wayIn.placed(1);
+    } else {
+        wayOut.atStart();
+    }
+    if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
+    legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] { flyOn(); });
+    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
+}
+
+void GasPiston::Fire() {
+    constexpr float kFarOut = 0.5f;
+    if (plug) plug->onShot();
+    if (AttachedPhase == inside && isLinked()) isOnFire = !plug || plug->AttachedPhase == GasPlug::open;
+    if (AttachedPhase == inside && !isLinked() && isUncovered()) way().take(comingOut);
+    if (AttachedPhase == comingOut && (!isLinked() || getInCurrentBoundsPercentPosition() > kFarOut))
+        blowOff();
+}
+
+void GasPiston::afterOnUpdate() {
+    ThrownPart::afterOnUpdate();
+    if (AttachedPhase == inside && isLinked() && slide->isInside()) slide->pushedToEnd(slidePusher);
+}
+
+void GasPiston::onCheckState() {
+    ThrownPart::onCheckState();
+    if (!isOnFire || !way().isAtRearStop()) return;
+    constexpr float kClosed = 0.1f;  // further open it is out of reach
+    isOnFire = false;
+    if (slide->isInside() && slide->getOpenPercent() < kClosed) slide->Fire();
+}
+
+void GasPlug::describe(Legs& legs) {
+    constexpr float kSpeed = 0.03f;
+    constexpr float kTapped = 0.5f;  // drawn out further it is no longer turned
+    const auto seat = [&](Phase is, const char* name, const Vec3& angles) {
+        legs.leg(is)
+            .named(name)
+            .along(AttachedBounds)
+            .tilting(0, angles, toAngle)
+            .whileHeld(Spring::toEnd(kSpeed))
+            .spring(Spring::toStart(kSpeed));
+        legs.go(is, comingOut).held().atEnd().sound(soundOut1);
+    };
+    seat(open, "attached", fromAngle);
+    seat(shut, "shut", shutAngle);
+    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(toAngle).spring(flight());
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(open, shut).onRelease().below(kTapped).sound(soundChange);
+    legs.go(shut, open).onRelease().below(kTapped).sound(soundChange);
+    legs.go(comingOut, open).held().atStart().placed(1).letGo().sound(soundIn2);
+    legs.go(comingOut, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
+    legs.go(loose, comingOut)
+        .held()
+        .overZone()
+        .when(!is(piston, GasPiston::comingOut))
+        .placed(0.95f)
+        .sound(soundIn1);
+}
+
+void GasPlug::onShot() {
+    if (AttachedPhase == comingOut) blowOff();
+}

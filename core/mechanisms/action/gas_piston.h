@@ -1,0 +1,71 @@
+// A short-stroke gas system: the gas of a shot drives a piston back, and that throws the slide. A plug may
+// close its channel in front.
+#pragma once
+
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/takedown/thrown_part.h"
+
+class GasPlug;
+
+// The weapon's cartridge names it as what a shot drives: `drivenObj: gasPiston`.
+class GasPiston : public ThrownPart, public ShotDriven {
+public:
+    enum Phase { inside, comingOut };  // on its stroke, on its way out
+
+    FIELD(Object*, AttachedBounds);     // from its rest to where it has thrown the slide
+    FIELD(Object*, PreAttachedBounds);  // from its rest off the weapon
+    FIELD(Object*, DetachedBounds);
+    FIELD(bool, leavesBehind, false);  // it is drawn on backwards, from the end of its stroke
+    FIELD(Slide*, slide);
+    FIELD(Object*, slidePusher);     // where the closed slide stands, riding on the piston
+    FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand
+    // What it pushes, and that the slide; without it a shot throws the piston out.
+    FIELD(DetailDetachable*, rod, nullptr);
+    FIELD(float, strokeSpeed);  // units for each second, in each pass
+    FIELD(float, returnSpeed);
+    FIELD(float, springsOut, 0.0f);  // with nothing before it, by that share of its way off the weapon
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    bool isOnFire = false;  // driven back by a shot
+
+    // When it can come out of a weapon that has no plug.
+    Condition isUncovered{[] { return false; }};
+
+    void Fire() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { isOnFire = false; }
+    void afterOnAllDetach() override { isOnFire = false; }
+    void onCheckState() override;
+    void afterOnUpdate() override;
+
+private:
+    bool isLinked() const { return !rod || rod->AttachedPhase == 0; }
+};
+
+// Each touch turns it from one of its settings to the other. Held longer, it works itself out of its seat;
+// then it can be drawn out of its channel, and the piston after it.
+class GasPlug : public ThrownPart {
+public:
+    enum Phase { open, shut, comingOut };
+
+    FIELD(Object*, AttachedBounds);     // out of its seat
+    FIELD(Object*, PreAttachedBounds);  // from there off the weapon
+    FIELD(Object*, DetachedBounds);
+    // It lets the gas through at `fromAngle`, and comes out at `toAngle`.
+    FIELD(Vec3, shutAngle);
+    FIELD(GasPiston*, piston);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+    FIELD(const Clip*, soundChange);
+
+    // A shot's gas presses on it. What is not in its seat is blown out, and lets the gas escape.
+    void onShot();
+
+protected:
+    void describe(Legs& legs) override;
+};

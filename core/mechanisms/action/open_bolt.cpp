@@ -1,0 +1,156 @@
+#include "core/mechanisms/action/open_bolt.h"
+
+#include <cmath>
+
+#include "engine/scene/rigid_body.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(OpenBolt);
+COMPONENT(OpenBoltTrigger);
+
+// ---- Trigger ----
+
+Vec3 OpenBoltTrigger::restAngle() const {
+    return glm::mix(toAngle, fromAngle, pushedByBolt * bolt->getPressOnSear());
+}
+
+Vec3 OpenBoltTrigger::limitAngle() const {
+    return blockedWhen() || (selector && selector->state == FireSelector::safe) ? safetyAngle : fromAngle;
+}
+
+void OpenBoltTrigger::afterOnUpdate() {
+    Trigger::afterOnUpdate();
+    const bool isSingle = selector && selector->state == FireSelector::single;
+    if (triggeredPercent < reconnectBelow || !isSingle) isDisconnected = false;
+    if (isSingle && triggeredPercent > releaseAt && bolt->AttachedPhase == OpenBolt::inside)
+        isDisconnected = true;
+}
+
+// ---- Bolt ----
+
+void OpenBolt::describe(Legs& legs) {
+    Slide::describe(legs);
+    travelLeg(legs, onSear).named("onSear");
+    legs.go(inside, onSear).past(OnSearPoint).anyPush().then([this] {
+        canFire = true;
+        if (!trigger->touchedDown) soundCtrl->PlaySound(soundSear);
+    });
+    legs.go(onSear, inside).below(1).anyPush().when([this] { return isReleased(); }).when([this] {
+        return travelOf(OnSearPoint) > getOpenPercent();
+    });
+    if (NotchPoint) describeNotch(legs);
+}
+
+void OpenBolt::describeNotch(Legs& legs) {
+    constexpr float kSnap = 360;
+    legs.leg(inNotch)
+        .named("notch")
+        .standing(NotchPoint)
+        .lever(0, fromAngle, notchAngle)
+        .spring(Spring::turnTo(notchAngle, kSnap));
+
+    // Drawing it back is not meant to turn it.
+    const auto isPushedUp = [this] {
+        const Vec3 push = getLocalMoveDirection();
+        return push.z > std::abs(push.x);
+    };
+    legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isPushedUp).sound(soundNotch);
+    legs.go(inNotch, onSear).held().below(0.1f).posed();
+}
+
+float OpenBolt::travelOf(const Object* point) const {
+    const Vec3 start = AttachedBounds->position();
+    const Vec3 way = AttachedBounds->child(0)->position() - start;
+    return glm::dot(point->position() - start, way) / glm::dot(way, way);
+}
+
+float OpenBolt::getPressOnSear() const {
+    if (!isInside()) return 0;
+    const float sear = travelOf(OnSearPoint);
+    const float open = getOpenPercent();
+    if (AttachedPhase == onSear) return clamp01((open - sear) / (1 - sear) / 0.7f);
+    return clamp01(4 * open / sear - 3);
+}
+
+void OpenBolt::afterOnAllAttach() {
+    Slide::afterOnAllAttach();
+    canFire = false;
+}
+
+void OpenBolt::afterOnAllDetach() {
+    Slide::afterOnAllDetach();
+    canFire = false;
+}
+
+void OpenBolt::afterOnUpdate() {
+    Slide::afterOnUpdate();
+    if (!isInside()) return;
+    // A hand is stronger than the spring: the sear has to see the bolt where the handle holds it.
+    if (isDrawn()) pushedToEnd(drawingPoint);
+    const float sear = travelOf(OnSearPoint);
+    // A fast bolt crosses its whole travel in one pass.
+    if (AttachedPhase == onSear && getOpenPercent() < sear && !isReleased())
+        setInCurrentBoundsPercentPosition(sear, AttachedBounds);
+    fireWhenClosed();
+}
+
+bool OpenBolt::isDrawn() const {
+    return drawingHandle && drawingHandle->touchedDown && !drawingHandle->isOff(drawingHandle->standing());
+}
+
+void OpenBolt::fireWhenClosed() {
+    const float open = getOpenPercent();
+    if (open > armedAt) canFire = true;
+    if (isLed() && open <= armedAt && !firesLedHome) canFire = false;
+    const bool isDriven = firesLedHome || (!isLed() && isSprung());
+    if (!canFire || !isDriven || isFireback || !standsAt(AttachedBounds)) return;
+    if (cartridge->state != BulletEmmiter::zatvor || cartridge->isFired) return;
+    canFire = false;
+    if (firesWhen()) {
+        cartridge->Fire();
+    } else {
+        misfire();
+    }
+}
+
+void RearBolt::describe(Legs& legs) {
+    OpenBolt::describe(legs);
+    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(onSear, takingOut).held().atEnd().when(canLeave);
+    legs.go(takingOut, onSear).held().atStart();
+    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, takingOut).held().overZone().when(canLeave).placed(0.95f).sound(soundIn);
+    if (thrownSpeed == 0) return;
+
+    const Condition isFlying([this] { return isThrown; });
+    legs.also(takingOut).spring(Spring::toEnd(thrownSpeed).when(isFlying));
+    legs.go(takingOut, loose).notHeld().atEnd().when(isFlying).sound(soundOut).then([this] {
+        body()->setVelocity(normalised(moveDelta) * thrownSpeed);
+        isThrown = false;
+    });
+}
+
+void RearBolt::afterOnAllAttach() {
+    OpenBolt::afterOnAllAttach();
+    isThrown = false;
+}
+
+void RearBolt::afterOnAllDetach() {
+    OpenBolt::afterOnAllDetach();
+    isThrown = false;
+}
+
+void RearBolt::endRecoil() {
+    OpenBolt::endRecoil();
+    if (canLeave()) flyOut();
+}
+
+void RearBolt::flyOut() {
+    if (thrownSpeed == 0) return;
+    // It leaves before the case has followed it to the port.
+    if (cartridge->state == BulletEmmiter::zatvor) cartridge->Emmit();
+    isThrown = true;
+    way().take(takingOut);
+}

@@ -1,0 +1,89 @@
+#include "core/mechanisms/action/rail_slide.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(RailSlide);
+COMPONENT(SlideInsert);
+COMPONENT(TakeDownLever);
+
+// ---- Slide ----
+
+void RailSlide::describe(Legs& legs) {
+    constexpr float kSpeed = 1;
+    constexpr float kCreep = 0.3f;
+    Slide::describe(legs);
+    const auto isDrawnHome = [this] { return drawnHomeWhen(); };
+    const auto isDrawnToMark = [this] { return !isFireback && drawnToMarkWhen(); };
+    const auto onWayToMark = [this] {
+        const float length = glm::distance(AttachedBounds->position(), AttachedBounds->child(0)->position());
+        return moveTowards(getOpenPercent(), takeDownMark, kSpeed * kFrameTime / length);
+    };
+    legs.also(inside).driven(onWayToMark, isDrawnToMark);
+    const auto isPushedOff = [this] { return sprungWhen() && getRailPercent() < relaxedAt; };
+    legs.leg(onRails)
+        .named("onRails")
+        .along(RailBounds)
+        .pose(fromAngle)
+        .whileHeld(Spring::toStart(kSpeed).when(isDrawnHome))
+        .spring(Spring::toStart(kSpeed).when(isDrawnHome))
+        .spring(Spring::toEnd(kCreep).when(isPushedOff));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(inside, onRails).atStart();
+    legs.go(onRails, inside).atStart();
+    legs.go(onRails, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, onRails).held().overZone().placed(0.97f).sound(soundIn);
+}
+
+float RailSlide::getRailPercent() const {
+    return AttachedPhase == onRails ? getInCurrentBoundsPercentPosition(RailBounds)
+           : AttachedPhase == loose ? 1
+                                    : 0;
+}
+
+bool RailSlide::isAtMark() const {
+    constexpr float kNear = 0.02f;
+    return AttachedPhase == inside && std::abs(getOpenPercent() - takeDownMark) < kNear;
+}
+
+bool RailSlide::isNearMark() const {
+    constexpr float kBehind = 0.2f;
+    return AttachedPhase == inside ? getOpenPercent() < takeDownMark + kBehind
+                                   : getRailPercent() < relaxedAt + 0.02f;
+}
+
+// ---- Barrel and recoil spring ----
+
+void SlideInsert::describe(Legs& legs) {
+    RailPart::describe(legs);
+    legs.also(inside).tilting(1, fromAngle, toAngle);
+    legs.also(inside, loose).when(off(slide));
+    legs.also(loose, inside).when(off(slide));
+}
+
+void SlideInsert::afterOnUpdate() {
+    if (AttachedPhase == loose || slide->AttachedPhase == loose) return RailPart::afterOnUpdate();
+    const float travel = slide->isInside() ? slide->getOpenPercent() : 0;
+    const float left = std::max(0.0f, travel - lockedTravel) / (1 - lockedTravel);
+    setInCurrentBoundsPercentPosition(left, PlayBounds);
+    const bool drops = droppedAngle != kNowhere && lockedTravel > 0;
+    object->setLocalEuler(drops ? glm::mix(fromAngle, droppedAngle, clamp01(travel / lockedTravel))
+                                : fromAngle);
+}
+
+// ---- Lever ----
+
+void TakeDownLever::keeps(DetailDetachable& part, Condition& drawnHomeWhen) {
+    constexpr int kHome = 0;
+    constexpr int kWayOut = 1;
+    const Condition isClosed = is(this, locked);
+    const auto isWithinReach = [this, &part] {
+        constexpr float kTouching = 0.01f;
+        return part.AttachedPhase == kWayOut && part.way().progress() < reach + kTouching;
+    };
+    const auto isInTheWay = [isWithinReach, &part] { return isWithinReach() && part.way().progress() > 0; };
+    part.way().also(kHome, kWayOut).when(is(this, open) && !held(this));
+    part.way().also(kWayOut).frontStop(reach, isClosed);
+    drawnHomeWhen = is(this, open) && held(this) && Condition(isWithinReach);
+    stopAt(blockedAngle, isInTheWay);
+}

@@ -1,0 +1,32 @@
+#include "core/mechanisms/action/rotating_bolt.h"
+
+COMPONENT(RotatingBolt);
+
+void RotatingBolt::describe(Legs& legs) {
+    constexpr float kSpeed = 0.5f;
+    const bool leavesLocked = same(AttachedBounds->position(), LockedBounds->position());
+    const Vec3& exitPose = leavesLocked ? fromAngle : toAngle;
+    const Condition isCarrierOff = off(boltCarrier);
+    legs.leg(inside)
+        .named("attached")
+        .along(LockedBounds)
+        .tilting(axis, fromAngle, toAngle)
+        .driven([this] { return boltCarrier->getUnlockedPercent(); }, !isCarrierOff)
+        .spring(Spring::toEnd(kSpeed))
+        .whileHeld(leavesLocked ? Spring::toStart(kSpeed) : Spring::toEnd(kSpeed));
+    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(exitPose);
+    legs.leg(loose).loose(DetachedBounds).pose(exitPose);
+
+    Transition& out = legs.go(inside, comingOut).held().when(isCarrierOff).placed(0.1f).sound(soundOut1);
+    leavesLocked ? out.atStart() : out.atEnd();
+    if (camPin) out.when(off(camPin));
+    legs.go(comingOut, inside).atStart().letGo().sound(soundIn2);
+    legs.go(comingOut, loose).atEnd().sound(soundOut2);
+    legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
+}
+
+void RotatingBolt::afterOnUpdate() {
+    const bool isPinned = AttachedPhase == inside && camPin && camPin->AttachedPhase != loose;
+    if (touchedDown && isPinned) ToggleTouchToOther(camPin);
+    DetailDetachable::afterOnUpdate();
+}

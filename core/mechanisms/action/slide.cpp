@@ -1,0 +1,60 @@
+#include "core/mechanisms/action/slide.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
+
+void Slide::describe(Legs& legs) {
+    travelLeg(legs, 0).named("attached");
+}
+
+Leg& Slide::travelLeg(Legs& legs, int number) {
+    const float relaxed = homeSpeed > 0 ? homeSpeed / springSpeed : 0.5f;
+    return legs.leg(number)
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(recoilSpeed).slowed().when([this] { return isFireback; }))
+        .spring(Spring::toStart(springSpeed).slowed().relaxingTo(relaxed).when([this] { return isSprung(); }))
+        .clicking(soundForward, soundBack);
+}
+
+float Slide::getOpenPercent() const {
+    return isInside() ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
+}
+
+bool Slide::isBehindSlideStop() const {
+    const Vec3 backwards = AttachedBounds->child(0)->position() - AttachedBounds->position();
+    return glm::dot(object->position() - OnSlideStopPoint->position(), backwards) >= 0;
+}
+
+void Slide::PushByForwardAssist(float share) {
+    if (isInside()) setInCurrentBoundsPercentPosition(std::max(0.0f, getOpenPercent() - share));
+}
+
+void Slide::afterOnUpdate() {
+    const float before = getOpenPercent();
+    DetailDetachable::afterOnUpdate();
+    isFireback &= isInside();
+    if (!isInside()) return;
+    if (isFireback && gas() < 1) {
+        const float travel = glm::distance(AttachedBounds->position(), AttachedBounds->child(0)->position());
+        const float step = recoilSpeed * gas() * kFrameTime * game->TimeScale / travel;
+        setInCurrentBoundsPercentPosition(std::min(getOpenPercent(), before + step), AttachedBounds);
+    }
+    if (isHeldOpen) pushedToEnd(OnSlideStopPoint);
+    if (isFireback && way().isAtRearStop()) endRecoil();
+}
+
+void Slide::endRecoil() {
+    isFireback = false;
+    fireShakerObj->Shake(!game->rootDetail->isFlipped);
+}
+
+void Slide::overrun(int leg, float fraction) {
+    way().take(leg);
+    const Legs::Spot rest = way().spot(way().current(), fraction);
+    object->setPosition(rest.position);
+    object->setLocalEuler(rest.angles);
+}

@@ -1,0 +1,103 @@
+#include "core/mechanisms/action/slide_stop.h"
+
+COMPONENT(SlideStop);
+
+void SlideStop::describe(Legs& legs) {
+    constexpr float kLeverSpeed = 180;
+    legs.leg(lowered)
+        .named("lowered")
+        .pose(toAngle)
+        .spring(Spring::turnTo(toAngle, kLeverSpeed))
+        .whileHeld(Spring::turnTo(toAngle, kLeverSpeed));
+    legs.leg(raised).countsAs(seated).named("raised").pose(fromAngle).spring(
+        Spring::turnTo(fromAngle, kLeverSpeed));
+
+    legs.go(lowered, raised).notHeld().when([this] { return isLifted(); }).sound(soundOnSlideStop);
+    legs.go(lowered, raised)
+        .held()
+        .when([this] { return slide->isWorking() && slide->isBehindSlideStop(); })
+        .letGo()
+        .sound(soundPush)
+        .then([this] { isPushedUp = true; });
+    legs.go(raised, lowered).held().sound(soundPush).then([this] {
+        isPushedUp = false;
+        hasLetSlideGo = true;
+    });
+    legs.go(raised, lowered).notHeld().sound(soundPush).when([this] {
+        return !isLifted() && !carriesSlide() && !isPushedUp;
+    });
+    if (PinBounds) describePin(legs);
+}
+
+void SlideStop::describePin(Legs& legs) {
+    constexpr float kSpeed = 0.5f;
+    legs.also(lowered).standing(PinBounds);
+    legs.also(raised).standing(PinBounds);
+    Leg& drawn = legs.leg(comingOut)
+                     .named("comingOut")
+                     .along(PinBounds)
+                     .whileHeld(Spring::toEnd(kSpeed))
+                     .spring(Spring::toStart(kSpeed));
+    if (drawnAngle == kNowhere) {
+        drawn.pose(toAngle);
+    } else {
+        drawn.tilting(1, toAngle, drawnAngle);
+    }
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    Transition& out = legs.go(lowered, comingOut).held().when([this] { return !hasLetSlideGo; }).placed(0);
+    if (hasButton) {
+        out.anyPush().when([this] { return touchedDownByOther; });
+    } else {
+        out.push(-Z);
+    }
+    legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo();
+}
+
+void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
+    const Condition isOnWay = is(this, comingOut);
+    const auto isNearMark = [&slideOnPin] { return slideOnPin.isNearMark(); };
+    slideOnPin.way().also(RailSlide::inside, RailSlide::onRails).when(off(this));
+    slideOnPin.way().also(RailSlide::inside).rearStop(slideOnPin.takeDownMark, !in(this));
+    slideOnPin.drawnHomeWhen = isOnWay;
+    slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
+                                             [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
+    way().also(lowered, comingOut).when([&slideOnPin] { return slideOnPin.isAtMark(); });
+    way().also(loose, comingOut).when(isNearMark);
+}
+
+void SlideStop::onAllDetach() {
+    if (PinBounds) {
+        DetailDetachable::onAllDetach();
+    } else {
+        onAllAttach();
+    }
+}
+
+bool SlideStop::isLifted() const {
+    const bool isByFollower = cartridge->isSourceEmpty() && cartridge->state != BulletEmmiter::magazin;
+    return holdsWhen() &&
+           (liftedWhen() || (isByFollower && (!slide->isWorking() || slide->isBehindSlideStop())));
+}
+
+bool SlideStop::carriesSlide() const {
+    return holdsWhen() && slide->isWorking() && slide->standsAt(slide->OnSlideStopPoint);
+}
+
+void SlideStop::check(const Complaint& report) {
+    DetailDetachable::check(report);
+    const Vec3 backwards = slide->AttachedBounds->child(0)->position() - slide->AttachedBounds->position();
+    const Vec3 travel = slide->OnSlideStopPoint->position() - slide->object->position();
+    const Vec3 face = cartridge->ZatvorBulletPos->position() + travel;
+    if (glm::dot(face - cartridge->RightMagazinBounds->position(), backwards) < 0)
+        report("it holds the slide ahead of the magazine's lips, where that takes no cartridge along");
+}
+
+void SlideStop::onCheckState() {
+    isPushedUp = isPushedUp && !carriesSlide();
+    hasLetSlideGo = hasLetSlideGo && touchedDown;
+    DetailDetachable::onCheckState();
+    const bool isInItsWay = slide->isHeldOpen || slide->isBehindSlideStop();
+    slide->isHeldOpen = isRaised() && slide->isWorking() && isInItsWay;
+}

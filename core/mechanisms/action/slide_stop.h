@@ -1,0 +1,56 @@
+// The catch that holds the slide open after the last cartridge. On some pistols it is also the pin that keeps
+// the slide on the frame.
+#pragma once
+
+#include "core/mechanisms/action/rail_slide.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+
+// The follower of an empty magazine lifts it into the way of the slide, or a finger while the slide is behind
+// it. A push, or a slide that is drawn back from it with no empty magazine in, lets it drop.
+class SlideStop : public DetailDetachable {
+public:
+    enum Phase { seated, comingOut };  // raised or lowered, it is seated
+
+    FIELD(Slide*, slide);
+    FIELD(FeedingEmmiter*, cartridge);
+    // As a pin it is pushed down and then works itself out along this path; let go on its way it goes back
+    // in.
+    FIELD(Object*, PinBounds, nullptr);
+    FIELD(Object*, DetachedBounds, nullptr);
+    FIELD(Vec3, drawnAngle, kNowhere);  // ... turning to this angle as it goes
+    FIELD(bool, hasButton, false);      // it is not pushed down, but out by a `ReleaseButton` at its axle
+    FIELD(const Clip*, soundPush);
+    FIELD(const Clip*, soundOnSlideStop);
+    FIELD(const Clip*, soundIn, nullptr);
+    FIELD(const Clip*, soundOut, nullptr);
+
+    // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
+    Condition liftedWhen{[] { return false; }};
+    // What must hold for it to stand in the slide's way: the part on which it sits is in.
+    Condition holdsWhen;
+
+    bool isRaised() const { return way().current().number == raised; }
+
+    // For the weapon's tables: it is the pin of that slide, which has a take-down mark. While a finger holds
+    // the pin it draws the slide there, if that may be.
+    void keeps(RailSlide& slideOnPin, const Condition& mayDraw);
+
+    void onAllDetach() override;
+    void check(const Complaint& report) override;
+
+protected:
+    void describe(Legs& legs) override;  // raised at `fromAngle`, lowered at `toAngle`
+    void onCheckState() override;
+
+private:
+    static constexpr Vec3 kNowhere{-1};
+    static constexpr int lowered = seated;
+    static constexpr int raised = comingOut + 1;
+
+    void describePin(Legs& legs);
+    bool isLifted() const;
+    bool carriesSlide() const;
+
+    bool isPushedUp = false;     // by a finger, and the slide has not come to rest on it yet
+    bool hasLetSlideGo = false;  // pushed down by the finger that still holds it
+};

@@ -1,0 +1,25 @@
+#include "core/mechanisms/action/slot_carrier.h"
+
+COMPONENT(SlotCarrier);
+
+void SlotCarrier::describe(Legs& legs) {
+    Slide::describe(legs);
+    legs.leg(comingOut).named("comingOut").along(PreDetachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    Transition& out = legs.go(inside, comingOut).held().atEnd();
+    if (handle) out.when(off(handle));
+    legs.go(comingOut, inside).atStart().orFree();
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void SlotCarrier::endRecoil() {
+    Slide::endRecoil();
+    if (!standsAt(AttachedBounds->child(0)) || !handle || handle->AttachedPhase != loose) return;
+    const Vec3 speed = normalised(moveDelta) * thrownSpeed;
+    for (DetailDetachable* part : {recoilSpring, static_cast<DetailDetachable*>(this)}) {
+        if (part->AttachedPhase != loose) part->way().take(loose);
+        part->object->get<RigidBody>()->setVelocity(speed);
+    }
+}

@@ -1,0 +1,25 @@
+// A bolt carrier whose handle can be drawn out only behind its usual travel, and that leaves the receiver
+// from there.
+#pragma once
+
+#include "core/mechanisms/action/bolt_handle.h"
+
+// Its travel reaches to the slot of its handle. The weapon says what stops it before:
+//   slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !off(stockRootObj));
+class SlotCarrier : public BoltCarrier {
+public:
+    enum Phase { inside, comingOut };
+
+    FIELD(Object*, PreDetachedBounds);  // from the slot off the weapon
+    FIELD(Object*, DetachedBounds);
+    FIELD(float, rearStop);           // where a closed receiver stops it, as a share of its travel
+    FIELD(float, thrownSpeed, 0.0f);  // of a carrier that a shot throws out, in units for each second
+    FIELD(DetailDetachable*, recoilSpring, nullptr);  // lies behind it, and is thrown out with it
+    FIELD(BoltHandle*, handle, nullptr);              // without one nothing keeps it in
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+    void endRecoil() override;
+};

@@ -1,0 +1,18 @@
+#include "core/mechanisms/action/swing_handle.h"
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(SwingHandle);
+
+void SwingHandle::onUpdate() {
+    TouchPoint::onUpdate();
+    constexpr float kSpeed = 600;
+    const bool isOut = swingsOut();
+    const bool isOnOtherSide = angleFlipped != kAsEver && game->rootDetail->isFlipped;
+    const Vec3 out = isOnOtherSide ? angleFlipped : toAngle;
+    SpringRotate(kSpeed * kFrameTime, isOut ? out : fromAngle);
+    soundCtrl->setCanPlay(isOut ? soundClose : soundOpen, true);
+    soundCtrl->tryPlaySound(isOut ? soundOpen : soundClose);
+}

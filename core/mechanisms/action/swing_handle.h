@@ -1,0 +1,21 @@
+// A charging handle that lies folded on the slide, and swings out while that is worked.
+#pragma once
+
+#include "core/mechanisms/takedown/touch_point.h"
+#include "core/parts/condition.h"
+
+// Folded at `fromAngle`, swung out at `toAngle`.
+class SwingHandle : public TouchPoint {
+public:
+    // Swung out with the weapon turned over, for one that goes to the side that is seen.
+    FIELD(Vec3, angleFlipped, kAsEver);
+    FIELD(const Clip*, soundOpen, nullptr);
+    FIELD(const Clip*, soundClose, nullptr);
+
+    Condition swingsOut;
+
+    void onUpdate() override;
+
+private:
+    static constexpr Vec3 kAsEver{-1};
+};

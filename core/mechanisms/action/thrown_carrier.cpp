@@ -1,0 +1,71 @@
+#include "core/mechanisms/action/thrown_carrier.h"
+
+#include "engine/scene/rigid_body.h"
+
+COMPONENT(DrawnStock);
+COMPONENT(ThrownCarrier);
+
+void DrawnStock::describe(Legs& legs) {
+    constexpr float kNearlyIn = 0.05f;
+    legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(flight());
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    const auto isFree = [this] { return !isPinned(); };
+    legs.go(seated, comingOff)
+        .held()
+        .beyond(0.01f)
+        .when(Condition(isFree, "its pins must be out"))
+        .placed(3 * kNearlyIn)
+        .sound(soundOut1);
+    legs.go(comingOff, seated).held().below(kNearlyIn).placed(0).letGo().sound(soundIn2);
+    legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
+    legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void DrawnStock::onShot() {
+    const bool isLooseInSeat = AttachedPhase == seated && !isPinned();
+    if (AttachedPhase == comingOff || (isLooseInSeat && leavesAtOnce)) blowOff();
+    if (isLooseInSeat) way().take(comingOff);
+}
+
+void ThrownCarrier::describe(Legs& legs) {
+    Slide::describe(legs);
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(thrownSpeed).when([this] { return isThrown; }));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    const Condition isOpen = off(stock) && off(recoilSpring) &&
+                             Condition([this] { return !isShutBehind(); }, "something stands behind it");
+    legs.go(inside, comingOut).held().atEnd().when(isOpen);
+    legs.go(comingOut, inside).held().atStart();
+    legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] {
+        if (isThrown) body()->setVelocity(normalised(moveDelta) * thrownSpeed);
+        isThrown = false;
+    });
+    legs.go(loose, comingOut).held().overZone().when(isOpen).placed(0.95f).sound(soundIn);
+}
+
+void ThrownCarrier::afterOnAllAttach() {
+    BoltCarrier::afterOnAllAttach();
+    isThrown = false;
+}
+
+void ThrownCarrier::afterOnAllDetach() {
+    BoltCarrier::afterOnAllDetach();
+    isThrown = false;
+}
+
+void ThrownCarrier::endRecoil() {
+    Slide::endRecoil();
+    if (isShutBehind()) return;
+    const bool isClosed = stock->AttachedPhase == DrawnStock::seated;
+    stock->onShot();
+    if (isClosed && !stock->isFlying()) return;
+    if (recoilSpring) recoilSpring->blowOff();
+    isThrown = true;
+    way().take(comingOut);
+}

@@ -1,0 +1,60 @@
+// What leaves a receiver that is open at the rear: the bolt carrier, and the stock that closes it. A shot
+// throws out both, with all that lies between them, when nothing holds the stock.
+#pragma once
+
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/takedown/thrown_part.h"
+
+// Held by pins, or whatever the weapon says. It closes the receiver: a stock, or a recoil spring on its
+// plate.
+class DrawnStock : public ThrownPart {
+public:
+    enum Phase { seated, comingOff };
+
+    FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+    FIELD(bool, leavesAtOnce, false);  // the shot that finds it loose in its seat throws it right off
+
+    // What holds it in its seat.
+    Condition isPinned{[] { return false; }};
+
+    // A shot has driven the carrier against it.
+    void onShot();
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+class ThrownCarrier : public BoltCarrier {
+public:
+    enum Phase { inside, comingOut };
+
+    FIELD(Object*, PreAttachedBounds);  // from the rear stop out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(float, thrownSpeed);  // units for each second; slow enough to stay on the table
+    FIELD(DrawnStock*, stock);
+    // What lies between the two, and is thrown out ahead of the carrier.
+    FIELD(ThrownPart*, recoilSpring, nullptr);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    // Something else stands in its way out.
+    Condition isShutBehind{[] { return false; }};
+
+    // A shot drives it, in the receiver or out of that.
+    bool isDriven() const { return isFireback || isThrown; }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override;
+    void afterOnAllDetach() override;
+    void endRecoil() override;
+
+private:
+    bool isThrown = false;
+};

@@ -1,0 +1,133 @@
+#include "core/mechanisms/action/turn_bolt.h"
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+
+COMPONENT(TurnBolt);
+COMPONENT(BoltStop);
+COMPONENT(UprightOnBolt);
+COMPONENT(TurnsWithBolt);
+
+namespace {
+
+constexpr int kAlongBore = 0;
+constexpr float kHalfUp = 0.5f;
+constexpr float kHandleSpeed = 90;  // degrees for each second
+
+}  // namespace
+
+// ---- Bolt ----
+
+void TurnBolt::describe(Legs& legs) {
+    const Condition isStopped([this] { return stop && stop->state == BoltStop::closed; });
+    const Condition isTakenAlong([this] {
+        return stop && stop->isDrawn(AttachedBounds1) && getInCurrentBoundsPercentPosition() > portStop;
+    });
+    legs.leg(closed)
+        .named("closed")
+        .lever(kAlongBore, fromAngle, toAngle)
+        .cams(AttachedBounds0, curve0)
+        .rearStop(blockedLift, Condition([this] { return blockedWhen(); }))
+        .spring(Spring::turnTo(fromAngle, kHandleSpeed));
+    legs.leg(drawn)
+        .named("drawn")
+        .along(AttachedBounds1)
+        .pose(toAngle)
+        .frontStop(portStop, Condition([this] { return obstructedWhen(); }))
+        .spring(Spring::toEnd(1).when(isTakenAlong))
+        .clicking(soundForward, soundBack);
+    legs.leg(comingOut).named("comingOut").along(AttachedBounds2).pose(toAngle);
+    legs.leg(turning)
+        .countsAs(closed)
+        .named("turning")
+        .lever(kAlongBore, fromAngle, toAngle)
+        .cams(AttachedBounds0, curve0)
+        .spring(Spring::turnTo(toAngle, kHandleSpeed).when([this] { return getLift() > kHalfUp; }))
+        .spring(Spring::turnTo(fromAngle, kHandleSpeed));
+    legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
+
+    legs.go(closed, turning).held().beyond(0.05f);
+    legs.go(turning, closed).below(0.04f).orFree().sound(soundDown);
+    legs.go(turning, drawn).held().atEnd().orOnwards().sound(soundUp);
+    legs.go(drawn, turning).held().atStart().orOnwards();
+    legs.go(drawn, comingOut).atEnd().when(!isStopped).then([this] {
+        if (stop && stop->touchedDown) stop->ToggleTouchToOther(this);
+    });
+    legs.go(comingOut, drawn).held().atStart();
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+float TurnBolt::getLift() const {
+    return AttachedPhase == closed ? clamp01(getFromToAnglePercentRotation(kAlongBore)) : 1;
+}
+
+bool TurnBolt::isPortOpen() const {
+    constexpr float kTouching = 1e-3f;
+    if (AttachedPhase != drawn) return AttachedPhase != closed;
+    return getInCurrentBoundsPercentPosition(AttachedBounds1) > portStop - kTouching;
+}
+
+void TurnBolt::Fire() {
+    fireShakerObj->Shake(game->rootDetail->isFlipped);
+}
+
+void TurnBolt::afterOnUpdate() {
+    if (way().current().number == turning && touchedDown) liftWithPull();
+    DetailDetachable::afterOnUpdate();
+}
+
+// A hand that already draws the bolt back lifts the handle the rest of the way.
+void TurnBolt::liftWithPull() {
+    constexpr float kShare = 4;  // of its turn, for each unit of the pull
+    const float pull = pushAlong(AttachedBounds1->child(0)->position() - AttachedBounds1->position());
+    if (getLift() > kHalfUp && pull > 0)
+        setFromToAnglePercentRotation(kAlongBore, clamp01(getLift() + pull * kShare));
+}
+
+// ---- Bolt stop ----
+
+void BoltStop::describe(Legs& legs) {
+    constexpr float kSpeed = 90;
+    legs.leg(closed)
+        .named("closed")
+        .lever(axis, fromAngle, toAngle)
+        .whileHeld(Spring::turnTo(toAngle, kSpeed))
+        .spring(Spring::turnTo(restAngle, kSpeed));
+    legs.leg(open).named("open").lever(axis, fromAngle, toAngle).whileHeld(Spring::turnTo(toAngle, kSpeed));
+    legs.go(closed, open).held().beyond(0.8f).anyPush();
+    legs.go(open, closed).notHeld().anyPush();
+}
+
+bool BoltStop::isDrawn(const Object* path) const {
+    return touchedDown && state == open && pushAlong(path->child(0)->position() - path->position()) > 0;
+}
+
+void BoltStop::afterOnUpdate() {
+    const bool isPassing = bolt->AttachedPhase == TurnBolt::comingOut;
+    if (isPassing && touchedDown) ToggleTouchToOther(bolt);
+    const float aside =
+        isPassing ? curveOnBolt.at(bolt->getInCurrentBoundsPercentPosition(bolt->AttachedBounds2)) : 0;
+    restAngle = glm::mix(fromAngle, toAngle, aside);
+    DetailFixed::afterOnUpdate();
+}
+
+// ---- What rides on it ----
+
+namespace {
+
+// How it is turned from where its handle is down. Out of the weapon that stays as it was with the handle up.
+Quat turnOf(const TurnBolt& bolt) {
+    const Vec3 turned = bolt.isOff(bolt.AttachedPhase) ? bolt.toAngle : bolt.object->localEuler();
+    return glm::inverse(fromEuler(bolt.fromAngle)) * fromEuler(turned);
+}
+
+}  // namespace
+
+void UprightOnBolt::follow() {
+    object->setLocalRotation(glm::inverse(turnOf(*bolt)));
+}
+
+void TurnsWithBolt::follow() {
+    object->setLocalRotation(turnOf(*bolt));
+}

@@ -1,7 +1,0 @@
-#include "core/mechanisms/extractor.h"
-
-COMPONENT(Extractor);
-
-void Extractor::describe(Legs& legs) {
-    legs.leg(0).pose(fromAngle).spring(Spring::turnTo(fromAngle, 60).slowed());
-}

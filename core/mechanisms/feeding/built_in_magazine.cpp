@@ -1,0 +1,47 @@
+#include "core/mechanisms/feeding/built_in_magazine.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(BuiltInMagazine);
+COMPONENT(HingedFloorplate);
+COMPONENT(MagazineFollower);
+
+void HingedFloorplate::describe(Legs& legs) {
+    constexpr int kAcross = 1;
+    constexpr float kSwing = 60;  // degrees for each second
+    const Condition isLoaded([this] { return MagazineBulletsObj->ammo_size > 0; });
+    const Condition hangs([this] { return isHinged; });
+    legs.leg(closed).named("attached").along(AttachedBounds0).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(swinging)
+        .named("swinging")
+        .lever(kAcross, fromAngle, toAngle)
+        .cams(AttachedBounds0, evenly)
+        .spring(Spring::turnTo(toAngle, kSwing).when(isLoaded || hangs));
+    legs.leg(open)
+        .named("open")
+        .along(AttachedBounds1)
+        .pose(toAngle)
+        .spring(Spring::toStart(1).when(hangs))
+        .spring(Spring::toEnd(0.5f).when(isLoaded));
+    legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
+
+    legs.go(closed, swinging).held().beyond(0.3f).placed(0.5f).sound(soundOut1);
+    legs.go(swinging, closed).held().below(0.25f).placed(0).letGo().sound(soundIn2);
+    legs.go(swinging, open).beyond(0.97f).orFree().placed(0.1f);
+    legs.go(open, swinging).held().atStart().placed(0.9f);
+    legs.go(open, loose).atEnd().sound(soundOut2);
+    legs.go(loose, open).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void MagazineFollower::afterOnUpdate() {
+    constexpr float kPressed = 0.5f;
+    object->setPosition(FollowerPusher->position());
+    keepInBounds();
+    if (touchedDown && getInCurrentBoundsPercentPosition() < kPressed)
+        setInCurrentBoundsPercentPosition(kPressed);
+}
+
+bool MagazineFollower::isBlockingBolt() const {
+    constexpr float kHighest = 0.06f;
+    return magazine->isInPlace() && magazine->isEmpty() && getInCurrentBoundsPercentPosition() < kHighest;
+}

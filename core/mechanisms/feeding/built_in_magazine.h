@@ -1,0 +1,61 @@
+// A magazine within the weapon, which is filled from above; its floorplate, and the follower that comes off
+// with it.
+#pragma once
+
+#include "core/mechanisms/feeding/cartridge_set.h"
+#include "core/mechanisms/feeding/cartridge_source.h"
+#include "core/parts/detail_detachable.h"
+#include "core/parts/detail_fixed.h"
+
+class BuiltInMagazine : public CartridgeSet, public CartridgeSource {
+public:
+    FIELD(DetailDetachable*, floorplate);
+
+    bool isInPlace() const override { return in(floorplate)(); }
+    int count() const override { return ammo_size; }
+    void take() override { RemoveOne(); }
+    void giveBack() override { AddOne(); }
+    bool isTopOnLeft() const override { return CartridgeSet::isTopOnLeft(); }
+    void press(float depth) override { CartridgeSet::press(depth); }
+};
+
+// Hooked in at one end: its other end swings open, then it slides off. That of a loaded magazine does so by
+// itself, unless it hangs on a hinge: there it always swings open, and stays.
+class HingedFloorplate : public DetailDetachable {
+public:
+    enum Phase { closed, swinging, open };
+
+    // Closed at `fromAngle`, open at `toAngle`.
+    FIELD(Object*, AttachedBounds0);  // as far as the swing takes its hook along
+    FIELD(Object*, AttachedBounds1);  // from there to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, DetachedAngle, 0.0f);
+    FIELD(bool, isHinged, false);
+    FIELD(CartridgeSet*, MagazineBulletsObj);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    Curve evenly{{{0, 0}, {1, 1}}};
+};
+
+// Rides on the floorplate and lies under the lowest cartridge. In an empty magazine it stands up in the way
+// of the bolt, unless a finger presses it down.
+class MagazineFollower : public DetailFixed {
+public:
+    MagazineFollower() { needs({"moveBoundsObj"}); }  // from its place in an empty magazine down
+
+    FIELD(BuiltInMagazine*, magazine);
+    FIELD(Object*, FollowerPusher);  // moves with the cartridges
+
+    bool isBlockingBolt() const;
+
+protected:
+    void afterOnAllAttach() override {}
+    void afterOnUpdate() override;
+};

@@ -1,0 +1,40 @@
+// The top of a belt-fed weapon: its cover, and the tray under it on which the belt lies. Both are hinged at
+// their front. Closed they stand at `toAngle`, open at `fromAngle`; closed is the larger angle.
+#pragma once
+
+#include "core/mechanisms/takedown/hinged_part.h"
+
+class FeedCover;
+
+// Let go it falls shut, if it does not stay open. It is never more open than the cover, which presses it
+// down.
+class FeedTray : public HingedPart {
+public:
+    FIELD(FeedCover*, cover);
+    FIELD(bool, staysOpen, false);
+
+    void shut();
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    // That is on its hinge.
+    bool isUnderCover() const;
+
+    float coverAt = 0;  // the share of its own turn at which it meets the cover
+};
+
+// Let go it falls open.
+class FeedCover : public HingedPart {
+public:
+    FIELD(FeedTray*, tray);
+
+    // What else must hold for it to close; otherwise it stops a little before. And for it to leave its hinge.
+    Condition canClose;
+    Condition canComeOff;
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,77 @@
+// The cartridge that follows the slide or bolt: it is pushed out of the magazine into the chamber, drawn out
+// of it again, and thrown out.
+#pragma once
+
+#include <algorithm>
+
+#include "core/firing/bullet_emmiter.h"
+#include "core/firing/bullet_fired.h"
+#include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/feeding/cartridge_source.h"
+#include "core/mechanisms/feeding/extractor.h"
+#include "core/mechanisms/furniture/accessories.h"
+
+class FeedingEmmiter : public BulletEmmiter {
+public:
+    FIELD(Breech*, slide);
+    FIELD(ShotDriven*, drivenObj, nullptr);          // what a shot drives, where that is not the slide itself
+    FIELD(std::vector<CartridgeSource*>, magazine);  // the one that is in feeds it
+    FIELD(std::vector<MuzzleDevice*>, muzzleDevices, std::vector<MuzzleDevice*>());
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(Object*, barrel, nullptr);  // carries a chambered one, where it comes off the weapon
+    FIELD(Extractor*, extractor, nullptr);
+    // From its place on the magazine over the edge of the ramp into the chamber; where two columns both reach
+    // the lips, from either.
+    FIELD(Object*, RightMagazinBounds);
+    FIELD(Object*, LeftMagazineBounds, nullptr);
+    FIELD(Vec3, StartMagAngle);   // on the magazine,
+    FIELD(Vec3, MiddleMagAngle);  // at the edge of the ramp,
+    FIELD(Vec3, BarrelAngle);     // in the chamber,
+    FIELD(Vec3, EmmitAngle);      // and when it is thrown out
+    FIELD(float, bulletSpeed, 60);
+    FIELD(bool, actionWaits, false);  // until the bullet has left the barrel, not only in slow motion
+    FIELD(float, stackDepth, 0.75f);  // how far a closed bolt presses the stack down, in cartridges
+
+    // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.
+    Condition feedsWhen;
+    // ... and for there to be a chamber before it. Without one it falls out.
+    Condition chambersWhen;
+
+    // The one that is in, or null.
+    CartridgeSource* source() const;
+    // Whether the bolt has gone back behind the cartridges, clear of any magazine.
+    bool isBoltBehind() const { return faceAheadOf(RightMagazinBounds) < 0; }
+    bool isSourceEmpty() const { return source() && source()->isEmpty(); }
+    // One that waits at the magazine's lips goes back in. So does everything begin that fills the magazine
+    // from above, or takes cartridges out there.
+    void returnToMagazine();
+    // In every pass of what fills it from above: how far that presses the stack down, in cartridges.
+    void pressFromAbove(float depth) { pressed = std::max(pressed, depth); }
+
+    void onStart() override;
+    void onAllDetach() override;
+    void onAllAttach() override;
+    void onUpdate() override;
+    void Fire() override;
+    void Emmit() override;
+    void OnMagazin() override;
+    void OnZatvor() override;
+
+protected:
+    // Whether the slide would take a cartridge along if the magazine held one.
+    virtual bool canFeed() const { return source() && slide->isWorking() && feedsWhen(); }
+
+private:
+    void push();
+    void drawOut();
+    // How far the bolt's face is ahead of a point, along the bore.
+    float faceAheadOf(const Object* point) const;
+
+    void driveAction();
+
+    Object* weaponBody = nullptr;          // carries it otherwise
+    CartridgeSource* takenFrom = nullptr;  // while it waits at the lips
+    float pressed = 0;                     // from above, since the last pass
+    bool canAddBullet = false;             // the bolt has been behind the magazine
+    bool isOnFire = false;  // in slow motion the slide waits until the bullet has left the barrel
+};

@@ -1,0 +1,96 @@
+#include "core/mechanisms/feeding/magazine.h"
+
+#include "core/game/game_controller.h"
+
+COMPONENT(MagazineCatch);
+COMPONENT(BoxMagazine);
+
+void MagazineCatch::PushOnce() {
+    if (moveBoundsObj) {
+        setInCurrentBoundsPercentPosition(1);
+    } else {
+        object->setLocalEuler(toAngle);
+    }
+}
+
+bool MagazineCatch::isPressedIn() const {
+    return travelled() > 0.99f;
+}
+
+void MagazineCatch::describe(Legs& legs) {
+    const Condition isPressed([this] { return isSqueezed; });
+    if (!moveBoundsObj) {
+        legs.leg(0)
+            .turning(fromAngle, toAngle)
+            .whileHeld(Spring::turnTo(toAngle, 90))
+            .spring(Spring::turnTo(toAngle, 180).when(isPressed))
+            .spring(Spring::turnTo(fromAngle, 45));
+        return;
+    }
+    legs.leg(0)
+        .along(moveBoundsObj)
+        .pose(fromAngle)
+        .whileHeld(Spring::toEnd(1))
+        .spring(Spring::toEnd(1).when(isPressed))
+        .spring(Spring::toStart(0.1f));
+}
+
+void BoxMagazine::describe(Legs& legs) {
+    const bool rocks = rockedAngle != Vec3(0);
+    if (rocks) {
+        describeRocking(legs);
+    } else {
+        LatchedPart::describe(legs);
+    }
+    const auto click = [this] {
+        if (magLockObj) magLockObj->PushOnce();
+    };
+    legs.also(latched, unlatched).then(click);
+    legs.also(unlatched, latched).then(click);
+    if (!needsCatch) return;
+    static constexpr float kShut = 0;
+    const Condition isFree([this] { return magLockObj->isPressedIn(); }, "its catch must be pressed in");
+    legs.also(latched).rearStop(kShut, !isFree);
+    legs.also(latched, unlatched).when(isFree);
+}
+
+void BoxMagazine::describeRocking(Legs& legs) {
+    legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(unlatched)
+        .named("unlatched")
+        .standing(AttachedBounds)
+        .turning(fromAngle, rockedAngle)
+        .spring(Spring::turnTo(rockedAngle, 180));
+    legs.leg(hanging).named("hanging").along(AttachedBounds).pose(rockedAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);
+    legs.go(unlatched, latched).held().below(0.2f).placed(0).letGo().sound(soundClipIn2);
+    legs.go(unlatched, hanging).held().beyond(0.97f);
+    legs.go(hanging, unlatched).held().atStart();
+    legs.go(hanging, loose).atEnd().sound(soundClipOut2);
+    legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
+}
+
+void BoxMagazine::afterOnUpdate() {
+    LatchedPart::afterOnUpdate();
+    if (!magLockObj) return;
+    magLockObj->isSqueezed = needsCatch && isLatched() && touchedDown;
+    const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());
+    if (isLatched() && isFreed) Unlatch();
+}
+
+void BoxMagazine::OnCollision(const Contact& contact) {
+    if (!isReloadOnDetach || contact.other != reloadObject || !MagazineBulletsObj->ReloadAll()) return;
+    onAllDetach();
+    soundCtrl->PlaySound(soundReload);
+}
+
+void BoxMagazine::loadForGame(BulletEmmiter* chamber) {
+    const GameController::GameMode mode = game->gameMode;
+    const bool startsStripped = mode == GameController::attaching || mode == GameController::tutorial_attach;
+    isReloadOnDetach = mode == GameController::firing;
+    reloadObject->setActive(isReloadOnDetach);
+    if (chamber && !isReloadOnDetach && !startsStripped) chamber->OnZatvor();
+    MagazineBulletsObj->Reload(isReloadOnDetach ? MagazineBulletsObj->capacity() : 1);
+}

@@ -1,0 +1,59 @@
+// A magazine that is pushed in until it latches, its catch, and the box on which it is filled again.
+#pragma once
+
+#include "core/firing/bullet_emmiter.h"
+#include "core/mechanisms/feeding/cartridge_set.h"
+#include "core/mechanisms/feeding/cartridge_source.h"
+#include "core/mechanisms/takedown/latched_part.h"
+
+// A button, which goes along its path from its rest to where it is pressed in, or a lever without a path,
+// which turns from `fromAngle` to `toAngle`. It frees the magazine, and kicks when that passes.
+class MagazineCatch : public DetailFixed {
+public:
+    void PushOnce();
+    bool isPressedIn() const;
+
+    bool isSqueezed = false;  // by the hand that pulls the magazine
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// It may be pulled out with or without the catch.
+// One with a `rockedAngle` hooks in at its front: below the well it hangs at that angle, and it is swung back
+// until it latches.
+class BoxMagazine : public LatchedPart, public CartridgeSource {
+public:
+    static constexpr int hanging = unlatched + 1;
+
+    FIELD(Vec3, rockedAngle, 0.0f);
+    FIELD(Vec3, freeingPush, (Vec3{-1, 0, -1}));  // that swings it out, along the axes of what carries it
+    FIELD(CartridgeSet*, MagazineBulletsObj);
+    FIELD(MagazineCatch*, magLockObj, nullptr);
+    FIELD(bool, needsCatch,
+          false);  // it moves only once the catch is pressed right in; whoever pulls it does that
+    FIELD(Object*, reloadObject);  // fills a magazine that is dropped on it
+    FIELD(const Clip*, soundReload);
+
+    bool isReloadOnDetach = false;
+
+    bool isInPlace() const override { return isLatched(); }
+    int count() const override { return MagazineBulletsObj->ammo_size; }
+    void take() override { MagazineBulletsObj->RemoveOne(); }
+    void giveBack() override { MagazineBulletsObj->AddOne(); }
+    bool isTopOnLeft() const override { return MagazineBulletsObj->isTopOnLeft(); }
+    void press(float depth) override { MagazineBulletsObj->press(depth); }
+
+    // Load the weapon as the mode of the game wants it: full for firing; else with one cartridge, and one
+    // more in the chamber, if that is given, when it is to be taken apart.
+    void loadForGame(BulletEmmiter* chamber = nullptr);
+
+    void OnCollision(const Contact& contact) override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    void describeRocking(Legs& legs);
+};

@@ -1,0 +1,101 @@
+// What fires a pistol whose trigger cocks the hammer or only lets it go: the hammer, the trigger, and the
+// safety that lets the hammer down. Single action is the same without the draw.
+#pragma once
+
+#include "core/mechanisms/fire_control/hammer.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/trigger.h"
+
+class DoubleActionTrigger;
+
+// A hammer that the trigger also draws back and lets go.
+class DoubleActionHammer : public NotchedHammer {
+public:
+    enum Cocked { free, onHalfCock, onSear };
+
+    FIELD(Vec3, PreCockedAngle, kNowhere);        // half cock, where every game begins, if it has that notch
+    FIELD(Vec3, CockedAngle);                     // held by the sear
+    FIELD(Vec3, DoubleActionEndAngle, kNowhere);  // so far a whole pull draws it, if it does
+    FIELD(Vec3, SafetyAngle, kNowhere);           // as far as a finger draws it while it is locked
+    FIELD(DoubleActionTrigger*, trigger);
+    FIELD(DetailController*, searObj, nullptr);    // holds at `fromAngle`, is lifted at `toAngle`
+    FIELD(DetailController*, springObj, nullptr);  // goes with it
+    FIELD(const Clip*, soundCock);
+    FIELD(const Clip*, soundPreCock, nullptr);
+    FIELD(const Clip*, soundDecock, nullptr);  // let down by the safety
+
+    // What else must hold for its notches to catch: no safety lifts the sear.
+    Condition catchesWhen;
+    // The safety locks it.
+    Condition lockedWhen = [] { return false; };
+
+    bool isDown() const { return object->localEuler().y < fromAngle.y + 1; }
+
+protected:
+    void afterOnStart() override;
+    void afterOnAllAttach() override { beginOnNotch(hasHalfCock() ? onHalfCock : free); }
+    void afterOnUpdate() override;
+    float ledBack() override;
+    Vec3 limitAngle() const override;
+    const Clip* missSound() const override { return catchesWhen() ? soundMisFire : soundDecock; }
+
+private:
+    static constexpr Vec3 kNowhere{-1};
+
+    bool hasHalfCock() const { return PreCockedAngle != kNowhere; }
+
+    bool isOnTrigger = false;  // which takes it along; let go, it is taken only from where it rests
+};
+
+class DoubleActionTrigger : public Trigger {
+public:
+    FIELD(DoubleActionHammer*, hammer);
+    FIELD(Vec3, onCockedAngle);            // its rest while the hammer is cocked
+    FIELD(Vec3, safetyAngle, kNowhere);    // as far as it goes while it is locked,
+    FIELD(Vec3, halfCockAngle, kNowhere);  // ... and with the hammer on half cock, if that stops it
+    FIELD(DetailController*, rodObj, nullptr);
+    FIELD(Object*, rodLookTo, nullptr);
+    FIELD(const Clip*, soundConnect);                  // it can let the hammer go again,
+    FIELD(const Clip*, soundOnDoubleAction, nullptr);  // ... and draw it
+
+    // What else must hold for it to reach the hammer: no safety has cut it off.
+    Condition connectedWhen;
+    // The safety locks it.
+    Condition lockedWhen = [] { return false; };
+
+    // How far it draws the hammer: 1 where it lets it go.
+    float getDrawPercent() const { return drawPercent; }
+    bool isReleasing() const { return isConnected() && drawPercent == 1; }
+    // It frees the half-cock notch a little before: the hammer must not be caught there on its way.
+    bool isFreeingHalfCock() const { return isConnected() && drawPercent > 0.85f; }
+    bool isConnected() const { return !isDisconnected && connectedWhen(); }
+
+protected:
+    Vec3 restAngle() const override;
+    Vec3 limitAngle() const override;
+    void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+
+private:
+    static constexpr Vec3 kNowhere{-1};
+
+    float drawPercent = 0;
+    bool isDisconnected = false;  // by the slide, until it is let go
+    bool isSpent = false;         // it has let the hammer go, and has not been at rest since
+};
+
+// A safety that lets a cocked hammer down. It first keeps the blow from the cartridge, and lifts the sear
+// only when it has come to its rest.
+class DecockingSafety : public Selector {
+public:
+    enum State { on, off };
+
+    FIELD(Vec3, offAngle);
+    FIELD(Vec3, onAngle);
+
+    bool isLiftingSear() const;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { beginOn(off); }
+};

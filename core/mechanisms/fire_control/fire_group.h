@@ -1,0 +1,118 @@
+// The usual fire control of a weapon that fires from a closed bolt: a trigger whose hook holds the hammer, a
+// disconnector that catches it while the trigger is pulled, and an automatic sear that keeps it back until
+// the bolt has closed.
+#pragma once
+
+#include "core/mechanisms/fire_control/hammer.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/trigger.h"
+
+class AutomaticSear;
+class Disconnector;
+class RateReducer;
+class SearedHammer;
+
+// What may hold the hammer.
+class Sear {
+public:
+    virtual ~Sear() = default;
+    virtual bool isHolding() const = 0;
+};
+
+class HookedTrigger : public Trigger {
+public:
+    FIELD(Vec3, safetyAngle);    // as far as it goes with the selector on safe
+    FIELD(Vec3, onDecockAngle);  // from here on it frees the hammer, and there it rests while that is down
+    FIELD(SearedHammer*, hammer);
+    FIELD(FireMode*, selector, nullptr);
+
+    // A safety of its own stops it as the selector does on safe.
+    Condition isBlocked{[] { return false; }};
+
+    bool isHammerReleased() const { return object->localEuler().y < onDecockAngle.y; }
+
+protected:
+    Vec3 restAngle() const override;
+    Vec3 limitAngle() const override;
+};
+
+class SearedHammer : public NotchedHammer {
+public:
+    enum Cocked { free, onTrigger, onDisconnector, onAutoSear };
+
+    FIELD(Vec3, onTriggerAngle);       // held by the trigger,
+    FIELD(Vec3, onDisconnectorAngle);  // by the disconnector,
+    FIELD(Vec3, onAutoSearAngle);      // and by the automatic sear
+    FIELD(const Clip*, soundOnTrigger);
+    FIELD(const Clip*, soundOnDisconnector);
+    FIELD(const Clip*, soundOnAutoSear);
+    FIELD(HookedTrigger*, trigger);
+    FIELD(Disconnector*, disconnector, nullptr);
+    FIELD(Sear*, burst, nullptr);  // holds it on the same notch when a burst is through
+    FIELD(AutomaticSear*, autoSear, nullptr);
+    FIELD(RateReducer*, rateReducer, nullptr);
+    FIELD(bool, isCockedWhenStripped, true);  // how a game begins with the weapon taken apart
+
+    // While that holds it stands cocked, whatever it was before: the receiver around it is open.
+    Condition isExposed{[] { return false; }};
+
+protected:
+    void afterOnStart() override;
+    void afterOnUpdate() override;
+    float fallSpeedNow() const override;
+    void afterOnAllAttach() override { beginOnNotch(free); }
+    void afterOnAllDetach() override { beginOnNotch(isCockedWhenStripped ? onTrigger : free); }
+};
+
+// Follows a pulled trigger, but not in automatic fire or in bursts, and holds the hammer until that is let
+// go.
+class Disconnector : public DetailFixed {
+public:
+    FIELD(SearedHammer*, hammer);
+    FIELD(HookedTrigger*, trigger);
+    FIELD(FireMode*, selector, nullptr);
+
+    bool isHolding() const;
+
+protected:
+    void afterOnUpdate() override;
+};
+
+// The last notch of the hammer is its own.
+class AutomaticSear : public DetailFixed {
+public:
+    FIELD(NotchedHammer*, hammer);
+    FIELD(Slide*, carrier);               // lifts it when it closes
+    FIELD(FireMode*, selector, nullptr);  // given where it holds in automatic fire alone
+
+    bool isHolding() const { return isOn() && !carrier->isOnFirePosition(); }
+
+protected:
+    void afterOnUpdate() override;
+
+private:
+    bool isOn() const { return !selector || selector->fireMode() == FireMode::automatic; }
+};
+
+// A hook that the hammer pushes aside as it is cocked. Falling it has to push it aside once more, which takes
+// time.
+class RateReducer : public DetailFixed {
+public:
+    FIELD(SearedHammer*, hammer);
+    FIELD(Vec3, SlowerStartAngle);  // of the hammer, where the two meet,
+    FIELD(Vec3, SlowerEndAngle);    // and where it has passed
+    FIELD(float, slowness, 0.2f);   // the share of its speed that the hammer keeps on the way
+    FIELD(DetailController*, HeadObj);
+
+    bool isSlowing() const;
+
+protected:
+    void afterOnUpdate() override;
+    void afterOnAllAttach() override { isCocked = false; }
+
+private:
+    // How far the hammer has pushed it aside.
+    float getPushed() const;
+
+    bool isCocked = false;  // the hammer is behind it
+};

@@ -1,0 +1,75 @@
+// A hammer that the slide or a finger pushes back, that sears hold on its notches, and that strikes the
+// firing pin.
+#pragma once
+
+#include <vector>
+
+#include "core/firing/bullet_emmiter.h"
+#include "core/mechanisms/action/slide.h"
+#include "core/parts/detail_fixed.h"
+#include "engine/base/curve.h"
+
+// Its angle grows as it is cocked. A weapon fills `notches`.
+class NotchedHammer : public DetailFixed {
+public:
+    FIELD(Slide*, slide);
+    FIELD(BulletEmmiter*, cartridge);
+    FIELD(Curve, curveOnSlide);     // how far the slide pushes it back: its angle by how far that is open
+    FIELD(float, fallSpeed, 2500);  // degrees for each second
+    FIELD(Vec3, weakAngle, 0.0f);   // let go from no further back than this it strikes nothing
+    FIELD(const Clip*, soundFire);
+    FIELD(const Clip*, soundMisFire);  // when it meets no firing pin, or an open slide
+
+    int CockedState = 0;  // the notch on which it is held, from 1; 0 while it is free
+
+    // What else must hold for a blow to reach the cartridge.
+    Condition strikesWhen;
+
+    int standing() const override { return CockedState; }
+    // It lies on the firing pin of a slide that is closed.
+    bool isOnFiringPin() const;
+
+    // How far the sear of that notch may stand in its way: the passing hammer pushes it aside, and it snaps
+    // in behind it.
+    float getRoomFor(int notch) const;
+    int lastNotch() const { return static_cast<int>(notches.size()); }
+
+protected:
+    struct Notch {
+        const Vec3* angle;
+        Condition isHeld;  // whether its sear stands in the way
+        const Clip* sound;
+    };
+    std::vector<Notch> notches;
+
+    void afterOnUpdate() override;
+    // Begin a game held on that notch, or down.
+    void beginOnNotch(int notch);
+    // How fast it falls now, in degrees for each second.
+    virtual float fallSpeedNow() const { return fallSpeed; }
+    // The angle at which something holds it that may also lead it gently down; 0 while nothing does.
+    virtual float ledBack() { return 0; }
+    // How far a finger can draw it back.
+    virtual Vec3 limitAngle() const { return toAngle; }
+    // Whether a blow reaches the cartridge.
+    virtual bool canFire() const { return slide->isWorking() && slide->isOnFirePosition() && strikesWhen(); }
+    // What is heard of a blow that does not reach it.
+    virtual const Clip* missSound() const { return soundMisFire; }
+
+private:
+    void findNotch();
+    void strike();
+
+    bool isCocked = false;  // it has a way to fall
+};
+
+// Lies loose in the bolt until the hammer pushes it forward.
+class StruckPin : public DetailFixed {
+public:
+    StruckPin() { needs({"moveBoundsObj"}); }  // from its rest to the primer
+
+    FIELD(NotchedHammer*, hammer);
+
+protected:
+    void afterOnUpdate() override { setInCurrentBoundsPercentPosition(hammer->isOnFiringPin() ? 1 : 0); }
+};

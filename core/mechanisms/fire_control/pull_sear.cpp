@@ -1,0 +1,55 @@
+#include "core/mechanisms/fire_control/pull_sear.h"
+
+COMPONENT(LimitedTrigger);
+COMPONENT(PulledHammer);
+COMPONENT(PullSear);
+
+Vec3 LimitedTrigger::limitAngle() const {
+    switch (selector->fireMode()) {
+        case FireMode::safe:
+            return safetyAngle;
+        case FireMode::single:
+            return singleAngle;
+        default:
+            return fromAngle;
+    }
+}
+
+void PulledHammer::afterOnStart() {
+    notches = {{&onSearAngle, [this] { return sear->isHolding(); }, soundOnSear},
+               {&onAutoSearAngle, [this] { return autoSear->isHolding(); }, soundOnAutoSear}};
+}
+
+void PulledHammer::afterOnUpdate() {
+    if (isExposed()) return beginOnNotch(onSear);
+    NotchedHammer::afterOnUpdate();
+}
+
+bool PullSear::isHolding() const {
+    const float pull = trigger->triggeredPercent;
+    return pull < oncePast || (hasLetGo && pull < alwaysPast);
+}
+
+void PullSear::afterOnUpdate() {
+    const float pull = trigger->triggeredPercent;
+    if (pull < againBelow) hasLetGo = false;
+    if (pull >= oncePast && hammer->CockedState != PulledHammer::onSear) hasLetGo = true;
+    setFromToAnglePercentRotation(1, std::min(pull, hammer->getRoomFor(PulledHammer::onSear)));
+}
+
+void PullSear::afterOnAllAttach() {
+    DetailFixed::afterOnAllAttach();
+    hasLetGo = false;
+}
+
+void PullSear::check(const Complaint& report) {
+    DetailFixed::check(report);
+    const float safe = trigger->pullAt(trigger->safetyAngle);
+    const float single = trigger->pullAt(trigger->singleAngle);
+    if (againBelow >= oncePast) report("it is ready again before it has let the hammer go");
+    if (safe >= oncePast) report("on safe the trigger can be pulled far enough to fire");
+    if (single < oncePast) report("for single shots the trigger can't be pulled far enough to fire");
+    if (single >= alwaysPast)
+        report("for single shots the trigger can be pulled as far as for automatic fire");
+    if (alwaysPast > 1) report("the trigger can't be pulled far enough for automatic fire");
+}

@@ -1,0 +1,64 @@
+// The fire control of a weapon whose selector only limits how far the trigger can be pulled: past one point
+// the sear lets the hammer go once, past another one it never holds it. Between the shots an automatic sear
+// does that, until the bolt has closed.
+#pragma once
+
+#include "core/mechanisms/fire_control/fire_group.h"
+
+class PullSear;
+
+class LimitedTrigger : public Trigger {
+public:
+    FIELD(FireMode*, selector);
+    FIELD(Vec3, safetyAngle);  // as far as it goes on safe,
+    FIELD(Vec3, singleAngle);  // and for single shots; in automatic fire up to `fromAngle`
+
+    // How far it is pulled there, from 0 to 1.
+    float pullAt(const Vec3& angle) const { return (toAngle.y - angle.y) / (toAngle.y - fromAngle.y); }
+
+protected:
+    Vec3 limitAngle() const override;
+};
+
+class PulledHammer : public NotchedHammer {
+public:
+    enum Cocked { free, onSear, onAutoSear };
+
+    FIELD(Vec3, onSearAngle);      // held by the sear,
+    FIELD(Vec3, onAutoSearAngle);  // and by the automatic sear
+    FIELD(const Clip*, soundOnSear);
+    FIELD(const Clip*, soundOnAutoSear);
+    FIELD(PullSear*, sear);
+    FIELD(AutomaticSear*, autoSear);
+
+    // While that holds it stands cocked, whatever it was before: what it sits in is open, or off.
+    Condition isExposed{[] { return false; }};
+
+protected:
+    void afterOnStart() override;
+    void afterOnUpdate() override;
+    void afterOnAllAttach() override { beginOnNotch(free); }
+    void afterOnAllDetach() override { beginOnNotch(onSear); }
+};
+
+class PullSear : public DetailFixed {
+public:
+    // As shares of the whole pull.
+    FIELD(float, oncePast);
+    FIELD(float, alwaysPast);
+    FIELD(float, againBelow);  // let back so far, it can let the hammer go once more
+    FIELD(LimitedTrigger*, trigger);
+    FIELD(PulledHammer*, hammer);
+
+    bool isHolding() const;
+
+    // A weapon that fires on safe is a mistake of its drawing.
+    void check(const Complaint& report) override;
+
+protected:
+    void afterOnUpdate() override;
+    void afterOnAllAttach() override;
+
+private:
+    bool hasLetGo = false;
+};

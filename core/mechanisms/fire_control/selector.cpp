@@ -1,0 +1,87 @@
+#include "core/mechanisms/fire_control/selector.h"
+
+#include <algorithm>
+
+COMPONENT(LockLever);
+COMPONENT(SlidingSwitch);
+COMPONENT(FireSelector);
+
+void Selector::freeTurn() {
+    least = fromAngle;
+    most = toAngle;
+    if (least[axis] > most[axis]) std::swap(least, most);
+}
+
+void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
+    freeTurn();
+    for (const Rest& rest : rests) {
+        restAngles.push_back(rest.angle);
+        Leg& leg = legs.leg(rest.state).named(rest.name);
+        if (axis == 1) {
+            leg.turning(least, most);
+        } else {
+            leg.lever(axis, least, most);
+        }
+        leg.pose(*rest.angle).spring(Spring::turnTo(*rest.angle, 180));
+    }
+    for (size_t i = 1; i < rests.size(); ++i) {
+        const Vec3& between = halfWay.emplace_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
+        const bool isUp = (*rests[i].angle)[axis] > (*rests[i - 1].angle)[axis];
+        const Rest& lower = isUp ? rests[i - 1] : rests[i];
+        const Rest& upper = isUp ? rests[i] : rests[i - 1];
+        legs.go(lower.state, upper.state).held().turnedTo(between).letGo().sound(soundToggle);
+        legs.go(upper.state, lower.state).held().turnedShortOf(between).letGo().sound(soundToggle);
+    }
+}
+
+void Selector::afterOnUpdate() {
+    freeTurn();
+    const float now = object->localEuler()[axis];
+    for (const Stop& stop : stops) {
+        if (!stop.when()) continue;
+        const float at = (*stop.angle)[axis];
+        if (now <= at) most[axis] = std::min(most[axis], at);
+        if (now >= at) least[axis] = std::max(least[axis], at);
+    }
+    DetailFixed::afterOnUpdate();
+    if (PinObj) movePin();
+}
+
+void Selector::movePin() {
+    const float now = object->localEuler()[axis];
+    float out = 1;
+    for (size_t i = 0; i < restAngles.size(); ++i) {
+        const float rest = (*restAngles[i])[axis];
+        const float gap = halfWay[std::min(i, halfWay.size() - 1)][axis] - rest;
+        out = std::min(out, std::abs((now - rest) / gap));
+    }
+    PinObj->setInCurrentBoundsPercentPosition(out);
+}
+
+void SlidingSwitch::describe(Legs& legs) {
+    legs.leg(off).named("off").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toStart(1));
+    legs.leg(on).named("on").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toEnd(1));
+    Transition& there = legs.go(off, on).held().letGo().sound(soundToggle);
+    Transition& back = legs.go(on, off).held().letGo().sound(soundToggle);
+    if (goesAtTouch) return;
+    there.beyond(0.5f);
+    back.below(0.5f);
+}
+
+void FireSelector::describe(Legs& legs) {
+    std::vector<Rest> rests;
+    for (const Rest& rest : {Rest{safe, "safe", &safeAngle}, Rest{single, "single", &singleAngle},
+                             Rest{automatic, "automatic", &autoAngle}, Rest{burst, "burst", &burstAngle}}) {
+        if (*rest.angle != kNowhere) rests.push_back(rest);
+    }
+    std::sort(rests.begin(), rests.end(),
+              [](const Rest& a, const Rest& b) { return a.angle->y < b.angle->y; });
+    restAt(legs, rests);
+}
+
+void FireSelector::check(const Complaint& report) {
+    Selector::check(report);
+    for (const std::string* place : {&atStart, &atStartStripped}) {
+        if (!way().at(*place)) report("it has no place called '" + *place + "'");
+    }
+}

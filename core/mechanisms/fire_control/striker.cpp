@@ -1,0 +1,89 @@
+#include "core/mechanisms/fire_control/striker.h"
+
+COMPONENT(Striker);
+COMPONENT(StrikerSear);
+
+namespace {
+
+constexpr float kTouching = 1e-4f;
+
+}  // namespace
+
+void Striker::workLeg(Legs& legs) {
+    constexpr float kHomeSpeed = 1;
+    legs.leg(inside)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .frontStop(stop, {})
+        .spring(Spring::toStart(strikeSpeed).slowed().when([this] { return sprungWhen(); }))
+        .spring(Spring::toStart(kHomeSpeed));
+}
+
+void Striker::describe(Legs& legs) {
+    workLeg(legs);
+    if (!DetachedBounds) return;
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(inside, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, inside).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void Striker::onAllDetach() {
+    if (DetachedBounds) return DetailDetachable::onAllDetach();
+    onAllAttach();
+}
+
+float Striker::getAttachedPercent() const {
+    return AttachedPhase == inside ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
+}
+
+void Striker::afterOnUpdate() {
+    if (AttachedPhase == inside) {
+        findNotch();
+        // What stops it also pushes it back.
+        if (getAttachedPercent() < stop) setInCurrentBoundsPercentPosition(stop, AttachedBounds);
+    }
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase == inside) strike();
+}
+
+float Striker::shareAt(const Object* notch) const {
+    const Vec3 start = AttachedBounds->position();
+    const Vec3 way = AttachedBounds->child(0)->position() - start;
+    return glm::dot(notch->position() - start, way) / glm::dot(way, way);
+}
+
+void Striker::findNotch() {
+    stop = curveOnBolt.at(openness());
+    if (!isUnderSear()) return uncock();
+    const float notch = shareAt(CockedPos);
+    const float halfNotch = HalfCockedPos ? shareAt(HalfCockedPos) : notch;
+    const float reached = std::max(getAttachedPercent(), stop) + kTouching;
+    if (touchedDown) canFire = reached >= notch;  // a hand eases it forward
+    if (releasedWhen()) {
+        isCocked = isHalfCocked = false;
+    } else if (!isCocked && reached >= notch) {
+        isCocked = canFire = true;
+        isHalfCocked = false;
+        soundCtrl->PlaySound(soundCock);
+    } else if (!isCocked && !isHalfCocked && !canFire && reached >= halfNotch) {
+        isHalfCocked = true;
+        soundCtrl->PlaySound(soundCock);
+    }
+    if (isCocked || isHalfCocked) stop = std::max(stop, isCocked ? notch : halfNotch);
+    stop = std::min(stop + drawnBack(), 1.0f);
+}
+
+void Striker::strike() {
+    if (!canFire || isCocked || touchedDown || getAttachedPercent() > stop + kTouching) return;
+    canFire = false;
+    const bool reachesCartridge = strikesWhen();
+    soundCtrl->PlaySound(reachesCartridge ? soundFire : soundMissFire);
+    if (reachesCartridge && cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired)
+        cartridge->Fire();
+}
+
+void StrikerSear::follow() {
+    const float pressed = striker->isCocked ? 0 : curveOnStriker.at(striker->getAttachedPercent());
+    setFromToAnglePercentRotation(1, std::max(trigger->triggeredPercent, pressed));
+}

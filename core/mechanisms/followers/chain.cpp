@@ -1,0 +1,55 @@
+#include "core/mechanisms/followers/chain.h"
+
+#include <cmath>
+
+namespace {
+
+// Goes along a line of points, and straight on beyond its end.
+class Walk {
+public:
+    explicit Walk(std::span<const Vec3> line) : points(line), at(line.front()) {}
+
+    Vec3 place() const { return at; }
+
+    void goOn(float distance) {
+        while (next < points.size() && glm::distance(at, points[next]) < distance) {
+            distance -= glm::distance(at, points[next]);
+            at = points[next++];
+        }
+        at += wayOn() * distance;
+    }
+    // To where the line leaves the sphere of that radius around the place where it is now.
+    void leave(float radius) {
+        const Vec3 centre = at;
+        while (next < points.size() && glm::distance(centre, points[next]) < radius)
+            at = points[next++];
+        const Vec3 way = wayOn();
+        const Vec3 out = at - centre;
+        const float along = glm::dot(out, way);
+        at += way * (std::sqrt(along * along - glm::dot(out, out) + radius * radius) - along);
+    }
+
+private:
+    Vec3 wayOn() const {
+        if (next < points.size()) return normalised(points[next] - at);
+        return normalised(points.back() - points[points.size() - 2]);
+    }
+
+    std::span<const Vec3> points;
+    Vec3 at;
+    size_t next = 1;
+};
+
+}  // namespace
+
+std::vector<LaidLink> layChain(std::span<const Vec3> line, float begin, float linkLength, int count) {
+    std::vector<LaidLink> links;
+    Walk walk(line);
+    walk.goOn(begin);
+    for (int i = 0; i < count; ++i) {
+        const Vec3 joint = walk.place();
+        walk.leave(linkLength);
+        links.push_back({joint, normalised(walk.place() - joint)});
+    }
+    return links;
+}

@@ -1,0 +1,117 @@
+#include "core/mechanisms/furniture/accessories.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(MuzzleDevice);
+COMPONENT(RailSight);
+COMPONENT(ClampedSight);
+COMPONENT(SnapOnPart);
+
+void Accessory::onAllDetach() {
+    beginOnOrOff(isOnAtStart && !isStrippedOff);
+}
+
+void Accessory::onAllAttach() {
+    beginOnOrOff(isOnAtStart);
+}
+
+void Accessory::beginOnOrOff(bool startsOn) {
+    if (startsOn) {
+        beginOn(0);
+    } else {
+        DetailDetachable::onAllDetach();
+    }
+}
+
+void MuzzleDevice::describe(Legs& legs) {
+    const Condition isPlaceFree([this] { return !other || !other->isOn(); });
+    const auto fly = [this] { flyOn(); };
+    Leg& thread = legs.leg(onThread)
+                      .named("attached")
+                      .along(AttachedBounds)
+                      .tilting(0, fromAngle, toAngle)
+                      .whileHeld(Spring::toEnd(speed));
+    if (!SlideBounds) thread.spring(flight());
+    thread.spring(Spring::toStart(speed));
+    if (SlideBounds) legs.leg(unscrewed).named("unscrewed").along(SlideBounds).pose(toAngle).spring(flight());
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    if (!SlideBounds) {
+        legs.go(onThread, loose).atEnd().sound(soundOut).then(fly);
+        legs.go(loose, onThread)
+            .overZone()
+            .onceAway()
+            .orPutDown()
+            .when(isPlaceFree)
+            .placed(1)
+            .letGo()
+            .sound(soundIn);
+        return;
+    }
+    legs.go(onThread, unscrewed).held().atEnd().placed(0.1f).sound(soundOut);
+    legs.go(unscrewed, onThread).held().atStart().placed(1).letGo().sound(soundIn);
+    legs.go(unscrewed, loose).atEnd().then(fly);
+    legs.go(loose, unscrewed).held().overZone().when(isPlaceFree).placed(0.95f);
+}
+
+void MuzzleDevice::onShot() {
+    const bool isLoose =
+        SlideBounds ? AttachedPhase == unscrewed : isScrewedOn() && !standsAt(AttachedBounds);
+    if (!isLoose) return;
+    blowOff();
+    onTouchUp();
+}
+
+void RailSight::describe(Legs& legs) {
+    constexpr float kQuickPush = 0.02f;
+    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    const Vec3 away = isBelow ? -Z : Z;
+    legs.go(0, loose).held().push(away).sound(soundOut).when(
+        [this, away] { return glm::dot(getLocalMoveDirection(), away) > kQuickPush; });
+    legs.go(loose, 0)
+        .overZone()
+        .onceAway()
+        .push(-away)
+        .when([this] { return !other || !other->isOn(); })
+        .placed(0)
+        .sound(soundIn);
+}
+
+void RailSight::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    for (DetailController* screw : screws)
+        screw->SpringRotate(720 * kFrameTime, isOn() && !touchedDown ? screw->fromAngle : screw->toAngle);
+}
+
+void ClampedSight::describe(Legs& legs) {
+    const Condition isLeverOpen(
+        [this] { return same(LockObj->object->localRotation(), fromEuler(LockObj->toAngle)); },
+        "its lever must be open");
+    legs.leg(clamped)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .rearStop(kHome, !isLeverOpen)
+        .spring(Spring::toStart(1));
+    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(clamped, onRail).held().beyond(0.01f).when(isLeverOpen).placed(0.1f);
+    legs.go(onRail, clamped).below(0.05f).placed(0).letGo();
+    legs.go(onRail, loose).atEnd().sound(soundOut);
+    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void ClampedSight::afterOnUpdate() {
+    const bool isShut = AttachedPhase == clamped && !touchedDown;
+    LockObj->SpringRotate(360 * kFrameTime, isShut ? LockObj->fromAngle : LockObj->toAngle);
+    DetailDetachable::afterOnUpdate();
+}
+
+void SnapOnPart::describe(Legs& legs) {
+    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(0.3f));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(0, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, 0).held().overZone().onceAway().placed(0.99f).letGo().sound(soundIn);
+}

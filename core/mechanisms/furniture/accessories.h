@@ -1,0 +1,76 @@
+// What can be exchanged on a weapon: muzzle devices and sights. Of two that share a place the other one goes
+// on only when the first has come off.
+#pragma once
+
+#include "core/mechanisms/takedown/thrown_part.h"
+
+class Accessory : public ThrownPart {
+public:
+    FIELD(Object*, AttachedBounds);  // from its place to where it comes off
+    FIELD(Object*, DetachedBounds);
+    FIELD(Accessory*, other, nullptr);  // its rival for the same place
+    FIELD(bool, isOnAtStart);           // of every game,
+    FIELD(bool, isStrippedOff, false);  // but for those that begin with the weapon taken apart
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    bool isOn() const { return AttachedPhase != loose; }
+
+    void onAllDetach() override;
+    void onAllAttach() override;
+
+private:
+    void beginOnOrOff(bool startsOn);
+};
+
+// Screws itself off while a finger holds it, and home again when it is let go. A shot may throw off one that
+// is not home; one that goes on over the barrel beyond its thread, only there.
+class MuzzleDevice : public Accessory {
+public:
+    enum Phase { onThread, unscrewed };
+
+    FIELD(Object*, SlideBounds, nullptr);  // on from its thread to where it comes off
+    FIELD(bool, isSilencer, false);
+    FIELD(float, speed, 0.1f);  // on its thread, in units for each second
+
+    // Whether the shot goes through it.
+    bool isScrewedOn() const { return AttachedPhase == onThread; }
+    void onShot();
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Clamped on a rail by screws, which loosen while a finger holds it. It slides along the rail, and a quick
+// push away from the weapon takes it off.
+class RailSight : public Accessory {
+public:
+    FIELD(bool, isBelow, false);  // the rail is underneath, as for a front grip
+    FIELD(std::vector<DetailController*>, screws);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// Slides on along the side of a receiver, and is clamped there by a lever: a finger that holds it opens that
+// first.
+class ClampedSight : public Accessory {
+public:
+    enum Phase { clamped, onRail };
+
+    FIELD(DetailController*, LockObj);  // the lever, from clamped to open
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    static constexpr float kHome = 0;
+};
+
+// Slides on along its path and snaps into its place: a bayonet, a grenade launcher, the pin of a stock.
+class SnapOnPart : public Accessory {
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,96 @@
+#include "core/mechanisms/furniture/folding_stock.h"
+
+#include <cmath>
+
+#include "engine/scene/scene.h"
+
+COMPONENT(FoldingStock);
+COMPONENT(SideFoldingStock);
+
+void FoldingStock::describe(Legs& legs) {
+    constexpr float kSpeed = 360;
+    const bool isUnder = foldsUnder();
+    const auto swings = [&](State number, const char* name, const Vec3& rest) {
+        Leg& leg = legs.leg(number).named(name).spring(Spring::turnTo(rest, kSpeed));
+        if (isUnder) {
+            leg.turning(toAngle, fromAngle).clicking(soundOpen, soundClose);
+        } else {
+            leg.turning(fromAngle, toAngle).clicking(soundClose, soundOpen);
+        }
+    };
+    swings(unfolded, "unfolded", toAngle);
+    swings(folded, "folded", fromAngle);
+    const auto go = [&](State from, State to, bool isUpwards) {
+        Transition& way = legs.go(from, to);
+        (isUpwards ? way.beyond(0.5f) : way.below(0.5f)).anyPush();
+    };
+    go(unfolded, folded, isUnder);
+    go(folded, unfolded, !isUnder);
+}
+
+void FoldingStock::afterOnUpdate() {
+    DetailFixed::afterOnUpdate();
+    if (!releaseObj) return;
+    const float pressed = releaseObj->getInCurrentBoundsPercentPosition();
+    releaseObj->setInCurrentBoundsPercentPosition(
+        moveTowards(pressed, touchedDown ? 1.0f : 0.0f, 5 * kFrameTime));
+}
+
+void SideFoldingStock::onAllDetach() {
+    if (isOnAtStart) {
+        beginOn(isFoldedWhenStripped ? folded : unfolded);
+    } else {
+        DetailDetachable::onAllDetach();
+    }
+}
+
+void SideFoldingStock::onAllAttach() {
+    if (isOnAtStart) {
+        beginOn(unfolded);
+    } else {
+        DetailDetachable::onAllDetach();
+    }
+}
+
+void SideFoldingStock::describe(Legs& legs) {
+    constexpr int kUpright = 2;
+    legs.leg(unfolded).named("unfolded").pose(fromAngle);
+    legs.leg(swinging)
+        .named("swinging")
+        .lever(kUpright, fromAngle, toAngle)
+        .spring(Spring::turnTo(toAngle, 360).when([this] { return travelled() > foldsFrom; }))
+        .spring(Spring::turnTo(fromAngle, 360));
+    legs.leg(folded).named("folded").pose(toAngle);
+
+    legs.go(unfolded, swinging).held().push(-X).sound(soundRotate01);
+    legs.go(swinging, unfolded).below(0.01f).orFree().placed(0).letGo().sound(soundRotate10);
+    legs.go(swinging, folded).beyond(0.93f).orFree().placed(1).letGo().sound(soundRotate23);
+    legs.go(folded, swinging).held().push(X).placed(0.92f).sound(soundRotate32);
+    if (!DetachedBounds) return;
+    for (const Phase each : {unfolded, swinging, folded})
+        legs.also(each).standing(AttachedBounds);
+
+    legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+    legs.go(unfolded, comingOff).held().push(X);
+    legs.go(comingOff, unfolded).atStart().orFree();
+    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOff)
+        .held()
+        .overZone()
+        .when([this] { return !other || other->AttachedPhase == loose; })
+        .placed(0.95f)
+        .sound(soundIn);
+}
+
+void SideFoldingStock::afterOnUpdate() {
+    const auto turnOf = [this](const Vec3& angle) { return std::abs(angle.z - fromAngle.z); };
+    const float before = turnOf(object->localEuler());
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase == loose) return;
+    for (const Stop& stop : stops) {
+        const float at = turnOf(*stop.angle);
+        if (before <= at && turnOf(object->localEuler()) > at && stop.when())
+            object->setLocalEuler(*stop.angle);
+    }
+}

@@ -1,0 +1,21 @@
+#include "core/mechanisms/takedown/falling_insert.h"
+
+COMPONENT(FallingInsert);
+
+void FallingInsert::describe(Legs& legs) {
+    const Condition isLetGo = off(host) && !held(host);
+    legs.leg(inside)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(0.5f).when(isLetGo))
+        .spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(inside, loose).notHeld().atEnd().anyPush().when(isLetGo);
+    legs.go(loose, inside).anyPush().when(held(host)).placed(1);
+}
+
+void FallingInsert::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    if (touchedDown) ToggleTouchToOther(host);
+}

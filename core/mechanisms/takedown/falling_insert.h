@@ -1,0 +1,23 @@
+// A small part that sits in a larger one, and that nothing holds there once that is off the weapon. Put down,
+// the larger part lets it slide out and fall; picked up again, it has it back.
+#pragma once
+
+#include "core/mechanisms/takedown/touch_point.h"
+#include "core/parts/detail_detachable.h"
+
+class FallingInsert : public DetailDetachable, public HoldOnOther {
+public:
+    enum Phase { inside };
+
+    FIELD(Object*, AttachedBounds);  // from its seat to where it falls out
+    FIELD(Object*, DetachedBounds);
+    FIELD(DetailDetachable*, host);
+
+    DetailController* other() const override { return host; }
+
+    void onAllDetach() override { onAllAttach(); }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};

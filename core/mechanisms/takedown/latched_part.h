@@ -1,0 +1,66 @@
+// A part that is pushed in along its rail until it latches, and the button that frees it again.
+#pragma once
+
+#include "core/mechanisms/takedown/touch_point.h"
+#include "core/parts/detail_detachable.h"
+#include "core/parts/detail_fixed.h"
+
+// A weapon may add conditions to the table:
+//   gripObj->way().also(unlatched, latched).when(in(recoilObj));
+class LatchedPart : public DetailDetachable {
+public:
+    enum Phase { latched, unlatched };
+
+    FIELD(Object*, AttachedBounds);  // from its seat to where it leaves the rail
+    FIELD(Object*, DetachedBounds);
+    FIELD(float, unlatchedAt, 0.25f);  // so far it comes out at once when it is freed, as a share of that way
+    FIELD(Vec3, tippedAngle, kUntipped);  // on its way out it tips from `fromAngle` to this one
+    FIELD(const Clip*, soundClipIn1);
+    FIELD(const Clip*, soundClipIn2);
+    FIELD(const Clip*, soundClipOut1);
+    FIELD(const Clip*, soundClipOut2);
+
+    bool isLatched() const { return AttachedPhase == latched; }
+    // It comes a little way out of its seat.
+    void Unlatch() { way().take(unlatched); }
+
+protected:
+    void describe(Legs& legs) override;
+    // ... and nearer than that it latches again.
+    float latchedBelow() const { return 0.8f * unlatchedAt; }
+
+private:
+    static constexpr Vec3 kUntipped{-1};
+};
+
+// Pressed, it frees its part and hands the finger over to it.
+class LatchButton : public DetailFixed {
+public:
+    enum State { out, pressed };
+
+    LatchButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
+
+    FIELD(LatchedPart*, part);
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Pressed, it hands the finger over to a part that can't be taken hold of in its place. The part's own table
+// tells where it goes from there.
+class ReleaseButton : public DetailFixed, public HoldOnOther {
+public:
+    enum State { out, pressed };
+
+    ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
+
+    FIELD(DetailController*, part);
+
+    // Where the part is caught; its home, where nothing else is said.
+    Condition isCaught;
+
+    DetailController* other() const override { return part; }
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,0 +1,62 @@
+#include "core/mechanisms/takedown/rail_part.h"
+
+#include <algorithm>
+#include <numeric>
+
+COMPONENT(RailPart);
+COMPONENT(WorkingPin);
+
+void RailPart::describe(Legs& legs) {
+    Leg& rail = legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle);
+    if (tippedAngle != kUntipped) rail.tilting(axisOf(tippedAngle - fromAngle), fromAngle, tippedAngle);
+    const bool slipsOff = slipsOffFrom < 1;
+    const auto isFarOut = [this] { return travelled() > slipsOffFrom; };
+    if (slipsOff) rail.spring(Spring::toEnd(homeSpeed).when(isFarOut));
+    if (homeSpeed > 0) rail.spring(Spring::toStart(homeSpeed));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(inside, loose).held().atEnd().sound(soundOut);
+    if (slipsOff) legs.go(inside, loose).notHeld().atEnd().sound(soundOut);
+    legs.go(loose, inside).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void WorkingPin::describe(Legs& legs) {
+    std::vector<int> holes(AttachedBounds.size());
+    std::iota(holes.begin(), holes.end(), 0);
+    // The first leg of a table is where a part is at home.
+    std::stable_partition(holes.begin(), holes.end(), [this](int number) { return number == hole; });
+    for (const int number : holes) {
+        Leg& leg = legs.leg(number)
+                       .named(number == hole ? "attached" : ("hole" + std::to_string(number)).c_str())
+                       .along(AttachedBounds[static_cast<size_t>(number)])
+                       .whileHeld(Spring::toEnd(speed))
+                       .spring(Spring::toStart(speed));
+        if (screwedAngle == kUnturned) {
+            leg.pose(fromAngle);
+        } else {
+            leg.tilting(axisOf(screwedAngle - fromAngle), fromAngle, screwedAngle);
+        }
+    }
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    for (const int number : holes) {
+        const auto isFree = [this, number] {
+            return std::none_of(others.begin(), others.end(),
+                                [number](const WorkingPin* other) { return other->AttachedPhase == number; });
+        };
+        legs.go(number, loose).held().atEnd().sound(soundOut);
+        legs.go(loose, number)
+            .held()
+            .overZone()
+            .anyPush()
+            .onceAway()
+            .when(Condition(isFree, "another pin sits there"))
+            .placed(1)
+            .letGo()
+            .sound(soundIn);
+    }
+}
+
+void WorkingPin::onAllAttach() {
+    beginOn(hole);
+    afterOnAllAttach();
+}

@@ -1,0 +1,3 @@
+#include "core/mechanisms/takedown/touch_point.h"
+
+COMPONENT(TouchPoint);

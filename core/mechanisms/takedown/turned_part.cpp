@@ -1,0 +1,26 @@
+#include "core/mechanisms/takedown/turned_part.h"
+
+COMPONENT(TurnedPart);
+
+void TurnedPart::describe(Legs& legs) {
+    constexpr float kUnlockSpeed = 270;
+    constexpr int kAlongBore = 0;
+    legs.leg(locked)
+        .named("attached")
+        .standing(AttachedBounds)
+        .lever(kAlongBore, fromAngle, toAngle)
+        .whileHeld(Spring::turnTo(toAngle, kUnlockSpeed))
+        .spring(Spring::turnTo(fromAngle, kUnlockSpeed));
+    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle).spring(flight());
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    legs.go(locked, onRail).held().atEnd().anyPush().placed(0.05f).sound(soundOut2);
+    legs.go(onRail, locked).atStart().letGo().sound(soundIn2);
+    legs.go(onRail, loose).atEnd().sound(soundOut3).then([this] { flyOn(); });
+    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void TurnedPart::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    DetailDetachable::onTouchDown(touch_position, pivot_point, touchIndex);
+    if (AttachedPhase == locked) soundCtrl->PlaySound(soundOut1);
+}

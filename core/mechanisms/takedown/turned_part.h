@@ -1,0 +1,23 @@
+// A part that is turned free and then slides off: a silencer on its lugs, the regulator of a gas system.
+#pragma once
+
+#include "core/mechanisms/takedown/thrown_part.h"
+
+// It is turned free while a finger holds it, then slides off. Let go in its seat it locks again.
+class TurnedPart : public ThrownPart {
+public:
+    enum Phase { locked, onRail };
+
+    FIELD(Object*, AttachedBounds);
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);  // taken hold of,
+    FIELD(const Clip*, soundOut2);  // turned free,
+    FIELD(const Clip*, soundOut3);  // and off
+
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
+
+protected:
+    void describe(Legs& legs) override;
+};

@@ -1,3 +1,0 @@
-#include "core/mechanisms/touch_point.h"
-
-COMPONENT(TouchPoint);

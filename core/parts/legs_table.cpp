@@ -1,0 +1,117 @@
+// The table itself: how it is written, asked and checked.
+#include "core/parts/legs.h"
+
+#include <algorithm>
+
+Leg& Legs::leg(int number) {
+    Leg& added = legs.emplace_back();
+    added.number = added.state = number;
+    added.name = std::to_string(number);
+    if (legs.size() == 1) now = number;
+    return added;
+}
+
+Transition& Legs::go(int from, int to) {
+    Transition& added = ways.emplace_back();
+    added.from = from;
+    added.to = to;
+    return added;
+}
+
+Leg& Legs::also(int number) {
+    for (Leg& leg : legs) {
+        if (leg.number == number) return leg;
+    }
+    mistakes.push_back("more is said of leg " + std::to_string(number) + ", which it does not have");
+    return noLeg;
+}
+
+Transition& Legs::also(int from, int to) {
+    const auto isIt = [&](const Transition& way) { return way.from == from && way.to == to; };
+    const auto count = std::count_if(ways.begin(), ways.end(), isIt);
+    if (count == 1) return *std::find_if(ways.begin(), ways.end(), isIt);
+    mistakes.push_back("more is said of its way from leg " + std::to_string(from) + " to " +
+                       std::to_string(to) + ", but it has " + (count ? std::to_string(count) : "none"));
+    return noWay;
+}
+
+const Leg* Legs::at(int number) const {
+    const auto found =
+        std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.number == number; });
+    return found == legs.end() ? nullptr : &*found;
+}
+
+const Leg* Legs::at(std::string_view name) const {
+    const auto found =
+        std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.name == name; });
+    return found == legs.end() ? nullptr : &*found;
+}
+
+const Leg* Legs::inState(int state) const {
+    const auto found =
+        std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.state == state; });
+    return found == legs.end() ? nullptr : &*found;
+}
+
+std::vector<const Transition*> Legs::route(int from, int to) const {
+    std::vector<std::vector<const Transition*>> open = {{}};
+    std::vector<int> seen = {from};
+    for (size_t i = 0; i < open.size(); ++i) {
+        const int here = open[i].empty() ? from : open[i].back()->to;
+        if (here == to) return open[i];
+        for (const Transition& way : ways) {
+            if (way.from != here || std::find(seen.begin(), seen.end(), way.to) != seen.end()) continue;
+            seen.push_back(way.to);
+            open.push_back(open[i]);
+            open.back().push_back(&way);
+        }
+    }
+    return {};
+}
+
+void Legs::findMistakes(const Component::Complaint& complain) const {
+    for (const std::string& mistake : mistakes)
+        complain(mistake);
+    const bool comesOff = std::ranges::any_of(legs, [](const Leg& leg) { return leg.isLoose; });
+    for (const Leg& leg : legs) {
+        const bool isPath = leg.isFixedPath && leg.path();
+        if (isPath && !leg.path()->child(0)) complain("the path of '" + leg.name + "' has no end");
+    }
+    if (comesOff && !legs.front().isLoose && !legs.front().path && !legs.front().pivot)
+        complain("nothing says where it is on '" + legs.front().name + "'");
+    for (const Transition& way : ways) {
+        const Leg* here = at(way.from);
+        const Leg* next = at(way.to);
+        if (!here || !next) {
+            complain("it goes from leg " + std::to_string(way.from) + " to " + std::to_string(way.to) +
+                     ", but has no leg " + std::to_string(here ? way.to : way.from));
+            continue;
+        }
+        for (const Condition& condition : way.conditions) {
+            if (const std::string mistake = condition.mistake(); !mistake.empty()) complain(mistake);
+        }
+        const std::string name = "from '" + here->name + "' to '" + next->name + "'";
+        if (way.place == Transition::zone && !zoneOf(way))
+            complain("there is no zone over which it goes " + name);
+        const bool isFixed = here->isFixedPath && next->isFixedPath && here->path() && next->path();
+        if (!isFixed || way.placedAt >= 0 || !here->path()->child(0) || !next->path()->child(0)) continue;
+        if (way.place != Transition::start && way.place != Transition::end) continue;
+        const Object* exit = way.place == Transition::start ? here->path() : here->path()->child(0);
+        const Vec3 meeting = exit->position();
+        if (!same(meeting, next->path()->position()) && !same(meeting, next->path()->child(0)->position())) {
+            complain("the paths do not meet where it goes " + name);
+        }
+        for (Vec3 axis : way.pushes) {
+            // A push straight against the way out, and not into the next path either, would lock the part for
+            // ever.
+            const Vec3 push = part.object->parent()->rotation() * axis;
+            const Vec3 out =
+                meeting -
+                (way.place == Transition::start ? here->path()->child(0) : here->path())->position();
+            const Vec3 in = next->path()->position() + next->path()->child(0)->position() - meeting * 2.0f;
+            if (glm::dot(push, normalised(out)) < -0.1f && glm::dot(push, normalised(in)) < -0.1f) {
+                complain("it is never pushed the way it has to go " + name);
+            }
+        }
+    }
+}

@@ -1,0 +1,41 @@
+// The cam pin of a bolt carrier that lies on the table is taken wherever the carrier shows an opening.
+#include "core/mechanisms/takedown/rail_part.h"
+#include "engine/scene/camera.h"
+#include "testing/weapon_test.h"
+
+namespace {
+
+WeaponHints rifle(const char* key) {
+    WeaponHints hints{};
+    hints.weapon = key;
+    return hints;
+}
+
+const WeaponHints rifles[] = {rifle("g36"), rifle("scar"), rifle("l85a2")};
+
+class CarrierWithWindows : public WeaponTest {};
+
+INSTANTIATE_TEST_SUITE_P(all, CarrierWithWindows, testing::Values(&rifles[0], &rifles[1], &rifles[2]),
+                         [](const auto& tested) { return std::string(tested.param->weapon); });
+
+}  // namespace
+
+TEST_P(CarrierWithWindows, TakesItsCamPinOverEachOfThem) {
+    for (const float share : {0.4f, 0.64f}) {  // of the way from the pin's hole to the carrier's rear
+        SCOPED_TRACE(share);
+        start(GameStartMode::attaching);
+        ASSERT_EQ(finger->play("bolt to attached"), "") << whereParts();
+        auto& pin = *scene->find("camPin")->get<WorkingPin>();
+        ASSERT_TRUE(finger->grab(pin));
+
+        const Vec3 hole = pin.AttachedBounds[0]->position();
+        const Vec3 window = hole + (scene->find("boltCarrier")->position() - hole) * share;
+        const Camera& eye = *scene->findOne<Camera>();
+        const Ray look = eye.rayThrough(Vec2(eye.toScreen(window)));
+        const Vec3 over = look.at((pin.object->position().y - look.origin.y) / look.direction.y);
+        finger->carry(pin, over - Vec3(0, 0, 0.5f));  // around the hole
+        ASSERT_EQ(pin.AttachedPhase, DetailDetachable::loose);
+        finger->carry(pin, over);
+        EXPECT_EQ(pin.AttachedPhase, 0) << whereParts();
+    }
+}

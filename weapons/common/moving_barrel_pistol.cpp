@@ -1,0 +1,56 @@
+#include "weapons/common/moving_barrel_pistol.h"
+
+void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
+    details.insert(details.end(), {magObj, slideObj, barrelObj, recoilObj, extractorObj, BulletEmmiterObj,
+                                   BulletFiredObj, slideStopObj});
+    describeSteps(firstOut, lastOut);
+
+    const Condition isFiring = [this] { return slideObj->isFireback; };
+    slideObj->sprungWhen = in(recoilObj);
+    slideObj->way().also(DetailDetachable::loose, RailSlide::onRails).when(in(barrelObj));
+    firstOut->way().also(DetailDetachable::loose, SlideInsert::inside).when(in(lastOut));
+    lastOut->way().also(DetailDetachable::loose, SlideInsert::inside).when(off(firstOut));
+    bar(slideObj, isFiring);
+    bar(firstOut, !off(firstOut) && !off(slideObj));
+    bar(lastOut, !off(lastOut) && (!off(slideObj) || !off(firstOut)));
+}
+
+void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideInsert* lastOut) {
+    comesApart({magObj, slideObj, recoilObj, barrelObj});
+
+    detachingSteps.step("magazine out").by(off(magObj));
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("slide off").by(off(slideObj));
+    detachingSteps.step("barrel and spring out").by(off(lastOut)).wants({off(firstOut)});
+
+    attachingSteps.step("barrel and spring in")
+        .by(in(firstOut))
+        .wants({in(lastOut), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("slide on").wants({in(slideObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+}
+
+void MovingBarrelPistol::StartGame(GameMode mode) {
+    GameController::StartGame(mode);
+    magObj->loadForGame(BulletEmmiterObj);
+}
+
+void HammerPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
+    details.insert(details.end(), {hammerObj, triggerObj, strikerObj});
+    MovingBarrelPistol::describe(firstOut, lastOut);
+}
+
+void HammerPistol::keepOnPin(FireSelector* safety) {
+    const Condition isSafe = is(safety, FireSelector::safe);
+    comesApart({slideStopObj});
+    slideStopObj->keeps(*slideObj, !isSafe);
+    bar(slideObj, is(slideStopObj, SlideStop::comingOut));
+    detachingSteps.also("slide off").wants({off(slideStopObj)});
+    attachingSteps.also("slide on").by(in(slideStopObj));
+
+    hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
+    slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
+    safety->stopAt(
+        safety->singleAngle,
+        !in(slideObj) || [this] { return slideObj->getOpenPercent() > slideObj->safetyStop; });
+}

@@ -1,0 +1,47 @@
+// What the games of pistols have alike whose slide leaves the frame forwards, with the barrel and the recoil
+// spring in it.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/rail_slide.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/double_action.h"
+
+class MovingBarrelPistol : public GameController {
+public:
+    FIELD(BoxMagazine*, magObj);
+    FIELD(RailSlide*, slideObj);
+    FIELD(SlideStop*, slideStopObj);
+    FIELD(SlideInsert*, barrelObj);
+    FIELD(SlideInsert*, recoilObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+    void StartGame(GameMode mode) override;
+
+protected:
+    // A pistol puts its own parts into `details` first. Of barrel and spring, the first one named comes out
+    // of the slide first, and goes in last.
+    void describe(SlideInsert* firstOut, SlideInsert* lastOut);
+    using GameController::describe;
+
+private:
+    void describeSteps(const SlideInsert* firstOut, const SlideInsert* lastOut);
+};
+
+// ... and those with a hammer.
+class HammerPistol : public MovingBarrelPistol {
+public:
+    FIELD(DoubleActionHammer*, hammerObj);
+    FIELD(DoubleActionTrigger*, triggerObj);
+    FIELD(StruckPin*, strikerObj);
+
+protected:
+    void describe(SlideInsert* firstOut, SlideInsert* lastOut);
+    using GameController::describe;
+    // The slide stop is also the pin that keeps the slide on, and a lever on the frame locks hammer, trigger
+    // and slide.
+    void keepOnPin(FireSelector* safety);
+};
