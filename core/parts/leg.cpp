@@ -101,6 +101,11 @@ Leg& Leg::tilting(int tiltAxis, const Vec3& atStart, const Vec3& atEnd) {
     return *this;
 }
 
+Leg& Leg::tipping(const Vec3& atStart, const Vec3& atEnd) {
+    isShorterWay = true;
+    return tilting(DetailController::axisOf(atEnd - atStart), atStart, atEnd);
+}
+
 Leg& Leg::spring(Spring spring) {
     freeSprings.push_back(std::move(spring));
     return *this;

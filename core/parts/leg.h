@@ -71,6 +71,8 @@ public:
     Leg& pose(const Vec3& angles);
     // The pose follows the travel: the first at the start of the path, the second at its end.
     Leg& tilting(int axis, const Vec3& atStart, const Vec3& atEnd);
+    // ... the shorter way, about whatever axis that takes.
+    Leg& tipping(const Vec3& atStart, const Vec3& atEnd);
     // All these angles are fields of the part, read whenever they are needed: what is gone by then won't do.
     Leg& turning(const Vec3&&, const Vec3&) = delete;
     Leg& turning(const Vec3&, const Vec3&&) = delete;
@@ -81,6 +83,8 @@ public:
     Leg& pose(const Vec3&&) = delete;
     Leg& tilting(int, const Vec3&&, const Vec3&) = delete;
     Leg& tilting(int, const Vec3&, const Vec3&&) = delete;
+    Leg& tipping(const Vec3&&, const Vec3&) = delete;
+    Leg& tipping(const Vec3&, const Vec3&&) = delete;
 
     // While no finger holds it.
     Leg& spring(Spring spring);
@@ -108,6 +112,7 @@ public:
     const Vec3* to = nullptr;
     int axis = 1;
     bool tilts = false;
+    bool isShorterWay = false;  // of the tilt
     const Vec3* held = nullptr;  // the pose
     const Curve* cam = nullptr;
     std::vector<Spring> freeSprings;

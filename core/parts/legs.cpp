@@ -86,8 +86,12 @@ void Legs::move() {
     if (!leg.stops.empty()) keepFromStops(before);
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
     if (leg.tilts) {
-        part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to,
-                                           part.getInCurrentBoundsPercentPosition());
+        const float done = part.getInCurrentBoundsPercentPosition();
+        if (leg.isShorterWay) {
+            part.setFromToAnglePercentRotation(*leg.from, *leg.to, done);
+        } else {
+            part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to, done);
+        }
     }
     click();
 }
@@ -346,5 +350,7 @@ Legs::Spot Legs::spot(const Leg& leg, float fraction) const {
                                  leg.cam ? leg.cam->at(fraction) : fraction);
     if (leg.pivot) spot.position = (*leg.pivot)->position();
     if (leg.turns != Leg::none || leg.tilts) spot.angles = glm::mix(*leg.from, *leg.to, fraction);
+    if (leg.isShorterWay && fraction > 0 && fraction < 1)
+        spot.angles = toEuler(slerpClamped(fromEuler(*leg.from), fromEuler(*leg.to), fraction));
     return spot;
 }

@@ -10,7 +10,7 @@
 class ReceiverCover;
 class RecoilRod;
 
-class LiftedCarrier : public BoltCarrier {
+class LiftedCarrier : public Slide {
 public:
     enum Phase { inside, lifted, comingOut };
 

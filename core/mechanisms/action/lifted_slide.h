@@ -7,17 +7,27 @@
 //   slideObj->way().also(LiftedSlide::inside, LiftedSlide::lifting).when(off(coverObj));
 class LiftedSlide : public Slide {
 public:
-    enum Phase { inside, lifting };
+    enum Phase { inside, lifting };  // the numbers of further paths follow
 
-    FIELD(Object*, LiftBounds);  // from the rear stop out of the weapon
+    // From the rear stop out of the weapon, over one path or several. It leaves when it is pushed the way that
+    // the first of them leads most: up, backwards or down.
+    FIELD(std::vector<Object*>, LiftBounds);
+    FIELD(Vec3, tippedAngle, kUntipped);  // on the first path it tips from `fromAngle` to this one
     FIELD(Object*, DetachedBounds);
-    FIELD(bool, leavesBackwards, false);  // drawn on backwards it comes out; else it is lifted
-    FIELD(float, safeStop);               // how far it opens with the safety on, as a share of its travel
+    FIELD(float, safeStop, 1.0f);  // how far it opens with the safety on, as a share of its travel
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    int lastPath() const { return lifting + static_cast<int>(LiftBounds.size()) - 1; }
+
 protected:
     void describe(Legs& legs) override;
+
+private:
+    static constexpr Vec3 kUntipped{-1};
+
+    // The axis of the weapon along which that path leads most.
+    Vec3 wayOut() const;
 };

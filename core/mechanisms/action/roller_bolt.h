@@ -23,12 +23,8 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
-    FIELD(float, unlockingTravel, 0.1f);  // of the carrier, as a share of its whole travel
-
     // How far it is unlocked, from 0 to 1. A weapon may say more: without a barrel nothing locks it.
-    std::function<float()> getUnlocked = [this] {
-        return clamp01(boltCarrier->getOpenPercent() / unlockingTravel);
-    };
+    std::function<float()> getUnlocked = [this] { return boltCarrier->getUnlockedPercent(); };
 
 protected:
     void describe(Legs& legs) override;

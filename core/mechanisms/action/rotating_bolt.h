@@ -10,7 +10,7 @@ class RotatingBolt : public DetailDetachable {
 public:
     enum Phase { inside, comingOut };
 
-    FIELD(BoltCarrier*, boltCarrier);
+    FIELD(Slide*, boltCarrier);
     FIELD(WorkingPin*, camPin,
           nullptr);                  // keeps it in the carrier; who takes hold of the bolt has that in hand
     FIELD(int, axis, 0);             // about which it turns: 0 for the bore, 1 for one that tilts

@@ -29,6 +29,8 @@ public:
     FIELD(float, recoilSpeed);                  // units for each second, in each pass
     FIELD(float, springSpeed);                  // of the recoil spring when it is fully pressed,
     FIELD(float, homeSpeed, 0.0f);  // and with the slide closed; half of that when it is not given
+    // So much of its travel, as a share of the whole, turns free a bolt that rides in it.
+    FIELD(float, unlockingTravel, 0.1f);
     FIELD(FireShaker*, fireShakerObj);
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
@@ -50,6 +52,8 @@ public:
     // How far it is open: 0 closed, 1 at the rear stop or off its travel.
     float getOpenPercent() const;
     bool isOnFirePosition() const { return getOpenPercent() < 0.02f; }
+    // How far the bolt in it is turned free: 0 locked, 1 free.
+    float getUnlockedPercent() const { return clamp01(getOpenPercent() / unlockingTravel); }
     bool isBehindSlideStop() const;
     // Push it shut by that share of its travel.
     virtual void PushByForwardAssist(float share);
@@ -67,13 +71,4 @@ protected:
     virtual void endRecoil();
     // Nothing has stopped it there: it comes to rest on the way out, at that fraction of another leg.
     void overrun(int leg, float fraction);
-};
-
-// A slide in which a bolt rides that turns free in the first part of its travel.
-class BoltCarrier : public Slide {
-public:
-    FIELD(float, unlockingTravel, 0.1f);  // as a share of the whole travel
-
-    // 0 with the bolt locked, 1 with the bolt turned free.
-    float getUnlockedPercent() const { return clamp01(getOpenPercent() / unlockingTravel); }
 };

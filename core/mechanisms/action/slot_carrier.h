@@ -6,7 +6,7 @@
 
 // Its travel reaches to the slot of its handle. The weapon says what stops it before:
 //   slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !off(stockRootObj));
-class SlotCarrier : public BoltCarrier {
+class SlotCarrier : public Slide {
 public:
     enum Phase { inside, comingOut };
 

@@ -50,12 +50,12 @@ void ThrownCarrier::describe(Legs& legs) {
 }
 
 void ThrownCarrier::afterOnAllAttach() {
-    BoltCarrier::afterOnAllAttach();
+    Slide::afterOnAllAttach();
     isThrown = false;
 }
 
 void ThrownCarrier::afterOnAllDetach() {
-    BoltCarrier::afterOnAllDetach();
+    Slide::afterOnAllDetach();
     isThrown = false;
 }
 

@@ -30,7 +30,7 @@ protected:
     void describe(Legs& legs) override;
 };
 
-class ThrownCarrier : public BoltCarrier {
+class ThrownCarrier : public Slide {
 public:
     enum Phase { inside, comingOut };
 

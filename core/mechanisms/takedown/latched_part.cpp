@@ -7,7 +7,7 @@ COMPONENT(ReleaseButton);
 void LatchedPart::describe(Legs& legs) {
     legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
     Leg& rail = legs.leg(unlatched).named("unlatched").along(AttachedBounds).pose(fromAngle);
-    if (tippedAngle != kUntipped) rail.tilting(axisOf(tippedAngle - fromAngle), fromAngle, tippedAngle);
+    if (tippedAngle != kUntipped) rail.tipping(fromAngle, tippedAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(latched, unlatched).beyond(0.02f).placed(unlatchedAt).sound(soundClipOut1);

@@ -8,7 +8,7 @@ COMPONENT(WorkingPin);
 
 void RailPart::describe(Legs& legs) {
     Leg& rail = legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle);
-    if (tippedAngle != kUntipped) rail.tilting(axisOf(tippedAngle - fromAngle), fromAngle, tippedAngle);
+    if (tippedAngle != kUntipped) rail.tipping(fromAngle, tippedAngle);
     const bool slipsOff = slipsOffFrom < 1;
     const auto isFarOut = [this] { return travelled() > slipsOffFrom; };
     if (slipsOff) rail.spring(Spring::toEnd(homeSpeed).when(isFarOut));

@@ -2,6 +2,34 @@
 
 COMPONENT(WindingPart);
 
+Transition& WindingWay::describe(Legs& legs, int firstLeg) const {
+    const auto homeSpeed = [this](int path) {
+        const auto number = static_cast<size_t>(path);
+        return number < homeSpeeds.size() ? homeSpeeds[number] : 1;
+    };
+    const auto leave = [&](int path, int next) -> Transition& {
+        Transition& onwards = legs.go(firstLeg + path, next).atEnd();
+        return homeSpeed(path) < 0 ? onwards.orFree() : onwards.held();
+    };
+    const int last = static_cast<int>(paths.size()) - 1;
+    for (int path = 0; path <= last; ++path) {
+        Leg& leg = legs.leg(firstLeg + path).along(paths[static_cast<size_t>(path)]);
+        if (path == tiltingPath && &before != &after) {
+            leg.tipping(before, after);
+        } else {
+            leg.pose(path < tiltingPath ? before : after);
+        }
+        const float speed = homeSpeed(path);
+        if (speed > 0) leg.spring(Spring::toStart(speed));
+        if (speed < 0) leg.spring(Spring::toEnd(-speed));
+    }
+    for (int path = 0; path < last; ++path) {
+        leave(path, firstLeg + path + 1).orOnwards();
+        legs.go(firstLeg + path + 1, firstLeg + path).atStart().orOnwards();
+    }
+    return leave(last, DetailDetachable::loose);
+}
+
 void WindingPart::describe(Legs& legs) {
     constexpr float kUnlockSpeed = 270;
     if (firstPath() != seated) {
@@ -13,37 +41,14 @@ void WindingPart::describe(Legs& legs) {
             .spring(Spring::turnTo(lockedAngle, kUnlockSpeed));
         legs.go(seated, firstPath()).held().atEnd().anyPush().placed(0.02f).sound(soundUnlock);
     }
-    tiltFrom = fromAngle + 360.0f * glm::round((drawnAngle - fromAngle) / 360.0f);
-    for (size_t i = 0; i < AttachedBounds.size(); ++i) {
-        const int path = firstPath() + static_cast<int>(i);
-        Leg& leg = legs.leg(path).along(AttachedBounds[i]);
-        const int tilt = static_cast<int>(i) - tiltingPath;
-        if (drawnAngle == kNone || tilt < 0) {
-            leg.pose(fromAngle);
-        } else if (tilt == 0) {
-            leg.tilting(axisOf(drawnAngle - tiltFrom), tiltFrom, drawnAngle);
-        } else {
-            leg.pose(drawnAngle);
-        }
-        if (path == seated) leg.named("attached");
-        const float speed = i < homeSpeeds.size() ? homeSpeeds[i] : 1;
-        if (speed > 0) leg.spring(Spring::toStart(speed));
-        if (speed < 0) leg.spring(Spring::toEnd(-speed));
-        const bool isLast = path == lastPath();
-        Transition& onwards = legs.go(path, isLast ? loose : path + 1).atEnd();
-        if (speed < 0) {
-            onwards.orFree();
-        } else {
-            onwards.held();
-        }
-        if (isLast) {
-            onwards.sound(soundOut);
-        } else {
-            onwards.orOnwards();
-            legs.go(path + 1, path).atStart().orOnwards();
-        }
+    const Vec3& last = drawnAngle == kNone ? fromAngle : drawnAngle;
+    const WindingWay way{AttachedBounds, homeSpeeds, fromAngle, last, tiltingPath};
+    way.describe(legs, firstPath()).sound(soundOut);
+    if (firstPath() == seated) {
+        legs.also(seated).named("attached");
+    } else {
+        legs.go(firstPath(), seated).atStart().letGo().sound(soundLock);
     }
-    if (firstPath() != seated) legs.go(firstPath(), seated).atStart().letGo().sound(soundLock);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(loose, lastPath()).held().overZone().placed(0.95f).sound(soundIn);
 }

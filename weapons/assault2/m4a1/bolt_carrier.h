@@ -6,7 +6,7 @@
 
 class m4a1GameController;
 
-class m4a1Slide : public PartOf<m4a1GameController, BoltCarrier> {
+class m4a1Slide : public PartOf<m4a1GameController, Slide> {
 public:
     enum Phase { inside, comingOut };
 

@@ -12,7 +12,7 @@ COMPONENT(an94FiringDevice);
 // ---- Bolt carrier ----
 
 void an94Slide::describe(Legs& legs) {
-    BoltCarrier::describe(legs);
+    Slide::describe(legs);
     const Condition isFree = off(buffer) && off(hammer);
     legs.also(inside)
         .driven([this] { return firingDevice->getFiringPercent() * hammerStop; },

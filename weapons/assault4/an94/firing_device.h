@@ -14,7 +14,7 @@ class an94Hammer;
 class an94Sear;
 
 // The recoil of the device around it drives it to and fro; a hand draws it back against the cable.
-class an94Slide : public BoltCarrier {
+class an94Slide : public Slide {
 public:
     enum Phase { inside, comingOut };
 

@@ -82,8 +82,7 @@ void pkmCockingSlide::afterOnUpdate() {
 void pkmBolt::afterOnUpdate() {
     RailPart::afterOnUpdate();
     if (AttachedPhase != inside || touchedDown) return;
-    const float open = boltCarrier->isInside() ? boltCarrier->getOpenPercent() / unlockingTravel : 1;
-    setFromToAnglePercentRotation(lockedAngle, fromAngle, clamp01(open));
+    setFromToAnglePercentRotation(lockedAngle, fromAngle, boltCarrier->getUnlockedPercent());
 }
 
 // ---- Belt and its box ----

@@ -49,7 +49,6 @@ class pkmBolt : public RailPart {
 public:
     FIELD(pkmSlide*, boltCarrier);
     FIELD(Vec3, lockedAngle);
-    FIELD(float, unlockingTravel, 0.1f);  // of the carrier, as a share of its whole travel
 
 protected:
     void afterOnUpdate() override;

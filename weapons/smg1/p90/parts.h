@@ -6,7 +6,7 @@
 #include "core/mechanisms/takedown/latched_part.h"
 
 // With the receiver off it is pushed forward on its rail, and lifted off there.
-class p90Slide : public BoltCarrier {
+class p90Slide : public Slide {
 public:
     enum Phase { inside, onRail };
 
