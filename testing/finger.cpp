@@ -2,17 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <sstream>
 
+#include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/feeding/cartridge_set.h"
 #include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/physics.h"
+#include "testing/rounds.h"
 
 namespace {
 
@@ -347,8 +349,10 @@ std::string Finger::bring(const ClipMove& move) {
         layDown(part);
     } else if (move.fraction >= 0) {
         if (!part.touchedDown && !grab(part)) return unseen(part);
-        const Vec3 place = legs.spot(legs.current(), move.fraction).position;
-        for (int i = 0; i < 60 && glm::length(place - part.object->position()) > 0.01f; ++i) {
+        for (int i = 0; i < 60; ++i) {
+            // What it slides on may move with it.
+            const Vec3 place = legs.spot(legs.current(), move.fraction).position;
+            if (glm::length(place - part.object->position()) <= 0.01f) break;
             slideTo(part, place, Vec3(0));
             wait();
         }
@@ -409,10 +413,10 @@ std::string Finger::play(const std::string& moves) {
         std::istringstream words(line);
         std::string name, verb, mistake;
         int times = 0;
-        if (words >> name >> verb >> times; verb == "pushed") {
+        if (words >> name >> verb >> times; verb == "pushed" || verb == "loaded") {
             auto& part = *scene.find(name)->get<DetailController>();
             for (; times > 0 && mistake.empty(); --times)
-                mistake = push(part);
+                mistake = verb == "pushed" ? push(part) : load(part);
         } else if (const TutorClip clip = TutorClip::parse(scene, "moves: " + line, mistake);
                    mistake.empty()) {
             for (const ClipMove& move : clip.moves) {
@@ -427,16 +431,45 @@ std::string Finger::play(const std::string& moves) {
 
 std::string Finger::push(DetailController& part) {
     constexpr int kPushes = 80;
-    const auto* cartridges = scene.findOne<CartridgeSet>();
-    const int before = cartridges->ammo_size;
+    const int before = countRounds(scene);
     if (!part.touchedDown && !grab(part)) return unseen(part);
-    for (int i = 0; i < kPushes && cartridges->ammo_size == before; ++i) {
+    for (int i = 0; i < kPushes && countRounds(scene) == before; ++i) {
         moveTo(tip().table + DetailController::seenWay(lastPush[&part]) * kStep);
         wait();
     }
     letGo();
     wait(20);
-    return cartridges->ammo_size > before ? "" : "no cartridge goes in by pushing " + part.object->name;
+    return countRounds(scene) > before ? "" : "no cartridge goes in by pushing " + part.object->name;
+}
+
+std::string Finger::load(DetailController& port) {
+    std::string trouble = "there is no cartridge to load";
+    const int before = countRounds(scene);
+    for (const auto& object : scene.objects()) {
+        const auto* shell = object->get<BulletShell>();
+        auto* cartridge = object->get<DetailController>();
+        if (!shell || shell->isBulletFired || !object->isActive() || !cartridge) continue;
+        const Legs& legs = cartridge->way();
+        const Transition* nearest = nullptr;
+        float gap = std::numeric_limits<float>::max();
+        for (const Transition& way : legs.transitions()) {
+            if (way.from != legs.current().number || way.place != Transition::zone) continue;
+            const Vec3 entry = legs.zoneOf(way)->object->position();
+            const float away = glm::distance(entry, port.object->position());
+            if (away >= gap) continue;
+            nearest = &way;
+            gap = away;
+        }
+        // One that has no way in is in the weapon already.
+        if (!nearest || !grab(*cartridge)) continue;
+        lastPush[&port] = legs.pushFor(*nearest);
+        trouble = bring({cartridge, nearest->to});
+        break;
+    }
+    if (trouble.empty() && countRounds(scene) == before) trouble = push(port);
+    letGoOfAll();
+    wait(60);  // until it has slid home
+    return trouble;
 }
 
 std::string Finger::turn(DetailController& part, float fraction) {

@@ -21,8 +21,9 @@ public:
     // Bring a part to a leg. Empty when that went well, else what stood in the way.
     std::string bring(const ClipMove& move);
     std::string play(const TutorClip& clip);
-    // The same from text: "slide to attached 50%; guard to open". Here a clip may also be "pushed 5 times":
-    // on the way it went last, each time until the magazine holds one more.
+    // The same from text: "slide to attached 50%; guard to open". Here a clip may also be "pushed 5 times",
+    // on the way it went last, and a port "loaded 5 times", with cartridges from the table: each time until
+    // the weapon holds one more.
     std::string play(const std::string& moves);
 
     // Turn a part that has no table between the ends of its travel: 1 is its `toAngle`. It stays held.
@@ -67,6 +68,7 @@ private:
     void slideTo(const DetailController& part, Vec3 place, Vec3 push);
     void turnBy(const DetailController& part, float degrees);
     std::string push(DetailController& part);
+    std::string load(DetailController& port);
     void layDown(DetailController& part);
     Vec3 gateOf(const DetailController& part, const Transition& way) const;
     Vec3 homeOf(const DetailController& part) const;

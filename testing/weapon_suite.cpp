@@ -8,7 +8,6 @@
 
 #include "catalogue/prefs_controller.h"
 #include "core/firing/bullet_emmiter.h"
-#include "core/firing/bullet_fired.h"
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
@@ -22,6 +21,7 @@
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/scenes.h"
 #include "pictures/studio.h"
+#include "testing/rounds.h"
 
 namespace {
 
@@ -29,15 +29,6 @@ constexpr float kStickingOut = 0.03f;
 constexpr float kRoomAroundPart = 0.1f;
 constexpr int kLongPull = 120;
 constexpr int kShortPull = 45;  // time enough for three shots, even in slow motion
-
-int countCases(const Scene& scene) {
-    int cases = 0;
-    for (const auto& object : scene.objects()) {
-        const auto* shell = object->get<BulletShell>();
-        cases += shell && shell->isBulletFired && object->isActive();
-    }
-    return cases;
-}
 
 // Those that lie where the weapon hides them.
 int countHiddenCases(Scene& scene) {
@@ -282,14 +273,21 @@ void WeaponTest::pushDown(const std::string& lever) {
     finger->wait(60);
 }
 
+int WeaponTest::shots() const {
+    return countShots(*scene);
+}
+
+int WeaponTest::rounds() const {
+    return countRounds(*scene);
+}
+
 int WeaponTest::pullTrigger(int steps) {
-    const auto* bullet = scene->findOne<BulletFired>();
-    const int before = bullet->FireCount;
+    const int before = shots();
     holdTrigger();
     finger->wait(steps);
     finger->letGo();
     finger->wait(30);
-    return bullet->FireCount - before;
+    return shots() - before;
 }
 
 void WeaponTest::drawMagazineOut() {
@@ -428,33 +426,32 @@ TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
 TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
     start(GameStartMode::firing);
     const auto* cartridge = scene->findOne<BulletEmmiter>();
-    const auto* pool = scene->findOne<BulletPool>();
     for (const int slowness : {0, 1}) {
         SCOPED_TRACE("slow motion " + std::to_string(slowness));
         if (slowness > 0 && hints().refill) refill();
         ASSERT_EQ(finger->play(slowness == 0 ? hints().load : hints().reload), "");
         if (slowness > 0 && !hints().slideStop.empty()) pushDown(hints().slideStop);
-        if (!scene->findOne<OpenBolt>()) {
+        if (cartridge && !scene->findOne<OpenBolt>()) {
             ASSERT_EQ(cartridge->state, BulletEmmiter::zatvor) << "nothing is chambered";
         }
         const int loaded = slowness > 0 && hints().refilled ? hints().refilled : hints().capacity;
-        int shots = 0;
-        while (shots < loaded) {
+        int fired = 0;
+        while (fired < loaded) {
             const int casesBefore = countCases(*scene);
-            const int fired = pullTrigger(hints().shotsPerPull == 1 ? kShortPull : kLongPull);
-            ASSERT_GT(fired, 0) << "after " << shots << " shots";
+            const int inPull = pullTrigger(hints().shotsPerPull == 1 ? kShortPull : kLongPull);
+            ASSERT_GT(inPull, 0) << "after " << fired << " shots";
             if (hints().shotsPerPull == 1) {
-                ASSERT_EQ(fired, 1);
+                ASSERT_EQ(inPull, 1);
             }
-            shots += fired;
+            fired += inPull;
             if (!hints().between.empty()) {
-                if (shots >= loaded) break;  // an empty magazine may keep the bolt from closing
+                if (fired >= loaded) break;  // an empty magazine may keep the bolt from closing
                 ASSERT_EQ(finger->play(hints().between), "");
             }
             // The oldest case is used again when all have been thrown out.
-            ASSERT_EQ(countCases(*scene), std::min(casesBefore + fired, pool->bulletCount));
+            ASSERT_EQ(countCases(*scene), std::min(casesBefore + inPull, mostCases(*scene)));
         }
-        EXPECT_EQ(shots, loaded);
+        EXPECT_EQ(fired, loaded);
         EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
         EXPECT_LE(countHiddenCases(*scene), countCases(*scene) / 5) << "cases lie under the weapon";
         expectSoundPlaces();
@@ -470,16 +467,15 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
     EXPECT_GT(burst, 1);
     EXPECT_LT(burst, hints().capacity) << "it goes on when the trigger is let go";
 
-    const auto* bullet = scene->findOne<BulletFired>();
     holdTrigger();
     std::vector<int> pauses;
-    for (int steps = 0; steps < 8 * hints().capacity && bullet->FireCount < hints().capacity; ++steps) {
-        const int before = bullet->FireCount;
+    for (int steps = 0; steps < 8 * hints().capacity && shots() < hints().capacity; ++steps) {
+        const int before = shots();
         finger->wait();
-        if (pauses.empty() || bullet->FireCount > before) pauses.push_back(0);
+        if (pauses.empty() || shots() > before) pauses.push_back(0);
         ++pauses.back();
     }
-    EXPECT_EQ(bullet->FireCount, hints().capacity);
+    EXPECT_EQ(shots(), hints().capacity);
     ASSERT_GT(pauses.size(), 4u);
     const auto [least, most] = std::minmax_element(pauses.begin() + hints().quickShots, pauses.end() - 1);
     EXPECT_LE(*most - *least, 1) << "steps between two shots";
@@ -496,7 +492,7 @@ TEST_P(WeaponTest, MakingItSafeFiresNothing) {
             ASSERT_EQ(finger->play(hints().safe), "");
             finger->wait(60);
             EXPECT_EQ(pullTrigger(kShortPull), 0);
-            EXPECT_EQ(scene->findOne<BulletFired>()->FireCount, 0);
+            EXPECT_EQ(shots(), 0);
         }
     }
 }

@@ -23,6 +23,8 @@ protected:
     // Play the clips of the tutorial one after the other; each must be accepted, and the game won by the
     // last.
     void playTutorial(bool isDetaching, GameController::GameState atEnd);
+    int shots() const;   // since the game began
+    int rounds() const;  // live ones in the weapon and its magazines
     void holdTrigger();
     // Pull the trigger, and let it go after so many steps of the game. Tells how many shots that gave.
     int pullTrigger(int steps);

@@ -16,8 +16,14 @@ void Grenade::describe(Legs& legs) {
         .spring(Spring::toEnd(flightSpeed).slowed());
 }
 
+void Grenade::onAllDetach() {
+    LatchedPart::onAllDetach();
+    FireCount = 0;
+}
+
 bool Grenade::tryFire() {
     if (!isLatched()) return false;
+    ++FireCount;
     way().take(flying);
     LaunchFlameObj->Fire();
     ShakerObj->Shake(kick, !game->rootDetail->isFlipped);
@@ -33,7 +39,7 @@ void Grenade::onCheckState() {
 void Grenade::burst() {
     ExploseFlameObj->object->setPosition(object->position());
     ExploseFlameObj->Fire();
-    onAllDetach();
+    LatchedPart::onAllDetach();
 }
 
 void Grenade::physicsUpdate() {

@@ -18,12 +18,15 @@ public:
     FIELD(FlameEmmiter*, LaunchFlameObj);
     FIELD(FlameEmmiter*, ExploseFlameObj);
 
+    int FireCount = 0;  // launches since the game began
+
     // False unless it is seated.
     bool tryFire();
     bool isFlying() const { return way().current().number == flying; }
 
     // No game begins with a loaded launcher.
     void onAllAttach() override { onAllDetach(); }
+    void onAllDetach() override;
     void physicsUpdate() override;
 
 protected:

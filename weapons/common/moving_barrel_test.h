@@ -8,7 +8,6 @@
 class MovingBarrelTest : public WeaponTest {
 protected:
     HammerPistol& pistol() { return static_cast<HammerPistol&>(*game); }
-    int shots() { return pistol().BulletFiredObj->FireCount; }
 };
 
 // ... and those whose slide stop is also the pin that keeps the slide on.

@@ -39,10 +39,6 @@ class Ak74m : public WeaponTest {
 protected:
     AK74MGameController& rifle() { return static_cast<AK74MGameController&>(*game); }
     void pullLauncher() { EXPECT_EQ(finger->turn(*rifle().LauncherTriggerObj, 0), ""); }
-    int countCartridges() {
-        const bool isOneOut = rifle().BulletEmmiterObj->state != BulletEmmiter::emmited;
-        return rifle().magObj->count() + isOneOut;
-    }
 };
 
 INSTANTIATE_TEST_SUITE_P(ak74m, Ak74m, testing::Values(&ak74mHints));
@@ -144,13 +140,13 @@ TEST_P(Ak74m, NoCartridgeIsLostHalfWayToTheChamber) {
                             "boltCarrier to detached; bolt to detached"}) {
         SCOPED_TRACE(out);
         start(GameStartMode::firing);
-        const int all = countCartridges();
+        const int all = rounds();
         ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100% held; "
                                "boltCarrier to attached 40% held"),
                   "");
         ASSERT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::magazin);
         ASSERT_EQ(finger->play(out), "");
-        EXPECT_EQ(countCartridges(), all);
+        EXPECT_EQ(rounds(), all);
     }
 }
 

@@ -80,11 +80,10 @@ TEST_P(L85a2, EitherPinMayGoInLast) {
 TEST_P(L85a2, AShotWithBothPinsOutSwingsTheHousingOpen) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; frontPin to open; rearPin to open"), "");
-    const int rounds = rifle().magObj->count();
+    const int before = rounds();
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(rifle().lowerObj->AttachedPhase, l85a2Lower::open);
-    const bool isChambered = rifle().BulletEmmiterObj->state != BulletEmmiter::emmited;
-    EXPECT_EQ(rifle().magObj->count() + (isChambered ? 1 : 0), rounds) << "a round is lost or gained";
+    EXPECT_EQ(rounds(), before - 1) << "a round is lost or gained";
 }
 
 TEST_P(L85a2, FiresAtItsRate) {

@@ -37,10 +37,6 @@ namespace {
 class Oc14 : public WeaponTest {
 protected:
     oc14GameCtrl& rifle() { return static_cast<oc14GameCtrl&>(*game); }
-    int countCartridges() {
-        const bool isOneOut = rifle().BulletEmmiterObj->state != BulletEmmiter::emmited;
-        return rifle().magObj->count() + isOneOut;
-    }
 };
 
 INSTANTIATE_TEST_SUITE_P(oc14, Oc14, testing::Values(&oc14Hints));
@@ -83,8 +79,8 @@ TEST_P(Oc14, TheTriggerFiresOnlyWhatTheSelectorSays) {
     EXPECT_EQ(pullTrigger(60), 1);
     EXPECT_TRUE(rifle().VOG25Obj->isLatched());
     ASSERT_EQ(finger->play("launcherSelector to launcher"), "");
-    EXPECT_EQ(pullTrigger(60), 0);
-    EXPECT_FALSE(rifle().VOG25Obj->isLatched());
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_EQ(rifle().VOG25Obj->FireCount, 1);
 }
 
 TEST_P(Oc14, ALaunchThrowsTheCoverOpenWhenTheButtPlateIs) {
@@ -143,12 +139,12 @@ TEST_P(Oc14, NoCartridgeIsLostHalfWayToTheChamber) {
         SCOPED_TRACE(out);
         start(GameStartMode::firing);
         game->ToggleTimeScale();  // else the carrier closes before another part is in hand
-        const int all = countCartridges();
+        const int all = rounds();
         ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100% held; "
                                "boltCarrier to attached 40% held"),
                   "");
         ASSERT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::magazin);
         ASSERT_EQ(finger->play(out), "");
-        EXPECT_EQ(countCartridges(), all);
+        EXPECT_EQ(rounds(), all);
     }
 }

@@ -39,10 +39,7 @@ protected:
 
     // Every live cartridge that there is.
     int countCartridges() {
-        const FeedingEmmiter& fed = *rifle().BulletEmmiterObj;
-        int count = rifle().MagazineBulletsObj->ammo_size + rifle().clipObj->ammo_size +
-                    (fed.state != BulletEmmiter::emmited && !fed.isFired) +
-                    (rifle().BulletInserterObj->state != LoadingPort::idle);
+        int count = rounds() + rifle().clipObj->ammo_size;
         for (const BulletShell* shell : rifle().BulletInserterObj->bulletPoolObj->shells())
             count += shell->object->isActive() && !shell->isBulletFired;
         return count;
@@ -126,8 +123,8 @@ TEST_P(Arisaka38, AnEmptyMagazineKeepsTheBoltOpen) {
     fireEmpty();
     EXPECT_NE(finger->play("bolt to closed"), "");
     finger->letGoOfAll();
-    ASSERT_EQ(loadLoose(lying(false)), "");
-    EXPECT_EQ(rifle().MagazineBulletsObj->ammo_size, 1);
+    ASSERT_EQ(finger->play("loadingPort loaded 4 times"), "");
+    EXPECT_EQ(rifle().MagazineBulletsObj->ammo_size, 4);
     ASSERT_EQ(finger->play("bolt to closed"), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }
@@ -138,8 +135,7 @@ TEST_P(Arisaka38, TakesNoSpentCaseAndNothingWhenItIsFull) {
     EXPECT_NE(loadLoose(lying(true)), "") << "a spent case";
     ASSERT_EQ(finger->play("stripperClip to seated; stripperClip pushed 5 times; stripperClip to detached"),
               "");
-    EXPECT_NE(loadLoose(lying(false)), "");
-    finger->letGoOfAll();
+    EXPECT_NE(finger->play("loadingPort loaded 1 times"), "");
     rifle().clipObj->refill();
     ASSERT_EQ(finger->play("stripperClip to seated"), "");
     EXPECT_NE(finger->play("stripperClip pushed 1 times"), "");

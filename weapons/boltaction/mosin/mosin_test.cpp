@@ -37,10 +37,7 @@ protected:
     int inMagazine() { return rifle().magBulletsObj->ammo_size; }
     // Every live cartridge that there is.
     int countCartridges() {
-        const FeedingEmmiter& fed = *rifle().BulletEmmiterObj;
-        int count = inMagazine() + rifle().ammoClipObj->ammo_size +
-                    (fed.state != BulletEmmiter::emmited && !fed.isFired) +
-                    (rifle().BulletInserterObj->state != LoadingPort::idle);
+        int count = rounds() + rifle().ammoClipObj->ammo_size;
         for (const BulletShell* shell : rifle().BulletInserterObj->bulletPoolObj->shells())
             count += shell->object->isActive() && !shell->isBulletFired;
         return count;

@@ -38,7 +38,6 @@ namespace {
 class DEagle : public WeaponTest {
 protected:
     DEagleGameCtrl& pistol() { return static_cast<DEagleGameCtrl&>(*game); }
-    int shots() { return pistol().BulletFiredObj->FireCount; }
 };
 
 INSTANTIATE_TEST_SUITE_P(deagle, DEagle, testing::Values(&deagleHints));

@@ -33,7 +33,6 @@ namespace {
 class Glock17 : public WeaponTest {
 protected:
     Glock17GameController& pistol() { return static_cast<Glock17GameController&>(*game); }
-    int shots() { return pistol().BulletFiredObj->FireCount; }
 };
 
 INSTANTIATE_TEST_SUITE_P(glock17, Glock17, testing::Values(&glock17Hints));

@@ -33,9 +33,6 @@ namespace {
 class Pp2000 : public WeaponTest {
 protected:
     pp2000GameCtrl& gun() { return static_cast<pp2000GameCtrl&>(*game); }
-    int roundsInGun() {
-        return gun().magShortObj->count() + (gun().BulletEmmiterObj->state != BulletEmmiter::emmited);
-    }
     // Let the slide go, and stop it with a round on its way into the chamber.
     void feedHalf() {
         game->TimeScale = 0.1f;
@@ -67,10 +64,10 @@ TEST_P(Pp2000, ARoundHalfFedIsNeitherLostNorDoubled) {
     for (const char* opening : {"magazine to detached", "receiver to released"}) {
         SCOPED_TRACE(opening);
         start(GameStartMode::firing);
-        const int before = roundsInGun();
+        const int before = rounds();
         feedHalf();
         ASSERT_EQ(finger->play(opening), "");
-        EXPECT_EQ(roundsInGun(), before);
+        EXPECT_EQ(rounds(), before);
         EXPECT_NE(gun().BulletEmmiterObj->state, BulletEmmiter::magazin);
     }
 }

@@ -33,9 +33,6 @@ namespace {
 class Pp91kedr : public WeaponTest {
 protected:
     pp91kedr_GameCtrl& gun() { return static_cast<pp91kedr_GameCtrl&>(*game); }
-    int roundsInGun() {
-        return gun().magObj->count() + (gun().BulletEmmiterObj->state != BulletEmmiter::emmited);
-    }
     // Bring parts to places, and keep hold of those that are held.
     void bring(const std::string& moves) {
         std::string mistake;
@@ -66,7 +63,7 @@ TEST_P(Pp91kedr, FiresByTheSelectorThatWasItsPin) {
 
 TEST_P(Pp91kedr, AMagazinePulledFromAHalfFedRoundTakesItAlong) {
     start(GameStartMode::firing);
-    const int before = roundsInGun();
+    const int before = rounds();
     game->TimeScale = 0.1f;
     bring("bolt to attached 100% held");
     finger->letGoOfAll();
@@ -74,10 +71,10 @@ TEST_P(Pp91kedr, AMagazinePulledFromAHalfFedRoundTakesItAlong) {
         finger->wait();
     game->TimeScale = 0;  // the bolt stands still with the round before it
     ASSERT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::magazin);
-    EXPECT_EQ(roundsInGun(), before);
+    EXPECT_EQ(rounds(), before);
     bring("magazine to detached");
     EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
-    EXPECT_EQ(roundsInGun(), before);
+    EXPECT_EQ(rounds(), before);
 }
 
 TEST_P(Pp91kedr, TheSlideStopKeepsTheBoltOpenOrShut) {

@@ -1,0 +1,60 @@
+#include "testing/rounds.h"
+
+#include <functional>
+
+#include "core/firing/bullet_emmiter.h"
+#include "core/firing/bullet_fired.h"
+#include "core/firing/grenade.h"
+#include "core/mechanisms/feeding/cartridge_source.h"
+#include "core/mechanisms/feeding/loading_port.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+int sum(const Scene& scene, const std::function<int(const Object&)>& count) {
+    int all = 0;
+    for (const auto& object : scene.objects())
+        all += count(*object);
+    return all;
+}
+
+// A cartridge that is a part of its own and sits in the weapon: in a chamber of its cylinder.
+bool isSeatedRound(const Object& object) {
+    const auto* shell = object.get<BulletShell>();
+    const auto* part = object.get<DetailController>();
+    return shell && part && object.isActive() && !shell->isBulletFired && !part->isOff(part->standing());
+}
+
+}  // namespace
+
+int countShots(const Scene& scene) {
+    return sum(scene, [](const Object& object) {
+        const auto* bullet = object.get<BulletFired>();
+        const auto* grenade = object.get<Grenade>();
+        return (bullet ? bullet->FireCount : 0) + (grenade ? grenade->FireCount : 0);
+    });
+}
+
+int countRounds(const Scene& scene) {
+    return sum(scene, [](const Object& object) {
+        const auto* source = object.get<CartridgeSource>();
+        const auto* cartridge = object.get<BulletEmmiter>();
+        const auto* port = object.get<LoadingPort>();
+        const bool isFed = cartridge && cartridge->state != BulletEmmiter::emmited && !cartridge->isFired;
+        const bool isPassing = port && port->state != LoadingPort::idle;
+        return (source ? source->count() : 0) + isFed + isPassing + isSeatedRound(object);
+    });
+}
+
+int countCases(const Scene& scene) {
+    return sum(scene, [](const Object& object) {
+        const auto* shell = object.get<BulletShell>();
+        return shell && shell->isBulletFired && object.isActive();
+    });
+}
+
+int mostCases(const Scene& scene) {
+    const auto* pool = scene.findOne<BulletPool>();
+    return pool ? pool->bulletCount
+                : sum(scene, [](const Object& object) { return object.get<BulletShell>() ? 1 : 0; });
+}
