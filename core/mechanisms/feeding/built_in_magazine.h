@@ -15,6 +15,7 @@ public:
     int count() const override { return ammo_size; }
     void take() override { RemoveOne(); }
     void giveBack() override { AddOne(); }
+    int room() const override { return CartridgeSet::room(); }
     bool isTopOnLeft() const override { return CartridgeSet::isTopOnLeft(); }
     void press(float depth) override { CartridgeSet::press(depth); }
 };

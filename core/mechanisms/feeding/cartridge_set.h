@@ -28,7 +28,8 @@ public:
     // Whether the top cartridge lies in the second of two columns that both reach the lips.
     bool isTopOnLeft() const;
     int capacity() const { return firstRowCapacity() + secondRowCapacity(); }
-    bool isFull() const { return ammo_size >= capacity(); }
+    int room() const { return capacity() - ammo_size; }
+    bool isFull() const { return room() <= 0; }
 
     void created() override;  // full
     void check(const Complaint& report) override;

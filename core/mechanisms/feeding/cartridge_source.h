@@ -15,6 +15,8 @@ public:
     // The bolt takes the top cartridge, or leaves it there after all.
     virtual void take() = 0;
     virtual void giveBack() = 0;
+    // How many more go in from above.
+    virtual int room() const { return 0; }
     // Whether the top cartridge lies on the other side of two.
     virtual bool isTopOnLeft() const { return false; }
     // The way of its cartridges to the chamber, where it differs from that of the weapon's other sources.

@@ -42,6 +42,8 @@ public:
     // Whether the bolt has gone back behind the cartridges, clear of any magazine.
     bool isBoltBehind() const { return faceAheadOf(RightMagazinBounds) < 0; }
     bool isSourceEmpty() const { return source() && source()->isEmpty(); }
+    // How many more cartridges the magazine that is in takes from above.
+    int room() const { return source() ? source()->room() - (state == magazin ? 1 : 0) : 0; }
     // One that waits at the magazine's lips goes back in. So does everything begin that fills the magazine
     // from above, or takes cartridges out there.
     void returnToMagazine();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
@@ -54,6 +53,8 @@ void LoadingPort::afterOnStart() {
     bulletPoolObj->sceneStart();
     for (const BulletShell* shell : bulletPoolObj->shells())
         game->details.push_back(shell->object->get<LooseCartridge>());
+    for (StripperClip* clip : clips)
+        clip->goesIn = [this] { return isFree(); };
 }
 
 void LoadingPort::afterOnUpdate() {
@@ -75,9 +76,7 @@ bool LoadingPort::isFree() const {
 }
 
 int LoadingPort::room() const {
-    if (!opensWhen()) return 0;  // nothing gets past the bolt, or there is no magazine below
-    const int waiting = cartridge->state == BulletEmmiter::magazin;
-    return MagazineBulletsObj->capacity() - MagazineBulletsObj->ammo_size - waiting;
+    return opensWhen() ? cartridge->room() : 0;  // else nothing gets past the bolt
 }
 
 bool LoadingPort::allowTouch() const {
@@ -133,8 +132,6 @@ void LoadingPort::loadForGame(int count) {
     if (!isFiring && !startsStripped) cartridge->OnZatvor();
     MagazineBulletsObj->Reload(isFiring ? count : 0);
     if (isFiring) bulletPoolObj->RespawnFixedBullets(true);
-    for (const StripperClip* clip : clips)
-        clip->object->setActive(isFiring);
 }
 
 // ---- Loose cartridge ----

@@ -5,10 +5,9 @@
 #include "core/firing/cartridge_pool.h"
 #include "core/mechanisms/feeding/cartridge_set.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
-
-class StripperClip;
 
 // The one cartridge between the port and the magazine. Taken hold of, the top cartridge rises to the port,
 // and there goes over into the hand; let go before, it slides back.

@@ -41,6 +41,7 @@ public:
     int count() const override { return MagazineBulletsObj->ammo_size; }
     void take() override { MagazineBulletsObj->RemoveOne(); }
     void giveBack() override { MagazineBulletsObj->AddOne(); }
+    int room() const override { return MagazineBulletsObj->room(); }
     bool isTopOnLeft() const override { return MagazineBulletsObj->isTopOnLeft(); }
     void press(float depth) override { MagazineBulletsObj->press(depth); }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(StripperClip);
@@ -22,10 +23,25 @@ void StripperClip::describe(Legs& legs) {
     legs.go(loose, seated)
         .held()
         .overZone()
-        .when([this] { return port->isFree(); })
+        .when(twin ? off(twin) : Condition())
+        .when([this] { return goesIn(); })
         .placed(0.95f)
         .sound(soundIn)
-        .then([this] { port->cartridge->returnToMagazine(); });
+        .then([this] { cartridge->returnToMagazine(); });
+    legs.go(seated, loose).anyPush().sound(soundOut).when([this] { return isEmpty() && thrownOutWhen(); });
+}
+
+void StripperClip::afterOnAllDetach() {
+    load(capacity());
+    object->setActive(game->gameMode == GameController::firing);
+}
+
+void StripperClip::onDetach() {
+    if (twin && twin->isEmpty()) twin->refill();
+}
+
+void StripperClip::OnCollision(const Contact& contact) {
+    if (reloadObject && contact.other == reloadObject && (isEmpty() || isToppedUp)) refill();
 }
 
 void StripperClip::load(int count) {
@@ -50,7 +66,7 @@ void StripperClip::afterOnUpdate() {
 void StripperClip::push() {
     constexpr float kGear = 10;         // cartridges for each unit that the finger goes
     constexpr float kReturnSpeed = 10;  // ... for each second
-    const bool hasRoom = port->room() > 0;
+    const bool hasRoom = cartridge->room() > 0;
     const float limit = isEmpty() ? 0 : hasRoom ? p_to_add : p_to_add / 2;
     const float pushed =
         touchedDown ? pushAlong(AttachedBounds->position() - AttachedBounds->child(0)->position()) : 0;
@@ -58,11 +74,11 @@ void StripperClip::push() {
     const float wanted =
         touchedDown ? shift + pushed * kGear : moveTowards(shift, rest, kReturnSpeed * kFrameTime);
     shift = glm::clamp(wanted, rest, limit);
-    if (shift > 0) port->cartridge->pressFromAbove(shift / p_to_add);
+    if (shift > 0) cartridge->pressFromAbove(shift / p_to_add);
     if (hasRoom && !isEmpty() && pushed > 0 && shift == limit) {
         load(ammo_size - 1);
         shift = isEmpty() ? 0 : restShift;
-        port->MagazineBulletsObj->AddOne();
+        cartridge->source()->giveBack();
         soundCtrl->PlaySound(soundAddToMag);
     }
     layOut();

@@ -1,8 +1,10 @@
 // A strip with a row of cartridges. It is set into its guide over the magazine, and the row pushed out of it.
 #pragma once
 
-#include "core/mechanisms/feeding/loading_port.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/parts/detail_detachable.h"
 
+// It lies on the table in games with shots, and fills the magazine that is in.
 class StripperClip : public DetailDetachable {
 public:
     enum Phase { seated };
@@ -15,7 +17,11 @@ public:
     FIELD(std::vector<Object*>, bullets);
     FIELD(float, p_to_add, 0.9f);   // pushed on by that share of a cartridge, the lowest one passes
     FIELD(float, restShift, 0.0f);  // how far the row stays pushed after that
-    FIELD(LoadingPort*, port);
+    FIELD(FeedingEmmiter*, cartridge);
+    // Shares its guide. When one of the two leaves that, the other one comes back full if it is empty.
+    FIELD(StripperClip*, twin, nullptr);
+    FIELD(Object*, reloadObject, nullptr);  // fills an empty one that is dropped on it,
+    FIELD(bool, isToppedUp, false);         // or also one that is not full
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
     FIELD(const Clip*, soundReload);
@@ -23,19 +29,25 @@ public:
 
     int ammo_size = 0;
 
+    // The weapon is open, and its guide free. A `LoadingPort` that knows the clip says so by itself.
+    Condition goesIn;
+    // The closing bolt throws out an empty one.
+    Condition thrownOutWhen{[] { return false; }};
+
     int capacity() const { return static_cast<int>(bullets.size()) - 1; }
     bool isEmpty() const { return ammo_size == 0; }
     bool isIn() const { return AttachedPhase == seated; }
 
     void created() override;
-    // It lies on the table when a game begins.
     void onAllAttach() override { onAllDetach(); }
+    void OnCollision(const Contact& contact) override;
     // One that lies about and is not full comes back full.
     void refill();
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllDetach() override { load(capacity()); }
+    void afterOnAllDetach() override;
+    void onDetach() override;
     void afterOnUpdate() override;
 
 private:

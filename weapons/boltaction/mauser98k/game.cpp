@@ -48,12 +48,7 @@ void mauser98kGameCtrl::describeBolt() {
 
 void mauser98kGameCtrl::describeLoading() {
     BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen() && in(magObj)(); };
-    // The closing bolt throws out an empty clip.
-    clipObj->way()
-        .go(StripperClip::seated, DetailDetachable::loose)
-        .anyPush()
-        .when([this] { return clipObj->isEmpty() && !boltObj->isPortOpen(); })
-        .sound(clipObj->soundOut);
+    clipObj->thrownOutWhen = [this] { return !boltObj->isPortOpen(); };
     magLockObj->way()
         .also(LatchButton::out, LatchButton::pressed)
         .when(Condition([this] { return MagazineBulletsObj->isEmpty(); }, "the magazine must be empty"))

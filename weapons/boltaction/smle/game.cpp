@@ -75,23 +75,8 @@ void smleGameCtrl::describeCocking() {
 
 void smleGameCtrl::describeLoading() {
     BulletInserterObj->opensWhen = [this] { return boltLeverObj->isPortOpen() && in(magObj)(); };
-    const auto describeClip = [this](StripperClip* clip, StripperClip* other) {
-        clip->way().also(DetailDetachable::loose, StripperClip::seated).when(off(other));
-        // When one has left the guide, a full one lies ready.
-        const auto refill = [other] {
-            if (other->isEmpty()) other->refill();
-        };
-        clip->way().also(StripperClip::seated, DetailDetachable::loose).then(refill);
-        // The closing bolt throws out an empty one.
-        clip->way()
-            .go(StripperClip::seated, DetailDetachable::loose)
-            .anyPush()
-            .when([this, clip] { return clip->isEmpty() && !boltLeverObj->isPortOpen(); })
-            .sound(clip->soundOut)
-            .then(refill);
-    };
-    describeClip(clip1Obj, clip2Obj);
-    describeClip(clip2Obj, clip1Obj);
+    const Condition isBoltClosing([this] { return !boltLeverObj->isPortOpen(); });
+    clip1Obj->thrownOutWhen = clip2Obj->thrownOutWhen = isBoltClosing;
 }
 
 void smleGameCtrl::describeSteps() {
