@@ -1,7 +1,12 @@
 #include "core/mechanisms/action/gas_piston.h"
 
+#include <algorithm>
+
 COMPONENT(GasPiston);
+COMPONENT(GasRod);
 COMPONENT(GasPlug);
+
+// ---- Piston ----
 
 void GasPiston::describe(Legs& legs) {
     constexpr float kNearlyIn = 0.2f;  // the rest of the way it slides home by itself
@@ -41,8 +46,9 @@ void GasPiston::describe(Legs& legs) {
 void GasPiston::Fire() {
     constexpr float kFarOut = 0.5f;
     if (plug) plug->onShot();
-    if (AttachedPhase == inside && isLinked()) isOnFire = !plug || plug->AttachedPhase == GasPlug::open;
+    if (!getsGas()) return;
     if (AttachedPhase == inside && !isLinked() && isUncovered()) way().take(comingOut);
+    if (AttachedPhase == inside) isOnFire = !plug || plug->AttachedPhase == GasPlug::open;
     if (AttachedPhase == comingOut && (!isLinked() || getInCurrentBoundsPercentPosition() > kFarOut))
         blowOff();
 }
@@ -57,8 +63,47 @@ void GasPiston::onCheckState() {
     if (!isOnFire || !way().isAtRearStop()) return;
     constexpr float kClosed = 0.1f;  // further open it is out of reach
     isOnFire = false;
-    if (slide->isInside() && slide->getOpenPercent() < kClosed) slide->Fire();
+    if (isLinked() && slide->isInside() && slide->getOpenPercent() < kClosed) slide->Fire();
 }
+
+bool GasPiston::isLinked() const {
+    return std::ranges::all_of(rod, [](const DetailDetachable* each) { return each->AttachedPhase == 0; });
+}
+
+// ---- Rod ----
+
+void GasRod::describe(Legs& legs) {
+    constexpr float kAtRest = 0.1f;
+    const bool leavesFromRest = same(PreAttachedBounds->position(), AttachedBounds->position());
+    legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(2));
+    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    const Condition isPistonAtRest(
+        [this] {
+            return piston->AttachedPhase == loose ||
+                   (piston->AttachedPhase == 0 && piston->getInCurrentBoundsPercentPosition() < kAtRest);
+        },
+        "the piston must be home");
+    Transition& out = legs.go(seated, comingOut).held().when(isPistonAtRest).sound(soundOut1);
+    Transition& in = legs.go(comingOut, seated).held().atStart().when(isPistonAtRest).letGo().sound(soundIn2);
+    if (leavesFromRest) {
+        out.atStart();
+        in.placed(0);
+    } else {
+        out.beyond(0.9f).push(Z);
+        in.placed(0.9f);
+    }
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut2);
+    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void GasRod::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase == seated && piston->AttachedPhase == 0) pushedToEnd(rodPusher);
+}
+
+// ---- Plug ----
 
 void GasPlug::describe(Legs& legs) {
     constexpr float kSpeed = 0.03f;
@@ -72,13 +117,16 @@ void GasPlug::describe(Legs& legs) {
             .spring(Spring::toStart(kSpeed));
         legs.go(is, comingOut).held().atEnd().sound(soundOut1);
     };
+    const bool hasTwoSettings = shutAngle != kNone;
     seat(open, "attached", fromAngle);
-    seat(shut, "shut", shutAngle);
+    if (hasTwoSettings) seat(shut, "shut", shutAngle);
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(toAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(open, shut).onRelease().below(kTapped).sound(soundChange);
-    legs.go(shut, open).onRelease().below(kTapped).sound(soundChange);
+    if (hasTwoSettings) {
+        legs.go(open, shut).onRelease().below(kTapped).sound(soundChange);
+        legs.go(shut, open).onRelease().below(kTapped).sound(soundChange);
+    }
     legs.go(comingOut, open).held().atStart().placed(1).letGo().sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
     legs.go(loose, comingOut)

@@ -1,5 +1,5 @@
-// A short-stroke gas system: the gas of a shot drives a piston back, and that throws the slide. A plug may
-// close its channel in front.
+// A short-stroke gas system: the gas of a shot drives a piston back, and that throws the slide, directly or
+// through rods. A plug may close its channel in front.
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
@@ -19,8 +19,9 @@ public:
     FIELD(Slide*, slide);
     FIELD(Object*, slidePusher);     // where the closed slide stands, riding on the piston
     FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand
-    // What it pushes, and that the slide; without it a shot throws the piston out.
-    FIELD(DetailDetachable*, rod, nullptr);
+    // What it pushes, and that the slide: a rod, or several in a row. Without them it strikes nothing, and a
+    // shot throws an uncovered one out.
+    FIELD(std::vector<DetailDetachable*>, rod, std::vector<DetailDetachable*>());
     FIELD(float, strokeSpeed);  // units for each second, in each pass
     FIELD(float, returnSpeed);
     FIELD(float, springsOut, 0.0f);  // with nothing before it, by that share of its way off the weapon
@@ -29,6 +30,8 @@ public:
 
     bool isOnFire = false;  // driven back by a shot
 
+    // Whether the gas gets to it: the tube around it is on.
+    Condition getsGas;
     // When it can come out of a weapon that has no plug.
     Condition isUncovered{[] { return false; }};
 
@@ -42,11 +45,32 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    bool isLinked() const { return !rod || rod->AttachedPhase == 0; }
+    bool isLinked() const;
 };
 
-// Each touch turns it from one of its settings to the other. Held longer, it works itself out of its seat;
-// then it can be drawn out of its channel, and the piston after it.
+// It rests against the piston, or against another rod that this pushes.
+class GasRod : public DetailDetachable {
+public:
+    enum Phase { seated, comingOut };
+
+    FIELD(Object*, AttachedBounds);  // from its rest to where it is pushed back
+    // From either end of that off the weapon, at `toAngle`. At the rear it is lifted first.
+    FIELD(Object*, PreAttachedBounds);
+    FIELD(Object*, DetachedBounds);
+    FIELD(DetailDetachable*, piston);
+    FIELD(Object*, rodPusher);  // where the resting rod stands, riding on the piston
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// Each touch turns it from one of its settings to the other, if it has two. Held longer, it works itself out
+// of its seat; then it can be drawn out of its channel, and the piston after it.
 class GasPlug : public ThrownPart {
 public:
     enum Phase { open, shut, comingOut };
@@ -55,17 +79,20 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from there off the weapon
     FIELD(Object*, DetachedBounds);
     // It lets the gas through at `fromAngle`, and comes out at `toAngle`.
-    FIELD(Vec3, shutAngle);
+    FIELD(Vec3, shutAngle, kNone);
     FIELD(GasPiston*, piston);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
-    FIELD(const Clip*, soundChange);
+    FIELD(const Clip*, soundChange, nullptr);
 
     // A shot's gas presses on it. What is not in its seat is blown out, and lets the gas escape.
     void onShot();
 
 protected:
     void describe(Legs& legs) override;
+
+private:
+    static constexpr Vec3 kNone{-1};
 };

@@ -62,8 +62,8 @@ void g36GameCtrl::describeFurniture() {
     magazineObj->way().also(DetailDetachable::loose, g36Mag::unlatched).when(in(magHousingObj));
     handguardObj->way()
         .also(DetailDetachable::loose, g36Handguard::unlatched)
-        .when(!is(opRodObj, g36OpRod::lifted) && !is(pistonObj, g36Piston::comingOut));
-    opRodObj->way().also(DetailDetachable::loose, g36OpRod::lifted).when(off(handguardObj));
+        .when(!is(opRodObj, GasRod::comingOut) && !is(pistonObj, g36Piston::comingOut));
+    opRodObj->way().also(DetailDetachable::loose, GasRod::comingOut).when(off(handguardObj));
 }
 
 void g36GameCtrl::describeAction() {

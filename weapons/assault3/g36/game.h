@@ -52,7 +52,7 @@ public:
     FIELD(g36Mag*, magazineObj);
     FIELD(MagazineCatch*, magLockObj);
     FIELD(g36MagHousing*, magHousingObj);
-    FIELD(g36OpRod*, opRodObj);
+    FIELD(GasRod*, opRodObj);
     FIELD(g36Piston*, pistonObj);
     FIELD(g36Recoil*, recoilObj);
     FIELD(g36Slide*, slideObj);  // bolt carrier

@@ -1,30 +1,6 @@
 #include "weapons/assault3/g36/parts.h"
 
-COMPONENT(g36OpRod);
 COMPONENT(g36Recoil);
-
-void g36OpRod::describe(Legs& legs) {
-    constexpr float kAtRest = 0.1f;
-    legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(2));
-    legs.leg(lifted).named("lifted").along(PreAttachedBounds).pose(toAngle);
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-
-    const Condition isPistonAtRest(
-        [this] {
-            return piston->AttachedPhase == loose ||
-                   (piston->AttachedPhase == 0 && piston->getInCurrentBoundsPercentPosition() < kAtRest);
-        },
-        "the piston must be home");
-    legs.go(seated, lifted).held().beyond(0.9f).push(Z).when(isPistonAtRest).sound(soundOut1);
-    legs.go(lifted, seated).held().atStart().when(isPistonAtRest).placed(0.9f).letGo().sound(soundIn2);
-    legs.go(lifted, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, lifted).held().overZone().placed(0.95f).sound(soundIn1);
-}
-
-void g36OpRod::afterOnUpdate() {
-    DetailDetachable::afterOnUpdate();
-    if (AttachedPhase == seated && piston->AttachedPhase == 0) pushedToEnd(Piston2OprodPusherPoint);
-}
 
 void g36Recoil::describe(Legs& legs) {
     constexpr int kAlongBore = 0;

@@ -40,6 +40,7 @@ void l85a2GameCtrl::describe() {
     // The gas parts go in from the front to the back, and come out the other way.
     const Condition isCoverOpen = is(gasTubeCoverObj, l85a2GasTubeCover::open);
     gasPistonObj->isUncovered = isCoverOpen && !in(gasPusherObj);
+    gasPistonObj->getsGas = [this] { return gasPortObj->isSeated(); };
     gasPusherObj->way().also(l85a2GasPusher::locked).on(gasPistonObj->object);
     gasPusherObj->way().also(l85a2GasPusher::onRail).on(receiverObj->object);
     gasPusherObj->way()

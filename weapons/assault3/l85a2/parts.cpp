@@ -47,5 +47,5 @@ void l85a2GasPort::onShot() {
 
 void l85a2GasPiston::Fire() {
     port->onShot();
-    if (port->isSeated()) GasPiston::Fire();
+    GasPiston::Fire();
 }

@@ -33,6 +33,7 @@ void fnfalGameCtrl::describe() {
     slideObj->isCovered = isClosed && in(coverObj);
 
     pistonObj->isUncovered = off(gasPortObj);
+    pistonObj->getsGas = in(gasPortObj) || is(pistonObj, fnfalPiston::comingOut);
     gasPortObj->way().also(fnfalGasPort::onRail).spring(Spring::toEnd(1).when(!off(pistonObj)));
     gasPortObj->way()
         .also(fnfalGasPort::loose, fnfalGasPort::onRail)

@@ -27,5 +27,5 @@ void fnfalSlide::afterOnUpdate() {
 
 void fnfalPiston::Fire() {
     if (port->AttachedPhase == TurnedPart::onRail) return port->blowOff();
-    if (port->AttachedPhase == TurnedPart::locked || AttachedPhase == comingOut) GasPiston::Fire();
+    GasPiston::Fire();
 }
