@@ -18,11 +18,33 @@ void TakeDownPin::afterOnAllDetach() {
     }
 }
 
+void HingedReceiver::onAllDetach() {
+    if (isOffAtStart) {
+        DetailDetachable::onAllDetach();
+    } else {
+        beginOn(open, 1);
+    }
+}
+
 void HingedReceiver::describe(Legs& legs) {
-    Leg& shut = legs.leg(closed).named("closed").turning(fromAngle, blockedAngle);
+    const int axis = axisOf(toAngle - fromAngle);
+    const auto swinging = [&](Phase is, const char* name, const Vec3& least, const Vec3& most) -> Leg& {
+        Leg& leg = legs.leg(is).named(name);
+        return axis == 1 ? leg.turning(least, most) : leg.lever(axis, least, most);
+    };
+    Leg& shut = swinging(closed, "closed", fromAngle, blockedAngle);
     shut.spring(Spring::turnTo(fromAngle, 3600));
-    Leg& hanging = legs.leg(open).named("open").turning(preOpenedAngle, toAngle);
-    hanging.spring(Spring::turnTo(toAngle, 45));
+    Leg& hanging = swinging(open, "open", preOpenedAngle, toAngle);
+    const auto isShortOfRest = [this, axis] {
+        return std::abs(object->localEuler()[axis] - fromAngle[axis]) <
+               std::abs(restAngle[axis] - fromAngle[axis]);
+    };
+    const auto swings = [this] { return swingsOpen(); };
+    if (restAngle == kFullyOpen) {
+        hanging.spring(Spring::turnTo(toAngle, swingSpeed).when(swings));
+    } else {
+        hanging.spring(Spring::turnTo(restAngle, swingSpeed).when(Condition(swings) && isShortOfRest));
+    }
 
     legs.go(closed, open).held().beyond(0.9f).placed(0.03f).sound(soundOpen);
     legs.go(open, closed).held().below(0.01f).placed(0).letGo().sound(soundClose);
@@ -33,7 +55,8 @@ void HingedReceiver::describe(Legs& legs) {
     hanging.standing(AttachedBounds);
     legs.leg(slidingOff).along(AttachedBounds).pose(toAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(open, slidingOff).held().beyond(0.99f).when(is(pinFrontObj, TakeDownPin::open));
+    Transition& out = legs.go(open, slidingOff).held().beyond(0.99f);
+    if (pinFrontObj) out.when(is(pinFrontObj, TakeDownPin::open));
     legs.go(slidingOff, open).held().atStart();
     legs.go(slidingOff, loose).held().atEnd().sound(soundOut);
     legs.go(loose, slidingOff).held().overZone().placed(0.99f).sound(soundIn);

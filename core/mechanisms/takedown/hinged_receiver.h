@@ -21,29 +21,38 @@ protected:
     void afterOnAllDetach() override;
 };
 
-// It turns from `fromAngle`, closed, to `toAngle`. A game begins with it closed, or hanging open. A weapon
-// adds its steps and conditions to the table.
+// It turns from `fromAngle`, closed, to `toAngle`, about whatever axis that takes. A game begins with it
+// closed, or hanging open. A weapon adds its steps and conditions to the table.
 class HingedReceiver : public DetailDetachable {
 public:
     enum Phase { closed, open, slidingOff };
 
     FIELD(Object*, AttachedBounds, nullptr);  // from the hinge to where it comes off, if it does
     FIELD(Object*, DetachedBounds, nullptr);
-    FIELD(Vec3, blockedAngle);    // how far it rocks while it is closed
-    FIELD(Vec3, preOpenedAngle);  // open, it closes on reaching this one
+    FIELD(Vec3, blockedAngle);           // how far it rocks while it is closed
+    FIELD(Vec3, preOpenedAngle);         // open, it closes on reaching this one
+    FIELD(Vec3, restAngle, kFullyOpen);  // only so far it swings open by itself; a hand opens it further
+    FIELD(float, swingSpeed, 45);        // degrees for each second
     FIELD(TakeDownPin*, pinBackObj, nullptr);
     FIELD(TakeDownPin*, pinFrontObj, nullptr);
+    FIELD(bool, isOffAtStart, false);  // when a game begins with the weapon taken apart
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
 
+    // While that holds it swings open by itself.
+    Condition swingsOpen;
+
     bool isClosed() const { return AttachedPhase == closed; }
     // Whether something can be put in or taken out through its opening now.
     bool givesWay() const { return !isClosed() && !touchedDown; }
 
-    void onAllDetach() override { beginOn(open, 1); }
+    void onAllDetach() override;
 
 protected:
     void describe(Legs& legs) override;
+
+private:
+    static constexpr Vec3 kFullyOpen{-1};
 };

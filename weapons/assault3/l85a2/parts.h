@@ -28,8 +28,6 @@ class l85a2Lower : public HingedReceiver {
 public:
     FIELD(Slide*, boltCarrier);
 
-    void onAllDetach() override { DetailDetachable::onAllDetach(); }
-
 protected:
     void describe(Legs& legs) override;
 };
@@ -52,7 +50,6 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// A port that is out of its seat lets the gas escape.
 class l85a2GasPiston : public GasPiston {
 public:
     FIELD(l85a2GasPort*, port);
