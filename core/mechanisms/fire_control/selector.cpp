@@ -12,10 +12,45 @@ void Selector::freeTurn() {
     if (least[axis] > most[axis]) std::swap(least, most);
 }
 
+void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
+    constexpr float kSnap = 720;
+    for (const Rest& rest : rests) {
+        Leg& leg = legs.leg(rest.state).named(rest.name).pose(*rest.angle);
+        if (moveBoundsObj) {
+            leg.along(moveBoundsObj).spring(&rest == &rests.front() ? Spring::toStart(1) : Spring::toEnd(1));
+        } else {
+            leg.spring(Spring::turnTo(*rest.angle, kSnap));
+        }
+    }
+    const size_t last = rests.size() - 1;
+    for (size_t i = 0; i < last; ++i) {
+        const bool isFirst = i == 0;
+        const bool endsNext = i + 1 == last;
+        const int lower = rests[i].state;
+        const int upper = rests[i + 1].state;
+        legs.go(lower, upper)
+            .held()
+            .when([this, isFirst] { return isFirst || !goesBack; })
+            .letGo()
+            .sound(soundToggle)
+            .then([this] { goesBack = false; });
+        legs.go(upper, lower)
+            .held()
+            .when([this, endsNext] { return endsNext || goesBack; })
+            .letGo()
+            .sound(soundToggle)
+            .then([this] { goesBack = true; });
+    }
+}
+
 void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
+    for (const Rest& rest : rests)
+        restAngles.push_back(rest.angle);
+    for (size_t i = 1; i < rests.size(); ++i)
+        halfWay.push_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
+    if (goesAtTouch) return tapThrough(legs, rests);
     freeTurn();
     for (const Rest& rest : rests) {
-        restAngles.push_back(rest.angle);
         Leg& leg = legs.leg(rest.state).named(rest.name);
         if (axis == 1) {
             leg.turning(least, most);
@@ -25,13 +60,19 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
         leg.pose(*rest.angle).spring(Spring::turnTo(*rest.angle, 180));
     }
     for (size_t i = 1; i < rests.size(); ++i) {
-        const Vec3& between = halfWay.emplace_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
+        const Vec3& between = halfWay[i - 1];
         const bool isUp = (*rests[i].angle)[axis] > (*rests[i - 1].angle)[axis];
         const Rest& lower = isUp ? rests[i - 1] : rests[i];
         const Rest& upper = isUp ? rests[i] : rests[i - 1];
         legs.go(lower.state, upper.state).held().turnedTo(between).letGo().sound(soundToggle);
         legs.go(upper.state, lower.state).held().turnedShortOf(between).letGo().sound(soundToggle);
     }
+}
+
+void Selector::check(const Complaint& report) {
+    DetailFixed::check(report);
+    if (goesAtTouch && moveBoundsObj && restAngles.size() > 2)
+        report("it can slide between two places only, and has " + std::to_string(restAngles.size()));
 }
 
 void Selector::afterOnUpdate() {
@@ -74,8 +115,7 @@ void FireSelector::describe(Legs& legs) {
                              Rest{automatic, "automatic", &autoAngle}, Rest{burst, "burst", &burstAngle}}) {
         if (*rest.angle != kNowhere) rests.push_back(rest);
     }
-    std::sort(rests.begin(), rests.end(),
-              [](const Rest& a, const Rest& b) { return a.angle->y < b.angle->y; });
+    std::ranges::stable_sort(rests, {}, [this](const Rest& rest) { return (*rest.angle)[axis]; });
     restAt(legs, rests);
 }
 
@@ -84,4 +124,9 @@ void FireSelector::check(const Complaint& report) {
     for (const std::string* place : {&atStart, &atStartStripped}) {
         if (!way().at(*place)) report("it has no place called '" + *place + "'");
     }
+}
+
+void FireSelector::begin(const std::string& place) {
+    const int leg = way().at(place)->number;
+    beginOn(leg, leg == way().first() ? 0.0f : 1.0f);
 }

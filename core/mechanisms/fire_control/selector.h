@@ -6,15 +6,20 @@
 #include "core/parts/detail_fixed.h"
 
 // The finger turns it from one rest to the next; half way it goes over. Each drag takes it one rest further.
+// A small one may go on at a touch: at its last rest it turns round, and if it has a path, it slides along
+// that.
 class Selector : public DetailFixed {
 public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
     FIELD(const Clip*, soundToggle);
     FIELD(int, axis, 1);  // about which it turns: 0, 1 or 2 for its own x, y or z
+    FIELD(bool, goesAtTouch, false);
 
     // While that holds it can't be turned past that angle; one that is past it already can't come back.
     void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
     void stopAt(const Vec3&&, Condition) = delete;
+
+    void check(const Complaint& report) override;
 
 protected:
     struct Rest {
@@ -32,12 +37,15 @@ private:
         const Vec3* angle;
         Condition when;
     };
+    // For `describe`, of one that goes on at a touch.
+    void tapThrough(Legs& legs, const std::vector<Rest>& rests);
     void movePin();
     void freeTurn();  // from one end to the other
 
     std::vector<Stop> stops;
     std::deque<Vec3> halfWay;  // between the rests
     std::vector<const Vec3*> restAngles;
+    bool goesBack = false;  // at the next touch, to the rest before
     Vec3 least{0};
     Vec3 most{0};
 };
@@ -100,5 +108,5 @@ protected:
 
 private:
     static constexpr Vec3 kNowhere{-1};
-    void begin(const std::string& place) { beginOn(way().at(place)->number); }
+    void begin(const std::string& place);
 };

@@ -1,9 +1,8 @@
-// What only the Sten has: a magazine housing that turns about the receiver, with its lock, and a selector
-// that is pushed through.
+// What only the Sten has: a magazine housing that turns about the receiver, and two spare stocks.
 #pragma once
 
-#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/detail_fixed.h"
 
 // Turned down, from `fromAngle` to `toAngle`, it closes the ejection port. It then takes no magazine.
 class stenMagReceiver : public DetailFixed {
@@ -12,14 +11,6 @@ public:
 
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
-
-protected:
-    void describe(Legs& legs) override;
-};
-
-class stenSelector : public FireSelector {
-public:
-    stenSelector() { needs({"moveBoundsObj"}); }  // from single to automatic
 
 protected:
     void describe(Legs& legs) override;
