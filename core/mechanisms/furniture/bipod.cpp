@@ -6,6 +6,7 @@
 
 COMPONENT(Bipod);
 COMPONENT(BipodLeg);
+COMPONENT(FoldingLeg);
 
 void Bipod::describe(Legs& legs) {
     if (middleAngle == kNone) {
@@ -31,4 +32,44 @@ void BipodLeg::afterOnUpdate() {
     constexpr float kSpeed = 180;
     if (touchedDown) ToggleTouchToOther(head);
     SpringRotate(kSpeed * kFrameTime, wantedAngle());
+}
+
+void FoldingLeg::describe(Legs& legs) {
+    foldedNow = fromAngle;
+    spreadNow = spreadAngle();
+    std::vector<Rest> rests = {{folded, "folded", &foldedNow}, {spread, "spread", &spreadNow}};
+    if (middleAngle != kNone) rests.push_back({foldedForward, "foldedForward", &toAngle});
+    restAt(legs, rests);
+    if (!mount()) return;
+
+    const auto isLetGo = [this] { return !isOnWeapon(); };
+    for (const Rest& rest : rests) {
+        if (rest.state == hanging()) continue;
+        legs.go(rest.state, hanging()).anyPush().when(isLetGo).letGo().sound(soundToggle);
+    }
+}
+
+void FoldingLeg::afterOnStart() {
+    foot = glm::inverse(object->rotation()) * (solidBounds(*object).centre() - object->position());
+}
+
+void FoldingLeg::afterOnAllAttach() {
+    chooseRests();
+    beginOn(!isOnWeapon() ? hanging() : isFoldedAtStart ? folded : spread);
+}
+
+// It hangs on the side on which the weapon lies.
+bool FoldingLeg::reachesTable() const {
+    const Vec3 outwards = fromEuler(spreadAngle()) * foot - fromEuler(tableAngle) * foot;
+    return (object->parent()->rotation() * outwards).y < 0;
+}
+
+void FoldingLeg::chooseRests() {
+    spreadNow = reachesTable() || !isOnWeapon() ? tableAngle : spreadAngle();
+}
+
+void FoldingLeg::afterOnUpdate() {
+    if (touchedDown && other()) ToggleTouchToOther(other());
+    chooseRests();
+    Selector::afterOnUpdate();
 }

@@ -3,6 +3,7 @@
 
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/touch_point.h"
+#include "core/parts/detail_detachable.h"
 
 // Folded at `fromAngle`, spread at `toAngle`. With a `middleAngle` it is spread there, and `toAngle` is a
 // second place to fold it to.
@@ -36,4 +37,42 @@ protected:
 
 private:
     Vec3 wantedAngle() const;
+};
+
+// A leg that is folded by itself, whatever the other one does. Its rests are told as those of a `Bipod`.
+// Where what it sits on comes off, the leg then hangs there, straight or folded, and a finger on it has that
+// part.
+class FoldingLeg : public Selector, public HoldOnOther {
+public:
+    enum State { folded, spread, foldedForward };
+
+    FIELD(Vec3, middleAngle, kNone);
+    FIELD(Vec3, tableAngle);  // straight: where the table is in the way of one that is spread
+    FIELD(bool, isFoldedAtStart, false);
+    FIELD(bool, hangsFolded, false);
+
+    DetailController* other() const override { return isOnWeapon() ? nullptr : mount(); }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnStart() override;
+    void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+
+    virtual bool isOnWeapon() const { return !mount() || !off(mount())(); }
+    // In every pass: say where it rests, folded and spread.
+    virtual void chooseRests();
+
+    Vec3 foldedNow{0};
+    Vec3 spreadNow{0};
+
+private:
+    static constexpr Vec3 kNone{-1};
+
+    DetailDetachable* mount() const { return object->parent()->get<DetailDetachable>(); }
+    State hanging() const { return hangsFolded ? folded : spread; }
+    bool reachesTable() const;
+    const Vec3& spreadAngle() const { return middleAngle == kNone ? toAngle : middleAngle; }
+
+    Vec3 foot{0};  // from its pivot, as the leg itself sees it
 };

@@ -172,14 +172,14 @@ TEST_P(Bar1918a2, ItsLegsFoldAsFarAsTheGasTubeLetsThem) {
     finger->letGoOfAll();
     finger->wait(90);
     const float home = gun().bipodL->object->localEuler().y;
-    EXPECT_LT(home, gun().bipodL->toAngle.y);
+    EXPECT_LT(home, gun().bipodL->fromAngle.y);
     ASSERT_EQ(finger->play("magazine to detached; gasTubePin to detached; gasTube to 1 40%"), "");
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_LT(gun().bipodL->object->localEuler().y, home);
     ASSERT_EQ(finger->play("flashHider to detached"), "");
     finger->wait(90);
-    EXPECT_FLOAT_EQ(gun().bipodL->object->localEuler().y, gun().bipodL->toAngle.y);
+    EXPECT_FLOAT_EQ(gun().bipodL->object->localEuler().y, gun().bipodL->fromAngle.y);
 }
 
 TEST_P(Bar1918a2, TheFreeGasTubeIsDrawnOffWithTheSlide) {

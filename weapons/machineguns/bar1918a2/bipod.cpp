@@ -19,31 +19,14 @@ void barBipodRoot::afterOnUpdate() {
     RailPart::afterOnUpdate();
 }
 
-void barBipod::describe(Legs& legs) {
-    openAngle = fromAngle;
-    closedAngle = toAngle;
-    restAt(legs, {{open, "open", &openAngle}, {folded, "folded", &closedAngle}});
-    const Condition canOpen([this] { return isHeldOpen(); }, "the flash hider must be on");
-    legs.also(folded, open).when(canOpen);
-    legs.go(open, folded).anyPush().when(!canOpen).letGo().sound(soundToggle);
-}
-
 void barBipod::chooseRests() {
-    const bool isOnTable = isLeft == game->rootDetail->isFlipped;
-    const float room = isHeldOpen() ? curveOnGasTube.at(gasTube->getDrawnPercent()) : 1;
-    openAngle = isOnTable ? tableAngle : fromAngle;
-    closedAngle[axis] = glm::mix(fromAngle[axis], toAngle[axis], room);
-}
-
-void barBipod::onAllDetach() {
-    chooseRests();
-    beginOn(folded, 1);
-    settle();
+    FoldingLeg::chooseRests();
+    const float room = isOnWeapon() ? curveOnGasTube.at(gasTube->getDrawnPercent()) : 1;
+    foldedNow[axis] = glm::mix(toAngle[axis], fromAngle[axis], room);
 }
 
 void barBipod::afterOnAllAttach() {
-    chooseRests();
-    Selector::afterOnAllAttach();
+    FoldingLeg::afterOnAllAttach();
     settle();
 }
 
@@ -57,11 +40,9 @@ void barBipod::settle() {
 void barBipod::afterOnUpdate() {
     constexpr float kAtRest = 0.01f;
     constexpr float kSlideSpeed = 4;  // of its short way, for each second
-    if (touchedDown && !isHeldOpen()) ToggleTouchToOther(mount);
-    chooseRests();
-    Selector::afterOnUpdate();
+    FoldingLeg::afterOnUpdate();
 
-    const float turned = getFromToAnglePercentRotation(axis, fromAngle, closedAngle);
+    const float turned = getFromToAnglePercentRotation(axis, toAngle, foldedNow);
     const bool isOut = touchedDown || turned > kAtRest;
     setInCurrentBoundsPercentPosition(
         moveTowards(getInCurrentBoundsPercentPosition(), isOut ? 1 : 0, kSlideSpeed * kFrameTime));

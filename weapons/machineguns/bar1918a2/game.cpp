@@ -168,7 +168,7 @@ void bar1918a2GameCtrl::describeLooks() {
                                        {selectorObj, {solid, solid, clear2}},
                                        {searObj->searBlockObj, {solid, solid, clear2}}});
     for (const barBipod* leg : {bipodL, bipodR})
-        seeThrough(leg, clear, is(leg, barBipod::open));
+        seeThrough(leg, clear, is(leg, FoldingLeg::spread));
     seeThrough(handlerObj, clear);
 }
 

@@ -176,8 +176,8 @@ TEST_P(Dp27, ALooseBipodHangsTogether) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("leftLeg to folded; bipodClamp to detached; bipod to detached"), "");
     finger->wait(90);
-    for (const dp27BipodLeg* leg : {gun().bipodLObj, gun().bipodRObj})
-        EXPECT_EQ(leg->object->localEuler(), leg->DetachAngle);
+    for (const FoldingLeg* leg : {gun().bipodLObj, gun().bipodRObj})
+        EXPECT_EQ(leg->object->localEuler(), leg->tableAngle);
 }
 
 TEST_P(Dp27, TheStrapOpensForTheBipodToComeOff) {

@@ -26,28 +26,7 @@ COMPONENT(dp27Bolt);
 COMPONENT(dp27Firepin);
 COMPONENT(dp27BulletEmmiter);
 COMPONENT(dp27Penal);
-COMPONENT(dp27BipodLeg);
 COMPONENT(dp27BipodClasp);
-
-void dp27BipodLeg::describe(Legs& legs) {
-    restAt(legs, {{spread, "spread", &spreadAngle}, {folded, "folded", &toAngle}});
-}
-
-void dp27BipodLeg::chooseSpread() {
-    const bool isOnTable = isLeft != game->rootDetail->isFlipped;
-    spreadAngle = off(mount)() || isOnTable ? DetachAngle : fromAngle;
-}
-
-void dp27BipodLeg::afterOnAllAttach() {
-    chooseSpread();
-    Selector::afterOnAllAttach();
-}
-
-void dp27BipodLeg::afterOnUpdate() {
-    chooseSpread();
-    if (off(mount)() && state == folded) way().take(spread);
-    Selector::afterOnUpdate();
-}
 
 void dp27BipodClasp::describe(Legs& legs) {
     constexpr float kSwing = 360;
@@ -212,12 +191,12 @@ void DP27GameCtrl::describeLooks() {
                  {magazineObj, {solid, clear, clear}},    {MagCoverObj, {solid, solid, clear2}},
                  {boltObj, {solid, solid, clear}},        {boltLockerRObj, {solid, solid, clear2}},
                  {boltLockerLObj, {solid, solid, clear2}}};
-    for (const dp27BipodLeg* leg : {bipodLObj, bipodRObj})
-        seeThrough(leg, clear, is(leg, dp27BipodLeg::spread));
+    for (const FoldingLeg* leg : {bipodLObj, bipodRObj})
+        seeThrough(leg, clear, is(leg, FoldingLeg::spread));
 }
 
 void DP27GameCtrl::describeBipod() {
-    const auto isFolded = [](const dp27BipodLeg* leg) {
+    const auto isFolded = [](const FoldingLeg* leg) {
         constexpr float kNearly = 0.95f;
         return Condition([leg] { return leg->getFromToAnglePercentRotation(1) > kNearly; }) && !held(leg);
     };

@@ -5,6 +5,7 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/turned_part.h"
 #include "core/parts/root_detail.h"
@@ -33,27 +34,6 @@ using dp27BulletEmmiter = FeedingEmmiter;
 class dp27Penal : public WorkingPin {
 public:
     void onAllDetach() override { onAllAttach(); }
-};
-
-// Spread, at `fromAngle`, or folded back under the barrel. On a loose mount it hangs straight down, at
-// `DetachAngle`, and so it does on the side on which the weapon lies.
-class dp27BipodLeg : public Selector {
-public:
-    enum State { spread, folded };
-
-    FIELD(dp27BipodRoot*, mount);
-    FIELD(Vec3, DetachAngle);
-    FIELD(bool, isLeft, false);
-
-protected:
-    void describe(Legs& legs) override;
-    void afterOnAllAttach() override;
-    void afterOnUpdate() override;
-
-private:
-    void chooseSpread();
-
-    Vec3 spreadAngle{0};
 };
 
 // What holds parts of the bipod together: the strap over the barrel, and the hook between the folded legs. It
@@ -92,8 +72,8 @@ public:
     FIELD(dp27RecoilSpring*, recoilObj);
     FIELD(dp27BipodRoot*, bipodObj);
     FIELD(dp27BipodLock*, bipodLockObj);
-    FIELD(dp27BipodLeg*, bipodLObj);
-    FIELD(dp27BipodLeg*, bipodRObj);
+    FIELD(FoldingLeg*, bipodLObj);
+    FIELD(FoldingLeg*, bipodRObj);
     FIELD(dp27BipodClasp*, fixatorObj);  // between the legs
     FIELD(dp27BipodClasp*, upperObj);    // the strap
     FIELD(dp27DustCover*, dustCoverObj);

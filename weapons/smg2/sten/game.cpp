@@ -10,7 +10,6 @@ COMPONENT(stenMag);
 COMPONENT(stenMagLock);
 COMPONENT(stenMagBullets);
 COMPONENT(stenBarrel);
-COMPONENT(stenBarrelSleeve);
 COMPONENT(stenTrigger);
 COMPONENT(stenMagReceiverLock);
 COMPONENT(stenBulletEmmiter);
@@ -30,7 +29,7 @@ void stenGameCtrl::describe() {
     boltObj->way().also(stenBolt::onSear, stenBolt::inNotch).when(!off(boltHandlerObj));
     boltObj->sprungWhen = in(recoilObj) && in(recoilCapObj);
     boltObj->firesWhen = in(barrelObj) && in(barrelSleeveObj);
-    barrelSleeveObj->way().also(stenBarrelSleeve::loose, stenBarrelSleeve::unscrewed).when(!off(barrelObj));
+    barrelSleeveObj->way().also(ScrewedPart::loose, ScrewedPart::unscrewed).when(!off(barrelObj));
     recoilObj->way().also(stenRecoil::loose, stenRecoil::inside).when(!off(boltObj));
     recoilCapObj->way().also(stenRecoilCap::loose, stenRecoilCap::unlocked).when(in(recoilObj));
     magObj->way().also(stenMag::loose, stenMag::unlatched).when(is(magReceiverObj, stenMagReceiver::locked));

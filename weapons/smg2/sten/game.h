@@ -5,6 +5,7 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/takedown/screwed_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg2/sten/bolt.h"
 #include "weapons/smg2/sten/controls.h"
@@ -13,7 +14,6 @@ using stenMag = BoxMagazine;
 using stenMagLock = MagazineCatch;
 using stenMagBullets = CartridgeSet;
 using stenBarrel = ScrewedBarrel;
-using stenBarrelSleeve = BarrelNut;
 using stenTrigger = OpenBoltTrigger;
 using stenMagReceiverLock = ReleaseButton;
 using stenBulletEmmiter = FeedingEmmiter;
@@ -26,7 +26,7 @@ public:
     FIELD(stenStock*, stock1Obj);
     FIELD(stenStock*, stock2Obj);  // the other two are there to be tried when one fires
     FIELD(stenStock*, stock3Obj);
-    FIELD(stenBarrelSleeve*, barrelSleeveObj);
+    FIELD(ScrewedPart*, barrelSleeveObj);
     FIELD(stenBarrel*, barrelObj);
     FIELD(stenMagReceiver*, magReceiverObj);
     FIELD(stenMagReceiverLock*, magReceiverLockObj);
@@ -35,7 +35,7 @@ public:
     FIELD(stenBolt*, boltObj);
     FIELD(stenBoltHandler*, boltHandlerObj);
     FIELD(stenTrigger*, triggerObj);
-    FIELD(stenSelector*, selectorObj);
+    FIELD(FireSelector*, selectorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(stenBulletEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);

@@ -10,7 +10,6 @@ COMPONENT(uziMag);
 COMPONENT(uziMagLock);
 COMPONENT(uziMagBullets);
 COMPONENT(uziBarrel);
-COMPONENT(uziBarrelScrew);
 COMPONENT(uziCover);
 COMPONENT(uziTrigger);
 COMPONENT(uziRecoil);

@@ -7,6 +7,7 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/screwed_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg2/uzi/bolt.h"
 #include "weapons/smg2/uzi/furniture.h"
@@ -14,7 +15,6 @@
 using uziMag = BoxMagazine;
 using uziMagLock = MagazineCatch;
 using uziMagBullets = CartridgeSet;
-using uziBarrelScrew = BarrelNut;
 using uziCover = HingedPart;
 using uziTrigger = OpenBoltTrigger;
 using uziRecoil = RailPart;  // sits in the bolt, and comes out of the weapon with it
@@ -30,7 +30,7 @@ public:
     FIELD(uziStockButt*, stockButtObj);
     FIELD(uziMag*, magObj);
     FIELD(uziMagLock*, magLockObj);
-    FIELD(uziBarrelScrew*, barrelScrewObj);
+    FIELD(ScrewedPart*, barrelScrewObj);
     FIELD(uziBarrel*, barrelObj);
     FIELD(uziCover*, coverObj);
     FIELD(uziSlide*, slideObj);
