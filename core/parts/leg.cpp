@@ -111,6 +111,12 @@ Leg& Leg::spring(Spring spring) {
     return *this;
 }
 
+Leg& Leg::slidingHome(float speed) {
+    if (speed > 0) spring(Spring::toStart(speed));
+    if (speed < 0) spring(Spring::toEnd(-speed));
+    return *this;
+}
+
 Leg& Leg::driven(std::function<float()> fraction, Condition condition) {
     driver = std::move(fraction);
     isDriven = std::move(condition);

@@ -88,6 +88,8 @@ public:
 
     // While no finger holds it.
     Leg& spring(Spring spring);
+    // ... back to the start so fast, in units for each second; 0 where it stays, less where it is pushed off.
+    Leg& slidingHome(float speed);
     // While no finger holds it, another part drives it: it stands at that fraction of its path. When the
     // condition does not hold, its springs act.
     Leg& driven(std::function<float()> fraction, Condition condition = {});
@@ -112,7 +114,7 @@ public:
     const Vec3* to = nullptr;
     int axis = 1;
     bool tilts = false;
-    bool isShorterWay = false;  // of the tilt
+    bool isShorterWay = false;   // of the tilt
     const Vec3* held = nullptr;  // the pose
     const Curve* cam = nullptr;
     std::vector<Spring> freeSprings;

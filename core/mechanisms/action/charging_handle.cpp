@@ -24,6 +24,7 @@ void ChargingHandle::afterOnUpdate() {
     if (touchedDown || state == inNotch) {
         slide->pushedToEnd(slidePusher);
     } else {
+        if (goesAlong()) pushedToEnd(handlePusher);
         pushedToStart(handlePusher);
     }
 }

@@ -23,6 +23,8 @@ public:
 
     // Whether it is beside the carrier: what it sits in may come off.
     Condition reachesSlide;
+    // While that holds the carrier also takes it back with it.
+    Condition goesAlong{[] { return false; }};
 
 protected:
     void describe(Legs& legs) override;

@@ -11,9 +11,8 @@ COMPONENT(ReceiverCover);
 void LiftedCarrier::describe(Legs& legs) {
     Slide::describe(legs);
     const Condition isSafe = is(selector, FireSelector::safe);
-    legs.also(inside)
-        .rearStop(hammerStop, isSafe && is(hammer, SearedHammer::free))
-        .rearStop(safeStop, isSafe);
+    if (hammer) legs.also(inside).rearStop(hammerStop, isSafe && is(hammer, SearedHammer::free));
+    legs.also(inside).rearStop(safeStop, isSafe);
     legs.leg(lifted).named("lifted").standing(PreAttachedBounds).turning(liftedAngle, fromAngle);
     legs.leg(comingOut)
         .named("comingOut")
@@ -32,7 +31,7 @@ void LiftedCarrier::describe(Legs& legs) {
     legs.go(loose, comingOut)
         .held()
         .overZone()
-        .when(isUncovered && (in(bolt) || off(bolt)))
+        .when(bolt ? isUncovered && (in(bolt) || off(bolt)) : isUncovered)
         .placed(0.95f)
         .sound(soundIn1);
 }
@@ -72,11 +71,7 @@ void RecoilRod::describe(Legs& legs) {
         .standing(PreAttachedBounds)
         .turning(fromAngle, toAngle)
         .spring(Spring::turnTo(toAngle, 180));
-    legs.leg(comingOut)
-        .named("comingOut")
-        .along(PreAttachedBounds)
-        .pose(fromAngle)
-        .spring(Spring::toStart(2));
+    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle).slidingHome(homeSpeed);
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
     legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);

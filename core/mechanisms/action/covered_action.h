@@ -17,11 +17,11 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from the rear stop up and back out of the receiver
     FIELD(Object*, DetachedBounds);
     FIELD(Vec3, liftedAngle);
-    FIELD(float, safeStop);    // how far it opens with the selector on safe,
-    FIELD(float, hammerStop);  // and when the hammer is down as well
+    FIELD(float, safeStop);          // how far it opens with the selector on safe,
+    FIELD(float, hammerStop, 1.0f);  // and when the hammer is down as well, if that stops it earlier
     FIELD(FireSelector*, selector);
-    FIELD(NotchedHammer*, hammer);
-    FIELD(DetailDetachable*, bolt);
+    FIELD(NotchedHammer*, hammer, nullptr);
+    FIELD(DetailDetachable*, bolt, nullptr);  // has to be in it, or off, when it goes in
     FIELD(RecoilRod*, recoilSpring);
     FIELD(ReceiverCover*, cover);
     FIELD(const Clip*, soundIn1);
@@ -45,6 +45,8 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from there out of the carrier
     FIELD(Object*, DetachedBounds);
     FIELD(Vec3, detachedAngle);
+    // Let go on its way out it slides back so fast, in units for each second; less where it is pushed out.
+    FIELD(float, homeSpeed, 2.0f);
     // How far it is pressed in, as a share of `AttachedBounds`: by a hand on the closed cover,
     FIELD(float, pressedByHand, 0.5f);
     // and by the cover itself, by how far that is shut.

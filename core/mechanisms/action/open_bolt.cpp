@@ -15,12 +15,13 @@ Vec3 OpenBoltTrigger::restAngle() const {
 }
 
 Vec3 OpenBoltTrigger::limitAngle() const {
-    return blockedWhen() || (selector && selector->state == FireSelector::safe) ? safetyAngle : fromAngle;
+    return blockedWhen() || (selector && selector->fireMode() == FireSelector::safe) ? safetyAngle
+                                                                                     : fromAngle;
 }
 
 void OpenBoltTrigger::afterOnUpdate() {
     Trigger::afterOnUpdate();
-    const bool isSingle = selector && selector->state == FireSelector::single;
+    const bool isSingle = selector && selector->fireMode() == FireSelector::single;
     if (triggeredPercent < reconnectBelow || !isSingle) isDisconnected = false;
     if (isSingle && triggeredPercent > releaseAt && bolt->AttachedPhase == OpenBolt::inside)
         isDisconnected = true;

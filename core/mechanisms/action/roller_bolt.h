@@ -17,7 +17,8 @@ public:
     // Its way on `LockedBounds`, by how far the carrier has unlocked it; and that of the rollers, by its own.
     FIELD(Curve, curveLocked, Curve({{0, 0}, {1, 1}}));
     FIELD(Curve, curveRoller, Curve({{0, 0}, {1, 1}}));
-    FIELD(std::vector<DetailController*>, rollers);  // each on its path from locked to drawn in
+    // Each on its path from locked to drawn in, if it has any.
+    FIELD(std::vector<DetailController*>, rollers, std::vector<DetailController*>());
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -61,10 +61,10 @@ void ThrownCarrier::afterOnAllDetach() {
 
 void ThrownCarrier::endRecoil() {
     Slide::endRecoil();
-    if (isShutBehind()) return;
+    if (!standsAt(AttachedBounds->child(0))) return;  // something has stopped it before
     const bool isClosed = stock->AttachedPhase == DrawnStock::seated;
     stock->onShot();
-    if (isClosed && !stock->isFlying()) return;
+    if ((isClosed && !stock->isFlying()) || isShutBehind()) return;
     if (recoilSpring) recoilSpring->blowOff();
     isThrown = true;
     way().take(comingOut);

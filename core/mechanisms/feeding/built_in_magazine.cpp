@@ -6,17 +6,37 @@ COMPONENT(BuiltInMagazine);
 COMPONENT(HingedFloorplate);
 COMPONENT(MagazineFollower);
 
+void HingedFloorplate::onAllDetach() {
+    if (AttachedBounds1) {
+        DetailDetachable::onAllDetach();
+    } else {
+        beginOn(open, 1);
+    }
+}
+
 void HingedFloorplate::describe(Legs& legs) {
     constexpr int kAcross = 1;
     constexpr float kSwing = 60;  // degrees for each second
     const Condition isLoaded([this] { return MagazineBulletsObj->ammo_size > 0; });
-    const Condition hangs([this] { return isHinged; });
+    const Condition hangs([this] { return isHinged || !AttachedBounds1; });
     legs.leg(closed).named("attached").along(AttachedBounds0).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(swinging)
         .named("swinging")
         .lever(kAcross, fromAngle, toAngle)
         .cams(AttachedBounds0, evenly)
         .spring(Spring::turnTo(toAngle, kSwing).when(isLoaded || hangs));
+    legs.go(closed, swinging).held().beyond(0.3f).placed(0.5f).sound(soundOut1);
+    legs.go(swinging, closed).held().below(0.25f).placed(0).letGo().sound(soundIn2);
+    if (!AttachedBounds1) {
+        legs.leg(open)
+            .named("open")
+            .lever(kAcross, fromAngle, toAngle)
+            .cams(AttachedBounds0, evenly)
+            .spring(Spring::turnTo(toAngle, kSwing));
+        legs.go(swinging, open).beyond(0.97f).orFree();
+        legs.go(open, swinging).held().below(0.9f);
+        return;
+    }
     legs.leg(open)
         .named("open")
         .along(AttachedBounds1)
@@ -25,8 +45,6 @@ void HingedFloorplate::describe(Legs& legs) {
         .spring(Spring::toEnd(0.5f).when(isLoaded));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
-    legs.go(closed, swinging).held().beyond(0.3f).placed(0.5f).sound(soundOut1);
-    legs.go(swinging, closed).held().below(0.25f).placed(0).letGo().sound(soundIn2);
     legs.go(swinging, open).beyond(0.97f).orFree().placed(0.1f);
     legs.go(open, swinging).held().atStart().placed(0.9f);
     legs.go(open, loose).atEnd().sound(soundOut2);

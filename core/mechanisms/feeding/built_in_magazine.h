@@ -21,22 +21,26 @@ public:
 };
 
 // Hooked in at one end: its other end swings open, then it slides off. That of a loaded magazine does so by
-// itself, unless it hangs on a hinge: there it always swings open, and stays.
+// itself, unless it hangs on a hinge: there it always swings open, and stays. One that has no way off counts
+// as off while it is open.
 class HingedFloorplate : public DetailDetachable {
 public:
     enum Phase { closed, swinging, open };
 
     // Closed at `fromAngle`, open at `toAngle`.
-    FIELD(Object*, AttachedBounds0);  // as far as the swing takes its hook along
-    FIELD(Object*, AttachedBounds1);  // from there to where it comes off
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds0);           // as far as the swing takes its hook along
+    FIELD(Object*, AttachedBounds1, nullptr);  // from there to where it comes off
+    FIELD(Object*, DetachedBounds, nullptr);
     FIELD(Vec3, DetachedAngle, 0.0f);
     FIELD(bool, isHinged, false);
     FIELD(CartridgeSet*, MagazineBulletsObj);
-    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
-    FIELD(const Clip*, soundOut2);
+    FIELD(const Clip*, soundOut2, nullptr);
+
+    bool isOff(int phase) const override { return phase == (AttachedBounds1 ? loose : open); }
+    void onAllDetach() override;
 
 protected:
     void describe(Legs& legs) override;

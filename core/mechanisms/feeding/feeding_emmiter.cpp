@@ -110,8 +110,9 @@ void FeedingEmmiter::Emmit() {
 }
 
 void FeedingEmmiter::driveAction() {
-    ShotDriven& driven = drivenObj ? *drivenObj : static_cast<ShotDriven&>(*slide);
-    driven.Fire();
+    for (ShotDriven* driven : drivenObj)
+        driven->Fire();
+    if (drivenObj.empty()) slide->Fire();
 }
 
 void FeedingEmmiter::Fire() {

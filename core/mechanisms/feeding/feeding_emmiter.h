@@ -14,7 +14,8 @@
 class FeedingEmmiter : public BulletEmmiter {
 public:
     FIELD(Breech*, slide);
-    FIELD(ShotDriven*, drivenObj, nullptr);          // what a shot drives, where that is not the slide itself
+    // What a shot drives, where that is not the slide itself: a gas piston, or two.
+    FIELD(std::vector<ShotDriven*>, drivenObj, std::vector<ShotDriven*>());
     FIELD(std::vector<CartridgeSource*>, magazine);  // the one that is in feeds it
     FIELD(std::vector<MuzzleDevice*>, muzzleDevices, std::vector<MuzzleDevice*>());
     FIELD(BulletFired*, BulletFiredObj);

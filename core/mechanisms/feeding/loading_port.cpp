@@ -130,7 +130,7 @@ void LoadingPort::loadForGame(int count) {
     const bool startsStripped = mode == GameController::attaching || mode == GameController::tutorial_attach;
     const bool isFiring = mode == GameController::firing;
     if (!isFiring && !startsStripped) cartridge->OnZatvor();
-    MagazineBulletsObj->Reload(isFiring ? count : 0);
+    MagazineBulletsObj->Reload(isFiring ? count : startsStripped ? 0 : loadedToStrip);
     if (isFiring) bulletPoolObj->RespawnFixedBullets(true);
 }
 

@@ -18,6 +18,7 @@ public:
     // From its place on the magazine to the port, with the zone over which cartridges are pushed in.
     FIELD(Object*, AttachedBounds);
     FIELD(bool, isAlwaysInUse, false);      // in all games, not only in those with shots
+    FIELD(int, loadedToStrip, 0);           // cartridges in a magazine that is to be taken apart
     FIELD(Object*, RemoveBounds, nullptr);  // the way on which cartridges fall out of an open magazine
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(FeedingEmmiter*, cartridge);
@@ -42,8 +43,8 @@ public:
     void AddOne();
     // Lay out again what has been used of the clips and of the cartridges on the table.
     void refill();
-    // Load the weapon as the mode of the game wants it: with so many cartridges for firing; else with none,
-    // and one in the chamber when it is to be taken apart.
+    // Load the weapon as the mode of the game wants it: with so many cartridges for firing; with
+    // `loadedToStrip`, and one in the chamber, when it is to be taken apart; else with none.
     void loadForGame(int count);
 
 protected:

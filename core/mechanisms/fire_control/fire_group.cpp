@@ -32,6 +32,11 @@ void SearedHammer::afterOnStart() {
         {&onAutoSearAngle, [this] { return autoSear && autoSear->isHolding(); }, soundOnAutoSear}};
 }
 
+void SearedHammer::check(const Complaint& report) {
+    NotchedHammer::check(report);
+    if (autoSear && onAutoSearAngle == kNowhere) report("its automatic sear wants an 'onAutoSearAngle'");
+}
+
 void SearedHammer::afterOnUpdate() {
     if (isExposed()) return beginOnNotch(onTrigger);
     const int before = CockedState;

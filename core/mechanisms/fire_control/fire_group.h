@@ -40,28 +40,35 @@ class SearedHammer : public NotchedHammer {
 public:
     enum Cocked { free, onTrigger, onDisconnector, onAutoSear };
 
-    FIELD(Vec3, onTriggerAngle);       // held by the trigger,
-    FIELD(Vec3, onDisconnectorAngle);  // by the disconnector,
-    FIELD(Vec3, onAutoSearAngle);      // and by the automatic sear
+    FIELD(Vec3, onTriggerAngle);             // held by the trigger,
+    FIELD(Vec3, onDisconnectorAngle);        // by the disconnector,
+    FIELD(Vec3, onAutoSearAngle, kNowhere);  // and by the automatic sear, if it has one
     FIELD(const Clip*, soundOnTrigger);
     FIELD(const Clip*, soundOnDisconnector);
-    FIELD(const Clip*, soundOnAutoSear);
+    FIELD(const Clip*, soundOnAutoSear, nullptr);
     FIELD(HookedTrigger*, trigger);
     FIELD(Disconnector*, disconnector, nullptr);
     FIELD(Sear*, burst, nullptr);  // holds it on the same notch when a burst is through
     FIELD(AutomaticSear*, autoSear, nullptr);
     FIELD(RateReducer*, rateReducer, nullptr);
-    FIELD(bool, isCockedWhenStripped, true);  // how a game begins with the weapon taken apart
+    // How a game begins, with the weapon assembled and taken apart.
+    FIELD(bool, isCockedAtStart, false);
+    FIELD(bool, isCockedWhenStripped, true);
 
     // While that holds it stands cocked, whatever it was before: the receiver around it is open.
     Condition isExposed{[] { return false; }};
+
+    void check(const Complaint& report) override;
 
 protected:
     void afterOnStart() override;
     void afterOnUpdate() override;
     float fallSpeedNow() const override;
-    void afterOnAllAttach() override { beginOnNotch(free); }
+    void afterOnAllAttach() override { beginOnNotch(isCockedAtStart ? onTrigger : free); }
     void afterOnAllDetach() override { beginOnNotch(isCockedWhenStripped ? onTrigger : free); }
+
+private:
+    static constexpr Vec3 kNowhere{-1};
 };
 
 // Follows a pulled trigger, but not in automatic fire or in bursts, and holds the hammer until that is let

@@ -4,8 +4,14 @@ COMPONENT(LimitedTrigger);
 COMPONENT(PulledHammer);
 COMPONENT(PullSear);
 
+void LimitedTrigger::check(const Complaint& report) {
+    Trigger::check(report);
+    if (selector && singleAngle == kUnlimited) report("with a selector it wants a 'singleAngle'");
+}
+
 Vec3 LimitedTrigger::limitAngle() const {
-    switch (selector->fireMode()) {
+    if (isBlocked()) return safetyAngle;
+    switch (selector ? selector->fireMode() : FireMode::automatic) {
         case FireMode::safe:
             return safetyAngle;
         case FireMode::single:
@@ -45,11 +51,12 @@ void PullSear::afterOnAllAttach() {
 void PullSear::check(const Complaint& report) {
     DetailFixed::check(report);
     const float safe = trigger->pullAt(trigger->safetyAngle);
-    const float single = trigger->pullAt(trigger->singleAngle);
     if (againBelow >= oncePast) report("it is ready again before it has let the hammer go");
     if (safe >= oncePast) report("on safe the trigger can be pulled far enough to fire");
+    if (alwaysPast > 1) report("the trigger can't be pulled far enough for automatic fire");
+    if (!trigger->selector) return;
+    const float single = trigger->pullAt(trigger->singleAngle);
     if (single < oncePast) report("for single shots the trigger can't be pulled far enough to fire");
     if (single >= alwaysPast)
         report("for single shots the trigger can be pulled as far as for automatic fire");
-    if (alwaysPast > 1) report("the trigger can't be pulled far enough for automatic fire");
 }

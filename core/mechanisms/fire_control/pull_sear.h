@@ -9,15 +9,23 @@ class PullSear;
 
 class LimitedTrigger : public Trigger {
 public:
-    FIELD(FireMode*, selector);
-    FIELD(Vec3, safetyAngle);  // as far as it goes on safe,
-    FIELD(Vec3, singleAngle);  // and for single shots; in automatic fire up to `fromAngle`
+    FIELD(FireMode*, selector, nullptr);   // without one only the finger limits its pull
+    FIELD(Vec3, safetyAngle);              // as far as it goes on safe,
+    FIELD(Vec3, singleAngle, kUnlimited);  // and for single shots; in automatic fire up to `fromAngle`
+
+    // A safety of its own stops it as the selector does on safe.
+    Condition isBlocked{[] { return false; }};
 
     // How far it is pulled there, from 0 to 1.
     float pullAt(const Vec3& angle) const { return (toAngle.y - angle.y) / (toAngle.y - fromAngle.y); }
 
+    void check(const Complaint& report) override;
+
 protected:
     Vec3 limitAngle() const override;
+
+private:
+    static constexpr Vec3 kUnlimited{-1};
 };
 
 class PulledHammer : public NotchedHammer {

@@ -10,6 +10,8 @@ void FallingInsert::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(Spring::toEnd(0.5f).when(isLetGo))
         .spring(Spring::toStart(1));
+    if (!DetachedBounds) return;
+
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(inside, loose).notHeld().atEnd().anyPush().when(isLetGo);
     legs.go(loose, inside).anyPush().when(held(host)).placed(1);

@@ -29,7 +29,7 @@ void HingedPart::describe(Legs& legs) {
         .along(AttachedBounds)
         .pose(fromAngle)
         .spring(flight())
-        .spring(Spring::toStart(1));
+        .slidingHome(homeSpeed);
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
     legs.go(lifted, comingOff).held().below(kLifted);
     legs.go(comingOff, lifted).atStart();

@@ -15,6 +15,8 @@ public:
     // Closed at `toAngle`, lifted at `fromAngle`.
     FIELD(Vec3, blockedAngle);  // its play while it is held down
     FIELD(Vec3, detachedAngle, 0.0f);
+    // Let go on its way off it slides back so fast, in units for each second; less where it is pushed off.
+    FIELD(float, homeSpeed, 1.0f);
     FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

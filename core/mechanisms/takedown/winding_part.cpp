@@ -19,9 +19,7 @@ Transition& WindingWay::describe(Legs& legs, int firstLeg) const {
         } else {
             leg.pose(path < tiltingPath ? before : after);
         }
-        const float speed = homeSpeed(path);
-        if (speed > 0) leg.spring(Spring::toStart(speed));
-        if (speed < 0) leg.spring(Spring::toEnd(-speed));
+        leg.slidingHome(homeSpeed(path));
     }
     for (int path = 0; path < last; ++path) {
         leave(path, firstLeg + path + 1).orOnwards();

@@ -4,7 +4,7 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/built_in_magazine.h"
-#include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/takedown/rail_part.h"

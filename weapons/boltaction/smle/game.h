@@ -3,8 +3,8 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/rail_part.h"
