@@ -8,8 +8,8 @@
 class BlockGame : public GameController {
 protected:
     void describe() override {
-        for (const auto& object : object->scene().objects()) {
-            auto* part = object->get<DetailController>();
+        for (const auto& thing : object->scene().objects()) {
+            auto* part = thing->get<DetailController>();
             const bool hasRules = dynamic_cast<DetailDetachable*>(part) || dynamic_cast<DetailFixed*>(part) ||
                                   dynamic_cast<RootDetail*>(part);
             if (hasRules) details.push_back(part);

@@ -351,7 +351,7 @@ std::string Finger::bring(const ClipMove& move) {
         if (!part.touchedDown && !grab(part)) return unseen(part);
         for (int i = 0; i < 60; ++i) {
             // What it slides on may move with it.
-            const Vec3 place = legs.spot(legs.current(), move.fraction).position;
+            const Vec3 place = legs.spot(*legs.at(move.leg), move.fraction).position;
             if (glm::length(place - part.object->position()) <= 0.01f) break;
             slideTo(part, place, Vec3(0));
             wait();

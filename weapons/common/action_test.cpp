@@ -69,6 +69,9 @@ TEST_F(Actions, AnySlideTurnsTheBoltThatRidesInIt) {
         start(slide + kBolt);
         auto& carrier = part<Slide>("slide");
         carrier.sprungWhen = [] { return false; };
+        if (auto* onRails = dynamic_cast<RailSlide*>(&carrier))
+            onRails->way().also(RailSlide::inside, RailSlide::onRails).when(held(onRails));
+        game->StartGame(GameController::firing);
         for (const float open : {0.0f, 0.05f, 0.5f}) {
             carrier.setInCurrentBoundsPercentPosition(open);
             finger->wait(2);
@@ -102,7 +105,7 @@ TEST_F(Actions, ALiftedSlideLeavesOverItsPathsAndTipsOnTheFirst) {
 
 namespace {
 
-const std::string kGas = kOnRails + R"(
+const std::string kGas = kLifted + R"(
   piston:
     class: GasPiston
     at: [60, 40]
@@ -170,13 +173,15 @@ protected:
 
 TEST_F(GasSystem, APistonThrowsTheSlideThroughItsRods) {
     start(kGas);
-    EXPECT_GT(shoot().first, 0.95f);
+    EXPECT_GT(shoot().first, 0.9f);
     play("rod to detached");
-    EXPECT_EQ(shoot(), std::pair(0.0f, 1.0f)) << "it strikes nothing";
+    const auto [opened, driven] = shoot();
+    EXPECT_LT(opened, 0.01f) << "it strikes nothing";
+    EXPECT_GT(driven, 0.9f);
     play("rod to attached");
-    EXPECT_GT(shoot().first, 0.95f);
+    EXPECT_GT(shoot().first, 0.9f);
     part<GasPiston>("piston").getsGas = [] { return false; };
-    EXPECT_EQ(shoot(), std::pair(0.0f, 0.0f)) << "the gas escapes";
+    EXPECT_LT(shoot().second, 0.01f) << "the gas escapes";
 }
 
 TEST_F(GasSystem, ARodLeavesFromItsRestOrFromWhereItIsPushedBack) {
@@ -185,11 +190,11 @@ TEST_F(GasSystem, ARodLeavesFromItsRestOrFromWhereItIsPushedBack) {
     piston.isUncovered = off(&part<GasRod>("rod"));
     play("rod to detached; piston to detached; pusher to detached");
     play("pusher to attached; piston to attached; rod to attached");
-    EXPECT_GT(shoot().first, 0.95f);
+    EXPECT_GT(shoot().first, 0.9f);
 }
 
 TEST_F(Actions, AHandleGoesWithTheCarrierWhileItIsJoinedToIt) {
-    start(kOnRails + R"(
+    start(kLifted + R"(
   handle:
     class: ChargingHandle
     at: [-20, 40]

@@ -197,8 +197,8 @@ void DP27GameCtrl::describeLooks() {
 
 void DP27GameCtrl::describeBipod() {
     const auto isFolded = [](const FoldingLeg* leg) {
-        constexpr float kNearly = 0.95f;
-        return Condition([leg] { return leg->getFromToAnglePercentRotation(1) > kNearly; }) && !held(leg);
+        constexpr float kNearly = 0.05f;
+        return Condition([leg] { return leg->getFromToAnglePercentRotation(1) < kNearly; }) && !held(leg);
     };
     fixatorObj->mayShut = in(bipodObj) && isFolded(bipodLObj) && isFolded(bipodRObj);
     const Condition isSlippingOff([this] { return bipodObj->travelled() > bipodObj->slipsOffFrom; });
