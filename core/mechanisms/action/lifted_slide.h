@@ -9,8 +9,8 @@ class LiftedSlide : public Slide {
 public:
     enum Phase { inside, lifting };  // the numbers of further paths follow
 
-    // From the rear stop out of the weapon, over one path or several. It leaves when it is pushed the way that
-    // the first of them leads most: up, backwards or down.
+    // From the rear stop out of the weapon, over one path or several. It leaves when it is pushed the way
+    // that the first of them leads most: up, backwards or down.
     FIELD(std::vector<Object*>, LiftBounds);
     FIELD(Vec3, tippedAngle, kUntipped);  // on the first path it tips from `fromAngle` to this one
     FIELD(Object*, DetachedBounds);

@@ -6,17 +6,17 @@
 // Such a way: each path begins where the one before has led to.
 struct WindingWay {
     std::vector<Object*>& paths;
-    // How fast the part slides back by itself on each path, in units for each second: 1 where nothing is said,
-    // 0 where it stays, less where it is pushed out.
+    // How fast the part slides back by itself on each path, in units for each second: 1 where nothing is
+    // said, 0 where it stays, less where it is pushed out.
     std::vector<float> homeSpeeds;
     // On one of the paths, counted from 0, it tips from the first pose to the second.
     const Vec3& before;
     const Vec3& after;
     int tiltingPath = 0;
 
-    // Write a leg for each path into a part's table, from that number on, and how it goes from one to the next
-    // and off the weapon. It is for the part to tell how it gets onto the first of them, and where it goes on
-    // again. What is returned is the way off.
+    // Write a leg for each path into a part's table, from that number on, and how it goes from one to the
+    // next and off the weapon. It is for the part to tell how it gets onto the first of them, and where it
+    // goes on again. What is returned is the way off.
     Transition& describe(Legs& legs, int firstLeg) const;
 };
 
