@@ -1,6 +1,7 @@
 // Parts that hinge, are screwed off, or go on from place to place at a touch.
 #include "core/mechanisms/feeding/built_in_magazine.h"
 #include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "testing/block.h"
@@ -69,9 +70,30 @@ TEST_F(Controls, AHingedPartSwingsAboutAnyAxisToItsRest) {
     EXPECT_NEAR(angle(), 50, 0.5f);
     play("crane to closed");
     EXPECT_NEAR(angle(), 0, 0.1f);
+    part<HingedReceiver>("crane").swingsOpen = [] { return false; };
+    play("crane to open");
+    EXPECT_LT(angle(), 45) << "it stays where it is let go";
     play("crane to detached; crane to closed");
     game->StartGame(GameController::attaching);
     EXPECT_EQ(place("crane"), "detached");
+}
+
+TEST_F(Controls, ALegMayBeFoldedToEitherSide) {
+    start(R"(
+  leg:
+    class: FoldingLeg
+    at: [0, 0]
+    fromAngle: [0, 20, 0]
+    middleAngle: [0, 90, 0]
+    toAngle: [0, 160, 0]
+    tableAngle: [0, 90, 0]
+    isFoldedAtStart: yes
+    soundToggle: clickHard
+    shape: {material: steel, box: [0..80, -4..4, 40]}
+)");
+    EXPECT_EQ(place("leg"), "folded");
+    play("leg to spread; leg to foldedForward; leg to folded");
+    EXPECT_NEAR(part<FoldingLeg>("leg").object->localEuler().y, 20, 0.1f);
 }
 
 TEST_F(Controls, WhatIsScrewedOffNeedsNoBarrel) {

@@ -124,3 +124,27 @@ TEST_P(Smle, AHalfFedCartridgeLeavesWithTheMagazine) {
     ASSERT_EQ(finger->play("bolt to closed"), "");
     EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited) << "there is nothing to feed";
 }
+
+TEST_P(Smle, ACartonMayFillAChargerThatIsEmptyOrNotFull) {
+    const struct {
+        const char* pushed;
+        bool isToppedUp;
+        int left;
+    } cases[] = {{"2", false, 3}, {"2", true, 5}, {"5", false, 5}};
+    for (const auto& c : cases) {
+        start(GameStartMode::firing);
+        StripperClip& clip = *rifle().clip1Obj;
+        clip.reloadObject = scene->find("carton");
+        clip.isToppedUp = c.isToppedUp;
+        rifle().magObj->MagazineBulletsObj->Reload(0);
+        ASSERT_EQ(
+            finger->play(std::string("bolt to drawn 100%; stripperClip to seated; stripperClip pushed ") +
+                         c.pushed + " times; stripperClip to detached"),
+            "");
+        ASSERT_TRUE(finger->grab(clip));
+        finger->carry(clip, clip.reloadObject->position());
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(clip.ammo_size, c.left) << c.pushed << " pushed";
+    }
+}
