@@ -26,8 +26,6 @@ protected:
     }
 };
 COMPONENT(HandledGame);
-using HandledSlide = Slide;
-COMPONENT(HandledSlide);
 
 namespace {
 
@@ -42,7 +40,7 @@ parts:
     toAngle: [0, 0, 180]
     shape: {material: steel, box: [-90..90, -20..0, 20]}
   bolt:
-    class: HandledSlide
+    class: Slide
     at: [40, 10]
     points: {front: [0, 0], rear: [-80, 0]}
     AttachedBounds: front > rear

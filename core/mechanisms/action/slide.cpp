@@ -6,6 +6,8 @@
 #include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
+COMPONENT(Slide);
+
 void Slide::describe(Legs& legs) {
     travelLeg(legs, 0).named("attached");
 }

@@ -28,8 +28,6 @@ protected:
     }
 };
 COMPONENT(BeltGame);
-using BeltSlide = Slide;
-COMPONENT(BeltSlide);
 
 namespace {
 
@@ -45,7 +43,7 @@ parts:
     toAngle: [0, 0, 180]
     shape: {material: steel, box: [-90..90, -20..20, 40]}
   bolt:
-    class: BeltSlide
+    class: Slide
     at: [40, 0]
     points: {front: [0, 0], rear: [-50, 0]}
     AttachedBounds: front > rear

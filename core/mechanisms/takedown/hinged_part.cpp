@@ -1,5 +1,6 @@
 #include "core/mechanisms/takedown/hinged_part.h"
 
+COMPONENT(HingedPart);
 COMPONENT(GasTube);
 COMPONENT(HungHousing);
 

@@ -91,7 +91,7 @@ TEST_P(Ak, AShotWithoutTheSpringTipsTheCarrierUp) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; cover to detached; recoilSpring to detached"), "");
     EXPECT_EQ(pullTrigger(20), 1);
-    EXPECT_EQ(rifle().slideObj->AttachedPhase, akSlide::lifted);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, LiftedCarrier::lifted);
     EXPECT_FALSE(rifle().slideObj->isFireback);
     ASSERT_EQ(finger->play("boltCarrier to attached 0%; recoilSpring to attached; cover to attached"), "");
     EXPECT_TRUE(rifle().slideObj->isOnFirePosition());

@@ -4,25 +4,6 @@
 
 COMPONENT(AKGameController);
 
-using AKTutorialAnimationController = TutorialAnimationController;
-COMPONENT(AKTutorialAnimationController);
-COMPONENT(akSlide);
-COMPONENT(akBolt);
-COMPONENT(akRecoil);
-COMPONENT(akCover);
-COMPONENT(akGasTube);
-COMPONENT(akGasTubeLock);
-COMPONENT(akRamrod);
-COMPONENT(akPenal);
-COMPONENT(akBayonet);
-COMPONENT(akSelector);
-COMPONENT(akTrigger);
-COMPONENT(akHammer);
-COMPONENT(akBackSear);
-COMPONENT(akAutoSear);
-COMPONENT(akBulletEmmiter);
-COMPONENT(akStriker);
-
 void AKGameController::describe() {
     details = {AKRoot,      penalObj,       ramrodObj,   bayonetObj,     magObj,           magLockObj,
                selectorObj, gasTubeLockObj, gasTubeObj,  coverObj,       slideObj,         boltObj,
@@ -32,8 +13,8 @@ void AKGameController::describe() {
     describeTouch();
     describeLooks();
 
-    ramrodObj->way().also(DetailDetachable::loose, akRamrod::drawn).when(off(bayonetObj));
-    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, akRamrod::drawn));
+    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
+    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
     // A tube that is not home stands in the lever's way.
     gasTubeLockObj->stopAt(gasTubeLockObj->toAngle, !in(gasTubeObj) && !off(gasTubeObj));
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
@@ -50,7 +31,7 @@ void AKGameController::describeSteps() {
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared")
         .clip("ak_dis2")
-        .by(is(hammerObj, akHammer::free))
+        .by(is(hammerObj, SearedHammer::free))
         .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
     detachingSteps.step("cleaning kit and rod out")
         .clip("ak_dis3")
@@ -69,8 +50,8 @@ void AKGameController::describeSteps() {
     attachingSteps.step("spring and cover on").clip("ak_ass3").by(in(coverObj)).wants({in(recoilObj)});
     attachingSteps.step("on safe")
         .clip("ak_ass4")
-        .by(is(selectorObj, akSelector::safe))
-        .wants({is(hammerObj, akHammer::free)});
+        .by(is(selectorObj, FireSelector::safe))
+        .wants({is(hammerObj, SearedHammer::free)});
     attachingSteps.step("cleaning kit and rod in")
         .clip("ak_ass5")
         .by({in(penalObj), in(ramrodObj)})

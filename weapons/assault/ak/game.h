@@ -9,46 +9,29 @@
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/parts/root_detail.h"
 
-using akSlide = LiftedCarrier;
-using akBolt = RotatingBolt;
-using akRecoil = RecoilRod;
-using akCover = ReceiverCover;
-using akGasTube = GasTube;
-using akGasTubeLock = LockLever;
-using akRamrod = CleaningRod;
-using akPenal = CleaningKit;
-using akBayonet = SnapOnPart;
-using akSelector = FireSelector;  // its lever also closes the slot in which the carrier's handle runs
-using akTrigger = HookedTrigger;
-using akHammer = SearedHammer;
-using akBackSear = Disconnector;  // holds the hammer on single fire
-using akAutoSear = AutomaticSear;
-using akBulletEmmiter = FeedingEmmiter;
-using akStriker = StruckPin;
-
 class AKGameController : public GameController {
 public:
     FIELD(RootDetail*, AKRoot);
-    FIELD(akPenal*, penalObj);    // cleaning kit
-    FIELD(akRamrod*, ramrodObj);  // cleaning rod
-    FIELD(akBayonet*, bayonetObj);
+    FIELD(CleaningKit*, penalObj);   // cleaning kit
+    FIELD(CleaningRod*, ramrodObj);  // cleaning rod
+    FIELD(SnapOnPart*, bayonetObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
-    FIELD(akSelector*, selectorObj);
-    FIELD(akGasTubeLock*, gasTubeLockObj);
-    FIELD(akGasTube*, gasTubeObj);
-    FIELD(akCover*, coverObj);
-    FIELD(akRecoil*, recoilObj);
-    FIELD(akSlide*, slideObj);  // bolt carrier
-    FIELD(akBolt*, boltObj);
+    FIELD(FireSelector*, selectorObj);  // its lever also closes the slot in which the carrier's handle runs
+    FIELD(LockLever*, gasTubeLockObj);
+    FIELD(GasTube*, gasTubeObj);
+    FIELD(ReceiverCover*, coverObj);
+    FIELD(RecoilRod*, recoilObj);
+    FIELD(LiftedCarrier*, slideObj);  // bolt carrier
+    FIELD(RotatingBolt*, boltObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(akAutoSear*, autoSearObj);
-    FIELD(akTrigger*, triggerObj);
-    FIELD(akHammer*, hammerObj);
-    FIELD(akBackSear*, backSearObj);
-    FIELD(akBulletEmmiter*, BulletEmmiterObj);
+    FIELD(AutomaticSear*, autoSearObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(Disconnector*, backSearObj);  // holds the hammer on single fire
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(akStriker*, strikerObj);  // firing pin
+    FIELD(StruckPin*, strikerObj);  // firing pin
     FIELD(Object*, BarrelObj);
     FIELD(Object*, WoodObj);  // lower handguard
     FIELD(Object*, GazTubeWoodObj);

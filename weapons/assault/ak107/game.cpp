@@ -4,24 +4,6 @@
 
 COMPONENT(ak107GameCtrl);
 
-using ak107TutorCtrl = TutorialAnimationController;
-COMPONENT(ak107TutorCtrl);
-COMPONENT(ak107DTK);
-COMPONENT(ak107Ramrod);
-COMPONENT(ak107Mag);
-COMPONENT(ak107Stock);
-COMPONENT(ak107Case);
-COMPONENT(ak107CoverLock);
-COMPONENT(ak107CoverBack);
-COMPONENT(ak107CoverFront);
-COMPONENT(ak107Selector);
-COMPONENT(ak107Recoil);
-COMPONENT(ak107Bolt);
-COMPONENT(ak107Hammer);
-COMPONENT(ak107SearAuto);
-COMPONENT(ak107Trigger);
-COMPONENT(ak107BulletEmmiter);
-
 void ak107GameCtrl::describe() {
     // The carrier goes before the block, whose weight follows it.
     details = {AK107Receiver,
@@ -55,37 +37,37 @@ void ak107GameCtrl::describe() {
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
     stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
-    stockObj->way().also(ak107Stock::folded, ak107Stock::swinging).then([this] {
+    stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         caseObj->jolt(unfoldingJolt);
     });
 
     const Condition isBlockLying = in(counterSlideBlockObj) || off(counterSlideBlockObj);
     coverBackObj->way()
-        .also(ak107CoverBack::closed, ak107CoverBack::lifted)
-        .when(is(coverLockObj, ak107CoverLock::open));
+        .also(ReceiverCover::closed, ReceiverCover::lifted)
+        .when(is(coverLockObj, LockLever::open));
     coverBackObj->way()
-        .also(DetailDetachable::loose, ak107CoverBack::comingOff)
+        .also(DetailDetachable::loose, ReceiverCover::comingOff)
         .when(isBlockLying && (in(coverFrontObj) || off(coverFrontObj)));
-    coverFrontObj->way().also(ak107CoverFront::closed, ak107CoverFront::lifted).when(off(coverBackObj));
+    coverFrontObj->way().also(HingedPart::closed, HingedPart::lifted).when(off(coverBackObj));
     coverFrontObj->way()
-        .also(DetailDetachable::loose, ak107CoverFront::comingOff)
+        .also(DetailDetachable::loose, HingedPart::comingOff)
         .when(isBlockLying && off(coverBackObj));
     // The spring lies under the block.
-    recoilObj->way().also(ak107Recoil::seated, ak107Recoil::lifted).when(!in(counterSlideBlockObj));
-    recoilObj->way().also(DetailDetachable::loose, ak107Recoil::comingOut).when(!in(counterSlideBlockObj));
+    recoilObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(!in(counterSlideBlockObj));
+    recoilObj->way().also(DetailDetachable::loose, RecoilRod::comingOut).when(!in(counterSlideBlockObj));
 }
 
 void ak107GameCtrl::describeSteps() {
     comesApart({magObj, caseObj, ramrodObj, dtkObj, coverBackObj, coverFrontObj, counterSlideBlockObj,
                 recoilObj, slideObj, boltObj});
-    assembled.push_back(is(coverLockObj, ak107CoverLock::locked));
-    stripped.push_back(is(coverLockObj, ak107CoverLock::open));
+    assembled.push_back(is(coverLockObj, LockLever::locked));
+    stripped.push_back(is(coverLockObj, LockLever::open));
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared")
-        .by(is(hammerObj, ak107Hammer::free))
+        .by(is(hammerObj, SearedHammer::free))
         .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
     detachingSteps.step("cleaning kit, rod and brake off")
         .by({off(caseObj), off(ramrodObj), off(dtkObj)})
@@ -101,11 +83,11 @@ void ak107GameCtrl::describeSteps() {
                 in(boltObj)});
     attachingSteps.step("spring and counter-slide in").by(in(counterSlideBlockObj)).wants({in(recoilObj)});
     attachingSteps.step("covers on")
-        .by(is(coverLockObj, ak107CoverLock::locked))
+        .by(is(coverLockObj, LockLever::locked))
         .wants({in(coverFrontObj), in(coverBackObj)});
     attachingSteps.step("on safe")
-        .by(is(selectorObj, ak107Selector::safe))
-        .wants({is(hammerObj, ak107Hammer::free)});
+        .by(is(selectorObj, FireSelector::safe))
+        .wants({is(hammerObj, SearedHammer::free)});
     attachingSteps.step("cleaning kit, rod and brake on")
         .by({in(caseObj), in(ramrodObj), in(dtkObj)})
         .wants({any(hammerObj)});
@@ -116,12 +98,12 @@ void ak107GameCtrl::describeSteps() {
 void ak107GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
     const Condition isStockUnderneath(
-        [this] { return stockObj->AttachedPhase == ak107Stock::folded && !rootDetail->isFlipped; });
+        [this] { return stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped; });
     bar(
         stockObj, isStockUnderneath || [this] { return gameMode != firing; });
-    bar(caseObj, !off(caseObj) && is(stockObj, ak107Stock::swinging));
+    bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(coverLockObj, !in(coverBackObj));
-    bar(coverBackObj, in(coverBackObj) && (isCarrierBack || !is(coverLockObj, ak107CoverLock::open)));
+    bar(coverBackObj, in(coverBackObj) && (isCarrierBack || !is(coverLockObj, LockLever::open)));
     bar(coverFrontObj, !off(coverFrontObj) && !off(coverBackObj));
     bar(counterSlideBlockObj, !off(counterSlideBlockObj) && (!off(coverBackObj) || !off(coverFrontObj)));
     bar(counterSlideBlockObj, [this] { return counterSlideBlockObj->isFlying(); });

@@ -12,48 +12,32 @@
 #include "core/parts/root_detail.h"
 #include "weapons/assault/ak107/counter_slide.h"
 
-using ak107DTK = MuzzleDevice;
-using ak107Ramrod = CleaningRod;
-using ak107Mag = BoxMagazine;
-using ak107Stock = SideFoldingStock;
-using ak107Case = CleaningKit;
-using ak107CoverLock = LockLever;
-using ak107CoverBack = ReceiverCover;
-using ak107CoverFront = HingedPart;
-using ak107Selector = FireSelector;
-using ak107Recoil = RecoilRod;
-using ak107Bolt = RotatingBolt;
-using ak107Hammer = SearedHammer;
-using ak107SearAuto = AutomaticSear;
-using ak107Trigger = HookedTrigger;
-using ak107BulletEmmiter = FeedingEmmiter;
-
 class ak107GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, AK107Receiver);
-    FIELD(ak107DTK*, dtkObj);        // muzzle brake
-    FIELD(ak107Ramrod*, ramrodObj);  // cleaning rod
-    FIELD(ak107Mag*, magObj);
+    FIELD(MuzzleDevice*, dtkObj);    // muzzle brake
+    FIELD(CleaningRod*, ramrodObj);  // cleaning rod
+    FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
-    FIELD(ak107Stock*, stockObj);
-    FIELD(ak107Case*, caseObj);  // cleaning kit
-    FIELD(ak107CoverLock*, coverLockObj);
-    FIELD(ak107CoverBack*, coverBackObj);
-    FIELD(ak107CoverFront*, coverFrontObj);
-    FIELD(ak107Selector*, selectorObj);
+    FIELD(SideFoldingStock*, stockObj);
+    FIELD(CleaningKit*, caseObj);  // cleaning kit
+    FIELD(LockLever*, coverLockObj);
+    FIELD(ReceiverCover*, coverBackObj);
+    FIELD(HingedPart*, coverFrontObj);
+    FIELD(FireSelector*, selectorObj);
     FIELD(ak107CounterSlideBlock*, counterSlideBlockObj);
-    FIELD(ak107Recoil*, recoilObj);
+    FIELD(RecoilRod*, recoilObj);
     FIELD(ak107Slide*, slideObj);  // bolt carrier
-    FIELD(ak107Bolt*, boltObj);
+    FIELD(RotatingBolt*, boltObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(ak107Hammer*, hammerObj);
-    FIELD(ak107SearAuto*, searAutoObj);
-    FIELD(ak107Trigger*, triggerObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(AutomaticSear*, searAutoObj);
+    FIELD(HookedTrigger*, triggerObj);
     FIELD(Burst*, ratchetObj);
     FIELD(RateReducer*, slowerObj);
     FIELD(StruckPin*, strikerObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(ak107BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Object*, BarrelObj);
     FIELD(Object*, PlasticObj);         // handguard
     FIELD(float, unfoldingJolt, 0.5f);  // how far the stock that is freed pushes

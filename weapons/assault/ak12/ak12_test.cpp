@@ -85,7 +85,7 @@ TEST_P(Ak12, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
               "");
     EXPECT_EQ(pullTrigger(20), 1);
     finger->wait(60);
-    EXPECT_EQ(rifle().DTKObj->AttachedPhase, ak12DTK::loose);
+    EXPECT_EQ(rifle().DTKObj->AttachedPhase, MuzzleDevice::loose);
     EXPECT_FALSE(rifle().DTKObj->isFlying());
     for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
         if (clip.name != "ak12_dis2") {

@@ -5,25 +5,6 @@
 
 COMPONENT(ak12GameCtrl);
 
-using ak12TutorCtrl = TutorialAnimationController;
-COMPONENT(ak12TutorCtrl);
-COMPONENT(ak12Mag);
-COMPONENT(ak12CaseGrip);
-COMPONENT(ak12Case);
-COMPONENT(ak12DTK);
-COMPONENT(ak12Stock);
-COMPONENT(ak12StockLever);
-COMPONENT(ak12Recoil);
-COMPONENT(ak12BoltCarrier);
-COMPONENT(ak12Bolt);
-COMPONENT(ak12Selector);
-COMPONENT(ak12Hammer);
-COMPONENT(ak12SearAuto);
-COMPONENT(ak12Trigger);
-COMPONENT(ak12BulletEmmiter);
-COMPONENT(ak12Optics);
-COMPONENT(ak12Foregrip);
-
 void ak12GameCtrl::describe() {
     details = {AK12Receiver,     magObj,        magLockObj,      caseGripObj,    DTKObj,      gasTubeCapObj,
                stockObj,         stockLeverObj, stockPlasticObj, stockRubberObj, caseObj,     ringObj,
@@ -37,10 +18,10 @@ void ak12GameCtrl::describe() {
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return boltCarrierObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
     stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
-    caseObj->way().also(ak12Case::inside).spring(Spring::toStart(1).when([this] {
+    caseObj->way().also(RailPart::inside).spring(Spring::toStart(1).when([this] {
         return caseObj->travelled() < nearlyIn;
     }));
-    caseObj->way().also(DetailDetachable::loose, ak12Case::inside).when([this] {
+    caseObj->way().also(DetailDetachable::loose, RailPart::inside).when([this] {
         return stockRubberObj->isClearOfCase();
     });
     opticsObj->way().also(DetailDetachable::loose, 0).when(in(coverObj));
@@ -59,7 +40,7 @@ void ak12GameCtrl::describeSteps() {
         .by(off(magObj))
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared")
-        .by(is(hammerObj, ak12Hammer::free))
+        .by(is(hammerObj, SearedHammer::free))
         .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
     detachingSteps.step("cleaning kits and brake off")
         .by({off(caseObj), off(caseGripObj), off(DTKObj), isPadOpen})
@@ -77,8 +58,8 @@ void ak12GameCtrl::describeSteps() {
     attachingSteps.step("carrier and bolt in").by(in(boltCarrierObj)).wants({in(boltObj)});
     attachingSteps.step("spring and cover on").by(isCoverLocked).wants({in(coverObj), in(recoilObj)});
     attachingSteps.step("on safe")
-        .by(is(selectorObj, ak12Selector::safe))
-        .wants({is(hammerObj, ak12Hammer::free)});
+        .by(is(selectorObj, FireSelector::safe))
+        .wants({is(hammerObj, SearedHammer::free)});
     attachingSteps.step("cleaning kits and brake on")
         .by({in(caseObj), in(caseGripObj), in(DTKObj), in(stockRubberObj)})
         .wants({any(hammerObj)});
@@ -91,16 +72,16 @@ void ak12GameCtrl::describeTouch() {
     const Condition isElsewhere([this] { return gameMode != firing; });
     // A stock that swings, or on which the rifle lies.
     const Condition isStockInWay([this] {
-        return stockObj->AttachedPhase == ak12Stock::swinging ||
-               (stockObj->AttachedPhase == ak12Stock::folded && !rootDetail->isFlipped);
+        return stockObj->AttachedPhase == SideFoldingStock::swinging ||
+               (stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped);
     });
     stockRubberObj->way().also(DetailDetachable::loose, ak12StockRubber::raised).when(!isStockInWay);
-    caseObj->way().also(DetailDetachable::loose, ak12Case::inside).when(!isStockInWay);
+    caseObj->way().also(DetailDetachable::loose, RailPart::inside).when(!isStockInWay);
     bar(caseObj, !off(caseObj) && (isStockInWay || [this] { return !stockRubberObj->isClearOfCase(); }));
     bar(stockRubberObj, !off(stockRubberObj) && isStockInWay);
     bar(stockLeverObj, isElsewhere || isStockInWay);
-    bar(stockPlasticObj, isElsewhere || (is(stockObj, ak12Stock::folded) && isStockInWay));
-    bar(stockObj, isElsewhere || (is(stockObj, ak12Stock::folded) && isStockInWay));
+    bar(stockPlasticObj, isElsewhere || (is(stockObj, SideFoldingStock::folded) && isStockInWay));
+    bar(stockObj, isElsewhere || (is(stockObj, SideFoldingStock::folded) && isStockInWay));
     bar(coverObj, in(coverObj) && (isCarrierBack || !is(coverLockObj, ak12CoverLock::open)));
     bar(coverLockObj, is(coverLockObj, ak12CoverLock::open) && !in(coverObj));
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));

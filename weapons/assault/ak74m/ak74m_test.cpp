@@ -47,11 +47,11 @@ INSTANTIATE_TEST_SUITE_P(ak74m, Ak74m, testing::Values(&ak74mHints));
 
 TEST_P(Ak74m, AGrenadeFliesOnceAndOnlyFromItsSeat) {
     start(GameStartMode::firing);
-    ak74Vog25& grenade = *rifle().Vog25Obj;
+    Grenade& grenade = *rifle().Vog25Obj;
     ASSERT_EQ(finger->play("launcher to attached; grenade to unlatched 50%"), "");
     pullLauncher();
     finger->letGo();
-    EXPECT_EQ(grenade.AttachedPhase, ak74Vog25::unlatched);
+    EXPECT_EQ(grenade.AttachedPhase, Grenade::unlatched);
     for (int shot = 1; shot <= 2; ++shot) {
         ASSERT_EQ(finger->play("grenade to attached"), "") << "before shot " << shot;
         EXPECT_NE(finger->play("grenade to detached"), "") << "its catch holds it";
@@ -91,7 +91,7 @@ TEST_P(Ak74m, TheEjectorFreesALoadedGrenadeAndNoOther) {
     EXPECT_TRUE(off(rifle().Vog25Obj)()) << "it has come from the table";
     ASSERT_EQ(finger->play("grenade to attached"), "");
     press();
-    EXPECT_EQ(rifle().Vog25Obj->AttachedPhase, ak74Vog25::unlatched);
+    EXPECT_EQ(rifle().Vog25Obj->AttachedPhase, Grenade::unlatched);
     ASSERT_EQ(finger->play("grenade to detached"), "");
 }
 
@@ -121,7 +121,7 @@ TEST_P(Ak74m, UnfoldingTheStockPushesInTheTrapOfTheCleaningKit) {
     EXPECT_GT(trap.travelled(), 0.1f);
     finger->wait(60);
     EXPECT_LT(trap.travelled(), 0.01f);
-    EXPECT_EQ(rifle().penalObj->AttachedPhase, akPenal::seated);
+    EXPECT_EQ(rifle().penalObj->AttachedPhase, CleaningKit::seated);
 }
 
 TEST_P(Ak74m, AShotLeavesAHalfScrewedBrakeOn) {
@@ -153,8 +153,8 @@ TEST_P(Ak74m, NoCartridgeIsLostHalfWayToTheChamber) {
 TEST_P(Ak74m, ARecoilSpringThatIsLetGoHalfWayOutSlidesHome) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cover to detached; recoilSpring to comingOut 60% held"), "");
-    ASSERT_EQ(rifle().recoilObj->AttachedPhase, akRecoil::comingOut);
+    ASSERT_EQ(rifle().recoilObj->AttachedPhase, RecoilRod::comingOut);
     finger->letGoOfAll();
     finger->wait(60);
-    EXPECT_EQ(rifle().recoilObj->AttachedPhase, akRecoil::seated);
+    EXPECT_EQ(rifle().recoilObj->AttachedPhase, RecoilRod::seated);
 }

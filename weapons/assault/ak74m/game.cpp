@@ -4,18 +4,7 @@
 #include "engine/scene/scene.h"
 
 COMPONENT(AK74MGameController);
-COMPONENT(ak74Muzzle);
-COMPONENT(ak74Optics);
-COMPONENT(ak74Buttstock);
-COMPONENT(ak74ButtstockPin);
-COMPONENT(ak74Slower);
 COMPONENT(ak74Launcher);
-COMPONENT(ak74LauncherTrigger);
-COMPONENT(ak74LauncherUnloader);
-COMPONENT(ak74Vog25);
-
-using ak74mTutorCtrl = TutorialAnimationController;
-COMPONENT(ak74mTutorCtrl);
 
 void AK74MGameController::describe() {
     AKGameController::describe();
@@ -53,17 +42,18 @@ void AK74MGameController::describeStocks() {
     const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
     const Condition isNoneFolding = (in(ButtstockPlasticObj) || off(ButtstockPlasticObj)) &&
                                     (in(ButtstockMetalObj) || off(ButtstockMetalObj));
-    for (ak74Buttstock* stock : {ButtstockPlasticObj, ButtstockMetalObj}) {
-        stock->way().also(ak74Buttstock::unfolded, ak74Buttstock::swinging).when(in(ButtstockPinObj));
-        stock->way().also(ak74Buttstock::unfolded, ak74Buttstock::comingOff).when(off(ButtstockPinObj));
+    for (SideFoldingStock* stock : {ButtstockPlasticObj, ButtstockMetalObj}) {
+        stock->way().also(SideFoldingStock::unfolded, SideFoldingStock::swinging).when(in(ButtstockPinObj));
+        stock->way().also(SideFoldingStock::unfolded, SideFoldingStock::comingOff).when(off(ButtstockPinObj));
         stock->stopAt(stock->blockByTableAngle, isLyingNormally);
         stock->stopAt(stock->blockByOpticsAngle, !off(OpticsObj));
         bar(stock, [this, stock] {
-            const bool isUnderneath = stock->AttachedPhase == ak74Buttstock::folded && !rootDetail->isFlipped;
+            const bool isUnderneath =
+                stock->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped;
             return gameMode != firing || isUnderneath;
         });
     }
-    ButtstockPlasticObj->way().also(ak74Buttstock::folded, ak74Buttstock::swinging).then([this] {
+    ButtstockPlasticObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         penalObj->jolt(unfoldingJolt);
     });
     ButtstockPinObj->way()
@@ -73,17 +63,17 @@ void AK74MGameController::describeStocks() {
     bar(ButtstockPinObj, !off(ButtstockPinObj) && (!off(coverObj) || !isNoneFolding));
 
     // The sight stands over the cover, and in the way of a stock.
-    coverObj->way().also(akCover::closed, akCover::lifted).when(off(OpticsObj));
+    coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(off(OpticsObj));
     OpticsObj->way()
-        .also(DetailDetachable::loose, ak74Optics::onRail)
+        .also(DetailDetachable::loose, ClampedSight::onRail)
         .when(in(coverObj) && isNoneFolding && !held(ButtstockPlasticObj) && !held(ButtstockMetalObj));
 }
 
 // The cleaning rod passes under the muzzle, the bayonet over the brake.
 void AK74MGameController::describeMuzzle() {
-    const Condition isRodDrawn = is(ramrodObj, akRamrod::drawn);
+    const Condition isRodDrawn = is(ramrodObj, CleaningRod::drawn);
     TGPObj->way().also(DetailDetachable::loose, 0).when(!isRodDrawn);
-    ramrodObj->way().also(DetailDetachable::loose, akRamrod::drawn).when(off(TGPObj));
+    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(TGPObj));
     bayonetObj->way().also(DetailDetachable::loose, 0).when(in(DTKObj) && off(LauncherObj));
     bar(ramrodObj, in(ramrodObj) && !off(TGPObj));
     bar(DTKObj, !off(DTKObj) && (!off(bayonetObj) || isRodDrawn));

@@ -6,15 +6,6 @@
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "weapons/assault/ak/game.h"
 
-using ak74Muzzle = MuzzleDevice;
-using ak74Optics = ClampedSight;
-using ak74Buttstock = SideFoldingStock;
-using ak74ButtstockPin = SnapOnPart;
-using ak74Slower = RateReducer;
-using ak74LauncherTrigger = Trigger;
-using ak74LauncherUnloader = LatchButton;
-using ak74Vog25 = Grenade;
-
 // Snaps on under the barrel. Its sight stands up while it is there.
 class ak74Launcher : public SnapOnPart {
 public:
@@ -26,17 +17,17 @@ protected:
 
 class AK74MGameController : public AKGameController {
 public:
-    FIELD(ak74Muzzle*, DTKObj);  // muzzle brake
-    FIELD(ak74Muzzle*, TGPObj);  // silencer
+    FIELD(MuzzleDevice*, DTKObj);  // muzzle brake
+    FIELD(MuzzleDevice*, TGPObj);  // silencer
     FIELD(ak74Launcher*, LauncherObj);
-    FIELD(ak74LauncherUnloader*, LauncherUnloaderObj);
-    FIELD(ak74LauncherTrigger*, LauncherTriggerObj);
-    FIELD(ak74Vog25*, Vog25Obj);  // grenade
-    FIELD(ak74Optics*, OpticsObj);
-    FIELD(ak74ButtstockPin*, ButtstockPinObj);
-    FIELD(ak74Buttstock*, ButtstockPlasticObj);
-    FIELD(ak74Buttstock*, ButtstockMetalObj);
-    FIELD(ak74Slower*, SlowerObj);  // rate reducer
+    FIELD(LatchButton*, LauncherUnloaderObj);
+    FIELD(Trigger*, LauncherTriggerObj);
+    FIELD(Grenade*, Vog25Obj);  // grenade
+    FIELD(ClampedSight*, OpticsObj);
+    FIELD(SnapOnPart*, ButtstockPinObj);
+    FIELD(SideFoldingStock*, ButtstockPlasticObj);
+    FIELD(SideFoldingStock*, ButtstockMetalObj);
+    FIELD(RateReducer*, SlowerObj);  // rate reducer
     FIELD(Object*, TGPInnerObj);
     FIELD(Object*, ReceiverInnerObj);
     FIELD(float, unfoldingJolt,

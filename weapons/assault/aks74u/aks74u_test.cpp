@@ -48,7 +48,7 @@ TEST_P(Aks74u, TheStockFoldsOnlyTurnedOverAndWithoutTheSight) {
     ASSERT_EQ(finger->play("strutStock to unfolded; opticalSight to attached"), "");
     EXPECT_NE(finger->play("strutStock to folded"), "");
     finger->wait(60);
-    EXPECT_EQ(rifle().ButtstockObj->AttachedPhase, aks74uStock::unfolded) << "let go it swings open";
+    EXPECT_EQ(rifle().ButtstockObj->AttachedPhase, SideFoldingStock::unfolded) << "let go it swings open";
 }
 
 TEST_P(Aks74u, TheCoverShutsOnlyOverTheSeatedSpring) {

@@ -4,26 +4,6 @@
 
 COMPONENT(aks74uGameCtrl);
 
-using aks74uTutorCtrl = TutorialAnimationController;
-COMPONENT(aks74uTutorCtrl);
-COMPONENT(aks74uSlide);
-COMPONENT(aks74uBolt);
-COMPONENT(aks74uRecoil);
-COMPONENT(aks74uCover);
-COMPONENT(aks74uGasTube);
-COMPONENT(aks74uSelector);
-COMPONENT(aks74uTrigger);
-COMPONENT(aks74uHammer);
-COMPONENT(aks74uBackSear);
-COMPONENT(aks74uAutoSear);
-COMPONENT(aks74uSlower);
-COMPONENT(aks74uStriker);
-COMPONENT(aks74uMag);
-COMPONENT(aks74uBulletEmmiter);
-COMPONENT(aks74uMuzzle);
-COMPONENT(aks74uOptics);
-COMPONENT(aks74uStock);
-
 void aks74uGameCtrl::describe() {
     details = {AKS74URoot, ButtstockObj, ArrestorObj,    PBS4Obj,         OpticsObj,   MagObj,
                MagLockObj, CoverObj,     SelectorObj,    SlideObj,        RecoilObj,   BoltObj,
@@ -38,10 +18,10 @@ void aks74uGameCtrl::describe() {
 
     // The sight stands over the cover, and in the way of the stock.
     const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
-    CoverObj->way().also(aks74uCover::closed, aks74uCover::lifted).when(off(OpticsObj));
+    CoverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(off(OpticsObj));
     OpticsObj->way()
-        .also(DetailDetachable::loose, aks74uOptics::onRail)
-        .when(in(CoverObj) && !is(ButtstockObj, aks74uStock::folded) && !held(ButtstockObj));
+        .also(DetailDetachable::loose, ClampedSight::onRail)
+        .when(in(CoverObj) && !is(ButtstockObj, SideFoldingStock::folded) && !held(ButtstockObj));
     ButtstockObj->stopAt(ButtstockObj->blockByTableAngle, isLyingNormally);
     ButtstockObj->stopAt(ButtstockObj->blockByOpticsAngle, !off(OpticsObj));
 }
@@ -55,7 +35,7 @@ void aks74uGameCtrl::describeSteps() {
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared")
         .clip("aks74u_dis2")
-        .by(is(HammerObj, aks74uHammer::free))
+        .by(is(HammerObj, SearedHammer::free))
         .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
     detachingSteps.step("booster off").clip("aks74u_dis3").by(off(ArrestorObj)).wants({any(HammerObj)});
     detachingSteps.step("spring out").clip("aks74u_dis4").by(off(RecoilObj)).wants({off(CoverObj)});
@@ -70,15 +50,15 @@ void aks74uGameCtrl::describeSteps() {
     attachingSteps.step("spring in, cover shut").clip("aks74u_ass3").by(in(CoverObj)).wants({in(RecoilObj)});
     attachingSteps.step("on safe")
         .clip("aks74u_ass4")
-        .by(is(SelectorObj, aks74uSelector::safe))
-        .wants({is(HammerObj, aks74uHammer::free)});
+        .by(is(SelectorObj, FireSelector::safe))
+        .wants({is(HammerObj, SearedHammer::free)});
     attachingSteps.step("booster on").clip("aks74u_ass5").by(in(ArrestorObj)).wants({any(HammerObj)});
     attachingSteps.step("magazine in").clip("aks74u_ass6").by(in(MagObj));
 }
 
 void aks74uGameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return SlideObj->isDrawnBack(); });
-    const Condition isCarrierLifted = is(SlideObj, {aks74uSlide::lifted, aks74uSlide::comingOut});
+    const Condition isCarrierLifted = is(SlideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(RecoilObj, !off(RecoilObj) && (in(CoverObj) || held(CoverObj) || isCarrierBack));
     bar(BoltObj, !off(BoltObj) && !off(SlideObj));
     bar(CoverObj, (in(CoverObj) && isCarrierBack) || isCarrierLifted);
@@ -86,7 +66,7 @@ void aks74uGameCtrl::describeTouch() {
     bar(TriggerObj, held(SelectorObj));
     bar(ButtstockObj, [this] {
         const bool isUnderneath =
-            ButtstockObj->AttachedPhase == aks74uStock::folded && !rootDetail->isFlipped;
+            ButtstockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped;
         return gameMode != firing || isUnderneath;
     });
 }

@@ -2,8 +2,6 @@
 
 #include "weapons/assault2/m4a1/game.h"
 
-COMPONENT(m4a1Bolt);
-COMPONENT(m4a1BoltLock);
 COMPONENT(m4a1Striker);
 COMPONENT(m4a1StrikerPin);
 

@@ -2,15 +2,9 @@
 // come out in the order firing pin, cam pin, bolt, and only when the carrier itself is out.
 #pragma once
 
-#include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/part_of.h"
 
 class m4a1GameController;
-
-using m4a1Bolt = RotatingBolt;
-
-using m4a1BoltLock = WorkingPin;  // cam pin
 
 class m4a1Striker : public PartOf<m4a1GameController, DetailDetachable> {
 public:

@@ -3,9 +3,7 @@
 #include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(m4a1GameController);
-
-using m4a1TutorAnimationCtrl = TutorialAnimationController;
-COMPONENT(m4a1TutorAnimationCtrl);
+COMPONENT(m4a1Selector);
 
 void m4a1GameController::describe() {
     details = {M4A1Upper,   butstockObj,    flameArrestorObj, silencerObj,      sightsObj,   opticsObj,
@@ -24,9 +22,11 @@ void m4a1GameController::describe() {
     lower.also(HingedReceiver::open, HingedReceiver::closed)
         .when(off(slideObj) || [this] { return slideObj->getUnlockedPercent() < 0.8f; })
         .when(!is(recoilObj, m4a1Recoil::comingOut));
-    boltObj->way().also(m4a1Bolt::comingOut, m4a1Bolt::loose).then([this] { slideObj->InitiateJam(false); });
+    boltObj->way().also(RotatingBolt::comingOut, RotatingBolt::loose).then([this] {
+        slideObj->InitiateJam(false);
+    });
     boltLockObj->way().also(DetailDetachable::loose, 0).when(in(boltObj) && off(strikerObj) && off(slideObj));
-    selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, m4a1Hammer::free));
+    selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->strikesWhen = in(strikerObj);
     hammerObj->isExposed = !in(lowerObj);

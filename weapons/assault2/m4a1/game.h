@@ -4,8 +4,11 @@
 #include "catalogue/game_start.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/dust_cover.h"
+#include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/sliding_stock.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
@@ -13,7 +16,11 @@
 #include "weapons/assault2/m4a1/bolt.h"
 #include "weapons/assault2/m4a1/bolt_carrier.h"
 #include "weapons/assault2/m4a1/buffer.h"
-#include "weapons/assault2/m4a1/fire_control.h"
+
+class m4a1Selector : public FireSelector {
+public:
+    FIELD(Vec3, blockedByHammerAngle);  // it can't be put on safe while the hammer is down
+};
 
 class m4a1GameController : public GameController {
 public:
@@ -43,16 +50,16 @@ public:
     FIELD(DustCover*, dustCoverObj);
     FIELD(ForwardAssist*, forwardAssistObj);
     FIELD(m4a1Striker*, strikerObj);  // firing pin
-    FIELD(m4a1Bolt*, boltObj);
-    FIELD(m4a1BoltLock*, boltLockObj);      // cam pin
+    FIELD(RotatingBolt*, boltObj);
+    FIELD(WorkingPin*, boltLockObj);        // cam pin
     FIELD(m4a1StrikerPin*, strikerPinObj);  // retains the firing pin
     FIELD(m4a1Selector*, selectorObj);
-    FIELD(m4a1Trigger*, triggerObj);
-    FIELD(m4a1BulletEmmiter*, BulletEmmiterObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(m4a1Hammer*, hammerObj);
-    FIELD(m4a1AutoSear*, autoSearObj);
-    FIELD(m4a1Sear*, searObj);  // disconnector
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(AutomaticSear*, autoSearObj);
+    FIELD(Disconnector*, searObj);  // disconnector
     FIELD(Object*, gasTubeObj, nullptr);
     FIELD(SlideStop*, slideStopObj);  // bolt catch
     FIELD(Extractor*, extractorObj);

@@ -1,4 +1,3 @@
-#include "core/firing/bullet_fired.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/assault2/m4a1/game.h"

@@ -3,21 +3,7 @@
 #include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(ScarGameCtrl);
-COMPONENT(scarPin);
-COMPONENT(scarStockRoot);
-COMPONENT(scarStockBody);
-COMPONENT(scarStockTail);
-COMPONENT(scarSlide);
-COMPONENT(scarBolt);
-COMPONENT(scarBoltPin);
-COMPONENT(scarStrikerPin);
-COMPONENT(scarStriker);
-COMPONENT(scarGasKey);
-COMPONENT(scarBackSear);
 COMPONENT(scarSelector);
-
-using scarTutorCtrl = TutorialAnimationController;
-COMPONENT(scarTutorCtrl);
 
 void ScarGameCtrl::describe() {
     details = {ScarRoot,     pinObj,        sightFrontObj,  sightRearObj, lowerObj,         stockRootObj,
@@ -35,17 +21,19 @@ void ScarGameCtrl::describe() {
     lowerObj->way().also(scarLower::seated, scarLower::tipping).when(!in(pinObj));
     lowerObj->way()
         .also(scarLower::loose, scarLower::slidingOff)
-        .when(!is(stockRootObj, scarStockRoot::unlatched));
-    stockRootObj->way().also(scarStockRoot::latched, scarStockRoot::unlatched).when(off(lowerObj));
+        .when(!is(stockRootObj, LatchedPart::unlatched));
+    stockRootObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(lowerObj));
     stockRootObj->way()
-        .also(scarStockRoot::loose, scarStockRoot::unlatched)
+        .also(LatchedPart::loose, LatchedPart::unlatched)
         .when(off(lowerObj) && !is(recoilObj, scarRecoil::unlatched));
-    slideObj->way().also(scarSlide::inside).rearStop(slideObj->rearStop, !isStockOff);
+    slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isStockOff);
     slideObj->sprungWhen = in(recoilObj);
-    slideObj->way().also(scarSlide::loose, scarSlide::comingOut).when(isStockOff && carrierGroup().isReady());
+    slideObj->way()
+        .also(SlotCarrier::loose, SlotCarrier::comingOut)
+        .when(isStockOff && carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideHandlerObj->canPass = isStockOff;
-    gasKeyObj->way().also(scarGasKey::loose, scarGasKey::onRail).when(in(pistonObj));
+    gasKeyObj->way().also(TurnedPart::loose, TurnedPart::onRail).when(in(pistonObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
     hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);
@@ -56,7 +44,7 @@ void ScarGameCtrl::describeSteps() {
     comesApart({magObj, lowerObj, stockRootObj, recoilObj, slideObj, slideHandlerObj, boltObj, boltPinObj,
                 strikerObj, strikerPinObj, pistonObj, gasKeyObj});
     assembled.push_back(in(pinObj));
-    stripped.push_back(is(pinObj, scarPin::open));
+    stripped.push_back(is(pinObj, TakeDownPin::open));
 
     const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);

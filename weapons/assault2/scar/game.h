@@ -5,6 +5,7 @@
 #include "core/mechanisms/action/carrier_group.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/action/slot_carrier.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
@@ -16,18 +17,6 @@
 #include "core/parts/root_detail.h"
 #include "weapons/assault2/scar/parts.h"
 
-using scarPin = TakeDownPin;
-using scarStockRoot = LatchedPart;
-using scarStockBody = SideFoldingStock;
-using scarStockTail = SlidingStock;
-using scarSlide = SlotCarrier;
-using scarBolt = RotatingBolt;
-using scarBoltPin = WorkingPin;     // cam pin
-using scarStrikerPin = WorkingPin;  // retains the firing pin
-using scarStriker = CarriedStriker;
-using scarGasKey = TurnedPart;
-using scarBackSear = Disconnector;
-
 // It can't be put on safe while the hammer is down.
 class scarSelector : public FireSelector {
 public:
@@ -37,30 +26,30 @@ public:
 class ScarGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, ScarRoot);
-    FIELD(scarPin*, pinObj);
+    FIELD(TakeDownPin*, pinObj);
     FIELD(FoldingSight*, sightFrontObj);
     FIELD(FoldingSight*, sightRearObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
     FIELD(scarLower*, lowerObj);
-    FIELD(scarStockRoot*, stockRootObj);
-    FIELD(scarStockBody*, stockBodyObj);
+    FIELD(LatchedPart*, stockRootObj);
+    FIELD(SideFoldingStock*, stockBodyObj);
     FIELD(scarStockCheek*, stockCheekObj);
-    FIELD(scarStockTail*, stockTailObj);
+    FIELD(SlidingStock*, stockTailObj);
     FIELD(scarRecoil*, recoilObj);
-    FIELD(scarSlide*, slideObj);
+    FIELD(SlotCarrier*, slideObj);
     FIELD(scarSlideHandler*, slideHandlerObj);
-    FIELD(scarBolt*, boltObj);
-    FIELD(scarStriker*, strikerObj);
-    FIELD(scarStrikerPin*, strikerPinObj);
-    FIELD(scarBoltPin*, boltPinObj);
-    FIELD(scarGasKey*, gasKeyObj);  // gas regulator
+    FIELD(RotatingBolt*, boltObj);
+    FIELD(CarriedStriker*, strikerObj);
+    FIELD(WorkingPin*, strikerPinObj);  // retains the firing pin
+    FIELD(WorkingPin*, boltPinObj);     // cam pin
+    FIELD(TurnedPart*, gasKeyObj);      // gas regulator
     FIELD(scarPiston*, pistonObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(AutomaticSear*, autoSearObj);
     FIELD(scarSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(scarBackSear*, backSearObj);
+    FIELD(Disconnector*, backSearObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(SlideStop*, slideStopObj);

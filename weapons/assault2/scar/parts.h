@@ -2,10 +2,9 @@
 // handle for either side, a piston that the carrier takes along, and the cheek rest.
 #pragma once
 
-#include "core/mechanisms/action/slot_carrier.h"
+#include "core/mechanisms/action/bolt_handle.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/latched_part.h"
-#include "core/mechanisms/takedown/rail_part.h"
 
 // Slides a little forward in its seat, tips down as soon as it is pulled that way, and leaves forwards.
 class scarLower : public DetailDetachable {

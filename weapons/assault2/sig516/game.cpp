@@ -3,12 +3,6 @@
 #include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(sig516GameCtrl);
-COMPONENT(sig516GasKey);
-COMPONENT(sig516Piston);
-COMPONENT(sig516Sights);
-
-using sig516TutorCtrl = TutorialAnimationController;
-COMPONENT(sig516TutorCtrl);
 
 void sig516GameCtrl::describe() {
     m4a1GameController::describe();

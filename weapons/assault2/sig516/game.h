@@ -5,10 +5,6 @@
 #include "core/mechanisms/furniture/folding_sight.h"
 #include "weapons/assault2/m4a1/game.h"
 
-using sig516GasKey = GasPlug;
-using sig516Piston = GasPiston;
-using sig516Sights = FoldingSight;
-
 class sig516GameCtrl : public m4a1GameController {
 public:
     FIELD(FoldingSight*, sightFrontObj);

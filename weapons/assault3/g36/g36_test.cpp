@@ -65,7 +65,7 @@ TEST_P(G36, AShotThrowsOutTheSpringThatNothingHolds) {
               "")
         << whereParts();
     EXPECT_EQ(pullTrigger(20), 1);
-    EXPECT_EQ(rifle().slideObj->AttachedPhase, g36Slide::inside);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, ThrownCarrier::inside);
 }
 
 TEST_P(G36, WhatTheGasReachesMoves) {
@@ -75,10 +75,10 @@ TEST_P(G36, WhatTheGasReachesMoves) {
         bool moves;
         int piston;
     } cases[] = {
-        {"", true, g36Piston::inside},
-        {open, true, g36Piston::inside},
+        {"", true, GasPiston::inside},
+        {open, true, GasPiston::inside},
         {open + "; opRod to detached", false, DetailDetachable::loose},
-        {open + "; opRod to detached; handguard to attached", false, g36Piston::inside},
+        {open + "; opRod to detached; handguard to attached", false, GasPiston::inside},
         {open + "; opRod to detached; gasPiston to detached", false, DetailDetachable::loose},
     };
     for (const auto& c : cases) {

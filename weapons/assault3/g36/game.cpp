@@ -3,29 +3,6 @@
 #include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(g36GameCtrl);
-COMPONENT(g36Pin);
-COMPONENT(g36Buttstock);
-COMPONENT(g36Handguard);
-COMPONENT(g36Grip);
-COMPONENT(g36MagHousing);
-COMPONENT(g36Mag);
-COMPONENT(g36MagBullets);
-COMPONENT(g36Piston);
-COMPONENT(g36Slide);
-COMPONENT(g36Handler);
-COMPONENT(g36Bolt);
-COMPONENT(g36BoltPin);
-COMPONENT(g36StrikerPin);
-COMPONENT(g36Striker);
-COMPONENT(g36Selector);
-COMPONENT(g36Trigger);
-COMPONENT(g36Hammer);
-COMPONENT(g36AutoSear);
-COMPONENT(g36SlideStop);
-COMPONENT(g36BulletEmmiter);
-
-using g36TutorCtrl = TutorialAnimationController;
-COMPONENT(g36TutorCtrl);
 
 void g36GameCtrl::describe() {
     details = {G36Root,       PinObj1,     PinObj2,      PinObj3,       buttstockObj, handguardObj,
@@ -45,9 +22,9 @@ Condition g36GameCtrl::isPinned(Hole hole) const {
 }
 
 void g36GameCtrl::describeFurniture() {
-    const Condition isUnfolded = is(buttstockObj, g36Buttstock::unfolded);
+    const Condition isUnfolded = is(buttstockObj, SideFoldingStock::unfolded);
     const Condition mayPark = isUnfolded && Condition([this] { return gameMode == firing; });
-    for (g36Pin* pin : pins()) {
+    for (WorkingPin* pin : pins()) {
         Legs& way = pin->way();
         way.also(DetailDetachable::loose, rear).when(in(gripObj) && in(recoilObj));
         way.also(DetailDetachable::loose, front).when(in(gripObj) && in(magHousingObj));
@@ -58,22 +35,22 @@ void g36GameCtrl::describeFurniture() {
         }
     }
     magHousingObj->isLetGo = !isPinned(front);
-    magazineObj->way().also(g36Mag::unlatched).tilting(1, magazineObj->fromAngle, magazineObj->toAngle);
-    magazineObj->way().also(DetailDetachable::loose, g36Mag::unlatched).when(in(magHousingObj));
+    magazineObj->way().also(BoxMagazine::unlatched).tilting(1, magazineObj->fromAngle, magazineObj->toAngle);
+    magazineObj->way().also(DetailDetachable::loose, BoxMagazine::unlatched).when(in(magHousingObj));
     handguardObj->way()
-        .also(DetailDetachable::loose, g36Handguard::unlatched)
-        .when(!is(opRodObj, GasRod::comingOut) && !is(pistonObj, g36Piston::comingOut));
+        .also(DetailDetachable::loose, LatchedPart::unlatched)
+        .when(!is(opRodObj, GasRod::comingOut) && !is(pistonObj, GasPiston::comingOut));
     opRodObj->way().also(DetailDetachable::loose, GasRod::comingOut).when(off(handguardObj));
 }
 
 void g36GameCtrl::describeAction() {
-    const Condition isUnfolded = is(buttstockObj, g36Buttstock::unfolded);
+    const Condition isUnfolded = is(buttstockObj, SideFoldingStock::unfolded);
     pistonObj->isUncovered = off(handguardObj) && !in(opRodObj);
     recoilObj->isPinned = isUnfolded || isPinned(rear);
     recoilObj->way().also(DetailDetachable::loose, g36Recoil::comingOff).when(in(slideObj));
     slideObj->isShutBehind = isUnfolded;
     slideObj->sprungWhen = !off(recoilObj);
-    slideObj->way().also(DetailDetachable::loose, g36Slide::comingOut).when(carrierGroup().isReady());
+    slideObj->way().also(DetailDetachable::loose, ThrownCarrier::comingOut).when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(recoilObj);
     BulletEmmiterObj->feedsWhen = in(boltObj);
@@ -86,7 +63,7 @@ void g36GameCtrl::describeSteps() {
     comesApart({magazineObj, magHousingObj, gripObj, recoilObj, slideObj, boltObj, boltPinObj, strikerObj,
                 strikerPinObj, handguardObj, pistonObj, opRodObj});
     std::vector<Condition> areIn, areOut, areAnywhere;
-    for (g36Pin* pin : pins()) {
+    for (WorkingPin* pin : pins()) {
         areIn.push_back(is(pin, {rear, front, inHandguard}));
         areOut.push_back(!areIn.back());
         areAnywhere.push_back(any(pin));
@@ -138,7 +115,7 @@ void g36GameCtrl::describeSteps() {
 void g36GameCtrl::describeTouch() {
     const Condition isDriven([this] { return slideObj->isDriven() || pistonObj->isOnFire; });
     const Condition isCarrierIn = !off(slideObj);
-    bar(buttstockObj, is(recoilObj, g36Recoil::comingOff) || is(slideObj, g36Slide::comingOut) ||
+    bar(buttstockObj, is(recoilObj, g36Recoil::comingOff) || is(slideObj, ThrownCarrier::comingOut) ||
                           Condition([this] { return G36Root->isFlipped; }));
     bar(handguardObj, in(handguardObj) && isPinned(inHandguard));
     bar(gripObj, in(gripObj) && (isPinned(rear) || isPinned(front)));
@@ -146,7 +123,7 @@ void g36GameCtrl::describeTouch() {
     bar(opRodObj, !off(opRodObj) && (!off(handguardObj) || isDriven));
     bar(pistonObj, !off(pistonObj) && (!off(handguardObj) || in(opRodObj) || isDriven));
     bar(recoilObj,
-        !off(recoilObj) && (isPinned(rear) || is(buttstockObj, g36Buttstock::unfolded) || isDriven ||
+        !off(recoilObj) && (isPinned(rear) || is(buttstockObj, SideFoldingStock::unfolded) || isDriven ||
                             held(slideObj) || Condition([this] { return slideObj->isHeldOpen; })));
     for (const auto& [part, isBarred] : carrierGroup().barred())
         bar(part, isBarred);

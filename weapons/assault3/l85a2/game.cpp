@@ -3,11 +3,6 @@
 #include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(l85a2GameCtrl);
-COMPONENT(l85a2Safety);
-COMPONENT(l85a2Selector);
-
-using l85a2TutorCtrl = TutorialAnimationController;
-COMPONENT(l85a2TutorCtrl);
 
 void l85a2GameCtrl::describe() {
     details = {receiverObj,  susatObj,         magObj,         magLockObj,    pinCObj,      pinRObj,
@@ -24,34 +19,32 @@ void l85a2GameCtrl::describe() {
     const Condition isCarrierOff = off(slideObj);
     lowerObj->way()
         .also(l85a2Lower::open, l85a2Lower::closed)
-        .when(!is(recoilObj, l85a2Recoil::unlatched) &&
+        .when(!is(recoilObj, LatchedPart::unlatched) &&
               (isCarrierOff || [this] { return slideObj->getOpenPercent() < 0.8f; }));
 
-    slideObj->way().also(l85a2Slide::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
-    slideObj->way().also(l85a2Slide::inside, l85a2Slide::comingOut).when(isSpringOut);
+    slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
+    slideObj->way().also(SlotCarrier::inside, SlotCarrier::comingOut).when(isSpringOut);
     slideObj->way()
-        .also(l85a2Slide::loose, l85a2Slide::comingOut)
+        .also(SlotCarrier::loose, SlotCarrier::comingOut)
         .when(isOpen && isSpringOut && carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideObj->sprungWhen = in(recoilObj);
     handlerObj->canPass = isOpen && !in(recoilObj);
-    recoilObj->way().also(l85a2Recoil::loose, l85a2Recoil::unlatched).when(isOpen);
+    recoilObj->way().also(LatchedPart::loose, LatchedPart::unlatched).when(isOpen);
 
     // The gas parts go in from the front to the back, and come out the other way.
     const Condition isCoverOpen = is(gasTubeCoverObj, l85a2GasTubeCover::open);
     gasPistonObj->isUncovered = isCoverOpen && !in(gasPusherObj);
     gasPistonObj->getsGas = [this] { return gasPortObj->isSeated(); };
-    gasPusherObj->way().also(l85a2GasPusher::locked).on(gasPistonObj->object);
-    gasPusherObj->way().also(l85a2GasPusher::onRail).on(receiverObj->object);
-    gasPusherObj->way()
-        .also(l85a2GasPusher::loose, l85a2GasPusher::onRail)
-        .when(isCoverOpen && in(gasPistonObj));
+    gasPusherObj->way().also(TurnedPart::locked).on(gasPistonObj->object);
+    gasPusherObj->way().also(TurnedPart::onRail).on(receiverObj->object);
+    gasPusherObj->way().also(TurnedPart::loose, TurnedPart::onRail).when(isCoverOpen && in(gasPistonObj));
     gasPortObj->way().also(l85a2GasPort::loose, 0).when(isCoverOpen);
     gasTubeCoverObj->way()
         .also(l85a2GasTubeCover::open, l85a2GasTubeCover::locked)
         .when(in(gasPusherObj) || off(gasPusherObj));
 
-    triggerObj->isBlocked = is(safetyObj, l85a2Safety::on);
+    triggerObj->isBlocked = is(safetyObj, SlidingSwitch::on);
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
     hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);
     hammerObj->isExposed = isOpen;

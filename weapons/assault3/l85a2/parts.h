@@ -6,7 +6,6 @@
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/latched_part.h"
-#include "core/mechanisms/takedown/turned_part.h"
 
 // With the housing open it can be drawn further out, and lifts the recoil spring out of its seat on the way.
 class l85a2Pin : public TakeDownPin {

@@ -164,9 +164,9 @@ TEST_P(An94, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
     ASSERT_EQ(finger->play(hints().load + "; muzzleBrake to unscrewed 50%; coverLock to open"), "");
     EXPECT_EQ(pullTrigger(20), 1);
     finger->wait(60);
-    EXPECT_EQ(rifle().dtkObj->AttachedPhase, an94DTK::loose);
+    EXPECT_EQ(rifle().dtkObj->AttachedPhase, MuzzleDevice::loose);
     EXPECT_FALSE(rifle().dtkObj->isFlying());
-    EXPECT_EQ(rifle().coverObj->AttachedPhase, an94Cover::lifted) << "it was not locked";
+    EXPECT_EQ(rifle().coverObj->AttachedPhase, HingedPart::lifted) << "it was not locked";
     ASSERT_EQ(finger->play("selector to automatic; magazine to detached; cover to detached; "
                            "firingDevice to detached; muzzleBrake to attached"),
               "");

@@ -3,8 +3,8 @@
 // is felt.
 #pragma once
 
+#include "core/firing/bullet_emmiter.h"
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 

@@ -5,24 +5,7 @@
 
 COMPONENT(an94GameCtrl);
 
-using an94TutorCtrl = TutorialAnimationController;
-COMPONENT(an94TutorCtrl);
-COMPONENT(an94DTK);
-COMPONENT(an94Stock);
-COMPONENT(an94Case);
-COMPONENT(an94Ramrod1);
 COMPONENT(an94Ramrod2);
-COMPONENT(an94Mag);
-COMPONENT(an94GripLock);
-COMPONENT(an94Grip);
-COMPONENT(an94CoverLock);
-COMPONENT(an94Cover);
-COMPONENT(an94Bolt);
-COMPONENT(an94Buffer);
-COMPONENT(an94Wheel);
-COMPONENT(an94SearPlate);
-COMPONENT(an94Safety);
-COMPONENT(an94BulletEmmiter2);
 
 void an94Ramrod2::describe(Legs& legs) {
     constexpr float kRise = 0.15f;
@@ -59,29 +42,29 @@ void an94GameCtrl::describe() {
     // The cable draws it home, or the hammer pushes it; and nearly shut it slips home by itself.
     slideObj->sprungWhen = is(cableEndObj, an94CableEnd::hooked) || (in(hammerObj) && in(bufferObj)) ||
                            [this] { return slideObj->getOpenPercent() < nearlyShut; };
-    const Condition isStockFolded = is(stockObj, an94Stock::folded);
+    const Condition isStockFolded = is(stockObj, SideFoldingStock::folded);
     stockObj->way()
-        .also(an94Stock::folded, an94Stock::swinging)
+        .also(SideFoldingStock::folded, SideFoldingStock::swinging)
         .when((in(ramrod1Obj) || off(ramrod1Obj)) && (in(ramrod2Obj) || off(ramrod2Obj)));
-    ramrod1Obj->way().also(DetailDetachable::loose, an94Ramrod1::drawn).when(isStockFolded && in(ramrod2Obj));
+    ramrod1Obj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(isStockFolded && in(ramrod2Obj));
     ramrod2Obj->way().also(DetailDetachable::loose, an94Ramrod2::drawn).when(isStockFolded);
 
     const Condition isDeviceDown(
         [this] { return firingDeviceObj->AttachedPhase != an94FiringDevice::lifted; },
         "the firing device is on its way out");
-    magObj->way().also(DetailDetachable::loose, an94Mag::hanging).when(in(gripObj) && isDeviceDown);
+    magObj->way().also(DetailDetachable::loose, BoxMagazine::hanging).when(in(gripObj) && isDeviceDown);
     gripObj->way()
-        .also(an94Grip::latched, an94Grip::unlatched)
-        .when(is(gripLockObj, an94GripLock::open) && off(magObj) && is(safetyObj, an94Safety::off) &&
-              is(searPlateObj, an94SearPlate::automatic));
+        .also(LatchedPart::latched, LatchedPart::unlatched)
+        .when(is(gripLockObj, LockLever::open) && off(magObj) && is(safetyObj, SlidingSwitch::off) &&
+              is(searPlateObj, FireSelector::automatic));
 
-    coverObj->way().also(an94Cover::closed, an94Cover::lifted).when(is(coverLockObj, an94CoverLock::open));
+    coverObj->way().also(HingedPart::closed, HingedPart::lifted).when(is(coverLockObj, LockLever::open));
     coverObj->way()
-        .also(DetailDetachable::loose, an94Cover::comingOff)
-        .when(is(coverLockObj, an94CoverLock::open) && in(firingDeviceObj));
+        .also(DetailDetachable::loose, HingedPart::comingOff)
+        .when(is(coverLockObj, LockLever::open) && in(firingDeviceObj));
     firingDeviceObj->way()
         .also(an94FiringDevice::forwards, an94FiringDevice::lifted)
-        .when(off(magObj) && (off(gripObj) || is(searPlateObj, an94SearPlate::automatic)));
+        .when(off(magObj) && (off(gripObj) || is(searPlateObj, FireSelector::automatic)));
     firingDeviceObj->way()
         .also(DetailDetachable::loose, an94FiringDevice::lifted)
         .when(off(magObj) && in(wheelObj) && in(bufferObj) && in(pusherObj) && in(slideObj) && in(boltObj) &&
@@ -89,16 +72,16 @@ void an94GameCtrl::describe() {
 
     const Condition hasHammerLeftRoom([this] { return hammerObj->leavesRoomForBuffer(); },
                                       "the hammer must be forward");
-    bufferObj->way().also(an94Buffer::lifted).spring(Spring::turnTo(bufferObj->toAngle, 180));
+    bufferObj->way().also(HingedPart::lifted).spring(Spring::turnTo(bufferObj->toAngle, 180));
     // Let go there, it is pushed off by its own spring.
-    bufferObj->way().also(an94Buffer::comingOff).freeSprings = {Spring::toEnd(1)};
-    bufferObj->way().also(an94Buffer::comingOff, DetailDetachable::loose).orFree();
-    bufferObj->way().also(an94Buffer::closed, an94Buffer::lifted).when(hasHammerLeftRoom);
-    bufferObj->way().also(DetailDetachable::loose, an94Buffer::comingOff).when(hasHammerLeftRoom);
+    bufferObj->way().also(HingedPart::comingOff).freeSprings = {Spring::toEnd(1)};
+    bufferObj->way().also(HingedPart::comingOff, DetailDetachable::loose).orFree();
+    bufferObj->way().also(HingedPart::closed, HingedPart::lifted).when(hasHammerLeftRoom);
+    bufferObj->way().also(DetailDetachable::loose, HingedPart::comingOff).when(hasHammerLeftRoom);
     wheelObj->way().also(DetailDetachable::loose, 0).when(is(cableEndObj, an94CableEnd::hooked));
     cableEndObj->way().also(an94CableEnd::aside, an94CableEnd::hooked).when(in(pusherObj));
     safetyObj->way()
-        .also(an94Safety::off, an94Safety::on)
+        .also(SlidingSwitch::off, SlidingSwitch::on)
         .when(Condition([this] { return slideObj->isOnFirePosition(); }, "the bolt carrier must be closed"))
         .when(Condition([this] { return !firingDeviceObj->isOnFire(); }, "the firing device is moving"));
 }
@@ -108,10 +91,10 @@ void an94GameCtrl::describeSteps() {
                 bufferObj, hammerObj, slideObj, boltObj, pusherObj, gripObj});
     const Condition isHooked = is(cableEndObj, an94CableEnd::hooked);
     const Condition isUnhooked = is(cableEndObj, an94CableEnd::aside);
-    assembled.insert(assembled.end(), {is(coverLockObj, an94CoverLock::locked), isHooked,
-                                       is(gripLockObj, an94GripLock::locked)});
+    assembled.insert(assembled.end(),
+                     {is(coverLockObj, LockLever::locked), isHooked, is(gripLockObj, LockLever::locked)});
     stripped.insert(stripped.end(),
-                    {is(coverLockObj, an94CoverLock::open), isUnhooked, is(gripLockObj, an94GripLock::open)});
+                    {is(coverLockObj, LockLever::open), isUnhooked, is(gripLockObj, LockLever::open)});
     const Condition hasNotFired = is(BulletFiredObj, BulletFired::unfired);
     const Condition isChamberEmpty = is(BulletEmmiterObj2, BulletEmmiter::emmited);
     const Condition isFeedEmpty = is(BulletEmmiterObj, an94BulletEmmiter::empty);
@@ -123,7 +106,7 @@ void an94GameCtrl::describeSteps() {
         .wants({off(ramrod1Obj)});
     detachingSteps.step("firing device out")
         .by(off(firingDeviceObj))
-        .wants({is(coverLockObj, an94CoverLock::open), off(coverObj)});
+        .wants({is(coverLockObj, LockLever::open), off(coverObj)});
     detachingSteps.step("buffer and pulley off, cable unhooked")
         .by({off(bufferObj), isUnhooked})
         .wants({off(wheelObj), any(pusherObj)});
@@ -132,11 +115,11 @@ void an94GameCtrl::describeSteps() {
         .wants({off(hammerObj), off(slideObj)});
     detachingSteps.step("brake and grip off")
         .by({off(gripObj), off(dtkObj)})
-        .wants({is(gripLockObj, an94GripLock::open)});
+        .wants({is(gripLockObj, LockLever::open)});
     detachingSteps.numberClips("an94_dis");
 
     attachingSteps.step("brake and grip on")
-        .by({in(dtkObj), is(gripLockObj, an94GripLock::locked)})
+        .by({in(dtkObj), is(gripLockObj, LockLever::locked)})
         .wants({hasNotFired, isChamberEmpty, isFeedEmpty, in(gripObj)});
     attachingSteps.step("carrier, bolt, hammer and pusher in")
         .by({in(hammerObj), in(pusherObj)})
@@ -145,7 +128,7 @@ void an94GameCtrl::describeSteps() {
         .by({in(wheelObj), in(bufferObj)})
         .wants({isHooked});
     attachingSteps.step("firing device in, cover on")
-        .by(is(coverLockObj, an94CoverLock::locked))
+        .by(is(coverLockObj, LockLever::locked))
         .wants({in(firingDeviceObj), in(coverObj)});
     attachingSteps.step("cleaning rod and kit in").by({in(caseObj), in(ramrod1Obj)}).wants({in(ramrod2Obj)});
     attachingSteps.step("magazine in").by(in(magObj));
@@ -156,17 +139,17 @@ void an94GameCtrl::describeTouch() {
     const Condition isDeviceOn = !off(firingDeviceObj);
     const Condition isFiring([this] { return firingDeviceObj->isOnFire(); });
     const Condition isHooked = is(cableEndObj, an94CableEnd::hooked);
-    const Condition isStockFolded = is(stockObj, an94Stock::folded);
+    const Condition isStockFolded = is(stockObj, SideFoldingStock::folded);
     const Condition isGripAway = !in(gripObj);
     bar(
         stockObj, isStockFolded && [this] { return rootDetail->isFlipped; });
-    bar(caseObj, !off(caseObj) && is(stockObj, an94Stock::swinging));
+    bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(ramrod1Obj, !off(ramrod1Obj) && !isStockFolded);
     bar(ramrod2Obj, !off(ramrod2Obj) && (!off(ramrod1Obj) || !isStockFolded));
-    bar(gripObj, !off(gripObj) && is(gripLockObj, an94GripLock::locked));
-    bar(gripLockObj, is(gripLockObj, an94GripLock::open) && isGripAway);
-    bar(coverLockObj, is(coverLockObj, an94CoverLock::open) && !in(coverObj));
-    bar(coverObj, in(coverObj) && is(coverLockObj, an94CoverLock::locked));
+    bar(gripObj, !off(gripObj) && is(gripLockObj, LockLever::locked));
+    bar(gripLockObj, is(gripLockObj, LockLever::open) && isGripAway);
+    bar(coverLockObj, is(coverLockObj, LockLever::open) && !in(coverObj));
+    bar(coverObj, in(coverObj) && is(coverLockObj, LockLever::locked));
     bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(bufferObj, !off(bufferObj) && isDeviceOn);
     bar(hammerObj, !off(hammerObj) && !off(bufferObj));
@@ -175,8 +158,7 @@ void an94GameCtrl::describeTouch() {
     bar(cableEndObj, isDeviceOn || !in(pusherObj) || !in(slideObj) || !off(wheelObj));
     bar(pusherObj, !off(pusherObj) && (isDeviceOn || isHooked || held(cableEndObj)));
     bar(dtkObj, [this] { return dtkObj->isFlying(); });
-    bar(firingDeviceObj,
-        isFiring || (isDeviceOn && (is(coverLockObj, an94CoverLock::locked) || !off(coverObj))));
+    bar(firingDeviceObj, isFiring || (isDeviceOn && (is(coverLockObj, LockLever::locked) || !off(coverObj))));
     bar(triggerObj, isGripAway);
     bar(searPlateObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
     bar(safetyObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));

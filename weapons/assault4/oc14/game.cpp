@@ -7,28 +7,7 @@
 
 COMPONENT(oc14GameCtrl);
 
-using oc14TutorCtrl = TutorialAnimationController;
-COMPONENT(oc14TutorCtrl);
-COMPONENT(oc14Optics);
-COMPONENT(oc14GP25);
-COMPONENT(oc14GP25Lock);
-COMPONENT(oc14HandGuard);
-COMPONENT(oc14Muzzle);
-COMPONENT(oc14Grip);
-COMPONENT(oc14GP25Sights);
-COMPONENT(oc14Mag);
-COMPONENT(oc14Selector);
-COMPONENT(oc14Stock);
-COMPONENT(oc14Cover);
-COMPONENT(oc14Recoil);
-COMPONENT(oc14Slide);
-COMPONENT(oc14Bolt);
-COMPONENT(oc14GasTube);
-COMPONENT(oc14Hammer);
-COMPONENT(oc14SearAuto);
 COMPONENT(oc14SearFront);
-COMPONENT(oc14TriggerGrip);
-COMPONENT(oc14GP25Remover);
 COMPONENT(oc14BulletEmmiter);
 
 void oc14SearFront::afterOnUpdate() {
@@ -74,7 +53,7 @@ void oc14GameCtrl::describeSteps() {
     assembled.push_back(in(stockObj));
     assembled.push_back((in(gp25Obj) && in(gp25MuzzleObj)) ||
                         (in(gripObj) && (in(gripFrontObj) || (in(silencerObj) && in(opticsObj)))));
-    stripped.push_back(is(stockObj, oc14Stock::open));
+    stripped.push_back(is(stockObj, LockLever::open));
     for (const DetailController* part : std::initializer_list<const DetailController*>{
              gp25Obj, gp25MuzzleObj, gripObj, gripFrontObj, silencerObj, opticsObj})
         stripped.push_back(off(part));
@@ -84,11 +63,11 @@ void oc14GameCtrl::describeSteps() {
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor),
                 in(gp25Obj), in(gp25MuzzleObj)});
     detachingSteps.step("chamber cleared")
-        .by(is(hammerObj, oc14Hammer::free))
+        .by(is(hammerObj, SearedHammer::free))
         .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
     detachingSteps.step("spring out")
         .by(off(recoilObj))
-        .wants({is(stockObj, oc14Stock::open), off(coverObj), any(hammerObj)});
+        .wants({is(stockObj, LockLever::open), off(coverObj), any(hammerObj)});
     detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
     detachingSteps.step("gas tube off").by(off(gasTubeObj));
     detachingSteps.step("launcher and handguard off")
@@ -104,8 +83,8 @@ void oc14GameCtrl::describeSteps() {
     attachingSteps.step("carrier and bolt in").by(in(slideObj)).wants({in(boltObj)});
     attachingSteps.step("spring in, receiver shut").by(in(stockObj)).wants({in(recoilObj), in(coverObj)});
     attachingSteps.step("on safe")
-        .by(is(selectorObj, oc14Selector::safe))
-        .wants({is(hammerObj, oc14Hammer::free)});
+        .by(is(selectorObj, FireSelector::safe))
+        .wants({is(hammerObj, SearedHammer::free)});
     attachingSteps.step("magazine in").by(in(magObj));
     attachingSteps.numberClips("oc14_ass");
 }
@@ -115,38 +94,38 @@ void oc14GameCtrl::describeAction() {
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
 
     // What comes out of the receiver passes where the butt plate stands.
-    const Condition isStockOpen = is(stockObj, oc14Stock::open);
-    coverObj->way().also(oc14Cover::closed, oc14Cover::lifted).when(isStockOpen);
-    coverObj->way().also(oc14Cover::lifted, oc14Cover::closed).when(isStockOpen);
+    const Condition isStockOpen = is(stockObj, LockLever::open);
+    coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isStockOpen);
+    coverObj->way().also(ReceiverCover::lifted, ReceiverCover::closed).when(isStockOpen);
     stockObj->stopAt(stockObj->toAngle, !in(coverObj));
 }
 
 void oc14GameCtrl::describeFrontEnds() {
     // Of the three one goes on the muzzle.
-    const std::vector<oc14Muzzle*> devices = {gp25MuzzleObj, gripFrontObj, silencerObj};
+    const std::vector<MuzzleDevice*> devices = {gp25MuzzleObj, gripFrontObj, silencerObj};
     Condition isMuzzleBare;
-    for (oc14Muzzle* device : devices) {
-        for (const oc14Muzzle* other : devices) {
+    for (MuzzleDevice* device : devices) {
+        for (const MuzzleDevice* other : devices) {
             if (other != device)
-                device->way().also(DetailDetachable::loose, oc14Muzzle::unscrewed).when(off(other));
+                device->way().also(DetailDetachable::loose, MuzzleDevice::unscrewed).when(off(other));
         }
-        isMuzzleBare = isMuzzleBare && !is(device, oc14Muzzle::onThread);
+        isMuzzleBare = isMuzzleBare && !is(device, MuzzleDevice::onThread);
     }
     // They hold the grip, and the launcher hangs on its own.
     const Condition isGuardStill = in(handGuardObj) || off(handGuardObj);
     gripObj->way().also(DetailDetachable::loose, 0).when(isMuzzleBare && isGuardStill && off(gp25Obj));
     bar(gripObj, !off(gripObj) && !isMuzzleBare);
     gp25Obj->way()
-        .also(DetailDetachable::loose, oc14GP25::unlatched)
+        .also(DetailDetachable::loose, LatchedPart::unlatched)
         .when(in(gp25MuzzleObj) && !held(gp25MuzzleObj) && isGuardStill && off(gripObj));
     const Condition isFrontFree = off(gp25Obj) && off(gripObj);
-    handGuardObj->way().also(DetailDetachable::loose, oc14HandGuard::comingOff).when(isFrontFree);
+    handGuardObj->way().also(DetailDetachable::loose, HingedPart::comingOff).when(isFrontFree);
     bar(handGuardObj, !off(handGuardObj) && !isFrontFree);
 
     // The sight looks past the muzzle device that goes with the launcher.
     const Condition canStandUp = off(opticsObj) && in(gp25MuzzleObj);
     gp25SightsObj->way()
-        .go(oc14GP25Sights::open, oc14GP25Sights::locked)
+        .go(LockLever::open, LockLever::locked)
         .anyPush()
         .when(!canStandUp)
         .letGo()
@@ -156,12 +135,12 @@ void oc14GameCtrl::describeFrontEnds() {
 
 void oc14GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
-    const Condition isCarrierLifted = is(slideObj, {oc14Slide::lifted, oc14Slide::comingOut});
+    const Condition isCarrierLifted = is(slideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(recoilObj, !off(recoilObj) && (in(coverObj) || held(coverObj) || isCarrierBack));
     bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(coverObj, (in(coverObj) && isCarrierBack) || isCarrierLifted);
     bar(gp25MuzzleObj, !off(gp25MuzzleObj) && !off(gp25Obj));
-    for (oc14Muzzle* device : {gp25MuzzleObj, gripFrontObj, silencerObj})
+    for (MuzzleDevice* device : {gp25MuzzleObj, gripFrontObj, silencerObj})
         bar(device, [device] { return device->isFlying(); });
 
     const Condition isForLauncher = is(gp25SelectorObj, oc14GP25Selector::launcher);

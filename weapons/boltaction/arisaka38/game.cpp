@@ -4,9 +4,6 @@
 
 COMPONENT(Arisaka38GameCtrl);
 
-using Arisaka38TutorCtrl = TutorialAnimationController;
-COMPONENT(Arisaka38TutorCtrl);
-
 void Arisaka38GameCtrl::describe() {
     details = {arisaka38Receiver, bayonetObj,     ramrodObj,    magObj,         triggerObj,
                boltObj,           boltStopObj,    boltCoverObj, strikerObj,     safetyObj,

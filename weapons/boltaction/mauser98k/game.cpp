@@ -4,9 +4,6 @@
 
 COMPONENT(mauser98kGameCtrl);
 
-using mauser98kTutorCtrl = TutorialAnimationController;
-COMPONENT(mauser98kTutorCtrl);
-
 void mauser98kGameCtrl::describe() {
     details = {mauser98kReceiver, bayonetObj,      ramrodObj,     scopeObj,       boltObj,   extractorObj,
                strikerObj,        boltHeadObj,     boltHammerObj, safetyObj,      springObj, triggerObj,

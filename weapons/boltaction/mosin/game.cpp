@@ -4,9 +4,6 @@
 
 COMPONENT(MosinGameCtrl);
 
-using MosinTutorCtrl = TutorialAnimationController;
-COMPONENT(MosinTutorCtrl);
-
 void MosinGameCtrl::describe() {
     details = {mosinRoot,      peScopeObj,     ramrodObj,         bayonetObj,      magazineObj,
                triggerObj,     boltLeverObj,   boltGuideObj,      boltHeadObj,     boltHammerObj,

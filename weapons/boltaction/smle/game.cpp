@@ -4,9 +4,6 @@
 
 COMPONENT(smleGameCtrl);
 
-using smleTutorCtrl = TutorialAnimationController;
-COMPONENT(smleTutorCtrl);
-
 void smleGameCtrl::describe() {
     details = {smleReceiver,    bayonetObj,     magObj,       magObj->magLockObj, scopeObj,
                boltLeverObj,    boltHeadObj,    extractorObj, boltHammerObj,      triggerObj,

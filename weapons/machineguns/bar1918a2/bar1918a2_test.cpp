@@ -161,7 +161,7 @@ TEST_P(Bar1918a2, ARecoilSpringLetGoOnItsWayIsPushedOut) {
         "");
     finger->letGoOfAll();
     finger->wait(60);
-    EXPECT_EQ(gun().recoilObj->AttachedPhase, barRecoil::loose);
+    EXPECT_EQ(gun().recoilObj->AttachedPhase, WindingPart::loose);
     EXPECT_EQ(finger->play("recoilSpring to attached; triggerHousing to attached"), "");
     EXPECT_EQ(gun().getPenalty(), 0);
 }

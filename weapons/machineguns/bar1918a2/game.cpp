@@ -4,15 +4,6 @@
 
 COMPONENT(bar1918a2GameCtrl);
 
-using bar1918a2TutorCtrl = TutorialAnimationController;
-COMPONENT(bar1918a2TutorCtrl);
-COMPONENT(barMuzzle);
-COMPONENT(barMag);
-COMPONENT(barMagBtn);
-COMPONENT(barMagBullets);
-COMPONENT(barRecoil);
-COMPONENT(barHammer);
-COMPONENT(barBulletEmmiter);
 COMPONENT(barGrip);
 COMPONENT(barPin);
 COMPONENT(barHandler);
@@ -122,7 +113,7 @@ void bar1918a2GameCtrl::describeOrder() {
     const Condition isSlideHome([this] { return slideObj->isInside() && slideObj->isOnFirePosition(); },
                                 "the slide must be closed");
     const Condition isBipodInTheWay = !off(bipodRootObj) && !off(muzzleObj);
-    magObj->way().also(loose, barMag::unlatched).when(in(gripObj));
+    magObj->way().also(loose, BoxMagazine::unlatched).when(in(gripObj));
     bipodRootObj->way().also(loose, 0).when(off(muzzleObj));
     gripObj->way().also(loose, barGrip::comingOff).when(in(pinHammerObj));
     gasTubeObj->way().also(gasTubeObj->firstPath() + 1).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);

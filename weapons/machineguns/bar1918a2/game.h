@@ -11,14 +11,6 @@
 #include "weapons/machineguns/bar1918a2/bipod.h"
 #include "weapons/machineguns/bar1918a2/fire_control.h"
 
-using barMuzzle = MuzzleDevice;  // screwed on, it holds the bipod
-using barMag = BoxMagazine;
-using barMagBtn = MagazineCatch;
-using barMagBullets = CartridgeSet;
-using barRecoil = WindingPart;
-using barHammer = WindingPart;
-using barBulletEmmiter = FeedingEmmiter;
-
 // The trigger housing hangs on its rear end; the magazine and a pin keep its front up.
 class barGrip : public HingedPart {
 public:
@@ -61,22 +53,22 @@ public:
     FIELD(RootDetail*, BAR1918A2Receiver);
     FIELD(barStockTail*, stockTailObj);
     FIELD(barHandler*, handlerObj);
-    FIELD(barMuzzle*, muzzleObj);
+    FIELD(MuzzleDevice*, muzzleObj);  // screwed on, it holds the bipod
     FIELD(barBipodRoot*, bipodRootObj);
     FIELD(barBipod*, bipodL);
     FIELD(barBipod*, bipodR);
-    FIELD(barMag*, magObj);
+    FIELD(BoxMagazine*, magObj);
     FIELD(barGrip*, gripObj);
-    FIELD(barMagBtn*, magBtnObj);
+    FIELD(MagazineCatch*, magBtnObj);
     FIELD(barPin*, pinCObj);  // of the trigger housing
     FIELD(barPin*, pinFObj);  // of the gas tube
     FIELD(barGasTube*, gasTubeObj);
-    FIELD(barRecoil*, recoilObj);
+    FIELD(WindingPart*, recoilObj);
     FIELD(barCharger*, chargerObj);
     FIELD(barSlide*, slideObj);
     FIELD(barPinHammer*, pinHammerObj);
     FIELD(barBolt*, boltObj);
-    FIELD(barHammer*, hammerObj);
+    FIELD(WindingPart*, hammerObj);
     FIELD(barBuffer*, bufferObj);
     FIELD(barGasRegulator*, gasRegulatorObj);
     FIELD(barSelector*, selectorObj);
@@ -84,7 +76,7 @@ public:
     FIELD(barSear*, searObj);
     FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(barBulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Object*, BarrelObj);
     FIELD(Object*, StockWoodObj);
     FIELD(Object*, HandGuardWoodObj);

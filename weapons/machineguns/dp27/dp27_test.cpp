@@ -145,10 +145,10 @@ TEST_P(Dp27, ABipodLetGoPastHalfOfItsWayFallsOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("bipodClamp to detached; bipod to attached 40%"), "");
     finger->wait(60);
-    EXPECT_EQ(gun().bipodObj->AttachedPhase, dp27BipodRoot::inside);
+    EXPECT_EQ(gun().bipodObj->AttachedPhase, RailPart::inside);
     ASSERT_EQ(finger->play("bipod to attached 60%"), "");
     finger->wait(60);
-    EXPECT_EQ(gun().bipodObj->AttachedPhase, dp27BipodRoot::loose);
+    EXPECT_EQ(gun().bipodObj->AttachedPhase, RailPart::loose);
 }
 
 TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {

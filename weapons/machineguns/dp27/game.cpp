@@ -5,26 +5,6 @@
 
 COMPONENT(DP27GameCtrl);
 
-using DP27TutorCtrl = TutorialAnimationController;
-COMPONENT(DP27TutorCtrl);
-COMPONENT(dp27Arrestor);
-COMPONENT(dp27GripLock);
-COMPONENT(dp27Grip);
-COMPONENT(dp27Trigger);
-COMPONENT(dp27Magazine);
-COMPONENT(dp27MagLock);
-COMPONENT(dp27MagBullets);
-COMPONENT(dp27Barrel);
-COMPONENT(dp27BarrelLock);
-COMPONENT(dp27GasAdjustor);
-COMPONENT(dp27Piston);
-COMPONENT(dp27RecoilSpring);
-COMPONENT(dp27BipodRoot);
-COMPONENT(dp27BipodLock);
-COMPONENT(dp27DustCover);
-COMPONENT(dp27Bolt);
-COMPONENT(dp27Firepin);
-COMPONENT(dp27BulletEmmiter);
 COMPONENT(dp27Penal);
 COMPONENT(dp27BipodClasp);
 
@@ -151,8 +131,8 @@ void DP27GameCtrl::describeOrder() {
                    in(gasTubeObj)();
         },
         "the carrier must be drawn back");
-    barrelObj->way().also(dp27Barrel::locked, dp27Barrel::onRail).when(!isBlocked);
-    barrelObj->way().also(dp27Barrel::onRail, dp27Barrel::locked).when(!isBlocked);
+    barrelObj->way().also(TurnedPart::locked, TurnedPart::onRail).when(!isBlocked);
+    barrelObj->way().also(TurnedPart::onRail, TurnedPart::locked).when(!isBlocked);
     bar(barrelLockObj, off(barrelObj) || isBlocked);
     // Its setting is changed only in the locked barrel, with the piston out of it.
     static constexpr float kHome = 0;
@@ -172,14 +152,14 @@ void DP27GameCtrl::describeOrder() {
     gripObj->way().also(loose, 0).when(is(boltCarrierObj, dp27BoltCarrier::inside));
     gripLockObj->way().also(loose, 0).when(in(gripObj));
     bipodLockObj->way().also(loose, 0).when(in(bipodObj) && !held(bipodObj));
-    magazineObj->way().also(loose, dp27Magazine::unlatched).then([this] {
-        if (dustCoverObj->state != dp27DustCover::off) dustCoverObj->way().take(dp27DustCover::off);
+    magazineObj->way().also(loose, BoxMagazine::unlatched).then([this] {
+        if (dustCoverObj->state != SlidingSwitch::off) dustCoverObj->way().take(SlidingSwitch::off);
     });
     // Nothing holds a pan that is let go over its seat.
-    magazineObj->way().go(dp27Magazine::unlatched, loose).onRelease();
+    magazineObj->way().go(BoxMagazine::unlatched, loose).onRelease();
     magazineObj->way()
-        .also(dp27Magazine::unlatched, dp27Magazine::latched)
-        .when(is(dustCoverObj, dp27DustCover::off));
+        .also(BoxMagazine::unlatched, BoxMagazine::latched)
+        .when(is(dustCoverObj, SlidingSwitch::off));
 }
 
 void DP27GameCtrl::describeLooks() {

@@ -11,25 +11,6 @@
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns/dp27/action.h"
 
-using dp27Arrestor = MuzzleDevice;
-using dp27GripLock = WorkingPin;
-using dp27Grip = RailPart;  // the trigger housing with the butt
-using dp27Trigger = OpenBoltTrigger;
-using dp27Magazine = BoxMagazine;
-using dp27MagLock = MagazineCatch;
-using dp27MagBullets = CartridgeSet;
-using dp27Barrel = TurnedPart;
-using dp27BarrelLock = ReleaseButton;
-using dp27GasAdjustor = WorkingPin;  // holds the gas tube
-using dp27Piston = WorkingPin;       // the head on the carrier's rod
-using dp27RecoilSpring = RailPart;
-using dp27BipodRoot = RailPart;
-using dp27BipodLock = WorkingPin;
-using dp27DustCover = SlidingSwitch;  // open, or slid over where the pan feeds
-using dp27Bolt = RailPart;
-using dp27Firepin = RailPart;
-using dp27BulletEmmiter = FeedingEmmiter;
-
 // The case in the butt stays there when the weapon is taken apart.
 class dp27Penal : public WorkingPin {
 public:
@@ -55,34 +36,34 @@ protected:
 class DP27GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, dp27Root);
-    FIELD(dp27Arrestor*, arrestorObj);
+    FIELD(MuzzleDevice*, arrestorObj);
     FIELD(dp27Penal*, penalObj);
-    FIELD(dp27GripLock*, gripLockObj);
-    FIELD(dp27Grip*, gripObj);
-    FIELD(dp27Trigger*, triggerObj);
-    FIELD(dp27Magazine*, magazineObj);
-    FIELD(dp27MagLock*, magLockObj);
-    FIELD(dp27Barrel*, barrelObj);
-    FIELD(dp27BarrelLock*, barrelLockObj);
-    FIELD(dp27GasAdjustor*, gasAdjustorObj);
+    FIELD(WorkingPin*, gripLockObj);
+    FIELD(RailPart*, gripObj);  // the trigger housing with the butt
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(BoxMagazine*, magazineObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(TurnedPart*, barrelObj);
+    FIELD(ReleaseButton*, barrelLockObj);
+    FIELD(WorkingPin*, gasAdjustorObj);  // holds the gas tube
     FIELD(dp27GasTube*, gasTubeObj);
     FIELD(dp27BoltCarrier*, boltCarrierObj);
     FIELD(dp27BoltCarrierFixator*, boltCarrierFixator);
-    FIELD(dp27Piston*, pistonObj);
-    FIELD(dp27RecoilSpring*, recoilObj);
-    FIELD(dp27BipodRoot*, bipodObj);
-    FIELD(dp27BipodLock*, bipodLockObj);
+    FIELD(WorkingPin*, pistonObj);  // the head on the carrier's rod
+    FIELD(RailPart*, recoilObj);
+    FIELD(RailPart*, bipodObj);
+    FIELD(WorkingPin*, bipodLockObj);
     FIELD(FoldingLeg*, bipodLObj);
     FIELD(FoldingLeg*, bipodRObj);
-    FIELD(dp27BipodClasp*, fixatorObj);  // between the legs
-    FIELD(dp27BipodClasp*, upperObj);    // the strap
-    FIELD(dp27DustCover*, dustCoverObj);
-    FIELD(dp27Bolt*, boltObj);
+    FIELD(dp27BipodClasp*, fixatorObj);   // between the legs
+    FIELD(dp27BipodClasp*, upperObj);     // the strap
+    FIELD(SlidingSwitch*, dustCoverObj);  // open, or slid over where the pan feeds
+    FIELD(RailPart*, boltObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(dp27Firepin*, firepinObj);
+    FIELD(RailPart*, firepinObj);
     FIELD(dp27BoltLocker*, boltLockerRObj);
     FIELD(dp27BoltLocker*, boltLockerLObj);
-    FIELD(dp27BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Object*, MagCoverObj);
 

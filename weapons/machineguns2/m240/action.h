@@ -1,7 +1,6 @@
 // What is the M240's own in its action: the operating rod, the return spring behind it, and the cartridge.
 #pragma once
 
-#include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/feeding/belt.h"
 #include "core/mechanisms/feeding/feed_cover.h"

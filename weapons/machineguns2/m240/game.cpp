@@ -4,30 +4,6 @@
 
 COMPONENT(m240GameCtrl);
 
-using m240TutorCtrl = TutorialAnimationController;
-COMPONENT(m240TutorCtrl);
-COMPONENT(m240ButtStock);
-COMPONENT(m240GripLock);
-COMPONENT(m240Grip);
-COMPONENT(m240Bipods);
-COMPONENT(m240BipodL);
-COMPONENT(m240BipodR);
-COMPONENT(m240Barrel);
-COMPONENT(m240BarrelHand);
-COMPONENT(m240Bolt);
-COMPONENT(m240Handler);
-COMPONENT(m240Trigger);
-COMPONENT(m240Safety);
-COMPONENT(m240DirtCover);
-COMPONENT(m240BoltPin);
-COMPONENT(m240Cover);
-COMPONENT(m240CoverPin);
-COMPONENT(m240FeedTray);
-COMPONENT(m240GasRegulator);
-COMPONENT(m240GasTube);
-COMPONENT(m240BarrelHeatCover);
-COMPONENT(m240Belt);
-
 void m240GameCtrl::describe() {
     details = {m240RootDetail, buttStockObj, gripLockObj,     gripObj,      bipodsObj,      bipodLObj,
                bipodRObj,      barrelObj,    barrelHandObj,   slideObj,     boltObj,        recoilObj,
@@ -113,10 +89,10 @@ void m240GameCtrl::describeOrder() {
     constexpr int loose = DetailDetachable::loose;
     gripLockObj->way().also(loose, 0).when(in(gripObj));
     boltPinObj->way().also(loose, 0).when(in(boltObj));
-    coverPinObj->way().also(loose, 0).when(is(coverObj, m240Cover::lifted));
+    coverPinObj->way().also(loose, 0).when(is(coverObj, FeedCover::lifted));
     coverObj->canClose = in(coverPinObj);
     coverObj->canComeOff = off(coverPinObj);
-    coverObj->way().also(loose, m240Cover::comingOff).when(in(feedTrayObj));
+    coverObj->way().also(loose, FeedCover::comingOff).when(in(feedTrayObj));
     boltObj->way().also(loose, 0).when(off(slideObj));
 
     slideObj->canLeave = off(buttStockObj) && off(recoilObj) && in(boltObj) && in(boltPinObj);
@@ -125,23 +101,23 @@ void m240GameCtrl::describeOrder() {
         .when(off(buttStockObj) && is(slideObj, {m240Slide::inside, m240Slide::onSear}));
     buttStockObj->way().also(loose, 0).when(!is(recoilObj, m240Recoil::unlatched));
 
-    barrelObj->way().also(m240Barrel::latched, m240Barrel::unlatched).when(off(beltObj));
+    barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(beltObj));
     barrelHandObj->frees = off(beltObj);
     gasTubeObj->way().also(loose, 0).when(off(barrelObj));
     gasRegulatorObj->comesOut = off(barrelObj);
-    gasRegulatorObj->way().also(loose, m240GasRegulator::onRail).when(in(gasTubeObj) && !held(gasTubeObj));
+    gasRegulatorObj->way().also(loose, GasRegulator::onRail).when(in(gasTubeObj) && !held(gasTubeObj));
     beltObj->way()
-        .also(loose, m240Belt::onTray)
+        .also(loose, Belt::onTray)
         .when(!in(coverObj) && in(feedTrayObj) && in(barrelObj) &&
               is(BulletEmmiterObj, BulletEmmiter::emmited));
 }
 
 void m240GameCtrl::describeAction() {
-    const Condition isSafe = is(safetyObj, m240Safety::on);
+    const Condition isSafe = is(safetyObj, SlidingSwitch::on);
     triggerObj->blockedWhen = isSafe;
     // With the rod forward it doesn't stay on.
     safetyObj->way()
-        .go(m240Safety::on, m240Safety::off)
+        .go(SlidingSwitch::on, SlidingSwitch::off)
         .notHeld()
         .anyPush()
         .when(!is(slideObj, m240Slide::onSear));
@@ -152,7 +128,7 @@ void m240GameCtrl::describeAction() {
     slideObj->gas = [this] { return off(gasTubeObj)() ? 0 : gasRegulatorObj->drive(); };
     BulletEmmiterObj->feedsWhen = in(boltObj);
     // Held on the tray it is drawn out.
-    beltObj->way().also(m240Belt::onTray).whileHeld(Spring::toEnd(0.5f));
+    beltObj->way().also(Belt::onTray).whileHeld(Spring::toEnd(0.5f));
 }
 
 void m240GameCtrl::describeLooks() {

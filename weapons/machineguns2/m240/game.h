@@ -3,6 +3,7 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
+#include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/dust_cover.h"
 #include "core/mechanisms/action/gas_regulator.h"
 #include "core/mechanisms/furniture/barrel_handle.h"
@@ -12,56 +13,34 @@
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns2/m240/action.h"
 
-using m240ButtStock = RailPart;
-using m240GripLock = WorkingPin;
-using m240Grip = HingedPart;  // the trigger housing
-using m240Bipods = Bipod;
-using m240BipodL = BipodLeg;
-using m240BipodR = BipodLeg;
-using m240Barrel = LatchedPart;
-using m240BarrelHand = BarrelHandle;
-using m240Bolt = RailPart;
-using m240Handler = ChargingHandle;
-using m240Trigger = OpenBoltTrigger;
-using m240Safety = SlidingSwitch;
-using m240DirtCover = DustCover;
-using m240BoltPin = WorkingPin;
-using m240Cover = FeedCover;
-using m240CoverPin = WorkingPin;
-using m240FeedTray = FeedTray;
-using m240GasRegulator = GasRegulator;
-using m240GasTube = RailPart;
-using m240BarrelHeatCover = RailPart;
-using m240Belt = Belt;
-
 class m240GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, m240RootDetail);
-    FIELD(m240ButtStock*, buttStockObj);
-    FIELD(m240GripLock*, gripLockObj);
-    FIELD(m240Grip*, gripObj);
-    FIELD(m240Bipods*, bipodsObj);
-    FIELD(m240BipodL*, bipodLObj);
-    FIELD(m240BipodR*, bipodRObj);
-    FIELD(m240Barrel*, barrelObj);
-    FIELD(m240BarrelHand*, barrelHandObj);
+    FIELD(RailPart*, buttStockObj);
+    FIELD(WorkingPin*, gripLockObj);
+    FIELD(HingedPart*, gripObj);  // the trigger housing
+    FIELD(Bipod*, bipodsObj);
+    FIELD(BipodLeg*, bipodLObj);
+    FIELD(BipodLeg*, bipodRObj);
+    FIELD(LatchedPart*, barrelObj);
+    FIELD(BarrelHandle*, barrelHandObj);
     FIELD(m240Slide*, slideObj);
-    FIELD(m240Bolt*, boltObj);
+    FIELD(RailPart*, boltObj);
     FIELD(m240Recoil*, recoilObj);
-    FIELD(m240Handler*, handlerObj);
-    FIELD(m240Trigger*, triggerObj);
-    FIELD(m240Safety*, safetyObj);
-    FIELD(m240DirtCover*, dirtCoverObj);
-    FIELD(m240BoltPin*, boltPinObj);
-    FIELD(m240Cover*, coverObj);
-    FIELD(m240CoverPin*, coverPinObj);
-    FIELD(m240FeedTray*, feedTrayObj);
-    FIELD(m240GasRegulator*, gasRegulatorObj);
-    FIELD(m240GasTube*, gasTubeObj);
+    FIELD(ChargingHandle*, handlerObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(SlidingSwitch*, safetyObj);
+    FIELD(DustCover*, dirtCoverObj);
+    FIELD(WorkingPin*, boltPinObj);
+    FIELD(FeedCover*, coverObj);
+    FIELD(WorkingPin*, coverPinObj);
+    FIELD(FeedTray*, feedTrayObj);
+    FIELD(GasRegulator*, gasRegulatorObj);
+    FIELD(RailPart*, gasTubeObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(m240BulletEmmiter*, BulletEmmiterObj);
-    FIELD(m240Belt*, beltObj);
-    FIELD(m240BarrelHeatCover*, heatCoverObj);
+    FIELD(Belt*, beltObj);
+    FIELD(RailPart*, heatCoverObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, FrameInnerObj);
 

@@ -4,31 +4,6 @@
 
 COMPONENT(mg42GameCtrl);
 
-using mg42TutorCtrl = TutorialAnimationController;
-COMPONENT(mg42TutorCtrl);
-COMPONENT(mg42FlashHider);
-COMPONENT(mg42GasBooster);
-COMPONENT(mg42Sights);
-COMPONENT(mg42GripPin);
-COMPONENT(mg42Grip);
-COMPONENT(mg42BipodsHead);
-COMPONENT(mg42BipodLeg);
-COMPONENT(mg42Cover);
-COMPONENT(mg42CoverPin);
-COMPONENT(mg42Stock);
-COMPONENT(mg42Bolt);
-COMPONENT(mg42BoltPusher);
-COMPONENT(mg42BoltLocker);
-COMPONENT(mg42BoltFiringPin);
-COMPONENT(mg42BoltEjector);
-COMPONENT(mg42BoltEjectorBar);
-COMPONENT(mg42BarrelDoor);
-COMPONENT(mg42BarrelBushing);
-COMPONENT(mg42Trigger);
-COMPONENT(mg42Safety);
-COMPONENT(mg42BulletEmmiter);
-COMPONENT(mg42Belt);
-
 void mg42GameCtrl::describe() {
     details = {mg42Root,      flashHiderObj,    sightRearObj,    sightFrontObj,    gripPinObj,
                gripObj,       bipodsRootObj,    bipodsHeadObj,   legLObj,          legRObj,
@@ -46,7 +21,7 @@ void mg42GameCtrl::describe() {
 
 void mg42GameCtrl::describeSteps() {
     const Condition isCarrierIn = is(slideObj, {mg42Slide::inside, mg42Slide::onSear});
-    const Condition isDoorShut = is(barrelDoorObj, mg42BarrelDoor::locked);
+    const Condition isDoorShut = is(barrelDoorObj, LockLever::locked);
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     comesApart({flashHiderObj, barrelBushingObj, barrelObj, gripObj, gripPinObj, stockObj, bufferObj,
@@ -98,7 +73,7 @@ void mg42GameCtrl::describeTouch() {
     const Condition isRunning([this] { return slideObj->isRunning(); });
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOn = !off(beltObj);
-    const Condition isDoorOpen = is(barrelDoorObj, mg42BarrelDoor::open);
+    const Condition isDoorOpen = is(barrelDoorObj, LockLever::open);
     bar(gripObj, !off(gripObj) && !off(gripPinObj));
     bar(feedTrayObj, !off(feedTrayObj) && (isCoverShut || held(coverPinObj) || isBeltOn));
     bar(coverPinObj, !off(coverPinObj) && (isCoverShut || isBeltOn));
@@ -126,50 +101,44 @@ void mg42GameCtrl::describeTouch() {
 void mg42GameCtrl::describeOrder() {
     constexpr int loose = DetailDetachable::loose;
     coverObj->way()
-        .also(mg42Cover::closed, mg42Cover::lifted)
+        .also(FeedCover::closed, FeedCover::lifted)
         .when(Condition([this] { return !slideObj->isRunning(); }, "the gun fires"));
     coverObj->canClose = in(coverPinObj);
     coverObj->canComeOff = off(coverPinObj);
-    coverObj->way().also(loose, mg42Cover::comingOff).when(!off(feedTrayObj));
-    coverPinObj->way().also(loose, 0).when(is(coverObj, mg42Cover::lifted) &&
+    coverObj->way().also(loose, FeedCover::comingOff).when(!off(feedTrayObj));
+    coverPinObj->way().also(loose, 0).when(is(coverObj, FeedCover::lifted) &&
                                            is(feedTrayObj, mg42FeedTray::lifted));
     gripPinObj->way().also(loose, 0).when(in(gripObj));
 
     slideObj->canLeave = off(bufferObj) && off(recoilObj) && in(boltObj);
-    boltObj->way().also(loose, mg42Bolt::comingOut).when(in(boltPusherObj));
+    boltObj->way().also(loose, RollerBolt::comingOut).when(in(boltPusherObj));
     boltPusherObj->way().also(loose, 0).when(off(slideObj) && off(boltObj));
     // The locker stands behind the firing pin.
     static constexpr float kHome = 0;
     firingPinObj->way().also(FallingInsert::inside).rearStop(kHome, !off(boltLockerObj));
     recoilObj->way().also(loose, 0).when(off(bufferObj) && !off(slideObj));
     bufferObj->way().also(loose, mg42Buffer::onRail).when(in(recoilObj) && off(stockObj));
-    stockObj->way().also(loose, mg42Stock::onRail).when(in(bufferObj));
+    stockObj->way().also(loose, TurnedPart::onRail).when(in(bufferObj));
     cockingSlideObj->canLeave = off(slideObj) && off(bufferObj);
 
     // A carrier that is forward stands in the way of the door, whether that is shut or open.
     const Condition isBlocked = is(slideObj, mg42Slide::inside) && !off(barrelObj);
-    barrelDoorObj->way().also(mg42BarrelDoor::locked, mg42BarrelDoor::open).when(!isBlocked);
-    barrelDoorObj->way().also(mg42BarrelDoor::open, mg42BarrelDoor::locked).when(!isBlocked);
+    barrelDoorObj->way().also(LockLever::locked, LockLever::open).when(!isBlocked);
+    barrelDoorObj->way().also(LockLever::open, LockLever::locked).when(!isBlocked);
     barrelObj->way().also(loose, mg42Barrel::comingOut).when(!off(barrelBushingObj));
     barrelBushingObj->way().also(loose, 0).when(off(barrelObj));
 
     // At the rear the folded bipod would lie before trigger and ejection port.
-    bipodsHeadObj->way()
-        .also(mg42BipodsHead::spread, mg42BipodsHead::folded)
-        .when(!is(bipodsRootObj, mg42BipodsRoot::atRear));
-    bipodsHeadObj->way()
-        .go(mg42BipodsHead::folded, mg42BipodsHead::spread)
-        .notHeld()
-        .anyPush()
-        .when(off(bipodsRootObj));
+    bipodsHeadObj->way().also(Bipod::spread, Bipod::folded).when(!is(bipodsRootObj, mg42BipodsRoot::atRear));
+    bipodsHeadObj->way().go(Bipod::folded, Bipod::spread).notHeld().anyPush().when(off(bipodsRootObj));
 
     // One that has been fired from is on its way to be filled, which may lead over the gun.
     const Condition isFull([this] { return beltObj->count() == beltObj->capacity(); });
     const Condition hasRoom = !in(coverObj) && in(feedTrayObj) && in(coverPinObj) &&
                               [this] { return gameMode == firing && !beltObj->isEmpty(); };
-    beltObj->way().also(loose, mg42Belt::onTray).when(hasRoom).when(isFull);
+    beltObj->way().also(loose, Belt::onTray).when(hasRoom).when(isFull);
     beltObj->way()
-        .go(loose, mg42Belt::onTray)
+        .go(loose, Belt::onTray)
         .overZone()
         .onRelease()
         .when(hasRoom)
@@ -179,8 +148,8 @@ void mg42GameCtrl::describeOrder() {
 }
 
 void mg42GameCtrl::describeAction() {
-    const Condition isLocked = in(barrelObj) && is(barrelDoorObj, mg42BarrelDoor::locked);
-    triggerObj->blockedWhen = is(safetyObj, mg42Safety::on);
+    const Condition isLocked = in(barrelObj) && is(barrelDoorObj, LockLever::locked);
+    triggerObj->blockedWhen = is(safetyObj, SlidingSwitch::on);
     slideObj->isFree = !in(gripObj);
     slideObj->sprungWhen = in(recoilObj) && !off(bufferObj);
     slideObj->firesWhen = isLocked;
@@ -207,8 +176,8 @@ void mg42GameCtrl::describeLooks() {
     xrayLooks.push_back({mg42Root, {clear, clear, clear}, isCarrierSought || hasTakenApart(6)});
     xrayLooks.push_back({slideObj, {clear2, clear2, clear2}, isCarrierSought});
     seeThrough(barrelDoorObj, clear);
-    seeThrough(barrelObj, clear, !in(barrelObj) || !is(barrelDoorObj, mg42BarrelDoor::locked));
-    for (const mg42BipodLeg* leg : {legLObj, legRObj})
+    seeThrough(barrelObj, clear, !in(barrelObj) || !is(barrelDoorObj, LockLever::locked));
+    for (const BipodLeg* leg : {legLObj, legRObj})
         seeThrough(leg, clear);
 }
 

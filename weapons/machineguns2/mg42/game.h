@@ -14,64 +14,41 @@
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns2/mg42/action.h"
 
-using mg42FlashHider = MuzzleDevice;
-using mg42GasBooster = FallingInsert;
-using mg42Sights = FoldingSight;
-using mg42GripPin = WorkingPin;
-using mg42Grip = HingedPart;
-using mg42BipodsHead = Bipod;
-using mg42BipodLeg = BipodLeg;
-using mg42Cover = FeedCover;
-using mg42CoverPin = WorkingPin;
-using mg42Stock = TurnedPart;
-using mg42Bolt = RollerBolt;
-using mg42BoltPusher = RailPart;
-using mg42BoltLocker = FallingInsert;
-using mg42BoltFiringPin = FallingInsert;
-using mg42BoltEjector = FallingInsert;
-using mg42BoltEjectorBar = FallingInsert;
-using mg42BarrelDoor = LockLever;
-using mg42BarrelBushing = RailPart;
-using mg42Trigger = OpenBoltTrigger;
-using mg42Safety = SlidingSwitch;
-using mg42BulletEmmiter = FeedingEmmiter;
-using mg42Belt = Belt;
-
 class mg42GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, mg42Root);
-    FIELD(mg42FlashHider*, flashHiderObj);
-    FIELD(mg42GasBooster*, gasBoosterObj);
-    FIELD(mg42Sights*, sightFrontObj);
-    FIELD(mg42Sights*, sightRearObj);
-    FIELD(mg42GripPin*, gripPinObj);
-    FIELD(mg42Grip*, gripObj);
+    FIELD(MuzzleDevice*, flashHiderObj);
+    FIELD(FallingInsert*, gasBoosterObj);
+    FIELD(FoldingSight*, sightFrontObj);
+    FIELD(FoldingSight*, sightRearObj);
+    FIELD(WorkingPin*, gripPinObj);
+    FIELD(HingedPart*, gripObj);
     FIELD(mg42BipodsRoot*, bipodsRootObj);
-    FIELD(mg42BipodsHead*, bipodsHeadObj);
-    FIELD(mg42BipodLeg*, legLObj);
-    FIELD(mg42BipodLeg*, legRObj);
-    FIELD(mg42Cover*, coverObj);
+    FIELD(Bipod*, bipodsHeadObj);
+    FIELD(BipodLeg*, legLObj);
+    FIELD(BipodLeg*, legRObj);
+    FIELD(FeedCover*, coverObj);
     FIELD(mg42FeedTray*, feedTrayObj);
-    FIELD(mg42CoverPin*, coverPinObj);
-    FIELD(mg42Stock*, stockObj);
+    FIELD(WorkingPin*, coverPinObj);
+    FIELD(TurnedPart*, stockObj);
     FIELD(mg42Buffer*, bufferObj);
     FIELD(mg42RecoilSpring*, recoilObj);
     FIELD(mg42CockingSlide*, cockingSlideObj);
     FIELD(mg42Slide*, slideObj);
     FIELD(mg42Barrel*, barrelObj);
-    FIELD(mg42BarrelBushing*, barrelBushingObj);
-    FIELD(mg42BarrelDoor*, barrelDoorObj);
-    FIELD(mg42Bolt*, boltObj);
-    FIELD(mg42BoltLocker*, boltLockerObj);
-    FIELD(mg42BoltFiringPin*, firingPinObj);
-    FIELD(mg42BoltEjector*, ejectorObj);
-    FIELD(mg42BoltPusher*, boltPusherObj);
-    FIELD(mg42BoltEjectorBar*, ejectorBarObj);
-    FIELD(mg42Trigger*, triggerObj);
-    FIELD(mg42Safety*, safetyObj);
+    FIELD(RailPart*, barrelBushingObj);
+    FIELD(LockLever*, barrelDoorObj);
+    FIELD(RollerBolt*, boltObj);
+    FIELD(FallingInsert*, boltLockerObj);
+    FIELD(FallingInsert*, firingPinObj);
+    FIELD(FallingInsert*, ejectorObj);
+    FIELD(RailPart*, boltPusherObj);
+    FIELD(FallingInsert*, ejectorBarObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(SlidingSwitch*, safetyObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(mg42BulletEmmiter*, BulletEmmiterObj);
-    FIELD(mg42Belt*, beltObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(Belt*, beltObj);
     FIELD(Extractor*, extractorObj);
 
     void StartGame(GameMode mode) override;

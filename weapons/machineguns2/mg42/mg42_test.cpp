@@ -64,7 +64,7 @@ TEST_P(Mg42, ItsCoverStaysShutInABurst) {
     holdTrigger();
     finger->wait(10);
     const Legs& cover = gun().coverObj->way();
-    const Transition& opening = *cover.route(mg42Cover::closed, mg42Cover::lifted).front();
+    const Transition& opening = *cover.route(FeedCover::closed, FeedCover::lifted).front();
     for (int step = 0; step < 60; ++step) {
         finger->wait();
         EXPECT_FALSE(cover.isAllowed(opening)) << "in step " << step;
@@ -217,7 +217,7 @@ TEST_P(Mg42, ItsOpenCoverIsDrawnOffAlongItsLength) {
     ASSERT_TRUE(finger->grab(*gun().coverObj));
     const Vec3 length = ownBounds(*gun().coverObj->object).centre() - gun().coverObj->object->position();
     finger->drag(0.6f * normalised({length.x, 0, length.z}));
-    EXPECT_EQ(gun().coverObj->AttachedPhase, mg42Cover::loose);
+    EXPECT_EQ(gun().coverObj->AttachedPhase, FeedCover::loose);
 }
 
 TEST_P(Mg42, TheBoltLetGoInTheMouthOfItsCarrierGoesHome) {
@@ -226,10 +226,10 @@ TEST_P(Mg42, TheBoltLetGoInTheMouthOfItsCarrierGoesHome) {
     std::string mistake;
     const TutorClip putting = TutorClip::parse(*scene, "putting: bolt to comingOut held", mistake);
     ASSERT_EQ(finger->bring(putting.moves.front()), mistake);
-    EXPECT_EQ(gun().boltObj->AttachedPhase, mg42Bolt::comingOut);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, RollerBolt::comingOut);
     finger->letGoOfAll();
     finger->wait(60);
-    EXPECT_EQ(gun().boltObj->AttachedPhase, mg42Bolt::inside);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, RollerBolt::inside);
 }
 
 TEST_P(Mg42, TheTutorialShowsTheBarrelGoingInWithoutTurningItAbout) {
@@ -261,5 +261,5 @@ TEST_P(Mg42, BarrelAndFlashHiderArePutDownStraightInTheirPlaces) {
     putDown(*gun().barrelObj, *gun().barrelObj->AttachedBounds);
     EXPECT_EQ(gun().barrelObj->AttachedPhase, mg42Barrel::seated);
     putDown(*gun().flashHiderObj, *gun().flashHiderObj->AttachedBounds);
-    EXPECT_EQ(gun().flashHiderObj->AttachedPhase, mg42FlashHider::onThread);
+    EXPECT_EQ(gun().flashHiderObj->AttachedPhase, MuzzleDevice::onThread);
 }

@@ -4,25 +4,8 @@
 
 COMPONENT(pkmGameCtrl);
 
-using pkmTutorCtrl = TutorialAnimationController;
-COMPONENT(pkmTutorCtrl);
-COMPONENT(pkmFlashHider);
-COMPONENT(pkmBrush);
-COMPONENT(pkmCase);
-COMPONENT(pkmBipodHead);
-COMPONENT(pkmBipodLeg);
-COMPONENT(pkmRamrod);
-COMPONENT(pkmRamrodSegment);
+COMPONENT(pkmLatch);
 COMPONENT(pkmGasKey);
-COMPONENT(pkmFeedTray);
-COMPONENT(pkmBarrel);
-COMPONENT(pkmBarrelHand);
-COMPONENT(pkmRecoil);
-COMPONENT(pkmStriker);
-COMPONENT(pkmTrigger);
-COMPONENT(pkmBulletEmmiter);
-COMPONENT(pkmBarrelLock);
-COMPONENT(pkmRamrodLock);
 COMPONENT(pkmSafety);
 COMPONENT(pkmShoulder);
 
@@ -83,7 +66,7 @@ void pkmGameCtrl::describeTouch() {
     bar(caseObj, in(caseObj) && is(shoulderObj, pkmShoulder::shut));
     bar(ramrodObj,
         !off(ramrodObj) && (is(ramrodLockObj, pkmLatch::shut) || !is(bipodHeadObj, Bipod::spread)));
-    for (pkmRamrodSegment* piece : {ramrod2Obj, ramrod3Obj})
+    for (FallingInsert* piece : {ramrod2Obj, ramrod3Obj})
         bar(piece, in(piece));
     bar(feedTrayObj,
         isCoverShut || held(beltObj) ||
@@ -108,17 +91,17 @@ void pkmGameCtrl::describeOrder() {
     recoilObj->way().also(loose, recoilObj->lastPath()).when(isOpen && isCarrierForward());
     coverObj->canClose = is(barrelLockObj, pkmLatch::shut) && (off(slideObj) || isCarrierIn);
 
-    barrelObj->way().also(pkmBarrel::latched, pkmBarrel::unlatched).when(isBarrelFree);
-    barrelObj->way().also(loose, pkmBarrel::unlatched).when(isBarrelFree);
+    barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(isBarrelFree);
+    barrelObj->way().also(loose, LatchedPart::unlatched).when(isBarrelFree);
     barrelHandObj->frees = isBarrelFree;
     for (const auto& [from, to] :
          {std::pair<int, int>{pkmLatch::shut, pkmLatch::open}, {pkmLatch::open, pkmLatch::shut}})
         barrelLockObj->way().also(from, to).when(in(barrelObj) || off(barrelObj));
 
-    caseObj->way().also(loose, pkmCase::comingOut).when(is(shoulderObj, pkmShoulder::open));
+    caseObj->way().also(loose, CleaningKit::comingOut).when(is(shoulderObj, pkmShoulder::open));
     shoulderObj->way().also(pkmShoulder::open, pkmShoulder::shut).when(in(caseObj) || off(caseObj));
     ramrodObj->way()
-        .also(loose, pkmRamrod::drawn)
+        .also(loose, CleaningRod::drawn)
         .when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
     beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) &&
                           Condition([this] { return gameMode == firing && !beltObj->isEmpty(); });
@@ -168,7 +151,7 @@ void pkmGameCtrl::describeLooks() {
     const Condition isAtCleaningKit = hasTakenApart(1) || hasPutTogether(3);
     xrayLooks.push_back({stockObj, {clear, clear, clear}, isAtCleaningKit});
     xrayLooks.push_back({legRObj, {clear2, clear2, clear2}, isAtCleaningKit});
-    for (const pkmBipodLeg* leg : {legLObj, legRObj})
+    for (const BipodLeg* leg : {legLObj, legRObj})
         seeThrough(leg, clear2);
 }
 

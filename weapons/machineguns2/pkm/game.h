@@ -3,7 +3,6 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/gas_regulator.h"
 #include "core/mechanisms/feeding/feed_cover.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
@@ -15,21 +14,6 @@
 #include "core/parts/root_detail.h"
 #include "weapons/machineguns2/pkm/action.h"
 
-using pkmFlashHider = MuzzleDevice;
-using pkmBrush = MuzzleDevice;  // held, it screws itself off as that does
-using pkmCase = CleaningKit;
-using pkmBipodHead = Bipod;
-using pkmBipodLeg = BipodLeg;
-using pkmRamrod = CleaningRod;
-using pkmRamrodSegment = FallingInsert;
-using pkmFeedTray = FeedTray;
-using pkmBarrel = LatchedPart;
-using pkmBarrelHand = BarrelHandle;
-using pkmRecoil = WindingPart;
-using pkmStriker = FallingInsert;
-using pkmTrigger = OpenBoltTrigger;
-using pkmBulletEmmiter = FeedingEmmiter;
-
 // A latch that a touch opens and shuts. It is open when the weapon is taken apart.
 class pkmLatch : public SlidingSwitch {
 public:
@@ -38,9 +22,6 @@ public:
 protected:
     void afterOnAllDetach() override { beginOn(open, 1); }
 };
-
-using pkmBarrelLock = pkmLatch;
-using pkmRamrodLock = pkmLatch;
 
 // It stays on the barrel, also of a weapon in parts.
 class pkmGasKey : public GasRegulator {
@@ -74,33 +55,33 @@ protected:
 class pkmGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, pkmRoot);
-    FIELD(pkmFlashHider*, flashHiderObj);
-    FIELD(pkmBrush*, brushObj);
+    FIELD(MuzzleDevice*, flashHiderObj);
+    FIELD(MuzzleDevice*, brushObj);  // held, it screws itself off as that does
     FIELD(pkmShoulder*, shoulderObj);
-    FIELD(pkmCase*, caseObj);
-    FIELD(pkmBipodHead*, bipodHeadObj);
-    FIELD(pkmBipodLeg*, legLObj);
-    FIELD(pkmBipodLeg*, legRObj);
-    FIELD(pkmRamrodLock*, ramrodLockObj);
-    FIELD(pkmRamrod*, ramrodObj);
-    FIELD(pkmRamrodSegment*, ramrod2Obj);
-    FIELD(pkmRamrodSegment*, ramrod3Obj);
+    FIELD(CleaningKit*, caseObj);
+    FIELD(Bipod*, bipodHeadObj);
+    FIELD(BipodLeg*, legLObj);
+    FIELD(BipodLeg*, legRObj);
+    FIELD(pkmLatch*, ramrodLockObj);
+    FIELD(CleaningRod*, ramrodObj);
+    FIELD(FallingInsert*, ramrod2Obj);
+    FIELD(FallingInsert*, ramrod3Obj);
     FIELD(pkmGasKey*, gasKeyObj);
     FIELD(pkmSafety*, safetyObj);
     FIELD(pkmBoxMag*, boxMagObj);
     FIELD(pkmCover*, coverObj);
-    FIELD(pkmFeedTray*, feedTrayObj);
-    FIELD(pkmBarrelLock*, barrelLockObj);
-    FIELD(pkmBarrel*, barrelObj);
-    FIELD(pkmBarrelHand*, barrelHandObj);
-    FIELD(pkmRecoil*, recoilObj);
+    FIELD(FeedTray*, feedTrayObj);
+    FIELD(pkmLatch*, barrelLockObj);
+    FIELD(LatchedPart*, barrelObj);
+    FIELD(BarrelHandle*, barrelHandObj);
+    FIELD(WindingPart*, recoilObj);
     FIELD(pkmSlide*, slideObj);
     FIELD(pkmBolt*, boltObj);
-    FIELD(pkmStriker*, strikerObj);
+    FIELD(FallingInsert*, strikerObj);
     FIELD(pkmCockingSlide*, cockingSlideObj);
-    FIELD(pkmTrigger*, triggerObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(pkmBulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(pkmBulletInserter*, BulletInserterObj);
     FIELD(pkmBelt*, beltObj);
     FIELD(pkmPawls*, pawlsObj);

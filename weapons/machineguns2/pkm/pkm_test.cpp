@@ -105,7 +105,7 @@ TEST_P(Pkm, TheCoverTakesTheTrayAlongInOneMovement) {
          {"barrel to attached; barrelLock to off",
           "bolt to attached; boltCarrier to attached 0%; recoilSpring to attached", "cover to attached"})
         ASSERT_EQ(finger->play(clip), "");
-    EXPECT_EQ(gun().feedTrayObj->AttachedPhase, pkmFeedTray::closed);
+    EXPECT_EQ(gun().feedTrayObj->AttachedPhase, FeedTray::closed);
     EXPECT_EQ(gun().progress_step, 3);
     EXPECT_EQ(gun().penalty, 0);
 }

@@ -10,14 +10,6 @@ COMPONENT(APB_zatvor);
 COMPONENT(APB_vozvrat);
 
 // Parts without rules of their own.
-using APB_magazin = APS_magazin;
-using APB_perevodchik = APS_perevodchik;
-using APB_skoba = APS_skoba;
-using APBTutorialAnimationController = TutorialAnimationController;
-COMPONENT(APB_magazin);
-COMPONENT(APB_perevodchik);
-COMPONENT(APB_skoba);
-COMPONENT(APBTutorialAnimationController);
 
 void APBGameController::describe() {
     APSGameController::describe();

@@ -5,20 +5,6 @@
 COMPONENT(APSGameController);
 
 // Parts without rules of their own.
-using APS_vozvrat = BlowbackSpring;
-using APS_vozvrat_spring_end = BlowbackSpringEnd;
-using APS_zaderjka = BlowbackSlideStop;
-using APS_podavatel = BlowbackFollower;
-using APS_zashelka = BlowbackCatch;
-using APS_vybrasyvatel = Extractor;
-using APSTutorialAnimationController = TutorialAnimationController;
-COMPONENT(APS_vozvrat);
-COMPONENT(APS_vozvrat_spring_end);
-COMPONENT(APS_zaderjka);
-COMPONENT(APS_podavatel);
-COMPONENT(APS_zashelka);
-COMPONENT(APS_vybrasyvatel);
-COMPONENT(APSTutorialAnimationController);
 
 void APSGameController::describe() {
     details = {APS_rama,       objSkoba,      objPerevodchik,   objZatvor,       objVozvrat, objZaderjka,

@@ -3,6 +3,11 @@
 #include "engine/scene/scene.h"
 #include "weapons/pistols1/blowback/game.h"
 
+COMPONENT(BlowbackFollower);
+COMPONENT(BlowbackMagazine);
+COMPONENT(BlowbackCatch);
+COMPONENT(BlowbackEmmiter);
+
 // ---- Magazine ----
 
 void BlowbackMagazine::onStart() {

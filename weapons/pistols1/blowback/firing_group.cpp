@@ -5,6 +5,8 @@
 #include "engine/scene/scene.h"
 #include "weapons/pistols1/blowback/game.h"
 
+COMPONENT(BlowbackPin);
+
 namespace {
 
 bool isAt(const DetailController& part, Vec3 angles) {

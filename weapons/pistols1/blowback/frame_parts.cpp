@@ -3,6 +3,10 @@
 #include "engine/scene/scene.h"
 #include "weapons/pistols1/blowback/game.h"
 
+COMPONENT(BlowbackSpringEnd);
+COMPONENT(BlowbackSpring);
+COMPONENT(BlowbackSlideStop);
+
 // ---- Recoil spring ----
 
 void BlowbackSpring::describe(Legs& legs) {

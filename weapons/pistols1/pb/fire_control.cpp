@@ -8,8 +8,8 @@ COMPONENT(pbHammer);
 
 void pbBulletEmmiter::Fire() {
     FlameEmmiter& flash = *BulletFiredObj->FlameEmmiterObj;
-    const bool isSilenced = weapon().silencerObj->AttachedPhase == pbBayonet::locked;
-    const bool isInTube = weapon().gasTubeObj->AttachedPhase == pbBayonet::locked;
+    const bool isSilenced = weapon().silencerObj->AttachedPhase == TurnedPart::locked;
+    const bool isInTube = weapon().gasTubeObj->AttachedPhase == TurnedPart::locked;
     flash.flashType = isSilenced ? FlameEmmiter::Silencer
                       : isInTube ? FlameEmmiter::Muzzle
                                  : FlameEmmiter::Default;
@@ -19,9 +19,9 @@ void pbBulletEmmiter::Fire() {
 }
 
 float pbBulletEmmiter::getLoudPercent() const {
-    const pbSleeve& mesh = *weapon().gasTubeFilterObj;
-    const bool isBare = weapon().silencerObj->AttachedPhase != pbBayonet::locked &&
-                        weapon().gasTubeObj->AttachedPhase != pbBayonet::locked;
+    const RailPart& mesh = *weapon().gasTubeFilterObj;
+    const bool isBare = weapon().silencerObj->AttachedPhase != TurnedPart::locked &&
+                        weapon().gasTubeObj->AttachedPhase != TurnedPart::locked;
     if (!isBare || mesh.AttachedPhase == DetailDetachable::loose) return 1;
     // Half drawn off it dampens nothing any more.
     const float drawn = mesh.getInCurrentBoundsPercentPosition(mesh.AttachedBounds);

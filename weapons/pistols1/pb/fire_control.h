@@ -20,6 +20,3 @@ class pbHammer : public DoubleActionHammer {
 protected:
     void afterOnAllDetach() override { beginOnNotch(onSear); }
 };
-
-using pbTrigger = DoubleActionTrigger;
-using pbSafety = DecockingSafety;

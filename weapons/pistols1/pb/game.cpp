@@ -4,9 +4,6 @@
 
 COMPONENT(PBGameCtrl);
 
-using PBTutorCtrl = TutorialAnimationController;
-COMPONENT(PBTutorCtrl);
-
 void PBGameCtrl::describe() {
     details = {pbFrameObj,       silencerObj,     silencerCoverObj, silencerCoverBtnObj,
                gasTubeObj,       gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj,
@@ -17,7 +14,7 @@ void PBGameCtrl::describe() {
     describeSteps();
     describeTouch();
     describeLooks();
-    const Condition isSafe = is(safetyObj, pbSafety::on);
+    const Condition isSafe = is(safetyObj, DecockingSafety::on);
     hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     silencerCoverObj->way().also(DetailDetachable::loose, LatchedPart::unlatched).when(off(silencerObj));
@@ -30,7 +27,7 @@ void PBGameCtrl::describe() {
 
 // Each goes on, and comes off, only before the one that belongs ahead of it.
 void PBGameCtrl::describeSleeves() {
-    const auto follows = [this](pbSleeve* sleeve, const pbSleeve* ahead) {
+    const auto follows = [this](RailPart* sleeve, const RailPart* ahead) {
         bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(ahead)));
         sleeve->way()
             .also(DetailDetachable::loose, 0)

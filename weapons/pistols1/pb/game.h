@@ -16,9 +16,9 @@ public:
     FIELD(LatchedPart*, silencerCoverObj);
     FIELD(LatchButton*, silencerCoverBtnObj);
     FIELD(pbGasTube*, gasTubeObj);
-    FIELD(pbSleeve*, gasTubeLockFObj);  // the rings before and behind the mesh
-    FIELD(pbSleeve*, gasTubeLockBObj);
-    FIELD(pbSleeve*, gasTubeFilterObj);  // the mesh
+    FIELD(RailPart*, gasTubeLockFObj);  // the rings before and behind the mesh
+    FIELD(RailPart*, gasTubeLockBObj);
+    FIELD(RailPart*, gasTubeFilterObj);  // the mesh
     FIELD(pbTriggerGuard*, triggerGuardObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(LatchedPart*, gripObj);
@@ -27,8 +27,8 @@ public:
     FIELD(pbSlide*, slideObj);
     FIELD(pbRecoil*, recoilObj);
     FIELD(pbHammer*, hammerObj);
-    FIELD(pbTrigger*, triggerObj);
-    FIELD(pbSafety*, safetyObj);
+    FIELD(DoubleActionTrigger*, triggerObj);
+    FIELD(DecockingSafety*, safetyObj);
     FIELD(pbBulletEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(SlideStop*, slideStopObj);

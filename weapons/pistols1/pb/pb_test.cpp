@@ -43,7 +43,7 @@ TEST_P(Pb, AShotBlowsOffOnlyAnUnlockedSilencer) {
     ASSERT_EQ(finger->play(hints().load), "");
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(flash(), FlameEmmiter::Silencer);
-    EXPECT_EQ(pistol().silencerObj->AttachedPhase, pbBayonet::locked);
+    EXPECT_EQ(pistol().silencerObj->AttachedPhase, TurnedPart::locked);
 
     ASSERT_EQ(finger->play("silencer to onRail 50%"), "");
     EXPECT_EQ(pullTrigger(20), 1);
@@ -151,7 +151,7 @@ TEST_P(Pb, EachPartBeforeTheBarrelDampensTheShot) {
 
 TEST_P(Pb, ItsCatchesAreHeard) {
     start(GameStartMode::firing);
-    const pbTrigger& trigger = *pistol().triggerObj;
+    const DoubleActionTrigger& trigger = *pistol().triggerObj;
     const pbHammer& hammer = *pistol().hammerObj;
     // A sound is known to a part once it has played it.
     const auto isHeard = [](const DetailController& part, const Clip* clip) {

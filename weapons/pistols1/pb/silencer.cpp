@@ -4,10 +4,9 @@
 
 COMPONENT(pbSilencer);
 COMPONENT(pbGasTube);
-COMPONENT(pbSleeve);
 
 void pbSilencer::describe(Legs& legs) {
-    pbBayonet::describe(legs);
+    TurnedPart::describe(legs);
     const auto isPushed = [this] {
         return isDetachingByFire && weapon().BulletFiredObj->isBulletOutTheBarrel;
     };
@@ -23,7 +22,7 @@ void pbSilencer::describe(Legs& legs) {
 }
 
 void pbGasTube::describe(Legs& legs) {
-    pbBayonet::describe(legs);
+    TurnedPart::describe(legs);
     const auto isGuardOpen = [this] { return weapon().triggerGuardObj->isOpen(); };
     legs.also(locked, onRail).when(isGuardOpen);
     legs.also(loose, onRail).when(isGuardOpen).when([this] { return weapon().isBarrelDressed(); });

@@ -2,15 +2,12 @@
 // that catches the gas, and before that the silencer. All of it comes off forward.
 #pragma once
 
-#include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/turned_part.h"
 #include "core/parts/part_of.h"
 
 class PBGameCtrl;
 
-using pbBayonet = TurnedPart;
-
-class pbSilencer : public PartOf<PBGameCtrl, pbBayonet> {
+class pbSilencer : public PartOf<PBGameCtrl, TurnedPart> {
 public:
     bool isDetachingByFire = false;
 
@@ -24,9 +21,7 @@ protected:
 };
 
 // It goes on and off only with the trigger guard open.
-class pbGasTube : public PartOf<PBGameCtrl, pbBayonet> {
+class pbGasTube : public PartOf<PBGameCtrl, TurnedPart> {
 protected:
     void describe(Legs& legs) override;
 };
-
-using pbSleeve = RailPart;  // the mesh and its rings

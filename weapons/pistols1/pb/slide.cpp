@@ -42,7 +42,8 @@ bool pbSlide::isSprung() const {
 
 void pbSlide::afterOnUpdate() {
     Slide::afterOnUpdate();
-    if (isWorking() && weapon().safetyObj->state == pbSafety::on) keepInBounds(AttachedBounds, OnSafetyPoint);
+    if (isWorking() && weapon().safetyObj->state == DecockingSafety::on)
+        keepInBounds(AttachedBounds, OnSafetyPoint);
     if (isWorking() && !isFireback && weapon().slidePusherObj->AttachedPhase == pbSlidePusher::halfOut)
         object->setPosition(moveTowards(object->position(), OnPusherDetachPoint->position(), kFrameTime));
     strikerObj->setInCurrentBoundsPercentPosition(weapon().hammerObj->isDown() && isWorking() ? 1 : 0);
@@ -52,7 +53,7 @@ void pbSlide::afterOnUpdate() {
 
 void pbSlidePusher::describe(Legs& legs) {
     constexpr float kSpeed = 0.25f;
-    const auto isSafetyOff = is(weapon().safetyObj, pbSafety::off);
+    const auto isSafetyOff = is(weapon().safetyObj, DecockingSafety::off);
     legs.leg(seated)
         .named("attached")
         .along(AttachedBounds)
@@ -111,7 +112,7 @@ void pbTriggerGuard::describe(Legs& legs) {
         .held()
         .beyond(0.6f)
         .when([this] {
-            return weapon().gasTubeObj->AttachedPhase != pbBayonet::onRail &&
+            return weapon().gasTubeObj->AttachedPhase != TurnedPart::onRail &&
                    weapon().slideObj->AttachedPhase != pbSlide::lifting;
         })
         .letGo()

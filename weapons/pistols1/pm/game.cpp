@@ -7,26 +7,6 @@
 COMPONENT(PMGameController);
 
 // Parts without rules of their own.
-using PM_vozvrat = BlowbackSpring;
-using PM_vozvrat_spring_end = BlowbackSpringEnd;
-using PM_zaderjka = BlowbackSlideStop;
-using PM_magazin = BlowbackMagazine;
-using PM_podavatel = BlowbackFollower;
-using PM_zashelka = BlowbackCatch;
-using PM_BulletEmmiter = BlowbackEmmiter;
-using PM_vybrasyvatel = Extractor;
-using PM_udarnik = BlowbackPin;
-using PMTutorAnimCtrl = TutorialAnimationController;
-COMPONENT(PM_vozvrat);
-COMPONENT(PM_vozvrat_spring_end);
-COMPONENT(PM_zaderjka);
-COMPONENT(PM_magazin);
-COMPONENT(PM_podavatel);
-COMPONENT(PM_zashelka);
-COMPONENT(PM_BulletEmmiter);
-COMPONENT(PM_vybrasyvatel);
-COMPONENT(PM_udarnik);
-COMPONENT(PMTutorAnimCtrl);
 
 void PMGameController::describe() {
     details = {PM_rama,    objPredohr,  objZatvor,        objVozvrat,      objRukoyat,  objSkoba,

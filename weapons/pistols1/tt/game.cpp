@@ -4,9 +4,6 @@
 
 COMPONENT(ttGameCtrl);
 
-using ttAnimCtrl = TutorialAnimationController;
-COMPONENT(ttAnimCtrl);
-
 void ttGameCtrl::describe() {
     details = {TT_frame,        hammerObj,       triggerObj,      searObj,          magazineObj,
                magazineLockObj, slideObj,        barrelObj,       slideStopObj,     slideStopSpringObj,

@@ -4,9 +4,6 @@
 
 COMPONENT(BerettaM9_GameCtrl);
 
-using BerettaM9_TutorCtrl = TutorialAnimationController;
-COMPONENT(BerettaM9_TutorCtrl);
-
 void BerettaM9_GameCtrl::describe() {
     details = {BerettaM9FrameObj, magLockObj, slideLockObj, safetyObj};
     HammerPistol::describe(recoilObj, barrelObj);

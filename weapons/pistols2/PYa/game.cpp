@@ -4,9 +4,6 @@
 
 COMPONENT(PYaGameCtrl);
 
-using PYaTutorCtrl = TutorialAnimationController;
-COMPONENT(PYaTutorCtrl);
-
 void PYaGameCtrl::describe() {
     details = {PYaFrameObj, magLockObj, safetyObj};
     HammerPistol::describe(barrelObj, recoilObj);

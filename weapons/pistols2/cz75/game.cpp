@@ -4,9 +4,6 @@
 
 COMPONENT(cz75GameCtrl);
 
-using cz75TutorCtrl = TutorialAnimationController;
-COMPONENT(cz75TutorCtrl);
-
 void cz75GameCtrl::describe() {
     details = {cz75FrameObj, magLockObj, safetyObj};
     HammerPistol::describe(recoilObj, barrelObj);

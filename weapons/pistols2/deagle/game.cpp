@@ -4,9 +4,6 @@
 
 COMPONENT(DEagleGameCtrl);
 
-using DEagleTutorCtrl = TutorialAnimationController;
-COMPONENT(DEagleTutorCtrl);
-
 void DEagleGameCtrl::describe() {
     details = {DEagleFrameObj, magObj,         magLockObj,       slideLockObj, slideObj,   barrelObj,
                recoilObj,      pistonObj,      safetyObj,        hammerObj,    triggerObj, strikerObj,

@@ -5,9 +5,6 @@
 COMPONENT(Glock17_slideLock);
 COMPONENT(Glock17GameController);
 
-using Glock17TutorAnimCtrl = TutorialAnimationController;
-COMPONENT(Glock17TutorAnimCtrl);
-
 void Glock17_slideLock::describe(Legs& legs) {
     constexpr float kSpeed = 0.5f;
     for (const State each : {up, down})

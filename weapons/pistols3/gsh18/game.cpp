@@ -5,9 +5,6 @@
 COMPONENT(gsh18Trigger);
 COMPONENT(gsh18GameCtrl);
 
-using gsh18TutorCtrl = TutorialAnimationController;
-COMPONENT(gsh18TutorCtrl);
-
 void gsh18Trigger::afterOnAllAttach() {
     StrikerTrigger::afterOnAllAttach();
     sear = free;

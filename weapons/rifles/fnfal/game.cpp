@@ -4,9 +4,6 @@
 
 COMPONENT(fnfalGameCtrl);
 
-using fnfalTutorCtrl = TutorialAnimationController;
-COMPONENT(fnfalTutorCtrl);
-
 void fnfalGameCtrl::describe() {
     // The handle comes after the carrier, or the recoil spring would take that back from it in each pass.
     details = {fnfalReceiver,    magObj,       magLockObj,  handLeverObj, gasPortObj, pistonObj,
@@ -25,7 +22,7 @@ void fnfalGameCtrl::describe() {
     lowerObj->way()
         .also(fnfalLower::open, fnfalLower::closed)
         .when(isCarrierHome && (in(coverObj) || off(coverObj)));
-    coverObj->way().also(fnfalCover::loose, fnfalCover::inside).when(isOpen);
+    coverObj->way().also(RailPart::loose, RailPart::inside).when(isOpen);
 
     slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
     slideObj->way().also(fnfalSlide::loose, fnfalSlide::comingOut).when(isOpen && in(boltObj));

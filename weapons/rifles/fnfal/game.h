@@ -10,40 +10,28 @@
 #include "core/parts/root_detail.h"
 #include "weapons/rifles/fnfal/parts.h"
 
-using fnfalMag = BoxMagazine;
-using fnfalCover = RailPart;
-using fnfalHandler = ChargingHandle;
-using fnfalBolt = RotatingBolt;  // it tilts
-using fnfalHammer = PulledHammer;
-using fnfalSear = PullSear;
-using fnfalSearAuto = AutomaticSear;
-using fnfalTrigger = LimitedTrigger;
-using fnfalSelector = FireSelector;
-using fnfalSlideStop = SlideStop;
-using fnfalBulletEmmiter = FeedingEmmiter;
-
 class fnfalGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, fnfalReceiver);
-    FIELD(fnfalMag*, magObj);
+    FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
     FIELD(fnfalHandLever*, handLeverObj);
     FIELD(fnfalGasPort*, gasPortObj);
     FIELD(fnfalPiston*, pistonObj);
     FIELD(fnfalLowerLock*, lowerLockObj);
     FIELD(fnfalLower*, lowerObj);
-    FIELD(fnfalCover*, coverObj);
-    FIELD(fnfalHandler*, handlerObj);
+    FIELD(RailPart*, coverObj);
+    FIELD(ChargingHandle*, handlerObj);
     FIELD(fnfalSlide*, slideObj);
-    FIELD(fnfalBolt*, boltObj);
-    FIELD(fnfalTrigger*, triggerObj);
-    FIELD(fnfalSelector*, selectorObj);
-    FIELD(fnfalHammer*, hammerObj);
-    FIELD(fnfalSearAuto*, searAutoObj);
-    FIELD(fnfalSear*, searObj);
+    FIELD(RotatingBolt*, boltObj);  // it tilts
+    FIELD(LimitedTrigger*, triggerObj);
+    FIELD(FireSelector*, selectorObj);
+    FIELD(PulledHammer*, hammerObj);
+    FIELD(AutomaticSear*, searAutoObj);
+    FIELD(PullSear*, searObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(fnfalBulletEmmiter*, BulletEmmiterObj);
-    FIELD(fnfalSlideStop*, slideStopObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(SlideStop*, slideStopObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, barrelObj);
     FIELD(Object*, woodStockObj);

@@ -5,30 +5,6 @@
 
 COMPONENT(g3a3GameCtrl);
 
-using g3a3TutorCtrl = TutorialAnimationController;
-COMPONENT(g3a3TutorCtrl);
-COMPONENT(g3a3Pin12);
-COMPONENT(g3a3Pin34);
-COMPONENT(g3a3Handguard);
-COMPONENT(g3a3Mag);
-COMPONENT(g3a3MagLock);
-COMPONENT(g3a3MagBullets);
-COMPONENT(g3a3Stock);
-COMPONENT(g3a3Lower);
-COMPONENT(g3a3SlidePusher);
-COMPONENT(g3a3SlidePusherLever);
-COMPONENT(g3a3Slide);
-COMPONENT(g3a3Bolt);
-COMPONENT(g3a3LockingPiece);
-COMPONENT(g3a3Striker);
-COMPONENT(g3a3Ejector);
-COMPONENT(g3a3BulletEmmiter);
-COMPONENT(g3a3Selector);
-COMPONENT(g3a3Trigger);
-COMPONENT(g3a3Hammer);
-COMPONENT(g3a3Sear);
-COMPONENT(g3a3SearAuto);
-
 void g3a3GameCtrl::describe() {
     details = {g3a3Receiver,
                pin1Obj,
@@ -59,12 +35,12 @@ void g3a3GameCtrl::describe() {
     describeTouch();
     describeLooks();
 
-    for (g3a3Pin12* pin : {pin1Obj, pin2Obj}) {
+    for (WorkingPin* pin : {pin1Obj, pin2Obj}) {
         Legs& way = pin->way();
         way.also(DetailDetachable::loose, inHandguard).when(in(handguardObj) && !held(handguardObj));
         way.also(DetailDetachable::loose, inGrip).when([this] { return lowerObj->isAtItsPin(); });
     }
-    for (g3a3Pin34* pin : {pin3Obj, pin4Obj}) {
+    for (WorkingPin* pin : {pin3Obj, pin4Obj}) {
         Legs& way = pin->way();
         way.also(DetailDetachable::loose, lower).when(in(stockObj));
         way.also(DetailDetachable::loose, upper).when(in(stockObj));

@@ -15,28 +15,6 @@
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 
-using g3a3Pin12 = WorkingPin;  // of the handguard and the grip
-using g3a3Pin34 = WorkingPin;  // of the stock
-using g3a3Handguard = HingedPart;
-using g3a3Mag = BoxMagazine;
-using g3a3MagLock = MagazineCatch;
-using g3a3MagBullets = CartridgeSet;
-using g3a3Stock = DrawnStock;   // with the recoil spring
-using g3a3Lower = HungHousing;  // grip with the trigger group
-using g3a3SlidePusher = ChargingHandle;
-using g3a3SlidePusherLever = SwingHandle;  // stands out while the handle is in use
-using g3a3Slide = ThrownCarrier;
-using g3a3Bolt = RollerBolt;
-using g3a3LockingPiece = RailPart;
-using g3a3Striker = CarriedStriker;
-using g3a3Ejector = MovesWith;
-using g3a3BulletEmmiter = FeedingEmmiter;
-using g3a3Selector = FireSelector;
-using g3a3Trigger = LimitedTrigger;
-using g3a3Hammer = PulledHammer;
-using g3a3Sear = PullSear;
-using g3a3SearAuto = AutomaticSear;
-
 class g3a3GameCtrl : public GameController {
 public:
     enum Hole { inHandguard, inGrip };
@@ -48,30 +26,30 @@ public:
     };  // the last two keep the pins of a stock that is off
 
     FIELD(RootDetail*, g3a3Receiver);
-    FIELD(g3a3Pin12*, pin1Obj);
-    FIELD(g3a3Pin12*, pin2Obj);
-    FIELD(g3a3Pin34*, pin3Obj);
-    FIELD(g3a3Pin34*, pin4Obj);
-    FIELD(g3a3Handguard*, handguardObj);
-    FIELD(g3a3Mag*, magObj);
-    FIELD(g3a3MagLock*, magLockObj);
-    FIELD(g3a3Stock*, stockObj);
-    FIELD(g3a3Lower*, lowerObj);
-    FIELD(g3a3SlidePusher*, slidePusherObj);
-    FIELD(g3a3SlidePusherLever*, slidePusherLeverObj);
-    FIELD(g3a3Slide*, slideObj);  // bolt carrier
-    FIELD(g3a3Bolt*, boltObj);
+    FIELD(WorkingPin*, pin1Obj);
+    FIELD(WorkingPin*, pin2Obj);
+    FIELD(WorkingPin*, pin3Obj);
+    FIELD(WorkingPin*, pin4Obj);
+    FIELD(HingedPart*, handguardObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(DrawnStock*, stockObj);   // with the recoil spring
+    FIELD(HungHousing*, lowerObj);  // grip with the trigger group
+    FIELD(ChargingHandle*, slidePusherObj);
+    FIELD(SwingHandle*, slidePusherLeverObj);  // stands out while the handle is in use
+    FIELD(ThrownCarrier*, slideObj);           // bolt carrier
+    FIELD(RollerBolt*, boltObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(g3a3LockingPiece*, lockingPieceObj);
-    FIELD(g3a3Striker*, strikerObj);
-    FIELD(g3a3Hammer*, hammerObj);
-    FIELD(g3a3Selector*, selectorObj);
-    FIELD(g3a3SearAuto*, searAutoObj);
-    FIELD(g3a3Trigger*, triggerObj);
-    FIELD(g3a3Sear*, searObj);
-    FIELD(g3a3Ejector*, ejectorObj);
+    FIELD(RailPart*, lockingPieceObj);
+    FIELD(CarriedStriker*, strikerObj);
+    FIELD(PulledHammer*, hammerObj);
+    FIELD(FireSelector*, selectorObj);
+    FIELD(AutomaticSear*, searAutoObj);
+    FIELD(LimitedTrigger*, triggerObj);
+    FIELD(PullSear*, searObj);
+    FIELD(MovesWith*, ejectorObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(g3a3BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Object*, barrelObj);
     FIELD(Object*, stockInnerObj);
     FIELD(Object*, lowerInnerObj);
@@ -84,7 +62,7 @@ protected:
 private:
     // One of the two pins sits there.
     Condition isPinned(Hole hole) const { return is(pin1Obj, hole) || is(pin2Obj, hole); }
-    static Condition holdsStock(const g3a3Pin34* pin) { return is(pin, {lower, upper}); }
+    static Condition holdsStock(const WorkingPin* pin) { return is(pin, {lower, upper}); }
     void describeSteps();
     void describeTouch();
     void describeLooks();

@@ -4,26 +4,6 @@
 
 COMPONENT(mp5GameCtrl);
 
-using mp5TutorCtrl = TutorialAnimationController;
-COMPONENT(mp5TutorCtrl);
-COMPONENT(mp5Pin);
-COMPONENT(mp5Mag);
-COMPONENT(mp5MagLock);
-COMPONENT(mp5MagBullets);
-COMPONENT(mp5Grip);
-COMPONENT(mp5Slide);
-COMPONENT(mp5ChargeTube);
-COMPONENT(mp5Bolt);
-COMPONENT(mp5LockingPiece);
-COMPONENT(mp5Striker);
-COMPONENT(mp5Ejector);
-COMPONENT(mp5BulletEmmiter);
-COMPONENT(mp5Selector);
-COMPONENT(mp5Trigger);
-COMPONENT(mp5Hammer);
-COMPONENT(mp5Sear);
-COMPONENT(mp5SearAuto);
-
 void mp5GameCtrl::describe() {
     details = {mp5Root,     PinObj1,      PinObj2,       PinObj3,        magObj,
                magLockObj,  handGuardObj, gripObj,       buttStockObj,   buttStockRootObj,
@@ -36,7 +16,7 @@ void mp5GameCtrl::describe() {
 
     gripObj->isLetGo = !in(buttStockRootObj);
     gripObj->isPinned = isPinned(inGrip);
-    for (mp5Pin* pin : {PinObj1, PinObj2, PinObj3}) {
+    for (WorkingPin* pin : {PinObj1, PinObj2, PinObj3}) {
         pin->way().also(DetailDetachable::loose, inStock).when(in(buttStockRootObj));
         pin->way().also(DetailDetachable::loose, inGrip).when([this] { return gripObj->isAtItsPin(); });
         pin->way().also(DetailDetachable::loose, inHandGuard).when(in(handGuardObj) && !held(handGuardObj));
@@ -46,15 +26,15 @@ void mp5GameCtrl::describe() {
     slideObj->sprungWhen = in(recoilObj);
     recoilObj->way().also(DetailDetachable::loose, mp5Recoil::inside).when(in(slideObj));
     slideObj->way()
-        .also(DetailDetachable::loose, mp5Slide::comingOut)
+        .also(DetailDetachable::loose, ThrownCarrier::comingOut)
         .when(off(boltObj) || (in(boltObj) && in(lockingPieceObj)));
     const Condition isHeadOff = off(boltObj);
-    lockingPieceObj->way().also(DetailDetachable::loose, mp5LockingPiece::inside).when(isHeadOff);
+    lockingPieceObj->way().also(DetailDetachable::loose, RailPart::inside).when(isHeadOff);
     strikerObj->way()
-        .also(DetailDetachable::loose, mp5Striker::comingOut)
+        .also(DetailDetachable::loose, CarriedStriker::comingOut)
         .when(isHeadOff && in(lockingPieceObj) && !held(lockingPieceObj));
-    boltObj->way().also(DetailDetachable::loose, mp5Bolt::comingOut).when(in(lockingPieceObj));
-    boltObj->way().also(mp5Bolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));
+    boltObj->way().also(DetailDetachable::loose, RollerBolt::comingOut).when(in(lockingPieceObj));
+    boltObj->way().also(RollerBolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->isExposed = !in(gripObj);
     hammerObj->strikesWhen = in(strikerObj) && in(boltObj);
@@ -63,7 +43,7 @@ void mp5GameCtrl::describe() {
 void mp5GameCtrl::describeSteps() {
     comesApart({magObj, buttStockRootObj, gripObj, recoilObj, slideObj, boltObj, strikerObj, lockingPieceObj,
                 handGuardObj});
-    for (const mp5Pin* pin : {PinObj1, PinObj2, PinObj3}) {
+    for (const WorkingPin* pin : {PinObj1, PinObj2, PinObj3}) {
         assembled.push_back(!off(pin));
         stripped.push_back(off(pin));
     }

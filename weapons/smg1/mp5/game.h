@@ -14,53 +14,35 @@
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/mp5/furniture.h"
 
-using mp5Pin = WorkingPin;
-using mp5Mag = BoxMagazine;
-using mp5MagLock = MagazineCatch;
-using mp5MagBullets = CartridgeSet;
-using mp5Grip = HungHousing;  // with the trigger and all that belongs to it
-using mp5Slide = ThrownCarrier;
-using mp5ChargeTube = ChargingHandle;
-using mp5Bolt = RollerBolt;
-using mp5LockingPiece = RailPart;
-using mp5Striker = CarriedStriker;
-using mp5Ejector = MovesWith;
-using mp5BulletEmmiter = FeedingEmmiter;
-using mp5Selector = FireSelector;
-using mp5Trigger = LimitedTrigger;
-using mp5Hammer = PulledHammer;
-using mp5Sear = PullSear;
-using mp5SearAuto = AutomaticSear;
-
 class mp5GameCtrl : public GameController {
 public:
     // The holes of the three pins, which fit all of them.
     enum Hole { inStock, inGrip, inHandGuard };
 
     FIELD(RootDetail*, mp5Root);
-    FIELD(mp5Pin*, PinObj1);
-    FIELD(mp5Pin*, PinObj2);
-    FIELD(mp5Pin*, PinObj3);
-    FIELD(mp5Mag*, magObj);
-    FIELD(mp5MagLock*, magLockObj);
+    FIELD(WorkingPin*, PinObj1);
+    FIELD(WorkingPin*, PinObj2);
+    FIELD(WorkingPin*, PinObj3);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
     FIELD(mp5HandGuard*, handGuardObj);
-    FIELD(mp5Grip*, gripObj);
+    FIELD(HungHousing*, gripObj);  // with the trigger and all that belongs to it
     FIELD(mp5Butt*, buttStockObj);
     FIELD(mp5Stock*, buttStockRootObj);
     FIELD(mp5Recoil*, recoilObj);
-    FIELD(mp5Slide*, slideObj);  // bolt carrier
-    FIELD(mp5ChargeTube*, chargeTubeObj);
-    FIELD(mp5Bolt*, boltObj);
+    FIELD(ThrownCarrier*, slideObj);  // bolt carrier
+    FIELD(ChargingHandle*, chargeTubeObj);
+    FIELD(RollerBolt*, boltObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(mp5LockingPiece*, lockingPieceObj);
-    FIELD(mp5Striker*, strikerObj);
-    FIELD(mp5Selector*, selectorObj);
-    FIELD(mp5Ejector*, ejectorObj);
-    FIELD(mp5SearAuto*, searAutoObj);
-    FIELD(mp5Trigger*, triggerObj);
-    FIELD(mp5Hammer*, hammerObj);
-    FIELD(mp5Sear*, searObj);
-    FIELD(mp5BulletEmmiter*, BulletEmmiterObj);
+    FIELD(RailPart*, lockingPieceObj);
+    FIELD(CarriedStriker*, strikerObj);
+    FIELD(FireSelector*, selectorObj);
+    FIELD(MovesWith*, ejectorObj);
+    FIELD(AutomaticSear*, searAutoObj);
+    FIELD(LimitedTrigger*, triggerObj);
+    FIELD(PulledHammer*, hammerObj);
+    FIELD(PullSear*, searObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Object*, barrelObj);
     FIELD(Object*, triggerHousingObj);

@@ -3,22 +3,6 @@
 #include "core/game/tutorial_animation_controller.h"
 
 COMPONENT(p90GameCtrl);
-COMPONENT(p90Mag);
-COMPONENT(p90MagBullets);
-COMPONENT(p90Receiver);
-COMPONENT(p90ReceiverLock);
-COMPONENT(p90StockPlate);
-COMPONENT(p90USM);
-COMPONENT(p90Handle);
-COMPONENT(p90Selector);
-COMPONENT(p90Trigger);
-COMPONENT(p90Hammer);
-COMPONENT(p90Sear);
-COMPONENT(p90AutoSear);
-COMPONENT(p90BulletEmmiter);
-
-using p90TutorCtrl = TutorialAnimationController;
-COMPONENT(p90TutorCtrl);
 
 void p90GameCtrl::describe() {
     details = {p90RootRight,   magObj,       receiverLockObj, receiverObj, slideObj,
@@ -33,25 +17,25 @@ void p90GameCtrl::describe() {
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     Legs& slide = slideObj->way();
     slide.also(p90Slide::inside).frontStop(slideObj->coverStop, is(dustCoverObj, p90DustCover::closed));
-    slide.also(p90Slide::onRail).rearStop(slideObj->hammerStop, is(hammerObj, p90Hammer::free));
+    slide.also(p90Slide::onRail).rearStop(slideObj->hammerStop, is(hammerObj, PulledHammer::free));
     slide.also(p90Slide::inside, p90Slide::onRail).when(isReceiverOff && isChamberEmpty);
     slide.also(p90Slide::loose, p90Slide::onRail).when(isReceiverOff);
     slideObj->isPushedHome = !isReceiverOff;
     handleObj->reachesSlide = in(receiverObj);
     receiverObj->way()
-        .also(p90Receiver::loose, p90Receiver::unlatched)
+        .also(LatchedPart::loose, LatchedPart::unlatched)
         .when(in(stockPlateObj))
         .when(Condition([this] { return slideObj->givesWay(); }, "the bolt stands in its way"));
     const Condition isBoltAway = off(slideObj) || is(slideObj, p90Slide::onRail);
-    stockPlateObj->way().also(p90StockPlate::latched, p90StockPlate::unlatched).when(isBoltAway);
+    stockPlateObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(isBoltAway);
     stockPlateObj->way()
-        .also(p90StockPlate::unlatched, p90StockPlate::latched)
-        .when(!is(usmObj, p90USM::unlatched));
-    usmObj->way().also(p90USM::loose, p90USM::unlatched).when(off(stockPlateObj));
+        .also(LatchedPart::unlatched, LatchedPart::latched)
+        .when(!is(usmObj, LatchedPart::unlatched));
+    usmObj->way().also(LatchedPart::loose, LatchedPart::unlatched).when(off(stockPlateObj));
     hammerObj->isExposed = !in(usmObj);
     hammerObj->strikesWhen = in(receiverObj);
     dustCoverObj->isLatchThere = in(usmObj);
-    magObj->way().also(p90Mag::loose, p90Mag::hanging).when(in(receiverObj));
+    magObj->way().also(BoxMagazine::loose, BoxMagazine::hanging).when(in(receiverObj));
 }
 
 void p90GameCtrl::describeSteps() {

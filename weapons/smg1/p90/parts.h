@@ -3,7 +3,6 @@
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/takedown/latched_part.h"
 
 // With the receiver off it is pushed forward on its rail, and lifted off there.
 class p90Slide : public Slide {

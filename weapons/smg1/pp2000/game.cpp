@@ -4,16 +4,6 @@
 
 COMPONENT(pp2000GameCtrl);
 
-using pp2000TutorCtrl = TutorialAnimationController;
-COMPONENT(pp2000TutorCtrl);
-COMPONENT(pp2000Slide);
-COMPONENT(pp2000Recoil);
-COMPONENT(pp2000Handle);
-COMPONENT(pp2000StockMount);
-COMPONENT(pp2000Trigger);
-COMPONENT(pp2000Hammer);
-COMPONENT(pp2000BulletEmmiter);
-
 void pp2000GameCtrl::describe() {
     details = {pp2000Plastic,  magShortObj,      magLongObj,      magLockObj,  stockRootObj,    stockLockObj,
                stockObj,       receiverObj,      receiverLockObj, selectorObj, slideObj,        handlerObj,

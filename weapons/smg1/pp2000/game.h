@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/swing_handle.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/fire_control/fire_group.h"
@@ -9,37 +10,29 @@
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/pp2000/parts.h"
 
-using pp2000Slide = LiftedSlide;
-using pp2000Recoil = RailPart;
-using pp2000Handle = SwingHandle;
-using pp2000StockMount = LatchedPart;
-using pp2000Trigger = HookedTrigger;
-using pp2000Hammer = SearedHammer;
-using pp2000BulletEmmiter = FeedingEmmiter;
-
 class pp2000GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, pp2000Plastic);
     FIELD(pp2000Magazine*, magShortObj);
     FIELD(pp2000Magazine*, magLongObj);
     FIELD(MagazineCatch*, magLockObj);
-    FIELD(pp2000StockMount*, stockRootObj);
+    FIELD(LatchedPart*, stockRootObj);
     FIELD(MagazineCatch*, stockLockObj);  // frees what is in the socket
     FIELD(pp2000Stock*, stockObj);
     FIELD(pp2000Receiver*, receiverObj);
     FIELD(TouchPoint*, receiverLockObj);
     FIELD(pp2000Selector*, selectorObj);
-    FIELD(pp2000Slide*, slideObj);
-    FIELD(pp2000Recoil*, recoilObj);
-    FIELD(pp2000Handle*, handlerObj);
-    FIELD(pp2000Trigger*, triggerObj);
-    FIELD(pp2000Hammer*, hammerObj);
+    FIELD(LiftedSlide*, slideObj);
+    FIELD(RailPart*, recoilObj);
+    FIELD(SwingHandle*, handlerObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(SearedHammer*, hammerObj);
     FIELD(Disconnector*, disconnectorObj);
     FIELD(AutomaticSear*, searAutoObj);
     FIELD(StruckPin*, strikerObj);
     FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(pp2000BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Object*, BarrelObj);
 
     void StartGame(GameMode mode) override;

@@ -1,7 +1,6 @@
 // What only the PP-2000 has: magazines that also serve as its stock, and the receiver with its barrel.
 #pragma once
 
-#include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/furniture/folding_stock.h"

@@ -4,16 +4,6 @@
 
 COMPONENT(pp91kedr_GameCtrl);
 
-using pp91kedr_TutorCtrl = TutorialAnimationController;
-COMPONENT(pp91kedr_TutorCtrl);
-COMPONENT(pp91Magazine);
-COMPONENT(pp91Stock);
-COMPONENT(pp91Slide);
-COMPONENT(pp91Recoil);
-COMPONENT(pp91TriggerGroup);
-COMPONENT(pp91Trigger);
-COMPONENT(pp91BulletEmmiter);
-
 void pp91kedr_GameCtrl::describe() {
     details = {pp91kedrReceiver,
                stockObj,
@@ -105,7 +95,7 @@ void pp91kedr_GameCtrl::describeAction() {
         return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
     });
     slideStopObj->liftedWhen = is(selectorObj, pp91Selector::safe) || (isAllSpent && isClosed);
-    slideObj->way().also(pp91Slide::inside).rearStop(slideObj->safeStop, [this] {
+    slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, [this] {
         return slideStopObj->isRaised();
     });
     selectorObj->isBoltInWay = [this] {
@@ -126,8 +116,8 @@ void pp91kedr_GameCtrl::describeOrder() {
     selectorObj->way().also(loose, pp91Selector::comingOut).when(off(coverObj) && in(triggerAssemblyObj));
 
     Legs& bolt = slideObj->way();
-    bolt.also(pp91Slide::inside, pp91Slide::lifting).when(isOpen && off(recoilObj));
-    bolt.also(loose, pp91Slide::lifting).when(isOpen && !is(triggerAssemblyObj, HingedPart::comingOff));
+    bolt.also(LiftedSlide::inside, LiftedSlide::lifting).when(isOpen && off(recoilObj));
+    bolt.also(loose, LiftedSlide::lifting).when(isOpen && !is(triggerAssemblyObj, HingedPart::comingOff));
 
     Legs& spring = recoilObj->way();
     spring.also(HingedPart::closed, HingedPart::lifted).when(isBoltClosed);
@@ -144,7 +134,7 @@ void pp91kedr_GameCtrl::describeOrder() {
         .anyPush()
         .when(!off(slideObj) || !off(coverObj))
         .placed(1);
-    bolt.go(pp91Slide::lifting, pp91Slide::inside).anyPush().when(!off(coverObj)).placed(1);
+    bolt.go(LiftedSlide::lifting, LiftedSlide::inside).anyPush().when(!off(coverObj)).placed(1);
 }
 
 void pp91kedr_GameCtrl::StartGame(GameMode mode) {

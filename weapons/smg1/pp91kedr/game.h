@@ -13,36 +13,28 @@
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/pp91kedr/parts.h"
 
-using pp91Magazine = BoxMagazine;
-using pp91Stock = FoldingStock;
-using pp91Slide = LiftedSlide;
-using pp91Recoil = HingedPart;        // its front end stays in the bolt while the rear is lifted
-using pp91TriggerGroup = HingedPart;  // comes out at the top
-using pp91Trigger = HookedTrigger;
-using pp91BulletEmmiter = FeedingEmmiter;
-
 class pp91kedr_GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, pp91kedrReceiver);
-    FIELD(pp91Magazine*, magObj);
+    FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
-    FIELD(pp91Stock*, stockObj);
+    FIELD(FoldingStock*, stockObj);
     FIELD(pp91Cover*, coverObj);
     FIELD(TouchPoint*, coverLockObj);
-    FIELD(pp91Recoil*, recoilObj);
-    FIELD(pp91Slide*, slideObj);
+    FIELD(HingedPart*, recoilObj);  // its front end stays in the bolt while the rear is lifted
+    FIELD(LiftedSlide*, slideObj);
     FIELD(pp91Selector*, selectorObj);
-    FIELD(pp91TriggerGroup*, triggerAssemblyObj);
+    FIELD(HingedPart*, triggerAssemblyObj);  // comes out at the top
     FIELD(TouchPoint*, triggerAssemblyHoldObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(pp91Trigger*, triggerObj);
+    FIELD(HookedTrigger*, triggerObj);
     FIELD(Disconnector*, disconnectorObj);
     FIELD(AutomaticSear*, autoSearObj);
     FIELD(StruckPin*, strikerObj);
     FIELD(Extractor*, extractorObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(pp91BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Object*, BarrelObj);
 
     void StartGame(GameMode mode) override;

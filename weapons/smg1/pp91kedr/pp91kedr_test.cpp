@@ -99,6 +99,6 @@ TEST_P(Pp91kedr, ABoltHalfWayInIsPushedHomeByTheCover) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play(game->tutor_animation->attachingClips()[0]), "");
     bring("bolt to lifting 60% held; cover to unlatched");
-    EXPECT_EQ(gun().slideObj->AttachedPhase, pp91Slide::inside);
+    EXPECT_EQ(gun().slideObj->AttachedPhase, LiftedSlide::inside);
     EXPECT_GT(game->attachStepSequence[2], 0) << "which counts as putting it in";
 }

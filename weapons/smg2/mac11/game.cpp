@@ -4,23 +4,6 @@
 
 COMPONENT(mac11GameCtrl);
 
-using mac11TutorCtrl = TutorialAnimationController;
-COMPONENT(mac11TutorCtrl);
-COMPONENT(mac11StockLock);
-COMPONENT(mac11StockEnd);
-COMPONENT(mac11Mag);
-COMPONENT(mac11MagLock);
-COMPONENT(mac11MagBullets);
-COMPONENT(mac11Silencer);
-COMPONENT(mac11PinLock);
-COMPONENT(mac11Pin);
-COMPONENT(mac11Upper);
-COMPONENT(mac11ChargeHandle);
-COMPONENT(mac11Trigger);
-COMPONENT(mac11Safety);
-COMPONENT(mac11Selector);
-COMPONENT(mac11BulletEmmiter);
-
 void mac11GameCtrl::describe() {
     details = {receiverObj, stockObj,    stockLockObj, stockEndObj,     magObj,           magLockObj,
                silencerObj, pinLockObj,  pinObj,       upperObj,        BulletEmmiterObj, triggerObj,

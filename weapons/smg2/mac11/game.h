@@ -13,40 +13,25 @@
 #include "weapons/smg2/mac11/bolt.h"
 #include "weapons/smg2/mac11/stock.h"
 
-using mac11StockLock = ReleaseButton;
-using mac11StockEnd = FoldingStock;
-using mac11Mag = BoxMagazine;
-using mac11MagLock = MagazineCatch;
-using mac11MagBullets = CartridgeSet;
-using mac11Silencer = MuzzleDevice;
-using mac11PinLock = WorkingPin;  // the core of the pin
-using mac11Pin = WorkingPin;
-using mac11Upper = HingedPart;
-using mac11ChargeHandle = BoltHandle;
-using mac11Trigger = OpenBoltTrigger;
-using mac11Safety = SlidingSwitch;
-using mac11Selector = FireSelector;
-using mac11BulletEmmiter = FeedingEmmiter;
-
 class mac11GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, receiverObj);
     FIELD(mac11Stock*, stockObj);
-    FIELD(mac11StockLock*, stockLockObj);
-    FIELD(mac11StockEnd*, stockEndObj);
-    FIELD(mac11Mag*, magObj);
-    FIELD(mac11MagLock*, magLockObj);
-    FIELD(mac11Silencer*, silencerObj);
-    FIELD(mac11PinLock*, pinLockObj);
-    FIELD(mac11Pin*, pinObj);
-    FIELD(mac11Upper*, upperObj);
+    FIELD(ReleaseButton*, stockLockObj);
+    FIELD(FoldingStock*, stockEndObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(MuzzleDevice*, silencerObj);
+    FIELD(WorkingPin*, pinLockObj);  // the core of the pin
+    FIELD(WorkingPin*, pinObj);
+    FIELD(HingedPart*, upperObj);
     FIELD(mac11Bolt*, boltObj);
-    FIELD(mac11ChargeHandle*, chargeHandleObj);
-    FIELD(mac11Trigger*, triggerObj);
-    FIELD(mac11Safety*, safetyObj);
-    FIELD(mac11Selector*, selectorObj);
+    FIELD(BoltHandle*, chargeHandleObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(SlidingSwitch*, safetyObj);
+    FIELD(FireSelector*, selectorObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(mac11BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, barrelObj);
     FIELD(Object*, silencerCoverObj);

@@ -4,16 +4,6 @@
 
 COMPONENT(stenGameCtrl);
 
-using stenTutorCtrl = TutorialAnimationController;
-COMPONENT(stenTutorCtrl);
-COMPONENT(stenMag);
-COMPONENT(stenMagLock);
-COMPONENT(stenMagBullets);
-COMPONENT(stenBarrel);
-COMPONENT(stenTrigger);
-COMPONENT(stenMagReceiverLock);
-COMPONENT(stenBulletEmmiter);
-
 void stenGameCtrl::describe() {
     details = {stenReceiver, magObj,           magLockObj,     stock1Obj,      stock2Obj,
                stock3Obj,    barrelSleeveObj,  barrelObj,      magReceiverObj, magReceiverLockObj,
@@ -32,7 +22,9 @@ void stenGameCtrl::describe() {
     barrelSleeveObj->way().also(ScrewedPart::loose, ScrewedPart::unscrewed).when(!off(barrelObj));
     recoilObj->way().also(stenRecoil::loose, stenRecoil::inside).when(!off(boltObj));
     recoilCapObj->way().also(stenRecoilCap::loose, stenRecoilCap::unlocked).when(in(recoilObj));
-    magObj->way().also(stenMag::loose, stenMag::unlatched).when(is(magReceiverObj, stenMagReceiver::locked));
+    magObj->way()
+        .also(BoxMagazine::loose, BoxMagazine::unlatched)
+        .when(is(magReceiverObj, stenMagReceiver::locked));
     const std::vector<stenStock*> stocks = {stock1Obj, stock2Obj, stock3Obj};
     for (stenStock* stock : stocks) {
         Transition& on = stock->way().also(stenStock::loose, stenStock::unlatched).when(in(recoilCapObj));

@@ -10,34 +10,26 @@
 #include "weapons/smg2/sten/bolt.h"
 #include "weapons/smg2/sten/controls.h"
 
-using stenMag = BoxMagazine;
-using stenMagLock = MagazineCatch;
-using stenMagBullets = CartridgeSet;
-using stenBarrel = ScrewedBarrel;
-using stenTrigger = OpenBoltTrigger;
-using stenMagReceiverLock = ReleaseButton;
-using stenBulletEmmiter = FeedingEmmiter;
-
 class stenGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, stenReceiver);
-    FIELD(stenMag*, magObj);
-    FIELD(stenMagLock*, magLockObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
     FIELD(stenStock*, stock1Obj);
     FIELD(stenStock*, stock2Obj);  // the other two are there to be tried when one fires
     FIELD(stenStock*, stock3Obj);
     FIELD(ScrewedPart*, barrelSleeveObj);
-    FIELD(stenBarrel*, barrelObj);
+    FIELD(ScrewedBarrel*, barrelObj);
     FIELD(stenMagReceiver*, magReceiverObj);
-    FIELD(stenMagReceiverLock*, magReceiverLockObj);
+    FIELD(ReleaseButton*, magReceiverLockObj);
     FIELD(stenRecoilCap*, recoilCapObj);
     FIELD(stenRecoil*, recoilObj);
     FIELD(stenBolt*, boltObj);
     FIELD(stenBoltHandler*, boltHandlerObj);
-    FIELD(stenTrigger*, triggerObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(stenBulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, stenReceiverUSM);  // the trigger housing
 

@@ -59,7 +59,7 @@ TEST_P(Sten, ShovesALooseBarrelOutInPlaceOfAShot) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("barrelSleeve to unscrewed; bolt to onSear"), "");
     EXPECT_EQ(pullTrigger(30), 0);
-    EXPECT_EQ(gun().barrelObj->AttachedPhase, stenBarrel::unseated);
+    EXPECT_EQ(gun().barrelObj->AttachedPhase, ScrewedBarrel::unseated);
     // The sleeve takes the barrel along.
     ASSERT_EQ(finger->play("barrelSleeve to attached; bolt to onSear"), "");
     EXPECT_GT(pullTrigger(30), 0);

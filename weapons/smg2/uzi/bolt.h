@@ -17,8 +17,6 @@ protected:
     void describe(Legs& legs) override;
 };
 
-using uziBarrel = ScrewedBarrel;
-
 // Closed, it can be lifted off the barrel.
 class uziSlide : public OpenBolt {
 public:
@@ -28,7 +26,7 @@ public:
     FIELD(Object*, DetachedBounds);
     FIELD(Object*, leverPusher);  // of the charging lever: draws it back
     FIELD(uziChargeLever*, lever);
-    FIELD(uziBarrel*, barrel);
+    FIELD(ScrewedBarrel*, barrel);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

@@ -4,19 +4,6 @@
 
 COMPONENT(uziGameCtrl);
 
-using uziTutorCtrl = TutorialAnimationController;
-COMPONENT(uziTutorCtrl);
-COMPONENT(uziMag);
-COMPONENT(uziMagLock);
-COMPONENT(uziMagBullets);
-COMPONENT(uziBarrel);
-COMPONENT(uziCover);
-COMPONENT(uziTrigger);
-COMPONENT(uziRecoil);
-COMPONENT(uziLower);
-COMPONENT(uziLowerPin);
-COMPONENT(uziBulletEmmiter);
-
 void uziGameCtrl::describe() {
     details = {uziRootObj, stockObj,  stockButtObj,   magObj,           magLockObj,     barrelScrewObj,
                barrelObj,  coverObj,  selectorObj,    triggerObj,       slideObj,       lowerPinObj,
@@ -32,9 +19,9 @@ void uziGameCtrl::describe() {
     slideObj->sprungWhen = in(recoilObj);
     slideObj->firesWhen = in(barrelObj) && in(barrelScrewObj);
     BulletEmmiterObj->feedsWhen = in(lowerObj);
-    recoilObj->way().also(DetailDetachable::loose, uziRecoil::inside).when(off(slideObj));
+    recoilObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(slideObj));
     lowerPinObj->way().also(DetailDetachable::loose, 0).when(in(lowerObj) && !held(lowerObj));
-    magObj->way().also(DetailDetachable::loose, uziMag::unlatched).when(in(lowerObj));
+    magObj->way().also(DetailDetachable::loose, BoxMagazine::unlatched).when(in(lowerObj));
 }
 
 void uziGameCtrl::describeSteps() {

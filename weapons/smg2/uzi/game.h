@@ -12,36 +12,26 @@
 #include "weapons/smg2/uzi/bolt.h"
 #include "weapons/smg2/uzi/furniture.h"
 
-using uziMag = BoxMagazine;
-using uziMagLock = MagazineCatch;
-using uziMagBullets = CartridgeSet;
-using uziCover = HingedPart;
-using uziTrigger = OpenBoltTrigger;
-using uziRecoil = RailPart;  // sits in the bolt, and comes out of the weapon with it
-using uziLower = RailPart;   // the grip with all controls
-using uziLowerPin = WorkingPin;
-using uziBulletEmmiter = FeedingEmmiter;
-
 class uziGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, uziRootObj);
     FIELD(uziStock*, stockObj);
     FIELD(Object*, stockLinkObj);
     FIELD(uziStockButt*, stockButtObj);
-    FIELD(uziMag*, magObj);
-    FIELD(uziMagLock*, magLockObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
     FIELD(ScrewedPart*, barrelScrewObj);
-    FIELD(uziBarrel*, barrelObj);
-    FIELD(uziCover*, coverObj);
+    FIELD(ScrewedBarrel*, barrelObj);
+    FIELD(HingedPart*, coverObj);
     FIELD(uziSlide*, slideObj);
-    FIELD(uziLowerPin*, lowerPinObj);
-    FIELD(uziLower*, lowerObj);
-    FIELD(uziRecoil*, recoilObj);
+    FIELD(WorkingPin*, lowerPinObj);
+    FIELD(RailPart*, lowerObj);   // the grip with all controls
+    FIELD(RailPart*, recoilObj);  // sits in the bolt, and comes out of the weapon with it
     FIELD(uziChargeLever*, chargeLeverObj);
     FIELD(uziSelector*, selectorObj);
-    FIELD(uziTrigger*, triggerObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(uziBulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, handCoverObj);
     FIELD(Object*, gripObj);

@@ -73,7 +73,7 @@ TEST_P(Uzi, ShovesALooseBarrelOutInPlaceOfAShot) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("barrelNut to detached; chargingHandle to forward 100%"), "");
     EXPECT_EQ(pullTrigger(30), 0);
-    EXPECT_EQ(gun().barrelObj->AttachedPhase, uziBarrel::unseated);
+    EXPECT_EQ(gun().barrelObj->AttachedPhase, ScrewedBarrel::unseated);
     ASSERT_EQ(finger->play("barrel to attached; barrelNut to attached; chargingHandle to forward 100%"), "");
     EXPECT_GT(pullTrigger(30), 0);
 }

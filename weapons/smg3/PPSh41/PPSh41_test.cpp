@@ -74,7 +74,7 @@ TEST_P(Ppsh41, ACockedBoltWaitsInTheOpenReceiverToBeLetForward) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("bolt to onSear; upper to open"), "");
     finger->wait(60);
-    EXPECT_EQ(gun().boltObj->AttachedPhase, PPSh41Bolt::onSear);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, LiftedBolt::onSear);
     EXPECT_EQ(finger->play("bolt to detached"), "");
 }
 

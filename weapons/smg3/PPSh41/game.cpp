@@ -4,19 +4,7 @@
 
 COMPONENT(PPSh41GameCtrl);
 
-using PPSh41TutorCtrl = TutorialAnimationController;
-COMPONENT(PPSh41TutorCtrl);
-COMPONENT(PPSh41Upper);
-COMPONENT(PPSh41UpperLock);
-COMPONENT(PPSh41Magazine);
-COMPONENT(PPSh41MagLocker);
-COMPONENT(PPSh41MagBullets);
-COMPONENT(PPSh41Bolt);
-COMPONENT(PPSh41RecoilSpring);
-COMPONENT(PPSh41Trigger);
 COMPONENT(PPSh41Selector);
-COMPONENT(PPSh41Safety);
-COMPONENT(PPSh41BulletEmitter);
 
 void PPSh41Selector::describe(Legs& legs) {
     constexpr float kSpeed = 1;
@@ -52,7 +40,7 @@ void PPSh41GameCtrl::describe() {
                   {"ppshAss_recoil", "ppshAss_bolt", "ppshAss_upper", "ppshAss_mag"});
     describeAction(upperLockObj);
     upperObj->way()
-        .also(PPSh41Upper::closed, PPSh41Upper::open)
+        .also(HingedReceiver::closed, HingedReceiver::open)
         .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor));
 
     // The sear stays under it: also with the receiver open only a hand or the trigger lets it forward.
@@ -60,9 +48,9 @@ void PPSh41GameCtrl::describe() {
 
     // It is pushed in at the sear, where the receiver has a notch for it.
     const Condition isAtNotch([this] { return boltObj->getOpenPercent() < boltObj->rearBlockedAt; });
-    safetyObj->way().also(PPSh41Safety::off, PPSh41Safety::on).when(isAtNotch);
-    bar(safetyObj, !is(boltObj, {PPSh41Bolt::inside, PPSh41Bolt::onSear}) || !in(upperObj) ||
-                       (is(boltObj, PPSh41Bolt::inside) && is(safetyObj, PPSh41Safety::off)));
+    safetyObj->way().also(SlidingSwitch::off, SlidingSwitch::on).when(isAtNotch);
+    bar(safetyObj, !is(boltObj, {LiftedBolt::inside, LiftedBolt::onSear}) || !in(upperObj) ||
+                       (is(boltObj, LiftedBolt::inside) && is(safetyObj, SlidingSwitch::off)));
     bar(boltObj, Condition([this] { return boltObj->isFireback; }));
 
     Material* const solid = solidMaterial;

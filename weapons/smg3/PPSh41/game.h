@@ -5,17 +5,6 @@
 #include "core/parts/root_detail.h"
 #include "weapons/common/hinged_smg.h"
 
-using PPSh41Upper = HingedReceiver;  // with the barrel; its rear end tips up
-using PPSh41UpperLock = TouchPoint;
-using PPSh41Magazine = BoxMagazine;
-using PPSh41MagLocker = MagazineCatch;
-using PPSh41MagBullets = CartridgeSet;
-using PPSh41Bolt = LiftedBolt;
-using PPSh41RecoilSpring = RailPart;
-using PPSh41Trigger = OpenBoltTrigger;
-using PPSh41Safety = SlidingSwitch;  // sits on the bolt's handle
-using PPSh41BulletEmitter = FeedingEmmiter;
-
 // A button under the receiver: it rests in a notch at either end of its slot, out of which it is drawn first.
 class PPSh41Selector : public FireSelector {
 public:
@@ -35,9 +24,9 @@ protected:
 class PPSh41GameCtrl : public HingedSmgCtrl {
 public:
     FIELD(RootDetail*, PPSh41Root);
-    FIELD(PPSh41Upper*, upperObj);
-    FIELD(PPSh41UpperLock*, upperLockObj);
-    FIELD(PPSh41MagLocker*, magLockerObj);
+    FIELD(HingedReceiver*, upperObj);  // with the barrel; its rear end tips up
+    FIELD(TouchPoint*, upperLockObj);
+    FIELD(MagazineCatch*, magLockerObj);
     FIELD(PPSh41Selector*, selectorObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, barrelObj);

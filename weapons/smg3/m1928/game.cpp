@@ -6,20 +6,6 @@
 
 COMPONENT(m1928GameCtrl);
 
-using m1928TutorCtrl = TutorialAnimationController;
-COMPONENT(m1928TutorCtrl);
-COMPONENT(m1928Stock);
-COMPONENT(m1928StockLock);
-COMPONENT(m1928FrameLock);
-COMPONENT(m1928MagazineBox);
-COMPONENT(m1928MagazineBoxBullets);
-COMPONENT(m1928MagazineBullets);
-COMPONENT(m1928MagLock);
-COMPONENT(m1928Recoil);
-COMPONENT(m1928BoltLocker);
-COMPONENT(m1928Bolt);
-COMPONENT(m1928BulletEmmiter);
-
 void m1928GameCtrl::describe() {
     details = {M1928Root,      StockObj,   StockLockObj, FrameObj,         FrameLockObj,   MagazineObj,
                MagazineBoxObj, MagLockObj, RecoilObj,    ActuratorObj,     BoltLockerObj,  BoltObj,
@@ -37,7 +23,7 @@ void m1928GameCtrl::describe() {
     BoltObj->canPass = off(FrameObj) && off(RecoilObj) && in(BoltLockerObj);
     BoltLockerObj->canPass = off(FrameObj) && off(BoltObj);
     RecoilObj->way()
-        .also(DetailDetachable::loose, m1928Recoil::inside)
+        .also(DetailDetachable::loose, RailPart::inside)
         .when(off(FrameObj) && Condition([this] { return ActuratorObj->getOpenPercent() < 0.2f; },
                                          "the actuator must be in front"));
 

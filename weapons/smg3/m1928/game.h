@@ -11,36 +11,24 @@
 #include "weapons/smg3/m1928/drum.h"
 #include "weapons/smg3/m1928/frame.h"
 
-using m1928Stock = RailPart;
-using m1928StockLock = ReleaseButton;
-using m1928FrameLock = ReleaseButton;
-using m1928MagazineBox = BoxMagazine;
-using m1928MagazineBoxBullets = CartridgeSet;
-using m1928MagazineBullets = CartridgeSet;  // of the drum
-using m1928MagLock = MagazineCatch;
-using m1928Recoil = RailPart;
-using m1928BoltLocker = BoltHandle;  // both come off the actuator at one end of its travel
-using m1928Bolt = BoltHandle;
-using m1928BulletEmmiter = FeedingEmmiter;
-
 class m1928GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, M1928Root);
-    FIELD(m1928Stock*, StockObj);
-    FIELD(m1928StockLock*, StockLockObj);
+    FIELD(RailPart*, StockObj);
+    FIELD(ReleaseButton*, StockLockObj);
     FIELD(m1928Frame*, FrameObj);
-    FIELD(m1928FrameLock*, FrameLockObj);
+    FIELD(ReleaseButton*, FrameLockObj);
     FIELD(m1928Magazine*, MagazineObj);
-    FIELD(m1928MagazineBox*, MagazineBoxObj);
-    FIELD(m1928MagLock*, MagLockObj);
-    FIELD(m1928Recoil*, RecoilObj);
+    FIELD(BoxMagazine*, MagazineBoxObj);
+    FIELD(MagazineCatch*, MagLockObj);
+    FIELD(RailPart*, RecoilObj);
     FIELD(m1928Acturator*, ActuratorObj);
-    FIELD(m1928BoltLocker*, BoltLockerObj);
-    FIELD(m1928Bolt*, BoltObj);
+    FIELD(BoltHandle*, BoltLockerObj);  // it and the bolt come off the actuator at one end of its travel
+    FIELD(BoltHandle*, BoltObj);
     FIELD(m1928FrameTrigger*, TriggerObj);
     FIELD(m1928FrameSafety*, SafetyObj);
     FIELD(m1928FrameSelector*, SelectorObj);
-    FIELD(m1928BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, barrelObj);

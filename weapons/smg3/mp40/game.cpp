@@ -7,15 +7,6 @@ COMPONENT(mp40ReceiverLock);
 COMPONENT(mp40Receiver);
 COMPONENT(mp40Bolt);
 
-using mp40TutorCtrl = TutorialAnimationController;
-COMPONENT(mp40TutorCtrl);
-COMPONENT(mp40Stock);
-COMPONENT(mp40Magazine);
-COMPONENT(mp40MagazineLock);
-COMPONENT(mp40Trigger);
-COMPONENT(mp40Recoil);
-COMPONENT(mp40BulletEmmiter);
-
 void mp40ReceiverLock::describe(Legs& legs) {
     TakeDownPin::describe(legs);
     legs.also(open).pose(openAngle);
@@ -77,7 +68,7 @@ void mp40GameCtrl::describe() {
         if (receiverLockObj->state == TakeDownPin::open) receiverLockObj->way().take(TakeDownPin::closed);
     });
     receiverObj->pushedWhen = in(recoilObj) && !off(boltObj);
-    recoilObj->way().also(DetailDetachable::loose, mp40Recoil::inside).when(off(boltObj));
+    recoilObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(boltObj));
     boltObj->isFree = !in(receiverObj);
     boltObj->worksWhen = !off(receiverObj);
     boltObj->sprungWhen = in(recoilObj);

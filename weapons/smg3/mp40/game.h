@@ -12,13 +12,6 @@
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 
-using mp40Stock = FoldingStock;
-using mp40Magazine = BoxMagazine;
-using mp40MagazineLock = MagazineCatch;
-using mp40Trigger = OpenBoltTrigger;
-using mp40Recoil = RailPart;
-using mp40BulletEmmiter = FeedingEmmiter;
-
 // A knob under the frame: out of the receiver's way it stands turned aside.
 class mp40ReceiverLock : public TakeDownPin {
 public:
@@ -64,16 +57,16 @@ protected:
 class mp40GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, mp40Root);
-    FIELD(mp40Stock*, stockObj);
-    FIELD(mp40Magazine*, magazineObj);
-    FIELD(mp40MagazineLock*, magazineLockObj);
-    FIELD(mp40Trigger*, triggerObj);
+    FIELD(FoldingStock*, stockObj);
+    FIELD(BoxMagazine*, magazineObj);
+    FIELD(MagazineCatch*, magazineLockObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(mp40ReceiverLock*, receiverLockObj);
     FIELD(mp40Receiver*, receiverObj);
     FIELD(mp40Bolt*, boltObj);
-    FIELD(mp40Recoil*, recoilObj);
+    FIELD(RailPart*, recoilObj);
     FIELD(std::vector<Follower*>, tubes);  // of the recoil spring
-    FIELD(mp40BulletEmmiter*, BulletEmmiterObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractorObj);
     FIELD(Object*, BarrelObj);

@@ -4,19 +4,6 @@
 
 COMPONENT(pps43GameCtrl);
 
-using pps43TutorCtrl = TutorialAnimationController;
-COMPONENT(pps43TutorCtrl);
-COMPONENT(pps43Stock);
-COMPONENT(pps43LowerRelease);
-COMPONENT(pps43Lower);
-COMPONENT(pps43Magazine);
-COMPONENT(pps43MagazineLock);
-COMPONENT(pps43Trigger);
-COMPONENT(pps43Safety);
-COMPONENT(pps43Bolt);
-COMPONENT(pps43Recoil);
-COMPONENT(pps43BulletEmmiter);
-
 void pps43GameCtrl::describe() {
     details = {pps43Root, stockObj, lowerObj,  lowerReleaseObj,  magazineObj,    magazineLockObj, triggerObj,
                safetyObj, boltObj,  recoilObj, BulletEmmiterObj, BulletFiredObj, extractorObj};

@@ -38,7 +38,7 @@ TEST_P(Pps43, FiresFromTheSearOnlyAndStopsOnItWhenLetGo) {
     const int first = pullTrigger(30);
     EXPECT_GT(first, 3);
     EXPECT_LT(first, 8);
-    EXPECT_EQ(gun().boltObj->AttachedPhase, pps43Bolt::onSear);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, LiftedBolt::onSear);
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 700, 80);
     ASSERT_EQ(finger->play("safety to on"), "");
     EXPECT_EQ(pullTrigger(30), 0) << "on safe";
@@ -60,5 +60,5 @@ TEST_P(Pps43, ABoltLetGoHalfWayOutDoesNotHangInTheAir) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached; lower to open; bolt to lifting 50%"), "");
     finger->wait(60);
-    EXPECT_EQ(gun().boltObj->AttachedPhase, pps43Bolt::loose);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, LiftedBolt::loose);
 }
