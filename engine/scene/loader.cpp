@@ -1,6 +1,7 @@
 #include "engine/scene/loader.h"
 
 #include <algorithm>
+#include <cctype>
 #include <deque>
 #include <map>
 
@@ -33,6 +34,7 @@ private:
     void makeUp(Made& made);
     void addComponent(Made& made, const SceneValue& className);
     void fillFields(Made& made);
+    std::optional<std::string> nameFor(const Field& field) const;
 
     // What a field names.
     Object* objectOf(const Made& owner, const SceneValue& value);
@@ -133,6 +135,23 @@ void Builder::makeUp(Made& made) {
     if (const SceneValue* mass = entry.take("mass")) object.add<RigidBody>()->mass = values.above0(mass, 1);
 }
 
+// What a field names may simply bear the field's name: `slide` is found by `slide`, `slideObj` and
+// `SlideObj`.
+std::optional<std::string> Builder::nameFor(const Field& field) const {
+    const auto isOne = [&](const std::string& name) {
+        const auto known = nameCount.find(name);
+        return known != nameCount.end() && known->second == 1;
+    };
+    std::string name = field.name;
+    if (isOne(name)) return name;
+    constexpr std::string_view kEnding = "Obj";
+    if (!name.ends_with(kEnding) || name.size() == kEnding.size()) return std::nullopt;
+    name.resize(name.size() - kEnding.size());
+    name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
+    if (!isOne(name)) return std::nullopt;
+    return name;
+}
+
 void Builder::fillFields(Made& made) {
     const FieldReader reader({
         [&](const SceneValue& value) { return objectOf(made, value); },
@@ -146,9 +165,8 @@ void Builder::fillFields(Made& made) {
     for (const auto& component : made.object->components()) {
         for (const Field& field : component->fields()) {
             const SceneValue* value = entry.take(field.name);
-            // What a field names may simply bear the field's name.
-            if (!value && !entry.leavesOut(field.name) && field.isReference() && nameCount[field.name] == 1) {
-                value = entry.imply(field.name, field.name);
+            if (!value && !entry.leavesOut(field.name) && field.isReference()) {
+                if (const auto name = nameFor(field)) value = entry.imply(field.name, *name);
             }
             if (value) reader.read(*value, field);
         }

@@ -19,6 +19,8 @@ public:
     FIELD(int, count, 1);
     FIELD(Curve, curve, Curve());
     FIELD(Sample*, partner, nullptr);
+    FIELD(Object*, tip, nullptr);
+    FIELD(Object*, pointerObj, nullptr);
     FIELD(std::vector<Object*>, rounds, std::vector<Object*>());
     FIELD(std::vector<Action>, actions, std::vector<Action>());
 
@@ -87,6 +89,8 @@ parts:
         << "a path has the axes of what the part rides on";
     EXPECT_EQ(sample->path->child(0)->layer(), Layer::zone);
     EXPECT_EQ(sample->partner, frame->get<Sample>());
+    EXPECT_EQ(sample->tip, loaded.scene->find("tip")) << "by the field's own name";
+    EXPECT_EQ(sample->pointerObj, loaded.scene->find("pointer")) << "... without its ending";
     EXPECT_NEAR(solidBounds(*frame).min.y, 0, 0.01f);
     sample->actions[0].run();
     EXPECT_EQ(sample->pressed, 2);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
+#include "core/parts/detail_fixed.h"
 
 // With the receiver off it is pushed forward on its rail, and lifted off there.
 class p90Slide : public Slide {
