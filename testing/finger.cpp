@@ -388,6 +388,9 @@ void Finger::layDown(DetailController& part) {
               part.object->position() + inwards * glm::dot(homeOf(part) - part.object->position(), inwards));
     }
     carry(part, homeOf(part));
+    // What it goes on may have come to lie there.
+    for (int i = 0; i < 20 && legs.isOverSeat(); ++i)
+        drag({0, 0, kStep});
 }
 
 void Finger::carry(DetailController& part, Vec3 place) {

@@ -74,6 +74,8 @@ public:
     // A weapon calls this first, then loads cartridges as the mode wants them.
     virtual void StartGame(GameMode mode);
     virtual void FlipRootDetail();
+    // No finger takes that part while this holds. Several words about one part add up.
+    void bar(DetailController* part, Condition when);
     // See that `describe` has been called.
     void describeOnce();
     const Steps& stepsOf(bool isDetaching) const { return isDetaching ? detachingSteps : attachingSteps; }
@@ -110,9 +112,6 @@ protected:
     void comesApart(std::initializer_list<const DetailController*> parts);
     Steps detachingSteps;
     Steps attachingSteps;
-
-    // No finger takes that part while this holds. Several words about one part add up.
-    void bar(DetailController* part, Condition when);
 
     // The looks of a part at the three x-ray levels, always or only on a condition. Of several rows for one
     // part the last that holds counts; what carries others comes before them.

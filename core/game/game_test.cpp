@@ -495,6 +495,68 @@ TEST_F(GameTest, LoosePartsStayOnTheTableWhenTheWeaponIsTurnedOver) {
     }
 }
 
+TEST_F(GameTest, ALoosePartIsTakenWhereItIsLaidOnItsPlace) {
+    begin(GameStartMode::attaching);
+    step(30);
+    const TestCap& cap = *game->cap;
+    const Vec3 seat = cap.AttachedBounds->position();
+    const auto carryTo = [&](Vec3 place) {
+        const Vec2 from = input().mousePosition;
+        const Vec2 to = Vec2(eye->toScreen(place));
+        for (int i = 1; i <= 30; ++i) {
+            input().mousePosition = glm::mix(from, to, static_cast<float>(i) / 30);
+            step();
+        }
+    };
+    press(solidBounds(*cap.object).centre());
+    carryTo(seat + Vec3(-0.3f, 0, -0.5f));
+    carryTo(seat + Vec3(0.05f, 0, -0.05f));  // against the way in
+    ASSERT_EQ(cap.AttachedPhase, DetailDetachable::loose);
+    release();
+    EXPECT_EQ(cap.phasesSeen, std::vector<int>{DetailDetachable::loose});
+}
+
+TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
+    begin(GameStartMode::detaching);
+    const TestCap& cap = *game->cap;
+    game->lever->onAllDetach();  // open
+    press(solidBounds(*cap.object).centre());
+    for (int i = 0; i < 60 && cap.AttachedPhase != DetailDetachable::loose; ++i) {
+        input().mousePosition.x += 6;
+        step();
+    }
+    release();
+    step(60);
+    EXPECT_EQ(cap.phasesSeen, std::vector<int>{0});
+    EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
+}
+
+TEST_F(GameTest, WhatIsTurnedOverStaysInView) {
+    std::string aside = kBlock;
+    aside.replace(aside.find("on: weapon"), 10, "on: weapon\n    table: [-150, 30]");
+    aside.replace(aside.find("objects:"), 8, R"(
+  box:
+    on: stand
+    tag: shown
+    touch: no
+    colliders: [{box: [10, 10, 10], at: [0, 5]}]
+    shape: {material: steel, box: [-5..5, 0..10, 10]}
+objects:
+  stand: {at: [-2.2, 0, -0.5]})");
+    begin(GameStartMode::attaching, aside);
+    const Box before = solidBounds(*game->rootDetail->object);
+    const float standing = text->scene->find("stand")->position().x;
+    game->FlipRootDetail();
+    const Box after = solidBounds(*game->rootDetail->object);
+    constexpr float kAsGood = 0.2f;
+    EXPECT_NEAR(after.min.x, before.min.x, kAsGood);
+    EXPECT_NEAR(after.max.x, before.max.x, kAsGood);
+    const float turned = text->scene->find("stand")->position().x;
+    EXPECT_NEAR(after.max.x - turned, standing - before.min.x, 0.02f) << "what stands beside it goes along";
+    game->FlipRootDetail();
+    EXPECT_NEAR(text->scene->find("stand")->position().x, standing, 1e-4f);
+}
+
 TEST_F(GameTest, TheWeaponLiesOnTheSideThatIsDown) {
     std::string thick = kBlock;
     thick.replace(thick.find("[-90..-40, -5..5, 20]"), 21, "[-90..-40, -5..5, -10..40]");

@@ -26,7 +26,6 @@ constexpr float kFingertip = 0.035f;
 constexpr float kClosest = -0.7f;
 // What lies below the rig stays in the picture.
 constexpr float kFarthestAside = 0.9f;
-constexpr const char* kShown = "shown";
 constexpr int kPasses = 12;  // until the start is found
 
 // The length of the smallest thing that a finger can take, seen from above.

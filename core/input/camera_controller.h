@@ -9,6 +9,8 @@
 // begins with all in sight that bears the tag "shown", whatever the shape of the window.
 class CameraController : public Component {
 public:
+    static constexpr const char* kShown = "shown";
+
     FIELD(Collider*, moveBoundsObj);  // its box keeps the rig
     FIELD(Object*, Camera);
     // The farthest and the nearest depth, unless the window wants it farther or a small part nearer.

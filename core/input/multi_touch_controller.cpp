@@ -3,9 +3,11 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/model_view.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 
@@ -21,6 +23,10 @@ bool isMoving(const Touch& touch) {
 }
 bool hasEnded(const Touch& touch) {
     return touch.phase == Touch::ended || touch.phase == Touch::cancelled;
+}
+bool isSeenThrough(const Object& object) {
+    const auto* view = object.get<ModelView>();
+    return view && view->material && view->material->isTransparent();
 }
 
 }  // namespace
@@ -73,34 +79,46 @@ Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
 }
 
 MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const {
-    const Physics& physics = object->scene().physics();
-    const Ray ray = eye->rayThrough(screenPoint);
-    const RayHit hit = physics.cast(ray, kReach, layerMask(Layer::touchable));
-    const Hold own{hit.collider ? hit.collider->object->get<DetailController>() : nullptr, hit.point};
-    if (own.part && own.part != game->rootDetail) return own;
     // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
-    // Both give way to a part that lies in them.
-    constexpr unsigned kCarried = layerMask(Layer::piece) | layerMask(Layer::untouchable);
-    for (const RayHit& piece : physics.castAll(ray, kReach, kCarried)) {
-        if (own.part && piece.distance > hit.distance) break;
-        const Object* carrier = piece.collider->object;
+    // Both give way to a part that lies in them. What comes off is also taken through a frame of glass.
+    constexpr unsigned kAll =
+        layerMask(Layer::touchable) | layerMask(Layer::piece) | layerMask(Layer::untouchable);
+    Hold frame;
+    Hold carried;
+    bool isBehindGlass = false;
+    for (const RayHit& hit : object->scene().physics().castAll(eye->rayThrough(screenPoint), kReach, kAll)) {
+        const Object* carrier = hit.collider->object;
         while (carrier && (carrier->layer() != Layer::touchable || !carrier->get<DetailController>()))
             carrier = carrier->parent();
-        if (carrier) return {carrier->get<DetailController>(), piece.point};
+        if (!carrier) continue;
+        const Hold hold{carrier->get<DetailController>(), hit.point};
+        const bool isItself = carrier == hit.collider->object;
+        if (hold.part == game->rootDetail) {
+            if (!frame.part) frame = hold;
+            isBehindGlass |= isItself;
+            if (isItself && !isSeenThrough(*carrier)) break;
+        } else if (isItself && !isBehindGlass) {
+            return hold;
+        } else if (isItself && hold.part->way().comesOff()) {
+            return carried.part ? carried : hold;
+        } else if (!carried.part && !frame.part) {
+            carried = hold;
+        }
     }
-    return own;
+    return carried.part ? carried : frame;
 }
 
 MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
     const Hold exact = seenAt(screenPoint);
     if (exact.part && exact.part != game->rootDetail) return exact;
-    // A fingertip is broad: it also takes what lies just beside its middle.
-    constexpr int kDirections = 8;
-    for (const float share : {0.5f, 1.0f}) {
+    // A fingertip is broad: it also takes what lies just beside its middle, the nearest first.
+    constexpr int kRings = 5;
+    constexpr int kDirections = 12;
+    for (int ring = 1; ring <= kRings; ++ring) {
+        const float away = kFingertip * input().screen.y * static_cast<float>(ring) / kRings;
         for (int i = 0; i < kDirections; ++i) {
             const float angle = glm::two_pi<float>() * static_cast<float>(i) / kDirections;
-            const Vec2 aside = Vec2(std::cos(angle), std::sin(angle)) * share * kFingertip * input().screen.y;
-            const Hold beside = seenAt(screenPoint + aside);
+            const Hold beside = seenAt(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
             if (beside.part && beside.part != game->rootDetail) return beside;
         }
     }

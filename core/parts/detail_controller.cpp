@@ -4,6 +4,7 @@
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
+#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(DetailController);
@@ -11,8 +12,10 @@ COMPONENT(DetailController);
 namespace {
 
 constexpr float kLongestTouchStep = 0.2f;
-constexpr float kLeastArm = 0.12f;
-constexpr float kRound = 0.02f;  // a part whose middle is so near its pivot has no lever
+constexpr float kSmallLever = 0.12f;
+constexpr float kLeastLever = 0.04f;
+constexpr float kGoneOn = 0.03f;
+constexpr float kHeading = 0.25f;  // how much of it each motion of the finger makes up
 constexpr float kThrow = 5;
 constexpr float kImpactRise = 0.5f;
 constexpr float kImpactVolume = 0.25f;
@@ -92,7 +95,7 @@ void DetailController::reached(int stateBefore) {
 }
 
 void DetailController::onAllDetach() {
-    object->setPosition(startDetachedPos);
+    object->setPosition(game->rootDetail ? game->rootDetail->placeNow(startDetachedPos) : startDetachedPos);
     object->setLocalEuler(StartDetachedLocalRot);
     RigidBody* rigid = body();
     if (!rigid || rigid->isKinematic()) return;
@@ -100,27 +103,32 @@ void DetailController::onAllDetach() {
     rigid->setAngularVelocity(Vec3(0));
 }
 
-Vec3 DetailController::leverAt(Vec3 heldPoint) const {
+Vec3 DetailController::leverTo(Vec3 point) const {
     const Vec3 axis = object->parent()->up();
-    const auto fromPivot = [&](Vec3 point) {
-        const Vec3 arm = point - object->position();
-        return arm - axis * glm::dot(arm, axis);
-    };
-    const Vec3 held = fromPivot(heldPoint);
-    if (glm::length(held) >= kLeastArm) return held;
+    const Vec3 arm = point - object->position();
+    return arm - axis * glm::dot(arm, axis);
+}
+
+void DetailController::holdAnew() {
+    const Vec3 held = leverTo(touchPivotObj->position());
+    touchToLever = object->position() + held - touch_next;
+    armToMiddle = armTo(solidBounds(*object).centre());
+    smallLever = Vec3(0);
+    if (glm::length(held) >= kSmallLever) return;
     // There the finger would turn the part by leaps, and on the far side of the pivot the other way.
-    const Vec3 middle = fromPivot(solidBounds(*object).centre());
-    return normalised(glm::length(middle) > kRound ? middle : held) * kLeastArm;
+    const Vec3 middle = leverTo(solidBounds(*object).centre());
+    const Vec3 lever = glm::length(middle) > glm::length(held) ? middle : held;
+    const float length = glm::clamp(glm::length(lever), kLeastLever, kSmallLever);
+    smallLever = glm::inverse(object->rotation()) * normalised(lever) * length;
 }
 
 void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
     touchFingerIndex = touchIndex;
     touchHeight = touchIndex == 1 ? onTouchYDelta1 : onTouchYDelta2;
-    moveDelta = Vec3(0);
+    moveDelta = heading = Vec3(0);
     touch_current = touch_next = touch_position;
     touchPivotObj->setPosition(pivot_point);
-    armToMiddle = armTo(solidBounds(*object).centre());
-    touchToLever = object->position() + leverAt(pivot_point) - touch_position;
+    holdAnew();
     const float reach = glm::length(pivot_point - object->position());
     vTouchIntent = object->position() + object->forward() * reach - touch_current;
     touchedDown = true;
@@ -136,12 +144,14 @@ void DetailController::onTouch(Vec3 touch_position) {
     const float length = glm::length(step);
     if (length > kLongestTouchStep) step *= kLongestTouchStep / length;
     moveDelta = step / static_cast<float>(game->UpdateMultiplier);
+    heading = blend(heading, step, kHeading);
     isLedByFinger = true;
 }
 
 void DetailController::onTouchUp() {
     if (!touchedDown) return;
     touchFingerIndex = 0;
+    if (!way().isEmpty() && way().current().isLoose) tipOver(*this);
     if (RigidBody* rigid = body()) {
         rigid->setKinematic(false);
         rigid->addForceAt(moveDelta / kFrameTime * kThrow * rigid->mass, touchPivotObj->position());
@@ -165,6 +175,12 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
         (touchFingerIndex == 1 ? fingers.touchedDetail_1 : fingers.touchedDetail_2) = otherObj;
     }
     onTouchUp();
+}
+
+void DetailController::takeAgain(Vec3 touch_position) {
+    const bool hasGoneOn = glm::distance(touch_position, touch_next) > kGoneOn;
+    if (touchedDown || !hasGoneOn || object->layer() != Layer::touchable) return;
+    onTouchDown(touch_position, touchPivotObj->position(), game->mtCtrl->touchedDetail_2 == this ? 2 : 1);
 }
 
 void DetailController::physicsUpdate() {

@@ -64,6 +64,10 @@ public:
     void unsetTouchingLayer(bool isUnTouching);
     // Hand the finger that holds this part over to another one.
     void ToggleTouchToOther(DetailController* otherObj);
+    // It has got rid of the finger, but that is still down. Once it has gone on, it takes hold again.
+    void takeAgain(Vec3 touch_position);
+    // The part moves otherwise from now on: the finger holds it where it is.
+    void holdAnew();
 
     // --- Moving within bounds. Without bounds given, the current ones hold. ---
     void keepInBounds() { keepInBounds(moveBoundsObj); }
@@ -118,6 +122,9 @@ public:
     static Vec3 seenWay(Vec3 way);
     // How far the part is pushed in that direction in this pass: by the finger, as it looks, or by a spring.
     float pushAlong(Vec3 direction) const;
+    // How well the hand has kept to that direction in the last moments: 1 straight on, 0 across it. A hand
+    // trembles, and a mouse goes by steps.
+    float headsFor(Vec3 direction) const { return glm::dot(normalised(heading), seenWay(direction)); }
     // The same along the parent's axes.
     Vec3 getLocalMoveDirection() const { return getLocalMoveDirection(object->parent()); }
     Vec3 getLocalMoveDirection(const Object* parent) const;
@@ -160,7 +167,7 @@ public:
     void setFromToAnglePercentRotation3(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
 
     // From the pivot to where the finger that holds it pulls on it now.
-    Vec3 heldLever() const { return touch_next + touchToLever - object->position(); }
+    Vec3 heldLever() const;
     // How far the finger went round the part in this pass, about the parent's up axis.
     float getTouchRotateDelta() const;
     // Turn with the finger about the parent's up axis, between two limits on y.
@@ -226,8 +233,8 @@ protected:
     const Camera& camera() const;
 
 private:
-    // Where a finger pulls that takes hold of the part there: near the pivot, on a lever of some length.
-    Vec3 leverAt(Vec3 heldPoint) const;
+    // From the pivot to there, across the axis about which the finger turns the part.
+    Vec3 leverTo(Vec3 point) const;
     // From the pivot to there, as the part itself sees it.
     Vec3 armTo(Vec3 point) const;
     void Move(Vec3 toMove, Vec3 pose);
@@ -246,9 +253,11 @@ private:
     Vec3 touch_current{0};  // the finger's last two points on the table
     Vec3 touch_next{0};
     Vec3 touchToLever{0};  // from the finger's point on the table to the end of the lever on which it pulls
+    Vec3 smallLever{0};    // the lever on which it pulls, as the part sees it; 0 for one of some length
     Vec3 armToMiddle{0};   // ... when the finger took hold: the bounds of a turning part change
     Vec3 vTouchIntent{0};
     Vec3 rotateByMoveTmpVector{0};
+    Vec3 heading{0};             // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
     float touchHeight = 0;
     float prevSoundForce = 0;

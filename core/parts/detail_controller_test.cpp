@@ -157,6 +157,25 @@ TEST_F(PartTest, APointOfThePartIsTurnedTowardsAPlace) {
     EXPECT_GT(now.z, 0);
 }
 
+TEST_F(PartTest, ASmallLeverFollowsTheFingerOnItsArcAndOnAStraightLine) {
+    constexpr float kLength = 0.05f;
+    const Vec3 tip(kLength, 0, 0);
+    const auto turnedBy = [&](const std::function<Vec3(float share)>& way) {
+        constexpr int kFrames = 30;
+        part->object->setLocalEuler(Vec3(0));
+        part->onTouchDown(tip, tip, 1);
+        for (int i = 1; i <= kFrames; ++i) {
+            part->onTouch(way(static_cast<float>(i) / kFrames));
+            for (int pass = 0; pass < game->UpdateMultiplier; ++pass)
+                part->Rotate({0, 180, 0}, {0, 0, 0});
+        }
+        part->onTouchUp();
+        return part->object->localEuler().y;
+    };
+    EXPECT_NEAR(turnedBy([&](float share) { return aroundAxis(kUp, 90 * share) * tip; }), 90, 5);
+    EXPECT_GT(turnedBy([&](float share) { return tip - kForward * share * kLength * 1.5f; }), 50);
+}
+
 TEST_F(PartTest, IsSeenOnlyOverAZoneThatIsThere) {
     Object* eye = scene.create("camera");
     eye->add<Camera>();

@@ -6,8 +6,11 @@
 
 namespace {
 
-constexpr float kShortestWay = 0.12f;  // from end to end, for the finger on a small lever
-constexpr float kRound = 0.02f;        // the middle of a round knob goes no further
+// From end to end, for the finger on a small lever, and on a round knob: the middle of that goes no further
+// than the last of these.
+constexpr float kShortestWay = 0.05f;
+constexpr float kWayOfKnob = 0.12f;
+constexpr float kRound = 0.02f;
 
 bool isAxis(int axis) {
     return axis >= 0 && axis <= 2;
@@ -43,12 +46,23 @@ void DetailController::setFromToAnglePercentRotation3(int axis, Vec3 from, Vec3 
     object->setLocalEuler(angles);
 }
 
+Vec3 DetailController::heldLever() const {
+    if (smallLever != Vec3(0)) return object->rotation() * smallLever;
+    return touch_next + touchToLever - object->position();
+}
+
 float DetailController::getTouchRotateDelta() const {
-    const Vec3 before = touch_current + touchToLever - object->position();
+    const Vec3 step = touch_next - touch_current;
     const Vec3 now = heldLever();
-    float turn = roundEven(angleBetween(before, now), 1);
-    if (glm::dot(glm::cross(before, now), object->parent()->up()) < 0) turn = -turn;
-    return turn / static_cast<float>(game->UpdateMultiplier);
+    const Vec3 axis = object->parent()->up();
+    float turn = 0;
+    if (smallLever != Vec3(0)) {
+        // The finger is never quite where the small lever is: it counts how far it goes the same way.
+        turn = glm::degrees(glm::dot(glm::cross(axis, now), step) / glm::dot(now, now));
+    } else {
+        turn = std::copysign(angleBetween(now - step, now), glm::dot(glm::cross(now - step, now), axis));
+    }
+    return roundEven(turn, 1) / static_cast<float>(game->UpdateMultiplier);
 }
 
 void DetailController::Rotate(Vec3 upTo, Vec3 downTo) {
@@ -92,7 +106,7 @@ Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
     if (glm::length(way) > kShortestWay) return way;
     // What is held by its axis turns as if it were held by its middle, but for a round knob.
     const Vec3 wayOfMiddle = wayOf(touchedDown ? armToMiddle : armTo(solidBounds(*object).centre()));
-    return glm::length(wayOfMiddle) > kRound ? wayOfMiddle : way;
+    return glm::length(wayOfMiddle) > kRound ? wayOfMiddle : normalised(way) * kWayOfKnob;
 }
 
 void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {

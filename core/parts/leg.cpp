@@ -220,14 +220,14 @@ Transition& Transition::orOnwards() {
     return *this;
 }
 
-Transition& Transition::onRelease() {
-    isOnRelease = true;
-    needsPush = false;
+Transition& Transition::onwards() {
+    goesOnlyOnwards = true;
     return *this;
 }
 
-Transition& Transition::orPutDown() {
-    takesPutDown = true;
+Transition& Transition::onRelease() {
+    isOnRelease = true;
+    needsPush = false;
     return *this;
 }
 

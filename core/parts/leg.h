@@ -146,7 +146,7 @@ public:
     Transition& turnedTo(const Vec3&&) = delete;
     Transition& turnedShortOf(const Vec3&&) = delete;
     // A loose part is seen over its way in: over the zone at an end of the next path, or as far beside that
-    // path further in. Or it is seen over the zone of that object.
+    // path further in. Or it is seen over the zone of that object. Let go there, it needs no push.
     Transition& overZone();
     Transition& overZone(Object*& zone);
     // A part that has just come off there goes on again only after it has been moved away, or let go.
@@ -159,12 +159,12 @@ public:
     Transition& notHeld();
     // A part that no finger holds needs no push.
     Transition& orFree();
-    // A push the way that the next leg leads on from there counts as well.
+    // A push the way that the next leg leads on from there counts as well,
     Transition& orOnwards();
+    // or it alone.
+    Transition& onwards();
     // Only at the moment the finger lets go.
     Transition& onRelease();
-    // Let go there, it needs no push.
-    Transition& orPutDown();
     Transition& when(Condition condition);
 
     // What happens then: first the place, pose and sound, then the new state, then the rest.
@@ -190,8 +190,8 @@ public:
     Hold hold = either;
     bool freeNeedsNoPush = false;
     bool goesOnwards = false;
+    bool goesOnlyOnwards = false;
     bool isOnRelease = false;
-    bool takesPutDown = false;
     std::vector<Condition> conditions;
 
     float placedAt = -1;

@@ -4,9 +4,11 @@
 #include <algorithm>
 
 #include "core/game/game_controller.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
 void Legs::enter(int number) {
+    const bool hasTurned = current().turns != Leg::none;
     cameFrom = now;
     now = number;
     if (current().carrier) part.object->setParent(current().carrier);
@@ -15,6 +17,7 @@ void Legs::enter(int number) {
     hasBeenAway = !part.touchedDown;
     hasLeftZones = false;
     isInSameHand = part.touchedDown;
+    if (part.touchedDown && !hasTurned && current().turns != Leg::none) part.holdAnew();
 }
 
 void Legs::begin(int number, float fraction) {
@@ -190,6 +193,7 @@ bool Legs::isOverWayIn(const Transition& way) const {
 
 Vec3 Legs::pushFor(const Transition& way) const {
     const Object* parent = part.object->parent();
+    if (way.goesOnlyOnwards) return wayInto(*at(way.to));
     Vec3 push(0);
     for (Vec3 axis : way.pushes)
         push += parent->rotation() * axis;
@@ -228,14 +232,19 @@ Vec3 Legs::wayInto(const Leg& leg) const {
         return glm::distance(end.position, part.object->position()) +
                glm::radians(angleBetween(fromEuler(end.angles), part.object->localRotation()));
     };
-    const Vec3 way = leg.turns == Leg::byPush ? part.leverWay(*leg.from, *leg.to)
-                                              : leg.path()->child(0)->position() - leg.path()->position();
+    const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to)
+                                            : leg.path()->child(0)->position() - leg.path()->position();
     return away(0) <= away(1) ? way : -way;
 }
 
 bool Legs::isPushed(const Transition& way) const {
-    constexpr float kIntent = 0.8f;  // share of a movement that has to lead into the path
+    // Shares of a movement that have to lead into the next leg.
+    constexpr float kMostly = 0.6f;
+    constexpr float kIntent = 0.8f;
+    constexpr float kStraight = 0.95f;
     if (way.freeNeedsNoPush && !part.touchedDown) return true;
+    if (way.goesOnlyOnwards)
+        return part.headsFor(wayInto(*at(way.to))) > kMostly && part.pushAlong(wayInto(*at(way.to))) > 0;
     // A part that has just come off, and is moved aside, does not want to go on again.
     const bool wantsIntent = way.place == Transition::zone && (!hasLeftZones || isInSameHand);
     if (!way.pushes.empty()) {
@@ -259,8 +268,26 @@ bool Legs::isPushed(const Transition& way) const {
     constexpr float kSeenAlong = 0.5f;
     const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
     if (way.place == Transition::zone && !isTellingPush && isInSameHand && way.to == cameFrom) return false;
+    const float push = wanted == Vec3(0) ? 0 : part.pushAlong(wanted);
+    // The hand that took it off, and has been away with it, more often carries it past.
+    const bool isPassing =
+        way.place == Transition::zone && isInSameHand && hasLeftZones && way.to == cameFrom;
+    if (isPassing && (part.headsFor(wanted) < kStraight || !isLinedUp(way))) return false;
     const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
-    return wanted == Vec3(0) || part.pushAlong(wanted) > least;
+    return wanted == Vec3(0) || push > least;
+}
+
+bool Legs::isOverSeat() const {
+    constexpr float kNear = 0.1f;
+    const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
+    return glm::length(glm::cross(spot(legs.front(), 0).position - look.origin, look.direction)) < kNear;
+}
+
+bool Legs::isLinedUp(const Transition& way) const {
+    constexpr float kNear = 0.08f;
+    const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
+    const Vec3 aside = normalised(glm::cross(look.direction, pushFor(way)));
+    return std::abs(glm::dot(look.origin - zoneOf(way)->object->position(), aside)) < kNear;
 }
 
 bool Legs::isAllowed(const Transition& way) const {
@@ -293,8 +320,9 @@ void Legs::check() {
 
 void Legs::checkRelease() {
     for (const Transition& way : ways) {
-        const bool isPutDown = way.takesPutDown && way.from == now && (!way.isOnceAway || hasBeenAway) &&
-                               isAllowed(way) && isReached(way);
+        // One that has only just come off there is let go to fall.
+        const bool isPutDown =
+            way.place == Transition::zone && way.from == now && hasBeenAway && isAllowed(way) && isOverSeat();
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;

@@ -38,6 +38,8 @@ public:
     int last() const { return legs.back().number; }
     const Leg* at(int number) const;
     const Leg* at(std::string_view name) const;
+    // Whether it leads off the weapon.
+    bool comesOff() const;
     // The first one that counts as that state.
     const Leg* inState(int state) const;
     const std::deque<Transition>& transitions() const { return ways; }
@@ -80,6 +82,8 @@ public:
     // The zone over which a loose part is taken, and whether it is there.
     const Collider* zoneOf(const Transition& transition) const;
     bool isOverWayIn(const Transition& transition) const;
+    // It is seen right over where it is on the assembled weapon: let go there it goes on.
+    bool isOverSeat() const;
 
     // Tell what does not fit together in the scene.
     void findMistakes(const Component::Complaint& complain) const;
@@ -89,6 +93,8 @@ private:
     const Spring* acting(const std::vector<Spring>& springs) const;
     bool isReached(const Transition& transition) const;
     bool isPushed(const Transition& transition) const;
+    // It is seen right before its way in, not beside that.
+    bool isLinedUp(const Transition& transition) const;
     // The way that leg leads on from where the part is.
     Vec3 wayInto(const Leg& leg) const;
     bool holds(const Transition& transition) const;

@@ -53,6 +53,10 @@ const Leg* Legs::inState(int state) const {
     return found == legs.end() ? nullptr : &*found;
 }
 
+bool Legs::comesOff() const {
+    return std::ranges::any_of(legs, [](const Leg& leg) { return leg.isLoose; });
+}
+
 std::vector<const Transition*> Legs::route(int from, int to) const {
     std::vector<std::vector<const Transition*>> open = {{}};
     std::vector<int> seen = {from};
@@ -72,12 +76,11 @@ std::vector<const Transition*> Legs::route(int from, int to) const {
 void Legs::findMistakes(const Component::Complaint& complain) const {
     for (const std::string& mistake : mistakes)
         complain(mistake);
-    const bool comesOff = std::ranges::any_of(legs, [](const Leg& leg) { return leg.isLoose; });
     for (const Leg& leg : legs) {
         const bool isPath = leg.isFixedPath && leg.path();
         if (isPath && !leg.path()->child(0)) complain("the path of '" + leg.name + "' has no end");
     }
-    if (comesOff && !legs.front().isLoose && !legs.front().path && !legs.front().pivot)
+    if (comesOff() && !legs.front().isLoose && !legs.front().path && !legs.front().pivot)
         complain("nothing says where it is on '" + legs.front().name + "'");
     for (const Transition& way : ways) {
         const Leg* here = at(way.from);

@@ -56,6 +56,12 @@ bool isLost(const DetailController& part) {
     return box.centre().y < 0 || std::max(beyond.x, beyond.z) > kBeyondRoom;
 }
 
+void tipOver(const DetailController& part) {
+    constexpr float kLean = 30;
+    if (standsOnEnd(*part.object))
+        part.object->setRotation(aroundAxis(kForward, kLean) * part.object->rotation());
+}
+
 void layOnTable(const std::vector<DetailController*>& parts) {
     if (parts.empty()) return;
     std::vector<Footprint> things = thingsBeside(parts);

@@ -11,5 +11,7 @@ float heightOverWeapon(const DetailController& part);
 bool liesLoose(const DetailController& part);
 // ... and got out of that room, or into the table.
 bool isLost(const DetailController& part);
+// The hand lets go of a loose part: one that stands on its end then leans, and falls over.
+void tipOver(const DetailController& part);
 // Lay loose parts down where they are. What has no room there goes to the nearest place that is free.
 void layOnTable(const std::vector<DetailController*>& parts);

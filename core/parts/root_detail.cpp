@@ -1,7 +1,9 @@
 #include "core/parts/root_detail.h"
 
 #include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
 #include "core/parts/loose_parts.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(RootDetail);
 
@@ -9,6 +11,7 @@ void RootDetail::onStart() {
     DetailController::onStart();
     height = object->localPosition().y;
     if (turnedHeight == 0) turnedHeight = height;
+    middle = solidBounds(*object).centre().x;
 }
 
 void RootDetail::Flip() {
@@ -32,7 +35,19 @@ void RootDetail::makeRoomFor(const DetailController& part) {
     raised = wanted;
 }
 
+void RootDetail::goAcrossTheMiddle() {
+    object->setPosition(acrossTheMiddle(object->position()));
+    for (const auto& thing : object->scene().objects()) {
+        if (thing->tag != CameraController::kShown || thing.get() == object->parent()) continue;
+        Object* whole = thing.get();
+        while (whole->parent())
+            whole = whole->parent();
+        whole->setPosition(acrossTheMiddle(whole->position()));
+    }
+}
+
 void RootDetail::turnTo(bool flipped) {
+    if (flipped != isFlipped) goAcrossTheMiddle();
     isFlipped = flipped;
     object->setLocalEuler(flipped ? toAngle : fromAngle);
     const Vec3 place = object->localPosition();

@@ -11,8 +11,13 @@ public:
 
     bool isFlipped = false;
 
-    // The pose is turned over, or back, at once. Fingers let go; loose parts lie on the table again.
+    // The pose is turned over, or back, at once, and all that lies on the table goes round with it: it stays
+    // in view. Fingers let go; loose parts lie on the table again.
     void Flip();
+    // Where what lay at that place when the game began lies now.
+    Vec3 placeNow(Vec3 placeAtFirst) const {
+        return isFlipped ? acrossTheMiddle(placeAtFirst) : placeAtFirst;
+    }
     // It lies on that part, which has just been put on it, where that reaches further down than all others.
     void makeRoomFor(const DetailController& part);
     // How high the assembled weapon reaches, whichever side is up.
@@ -24,7 +29,10 @@ public:
 
 private:
     void turnTo(bool flipped);
+    void goAcrossTheMiddle();
+    Vec3 acrossTheMiddle(Vec3 place) const { return {2 * middle - place.x, place.y, place.z}; }
 
+    float middle = 0;  // of all that lies on the table, from left to right
     float height = 0;  // of its pivot, the right way up
     float raised = 0;  // by what has been put on
 };

@@ -26,6 +26,12 @@ Box ownBounds(const Object& object) {
     return box;
 }
 
+bool standsOnEnd(const Object& object) {
+    constexpr float kSlender = 2;
+    const Box box = ownBounds(object);
+    return !box.isEmpty() && box.size().y > kSlender * std::max(box.size().x, box.size().z);
+}
+
 Vec2 Footprint::direction(size_t index) {
     static const auto all = [] {
         std::array<Vec2, kDirections> directions;

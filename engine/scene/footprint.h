@@ -11,6 +11,9 @@
 // thing. Empty when nothing is solid.
 Box ownBounds(const Object& object);
 
+// A pin on its end, which would stay so on the table.
+bool standsOnEnd(const Object& object);
+
 class Footprint {
 public:
     Footprint() = default;

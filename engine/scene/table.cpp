@@ -42,6 +42,10 @@ Box boundsAtFirst(const Object& object) {
     return box;
 }
 
+void layFlat(Object& object) {
+    if (standsOnEnd(object)) object.setRotation(aroundAxis(kForward, 90) * object.rotation());
+}
+
 // What is now over `middle` comes to lie at that place.
 void put(Object& object, Vec2 middle, Vec2 place) {
     const Box box = ownBounds(object);
@@ -133,6 +137,7 @@ void Table::strip(Thing& thing) {
     }
     values.complainOfUnused(wanted);
     if (const auto place = placeGiven(thing.table, thing.entry->scale)) {
+        if (!wanted.has("angle")) layFlat(object);
         const Box box = solidBounds(object);
         put(object, fromAbove(box.isEmpty() ? object.position() : box.centre()), *place);
     }
@@ -170,6 +175,7 @@ void Table::layOut(const std::vector<Thing*>& parts) {
         if (const SceneValue* angle = findValue(part->entry->values, "toAngle")) {
             if (const auto angles = places.angles(*part->entry, *angle)) part->object->setLocalEuler(*angles);
         }
+        layFlat(*part->object);
         const Footprint footprint = footprintOf(*part->object);
         found.push_back({part, footprint.high() - footprint.low(), {}});
     }

@@ -26,7 +26,7 @@ void LiftedCarrier::describe(Legs& legs) {
     legs.go(inside, lifted).held().beyond(0.95f).push(Z).when(isUncovered).placed(0.7f);
     legs.go(lifted, inside).held().beyond(0.95f).placed(1).sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f);
-    legs.go(comingOut, lifted).held().atStart();
+    legs.go(comingOut, lifted).held().below(0.1f).onwards();
     legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut)
         .held()
@@ -77,7 +77,7 @@ void RecoilRod::describe(Legs& legs) {
     legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
     legs.go(lifted, seated).beyond(0.95f).orFree().placed(1).letGo().sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f).sound(soundOut1);
-    legs.go(comingOut, lifted).atStart().orFree();
+    legs.go(comingOut, lifted).below(0.1f).orFree().onwards();
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut)
         .held()

@@ -37,6 +37,7 @@ void Slide::PushByForwardAssist(float share) {
 
 void Slide::afterOnUpdate() {
     const float before = getOpenPercent();
+    if (isFireback && touchedDown) onTouchUp();  // no hand holds it against a shot
     DetailDetachable::afterOnUpdate();
     isFireback &= isInside();
     if (!isInside()) return;

@@ -4,13 +4,19 @@ COMPONENT(SlotCarrier);
 
 void SlotCarrier::describe(Legs& legs) {
     Slide::describe(legs);
-    legs.leg(comingOut).named("comingOut").along(PreDetachedBounds).pose(fromAngle);
+    const Condition isHalfOut([this] { return travelled() > 0.5f; });
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreDetachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(1).when(isHalfOut))
+        .spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     Transition& out = legs.go(inside, comingOut).held().atEnd();
     if (handle) out.when(off(handle));
     legs.go(comingOut, inside).atStart().orFree();
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
 }
 

@@ -66,8 +66,10 @@ void BoxMagazine::describeRocking(Legs& legs) {
 
     legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);
     legs.go(unlatched, latched).held().below(0.2f).placed(0).letGo().sound(soundClipIn2);
-    legs.go(unlatched, hanging).held().beyond(0.97f);
-    legs.go(hanging, unlatched).held().atStart();
+    // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
+    // home.
+    legs.go(unlatched, hanging).held().beyond(0.6f).onwards();
+    legs.go(hanging, unlatched).held().below(0.1f).onwards();
     legs.go(hanging, loose).atEnd().sound(soundClipOut2);
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
 }

@@ -119,6 +119,11 @@ void FireSelector::describe(Legs& legs) {
     restAt(legs, rests);
 }
 
+void FireSelector::onTouch(Vec3 touch_position) {
+    if (!goesAtTouch) takeAgain(touch_position);
+    Selector::onTouch(touch_position);
+}
+
 void FireSelector::check(const Complaint& report) {
     Selector::check(report);
     for (const std::string* place : {&atStart, &atStartStripped}) {

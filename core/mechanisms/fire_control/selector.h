@@ -5,9 +5,8 @@
 
 #include "core/parts/detail_fixed.h"
 
-// The finger turns it from one rest to the next; half way it goes over. Each drag takes it one rest further.
-// A small one may go on at a touch: at its last rest it turns round, and if it has a path, it slides along
-// that.
+// The finger turns it from one rest to the next; half way it goes over. A small one may go on at a touch: at
+// its last rest it turns round, and if it has a path, it slides along that.
 class Selector : public DetailFixed {
 public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
@@ -87,7 +86,8 @@ public:
     virtual int fireMode() const = 0;
 };
 
-// The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given.
+// The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given. At each
+// it clicks in, out of the finger's hold; one that goes on takes it further.
 class FireSelector : public Selector, public FireMode {
 public:
     FIELD(Vec3, safeAngle, kNowhere);
@@ -99,6 +99,7 @@ public:
     FIELD(std::string, atStartStripped, "safe");
 
     int fireMode() const override { return state; }
+    void onTouch(Vec3 touch_position) override;
     void check(const Complaint& report) override;
 
 protected:

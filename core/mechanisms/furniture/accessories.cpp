@@ -38,14 +38,7 @@ void MuzzleDevice::describe(Legs& legs) {
 
     if (!SlideBounds) {
         legs.go(onThread, loose).atEnd().sound(soundOut).then(fly);
-        legs.go(loose, onThread)
-            .overZone()
-            .onceAway()
-            .orPutDown()
-            .when(isPlaceFree)
-            .placed(1)
-            .letGo()
-            .sound(soundIn);
+        legs.go(loose, onThread).overZone().onceAway().when(isPlaceFree).placed(1).letGo().sound(soundIn);
         return;
     }
     legs.go(onThread, unscrewed).held().atEnd().placed(0.1f).sound(soundOut);

@@ -1,5 +1,11 @@
 #include "core/mechanisms/takedown/latched_part.h"
 
+#include <algorithm>
+#include <array>
+
+#include "core/game/game_controller.h"
+#include "core/input/multi_touch_controller.h"
+
 COMPONENT(LatchedPart);
 COMPONENT(LatchButton);
 COMPONENT(ReleaseButton);
@@ -41,7 +47,26 @@ void ReleaseButton::describe(Legs& legs) {
         .spring(Spring::toStart(kSpeed));
     legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
     legs.go(out, pressed).held().atEnd().passTo(part);
-    legs.go(pressed, out).anyPush().when([this] {
-        return !part->touchedDown && (isCaught ? isCaught() : part->standing() == part->home());
+    legs.go(pressed, pressed).held().anyPush().passTo(part);
+    legs.go(pressed, out).notHeld().anyPush().when([this] {
+        return !part->touchedDown && (!isCaught() || isLeft());
     });
+}
+
+void ReleaseButton::afterOnStart() {
+    isCaught = isCaught ? isCaught : in(part);
+    game->bar(part, isCaught && !held(part) && !is(this, pressed));
+}
+
+void ReleaseButton::afterOnUpdate() {
+    DetailFixed::afterOnUpdate();
+    // Whoever takes hold of the part now has it from the button.
+    if (state == pressed && part->touchedDown) part->touchedDownByOther = true;
+}
+
+bool ReleaseButton::isLeft() const {
+    const MultiTouchController& fingers = *game->mtCtrl;
+    return std::ranges::any_of(
+        std::array{fingers.touchedDetail_1, fingers.touchedDetail_2},
+        [this](const DetailController* touched) { return touched && touched != this && touched != part; });
 }

@@ -46,8 +46,9 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// Pressed, it hands the finger over to a part that can't be taken hold of in its place. The part's own table
-// tells where it goes from there.
+// Without it a part can't be taken hold of in its place. Pressed, it hands the finger over to that. Let go,
+// it stays in until the part has been drawn, or something else is touched. The part's own table tells where
+// it goes from there.
 class ReleaseButton : public DetailFixed, public HoldOnOther {
 public:
     enum State { out, pressed };
@@ -63,4 +64,10 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnStart() override;
+    void afterOnUpdate() override;
+
+private:
+    // A finger is busy elsewhere.
+    bool isLeft() const;
 };

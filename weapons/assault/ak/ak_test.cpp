@@ -103,3 +103,31 @@ TEST_P(Ak, FiresSixHundredRoundsAMinute) {
     pullTrigger(60);
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 600, 30);
 }
+
+TEST_P(Ak, AMagazineSwungOutAndDrawnDownComesOutHoweverTheHandTrembles) {
+    for (int hand = 0; hand < 10; ++hand) {
+        SCOPED_TRACE("hand " + std::to_string(hand));
+        start(GameStartMode::firing);
+        scene->setSeed(static_cast<unsigned>(hand));
+        ASSERT_TRUE(finger->grab(*rifle().magObj));
+        constexpr float kTurn = -2;
+        for (int i = 0; i < 15; ++i) {
+            const Vec3 lever = rifle().magObj->heldLever();
+            finger->drag(aroundAxis(kUp, kTurn) * lever - lever);
+        }
+        for (int i = 0; i < 40; ++i)
+            finger->drag({scene->randomBetween(-0.02f, 0.02f), 0, scene->randomBetween(-0.045f, 0.005f)});
+        EXPECT_EQ(rifle().magObj->AttachedPhase, DetailDetachable::loose) << whereParts();
+    }
+}
+
+TEST_P(Ak, AShotTakesTheCarrierOutOfTheHand) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_TRUE(finger->grab(*rifle().slideObj));
+    rifle().BulletEmmiterObj->Fire();
+    finger->wait(30);
+    EXPECT_FALSE(rifle().slideObj->touchedDown);
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the next one is chambered";
+    EXPECT_FALSE(rifle().BulletEmmiterObj->isFired);
+}

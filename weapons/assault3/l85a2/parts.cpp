@@ -10,14 +10,17 @@ void l85a2Pin::describe(Legs& legs) {
     TakeDownPin::describe(legs);
     legs.leg(drawn).named("drawn").standing(OutPosition).pose(fromAngle);
 
-    const Condition liftsSpring = !is(housing, HingedReceiver::closed) && in(recoilSpring);
+    const Condition isSpringIn = in(recoilSpring);
+    const Condition liftsSpring = !is(housing, HingedReceiver::closed) && isSpringIn;
+    legs.also(closed, open).when(isSpringIn);
+    legs.go(closed, drawn).held().when(!isSpringIn).letGo().sound(soundOut);
     legs.also(open, closed).when(!liftsSpring);
     legs.go(open, drawn).held().when(liftsSpring).letGo().sound(soundOut2).then([this] {
         recoilSpring->Unlatch();
     });
     // The spring that comes home pushes it in as far as it was.
-    legs.go(drawn, open).notHeld().when(in(recoilSpring)).sound(soundIn);
-    legs.go(drawn, closed).held().when(in(recoilSpring)).letGo().sound(soundIn);
+    legs.go(drawn, open).notHeld().when(isSpringIn).sound(soundIn);
+    legs.go(drawn, closed).held().letGo().sound(soundIn);
 }
 
 void l85a2Lower::describe(Legs& legs) {
@@ -27,7 +30,7 @@ void l85a2Lower::describe(Legs& legs) {
     legs.go(closed, open)
         .notHeld()
         .anyPush()
-        .when(is(pinFrontObj, TakeDownPin::open) && is(pinBackObj, TakeDownPin::open))
+        .when(is(pinFrontObj, TakeDownPin::open) && !is(pinBackObj, TakeDownPin::closed))
         .when(isStruck)
         .placed(0.1f)
         .sound(soundOpen);

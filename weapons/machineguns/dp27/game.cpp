@@ -102,7 +102,6 @@ void DP27GameCtrl::describeTouch() {
     const Condition isFireback([this] { return boltCarrierObj->isFireback; });
     const Condition isClosed([this] { return boltCarrierObj->isClosed(); });
     const Condition isCarrierOff = off(boltCarrierObj);
-    bar(barrelObj, in(barrelObj) && !held(barrelObj));
     bar(gasTubeObj, in(gasTubeObj) && (!off(gasAdjustorObj) || isFireback));
     bar(gripObj, in(gripObj) && !off(gripLockObj));
     bar(triggerObj, off(gripObj));

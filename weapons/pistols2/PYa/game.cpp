@@ -12,9 +12,8 @@ void PYaGameCtrl::describe() {
     bar(
         slideStopRemoverObj, !in(slideStopObj) || [this] { return slideStopObj->isRaised(); });
     // Its lever does nothing under a closed slide; a finger there is meant for the axle.
-    bar(
-        slideStopObj, in(slideStopObj) && !held(slideStopObj) &&
-                          [this] { return !slideStopObj->isRaised() && !slideObj->isBehindSlideStop(); });
+    slideStopRemoverObj->isCaught =
+        in(slideStopObj) && [this] { return !slideStopObj->isRaised() && !slideObj->isBehindSlideStop(); };
     detachingSteps.numberClips("PYa_dis");
     attachingSteps.numberClips("PYa_ass");
 

@@ -52,7 +52,6 @@ void mac11GameCtrl::describeTouch() {
     const Condition isFireback([this] { return boltObj->isFireback; });
     // Whoever takes the upper receiver is not to move what is in it.
     const Condition isUpperMoving = (off(upperObj) && held(upperObj)) || (!off(upperObj) && off(pinObj));
-    bar(stockObj, isStockLocked && !held(stockObj));
     bar(stockLockObj, !isStockLocked);
     bar(pinObj, in(pinObj) && !off(pinLockObj));
     bar(upperObj, in(upperObj) && !off(pinObj));

@@ -66,7 +66,6 @@ void stenGameCtrl::describeTouch() {
     const Condition isFireback([this] { return boltObj->isFireback; });
     const Condition isHousingLocked = is(magReceiverObj, stenMagReceiver::locked);
     bar(barrelObj, !off(barrelObj) && !off(barrelSleeveObj) && !held(barrelObj));
-    bar(magReceiverObj, isHousingLocked && !held(magReceiverObj));
     bar(magReceiverLockObj, !isHousingLocked || !off(magObj));
     bar(recoilCapObj, !off(recoilCapObj) && isFireback);
     bar(recoilObj, !off(recoilObj) && !off(recoilCapObj));

@@ -77,9 +77,7 @@ void m1928GameCtrl::describeTouch() {
     const Condition isFireback([this] { return ActuratorObj->isFireback; });
     const Condition holdsFrame =
         !off(StockObj) || !off(MagazineBoxObj) || !off(MagazineObj) || is(ActuratorObj, OpenBolt::onSear);
-    bar(StockObj, in(StockObj) && !held(StockObj));
     bar(StockLockObj, off(StockObj));
-    bar(FrameObj, in(FrameObj) && !held(FrameObj));
     bar(FrameLockObj, !in(FrameObj) || holdsFrame);
     bar(RecoilObj, in(RecoilObj) && !off(FrameObj));
     bar(BoltObj, in(BoltObj) && !off(FrameObj));

@@ -108,3 +108,23 @@ TEST_P(M1928, OneFingerTakesTheFrameOff) {
     EXPECT_EQ(frame.AttachedPhase, DetailDetachable::loose);
     EXPECT_TRUE(frame.touchedDown);
 }
+
+TEST_P(M1928, APressedButtonStaysInUntilItsPartIsDrawnOrAnotherIsTouched) {
+    const auto press = [&] {
+        ASSERT_TRUE(finger->grab(*gun().StockObj)) << "by its button";
+        finger->wait(30);
+        finger->letGo();
+        finger->wait(60);
+    };
+    start(GameStartMode::firing);
+    press();
+    ASSERT_EQ(gun().StockLockObj->state, ReleaseButton::pressed);
+    ASSERT_TRUE(finger->grab(*gun().TriggerObj));
+    finger->letGo();
+    EXPECT_EQ(gun().StockLockObj->state, ReleaseButton::out);
+    EXPECT_EQ(gun().StockObj->object->layer(), Layer::untouchable);
+    press();
+    EXPECT_EQ(gun().StockObj->object->layer(), Layer::touchable);
+    ASSERT_EQ(finger->play("stock to detached"), "");
+    EXPECT_EQ(gun().StockLockObj->state, ReleaseButton::out);
+}
