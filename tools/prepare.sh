@@ -18,15 +18,16 @@ install_packages() {
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
-# build FOLDER TARGET [CMAKE OPTION...]: quiet while all goes well and nothing is to be done.
+# build FOLDER TARGETS [CMAKE OPTION...]: quiet while all goes well and nothing is to be done.
 build() {
-    local folder=$1 target=$2 log
+    local folder=$1 targets=$2 log
     shift 2
     log=$(mktemp)
     if [ ! -f "$folder/build.ninja" ]; then
         echo "Building; the first time this takes a minute or two."
         cmake -G Ninja -B "$folder" "$@" >"$log" || { cat "$log"; exit 1; }
     fi
-    ninja -C "$folder" "$target" >"$log" 2>&1 || { grep -v '^\[' "$log"; exit 1; }
+    # shellcheck disable=SC2086 # a list of names
+    ninja -C "$folder" $targets >"$log" 2>&1 || { grep -v '^\[' "$log"; exit 1; }
     rm -f "$log"
 }

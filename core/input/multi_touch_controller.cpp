@@ -16,7 +16,7 @@ COMPONENT(MultiTouchController);
 namespace {
 
 constexpr float kReach = 20;
-constexpr float kFingertip = 0.015f;  // its half width, as a fraction of the picture's height
+constexpr float kHalfFingertip = 0.015f;  // its half width, as a fraction of the picture's height
 
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;
@@ -115,7 +115,7 @@ MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
     constexpr int kRings = 5;
     constexpr int kDirections = 12;
     for (int ring = 1; ring <= kRings; ++ring) {
-        const float away = kFingertip * input().screen.y * static_cast<float>(ring) / kRings;
+        const float away = kHalfFingertip * input().screen.y * static_cast<float>(ring) / kRings;
         for (int i = 0; i < kDirections; ++i) {
             const float angle = glm::two_pi<float>() * static_cast<float>(i) / kDirections;
             const Hold beside = seenAt(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);

@@ -10,7 +10,7 @@ namespace {
 // than the last of these.
 constexpr float kShortestWay = 0.05f;
 constexpr float kWayOfKnob = 0.12f;
-constexpr float kRound = 0.02f;
+constexpr float kRoundKnob = 0.02f;
 
 bool isAxis(int axis) {
     return axis >= 0 && axis <= 2;
@@ -106,7 +106,7 @@ Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
     if (glm::length(way) > kShortestWay) return way;
     // What is held by its axis turns as if it were held by its middle, but for a round knob.
     const Vec3 wayOfMiddle = wayOf(touchedDown ? armToMiddle : armTo(solidBounds(*object).centre()));
-    return glm::length(wayOfMiddle) > kRound ? wayOfMiddle : normalised(way) * kWayOfKnob;
+    return glm::length(wayOfMiddle) > kRoundKnob ? wayOfMiddle : normalised(way) * kWayOfKnob;
 }
 
 void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {

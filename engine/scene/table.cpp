@@ -148,12 +148,12 @@ void Table::layOut(const std::vector<Thing*>& parts) {
     const Thing& weapon = *frame();
     Layout layout(fromAbove(weapon.object->position()));
     bool isFree = !weapon.table;  // then the frame may go where it all lies in the middle
-    struct Pose {
+    struct Carried {
         Object* object;
         Vec3 position;
         Quat rotation;
     };
-    std::vector<Pose> given;  // what carries them may be moved yet
+    std::vector<Carried> given;  // what carries them may be moved yet
     for (const Thing& thing : things) {
         const bool isFrame = &thing == &weapon;
         if (std::find(parts.begin(), parts.end(), &thing) != parts.end() || (!isFrame && !comesOff(thing)))
@@ -191,7 +191,7 @@ void Table::layOut(const std::vector<Thing*>& parts) {
     weapon.object->setPosition(weapon.object->position() + Vec3(shift.x, 0, shift.y));
     for (const Place& place : found)
         put(*place.part->object, footprintOf(*place.part->object).middle(), place.found + shift);
-    for (const Pose& pose : given) {
+    for (const Carried& pose : given) {
         pose.object->setRotation(pose.rotation);
         pose.object->setPosition(pose.position);
     }

@@ -15,10 +15,6 @@ constexpr double kClearOff =
     2e-3;  // an edge with both ends this far from a plane doesn't meet it, rounding or not
 constexpr double kStraight = 2e-5;  // a corner this near to the line between its neighbours is none
 
-size_t index(int i) {
-    return static_cast<size_t>(i);
-}
-
 struct Edge {
     int low;  // the points at its ends, the lower number first
     int high;
@@ -41,7 +37,7 @@ struct Crossing {
 };
 
 // One of the two bodies, with what the search asks of it.
-struct Body {
+struct Operand {
     const Solid& solid;
     std::vector<Edge> edges;
     std::vector<Use> uses;
@@ -49,13 +45,13 @@ struct Body {
     double outwards = 0;
     Vec3d low, high;
 
-    explicit Body(const Solid& whole) : solid(whole) { solid.findBounds(low, high); }
+    explicit Operand(const Solid& whole) : solid(whole) { solid.findBounds(low, high); }
     void findEdges();
     void findLean(double direction);
     Vec3d at(int point) const { return solid.points[index(point)]; }
 };
 
-void Body::findEdges() {
+void Operand::findEdges() {
     std::vector<int> first(solid.points.size() + 1, 0);
     for (const Solid::Triangle& triangle : solid.triangles) {
         for (size_t i = 0; i < 3; ++i)
@@ -90,7 +86,7 @@ void Body::findEdges() {
     }
 }
 
-void Body::findLean(double direction) {
+void Operand::findLean(double direction) {
     outwards = direction;
     lean.assign(solid.points.size(), Vec3d(0));
     for (const Solid::Triangle& triangle : solid.triangles) {
@@ -185,7 +181,7 @@ private:
 // triangles; one of the two leans, whichever way round they are asked.
 class Search {
 public:
-    Search(const Body& edgesOf, const Body& trianglesOf);
+    Search(const Operand& edgesOf, const Operand& trianglesOf);
 
     std::vector<Crossing> findCrossings() const;
     // How often the other body goes around this point: 1 inside, 0 outside.
@@ -203,7 +199,7 @@ private:
 
     bool isLess(double a, double b, int myA, int myB, int theirA, int theirB, int axis) const {
         if (a != b) return a < b;
-        const Body& leaning = isMineLeaning ? mine : theirs;
+        const Operand& leaning = isMineLeaning ? mine : theirs;
         const double lean = leaning.lean[index(isMineLeaning ? myA : theirA)][axis] +
                             leaning.lean[index(isMineLeaning ? myB : theirB)][axis];
         return isMineLeaning == (lean < 0);
@@ -217,13 +213,13 @@ private:
     Sight cross(int from, int to, int theirFrom, int theirTo, const std::array<const Sight*, 4>& ends) const;
     int pierce(int from, int to, int triangle, Vec3d& place) const;
 
-    const Body& mine;
-    const Body& theirs;
+    const Operand& mine;
+    const Operand& theirs;
     bool isMineLeaning;
     SpanTree triangles;  // theirs, as far as they lie over or under the space both share
 };
 
-Search::Search(const Body& edgesOf, const Body& trianglesOf)
+Search::Search(const Operand& edgesOf, const Operand& trianglesOf)
     : mine(edgesOf), theirs(trianglesOf), isMineLeaning(!edgesOf.lean.empty()) {
     Span common{glm::max(mine.low, theirs.low), glm::min(mine.high, theirs.high)};
     if (glm::any(glm::greaterThan(common.low, common.high))) return;
@@ -239,7 +235,7 @@ Search::Search(const Body& edgesOf, const Body& trianglesOf)
 }
 
 // A point on an edge. Always reckoned from the same end, so that all who ask get the same answer.
-Vec3d alongEdge(const Body& body, int a, int b, double x) {
+Vec3d alongEdge(const Operand& body, int a, int b, double x) {
     if (a > b) std::swap(a, b);
     const Vec3d start = body.at(a);
     const Vec3d end = body.at(b);
@@ -414,9 +410,9 @@ std::vector<Crossing> Search::findCrossings() const {
 }
 
 // Which places are one and the same.
-class Places {
+class MergedPlaces {
 public:
-    explicit Places(std::vector<Vec3d> all) : points(std::move(all)), first(points.size()) {
+    explicit MergedPlaces(std::vector<Vec3d> all) : points(std::move(all)), first(points.size()) {
         for (size_t i = 0; i < first.size(); ++i)
             first[i] = static_cast<int>(i);
     }
@@ -532,7 +528,7 @@ public:
 
 private:
     struct Side {
-        Body body;
+        Operand body;
         Keep keep;
         int firstPoint = 0;
         int firstFace = 0;
@@ -568,7 +564,7 @@ private:
     int nameOf(int place);
 
     Side a, b;
-    std::unique_ptr<Places> places;
+    std::unique_ptr<MergedPlaces> places;
     std::vector<FaceArrow> arrows;
     std::vector<char> isStraight;  // by place: no corner any more
     std::vector<char> isPinned;
@@ -577,7 +573,7 @@ private:
 };
 
 Combination::Combination(const Solid& bodyA, const Solid& bodyB, Keep keepA, Keep keepB, double lean)
-    : a{Body(bodyA), keepA, 0, 0, 0, {}, {}, {}}, b{Body(bodyB), keepB, 0, 0, 0, {}, {}, {}} {
+    : a{Operand(bodyA), keepA, 0, 0, 0, {}, {}, {}}, b{Operand(bodyB), keepB, 0, 0, 0, {}, {}, {}} {
     a.body.findLean(lean);
     a.body.findEdges();
     b.body.findEdges();
@@ -598,7 +594,7 @@ Combination::Combination(const Solid& bodyA, const Solid& bodyB, Keep keepA, Kee
         for (const Crossing& crossing : side->crossings)
             all.push_back(crossing.place);
     }
-    places = std::make_unique<Places>(std::move(all));
+    places = std::make_unique<MergedPlaces>(std::move(all));
 }
 
 void Combination::findStays(Side& side, const Search& search) {

@@ -13,10 +13,6 @@ constexpr int kFarOff = 1000;
 constexpr double kTurnedOver = 0.002;  // how high a triangle must be, in millimetres, to count as turned over
 constexpr double kLongestMitre = 3;    // how far a strip's corner may reach, in widths of the strip
 
-size_t index(int i) {
-    return static_cast<size_t>(i);
-}
-
 // One side of an edge, with its face on the left.
 struct Half {
     int from;
@@ -36,7 +32,7 @@ struct Corner {
 };
 
 // The halves around one outline of a face; they follow each other.
-struct Span {
+struct Stretch {
     int first;
     int last;  // one behind
 };
@@ -65,7 +61,7 @@ private:
     std::vector<Half> halves;
     std::vector<std::vector<int>> fans;  // by point: the corners around it, where there are more than two
     std::vector<Corner> corners;
-    std::vector<Span> rings;
+    std::vector<Stretch> rings;
     std::vector<size_t> firstRing;                        // by face, with one more at the end
     std::vector<std::vector<std::array<int, 3>>> filled;  // by face: its triangles, of corners
     Mesh mesh;

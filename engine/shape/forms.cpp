@@ -12,10 +12,6 @@ namespace {
 // Directions further apart than this meet in an edge; others belong to one curve.
 const double kCrease = std::cos(glm::radians(35.0));
 
-size_t index(int i) {
-    return static_cast<size_t>(i);
-}
-
 // The outward normal of a loop at one of its points, as seen from the piece before or after the point.
 struct Bend {
     Vec2d before;

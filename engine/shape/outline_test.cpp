@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double kPi = std::numbers::pi;
+using std::numbers::pi;
 
 double sizeOf(const Area& area) {
     double twice = 0;
@@ -29,15 +29,15 @@ TEST(Outline, everyLetterDraws) {
         {"m1,1h10v5h-10z", 50},
         {"M0 0 10 0 10 5 0 5", 50},              // numbers alone go on with lines
         {"M0 0H10V10H0Z M2 2 h2 v2 h-2 z", 96},  // a hole
-        {"M0 0 H10 V10 H0 Z O5 5 2", 100 - 4 * kPi},
-        {"M-5 0 A5 5 0 0 0 5 0 Z", 12.5 * kPi},  // clockwise: over the top
-        {"M-5 0 A5 5 0 0 1 5 0 Z", 12.5 * kPi},
-        {"M5 0 A5 5 0 1 1 0 -5 L0 0 Z", 18.75 * kPi},  // the long way round
-        {"M-5 0 A5 2 0 0 1 5 0 A5 2 0 0 1 -5 0 Z", 10 * kPi},
+        {"M0 0 H10 V10 H0 Z O5 5 2", 100 - 4 * pi},
+        {"M-5 0 A5 5 0 0 0 5 0 Z", 12.5 * pi},  // clockwise: over the top
+        {"M-5 0 A5 5 0 0 1 5 0 Z", 12.5 * pi},
+        {"M5 0 A5 5 0 1 1 0 -5 L0 0 Z", 18.75 * pi},  // the long way round
+        {"M-5 0 A5 2 0 0 1 5 0 A5 2 0 0 1 -5 0 Z", 10 * pi},
         {"M0 0 Q5 10 10 0 Z", 100.0 / 3},
         {"M0 0 C0 10 10 10 10 0 Z", 60},
         {"M0 0 Q5 10 10 0 T20 0", 0},  // as much above the line as below
-        {"M0 0 R2 H10 R2 V10 R2 H0 R2 Z", 100 - 16 + 4 * kPi},
+        {"M0 0 R2 H10 R2 V10 R2 H0 R2 Z", 100 - 16 + 4 * pi},
     };
     for (const auto& one : cases) {
         std::string mistake;

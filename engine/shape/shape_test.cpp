@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kPi = std::numbers::pi;
+using std::numbers::pi;
 
 Shape read(const std::string& text) {
     Report report;
@@ -77,12 +77,12 @@ TEST(Shape, formsAreClosedAndAsBigAsTold) {
          180,
          {0, 0, -1},
          {10, 10, 1}},
-        {"{rod: 10, z: 20, at: [3, 4], edge: 0}", 500 * kPi, {-2, -1, -10}, {8, 9, 10}},
-        {"{rod: [10, 6], y: 0..10, edge: 0}", 160 * kPi, {-5, 0, -5}, {5, 10, 5}},
-        {"{turned: M0 0 L0 5 L15 0, edge: 0}", 125 * kPi, {0, -5, -5}, {15, 5, 5}},
-        {"{turned: M0 2 V5 H9 V2 Z, along: z, edge: 0}", 189 * kPi, {-5, -5, 0}, {5, 5, 9}},
+        {"{rod: 10, z: 20, at: [3, 4], edge: 0}", 500 * pi, {-2, -1, -10}, {8, 9, 10}},
+        {"{rod: [10, 6], y: 0..10, edge: 0}", 160 * pi, {-5, 0, -5}, {5, 10, 5}},
+        {"{turned: M0 0 L0 5 L15 0, edge: 0}", 125 * pi, {0, -5, -5}, {15, 5, 5}},
+        {"{turned: M0 2 V5 H9 V2 Z, along: z, edge: 0}", 189 * pi, {-5, -5, 0}, {5, 5, 9}},
         {"{side: M0 0 H20, pen: 2, z: 3, edge: 0}", 120, {0, -1, -1.5}, {20, 1, 1.5}},
-        {"{side: O0 0 10, z: 20, round: 10, edge: 0}", 4000 * kPi / 3, {-10, -10, -10}, {10, 10, 10}},
+        {"{side: O0 0 10, z: 20, round: 10, edge: 0}", 4000 * pi / 3, {-10, -10, -10}, {10, 10, 10}},
         {"{box: [0..1, 0..1, 0..1], edge: 0, repeat: 5, step: [1], at: [0, 0, 3], mirror: true}",
          10,
          {0, 0, -4},
@@ -97,14 +97,14 @@ TEST(Shape, formsAreClosedAndAsBigAsTold) {
          {0, 0, 0},
          {9, 12, 9}},
         {"{side: M0 0 H20 V8 H0 Z, top: M0 2 L20 4, round: 9, edge: 0}",
-         20 * 6 * 8 * kPi / 4,
+         20 * 6 * 8 * pi / 4,
          {0, 0, -4},
          {20, 8, 4}},
         {"{side: M0 0 H8 V20 H0 Z, front: M3 0 V20, round: 1, edge: 0}",
-         20 * (48 - 4 + kPi),
+         20 * (48 - 4 + pi),
          {0, 0, -3},
          {8, 20, 3}},
-        {"{spring: [10, 1, 8], x: 5..45}", 8 * 9 * kPi * std::sqrt(0.5), {5, -5, -5}, {45, 5, 5}},
+        {"{spring: [10, 1, 8], x: 5..45}", 8 * 9 * pi * std::sqrt(0.5), {5, -5, -5}, {45, 5, 5}},
     };
     for (const auto& one : cases) {
         const Shape shape = read(one.text);

@@ -9,6 +9,10 @@
 using Vec2d = glm::dvec2;
 using Vec3d = glm::dvec3;
 
+inline size_t index(int i) {
+    return static_cast<size_t>(i);
+}
+
 // The same direction with a length of 1; `otherwise` when there is none.
 inline Vec3d unit(Vec3d v, Vec3d otherwise = Vec3d(0)) {
     const double length = glm::length(v);

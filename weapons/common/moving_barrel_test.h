@@ -2,6 +2,8 @@
 //   INSTANTIATE_TEST_SUITE_P(cz75, MovingBarrelTest, testing::Values(&cz75Hints));
 #pragma once
 
+#include "core/game/tutorial_animation_controller.h"
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/moving_barrel_pistol.h"
 
@@ -16,3 +18,113 @@ protected:
     // It stays held, some way out.
     void drawPin();
 };
+
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(MovingBarrelTest);
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(SlideOnPinTest);
+
+TEST_P(MovingBarrelTest, ALongPullFiresFromHalfCock) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onHalfCock);
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onSear) << "the slide has cocked it";
+}
+
+TEST_P(MovingBarrelTest, AHammerLetDownByHandDoesNotFire) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    // One hand holds the hammer while the other pulls the trigger.
+    DoubleActionHammer& hammer = *pistol().hammerObj;
+    hammer.onTouchDown(hammer.getPivot(), hammer.getPivot(), 2);
+    holdTrigger();
+    while (hammer.object->localEuler().y > hammer.fromAngle.y + 3) {
+        hammer.object->setLocalEuler(hammer.object->localEuler() - Vec3(0, 1, 0));
+        finger->wait();
+    }
+    hammer.onTouchUp();
+    finger->wait(30);
+    EXPECT_TRUE(hammer.isDown());
+    EXPECT_EQ(shots(), 0);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_EQ(pullTrigger(20), 1) << "a long pull cocks it again";
+}
+
+TEST_P(MovingBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    ASSERT_EQ(finger->play(clips[2]), "");
+    EXPECT_GT(game->penalty, 0);
+    const FeedingEmmiter& round = *pistol().BulletEmmiterObj;
+    const auto placeInBarrel = [&] {
+        const Object& barrel = *pistol().barrelObj->object;
+        return glm::inverse(barrel.rotation()) * (round.object->position() - barrel.position());
+    };
+    const Vec3 before = placeInBarrel();
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    for (const float x : {-0.5f, 0.5f, 0.0f}) {
+        finger->carry(*pistol().slideObj, game->rootDetail->object->position() + Vec3(x, 0, -0.5f));
+        finger->wait(10);
+        EXPECT_EQ(round.state, BulletEmmiter::zatvor);
+        EXPECT_LT(glm::distance(placeInBarrel(), before), 1e-3f);
+    }
+    finger->carry(*pistol().slideObj, Vec3(-0.8f, 0, 1.1f));
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_EQ(finger->play(clips[3]), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+inline void SlideOnPinTest::drawPin() {
+    SlideStop& pin = *pistol().slideStopObj;
+    ASSERT_TRUE(finger->grab(pin));
+    if (!pin.hasButton) {
+        finger->wait(20);
+        finger->drag({0, 0, -0.1f});
+    }
+    for (int steps = 0; steps < 60 && pin.AttachedPhase != SlideStop::comingOut; ++steps)
+        finger->wait();
+    ASSERT_EQ(pin.AttachedPhase, SlideStop::comingOut);
+}
+
+TEST_P(SlideOnPinTest, APinLetGoHalfWaySeatsAgain) {
+    start(GameStartMode::firing);
+    drawPin();
+    EXPECT_TRUE(pistol().slideObj->isAtMark());
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(pistol().slideStopObj->AttachedPhase, SlideStop::seated);
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
+    EXPECT_EQ(finger->play(hints().load), "");
+}
+
+TEST_P(SlideOnPinTest, AShotWhileThePinComesOutLeavesTheSlideFree) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    drawPin();
+    pistol().BulletEmmiterObj->Fire();
+    finger->wait(60);
+    EXPECT_FALSE(pistol().slideObj->isFireback);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(finger->play("slide to onRails 0%; slide to attached"), "");
+}
+
+TEST_P(SlideOnPinTest, TheSafetyLocksTheCockedHammerAndTheSlide) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; safety to safe; slide to attached 100%"), "");
+    EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the slide still opens";
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("safety to single"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(SlideOnPinTest, LoweringTheSlideStopDoesNotPushItOut) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("slide to attached 100%; slide to attached 100%"), "");
+    ASSERT_TRUE(pistol().slideStopObj->isRaised()) << "the magazine is empty";
+    ASSERT_TRUE(finger->grab(*pistol().slideStopObj));
+    finger->drag({0, 0, -0.3f});
+    finger->wait(60);
+    EXPECT_EQ(pistol().slideStopObj->AttachedPhase, SlideStop::seated);
+}

@@ -5,7 +5,7 @@ COMPONENT(StrikerSear);
 
 namespace {
 
-constexpr float kTouching = 1e-4f;
+constexpr float kReached = 1e-4f;
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void Striker::findNotch() {
     if (!isUnderSear()) return uncock();
     const float notch = shareAt(CockedPos);
     const float halfNotch = HalfCockedPos ? shareAt(HalfCockedPos) : notch;
-    const float reached = std::max(getAttachedPercent(), stop) + kTouching;
+    const float reached = std::max(getAttachedPercent(), stop) + kReached;
     if (touchedDown) canFire = reached >= notch;  // a hand eases it forward
     if (releasedWhen()) {
         isCocked = isHalfCocked = false;
@@ -75,7 +75,7 @@ void Striker::findNotch() {
 }
 
 void Striker::strike() {
-    if (!canFire || isCocked || touchedDown || getAttachedPercent() > stop + kTouching) return;
+    if (!canFire || isCocked || touchedDown || getAttachedPercent() > stop + kReached) return;
     canFire = false;
     const bool reachesCartridge = strikesWhen();
     soundCtrl->PlaySound(reachesCartridge ? soundFire : soundMissFire);

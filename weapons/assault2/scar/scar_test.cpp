@@ -1,5 +1,6 @@
 #include "testing/weapon_test.h"
 #include "weapons/assault2/scar/game.h"
+#include "weapons/common/carrier_group_test.h"
 
 WEAPON_TEST(scar, {
                       .weapon = "scar",
@@ -32,6 +33,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(scar, Scar, testing::Values(&scarHints));
+INSTANTIATE_TEST_SUITE_P(scar, CarrierWithWindows, testing::Values(&scarHints));
 
 }  // namespace
 

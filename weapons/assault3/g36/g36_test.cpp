@@ -1,5 +1,6 @@
 #include "testing/weapon_test.h"
 #include "weapons/assault3/g36/game.h"
+#include "weapons/common/carrier_group_test.h"
 
 WEAPON_TEST(g36,
             {
@@ -34,6 +35,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(g36, G36, testing::Values(&g36Hints));
+INSTANTIATE_TEST_SUITE_P(g36, CarrierWithWindows, testing::Values(&g36Hints));
 
 }  // namespace
 

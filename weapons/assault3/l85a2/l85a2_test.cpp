@@ -1,6 +1,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/assault3/l85a2/game.h"
+#include "weapons/common/carrier_group_test.h"
 
 WEAPON_TEST(l85a2, {
                        .weapon = "l85a2",
@@ -33,6 +34,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(l85a2, L85a2, testing::Values(&l85a2Hints));
+INSTANTIATE_TEST_SUITE_P(l85a2, CarrierWithWindows, testing::Values(&l85a2Hints));
 
 }  // namespace
 

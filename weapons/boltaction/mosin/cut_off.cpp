@@ -1,5 +1,7 @@
 #include "weapons/boltaction/mosin/cut_off.h"
 
+#include "engine/scene/scene.h"
+
 COMPONENT(MosinEjector);
 
 void MosinEjector::onAllAttach() {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
 #include "weapons/machineguns/bar1918a2/fire_control.h"
 
 COMPONENT(barGasTube);

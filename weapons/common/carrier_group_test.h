@@ -1,24 +1,13 @@
-// The cam pin of a bolt carrier that lies on the table is taken wherever the carrier shows an opening.
+// The cam pin of a bolt carrier that lies on the table is taken wherever the carrier shows an opening. In the
+// <key>_test.cpp of a rifle with such a carrier:
+//   INSTANTIATE_TEST_SUITE_P(scar, CarrierWithWindows, testing::Values(&scarHints));
+#pragma once
+
 #include "core/mechanisms/takedown/rail_part.h"
 #include "engine/scene/camera.h"
 #include "testing/weapon_test.h"
 
-namespace {
-
-WeaponHints rifle(const char* key) {
-    WeaponHints hints{};
-    hints.weapon = key;
-    return hints;
-}
-
-const WeaponHints rifles[] = {rifle("g36"), rifle("scar"), rifle("l85a2")};
-
 class CarrierWithWindows : public WeaponTest {};
-
-INSTANTIATE_TEST_SUITE_P(all, CarrierWithWindows, testing::Values(&rifles[0], &rifles[1], &rifles[2]),
-                         [](const auto& tested) { return std::string(tested.param->weapon); });
-
-}  // namespace
 
 TEST_P(CarrierWithWindows, TakesItsCamPinOverEachOfThem) {
     for (const float share : {0.4f, 0.64f}) {  // of the way from the pin's hole to the carrier's rear
