@@ -2,6 +2,7 @@
 // come out in the order firing pin, cam pin, bolt, and only when the carrier itself is out.
 #pragma once
 
+#include "core/parts/detail_detachable.h"
 #include "core/parts/part_of.h"
 
 class m4a1GameController;
