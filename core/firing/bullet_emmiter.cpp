@@ -40,6 +40,10 @@ void BulletEmmiter::Fire() {
     isFired = true;
 }
 
+void BulletEmmiter::takeBlow() {
+    if (state == zatvor && !isFired) Fire();
+}
+
 void BulletEmmiter::Unload() {
     state = emmited;
     show(nullptr);

@@ -3,9 +3,10 @@
 #pragma once
 
 #include "core/firing/bullet_pool.h"
+#include "core/firing/primer.h"
 #include "core/parts/detail_controller.h"
 
-class BulletEmmiter : public DetailController {
+class BulletEmmiter : public DetailController, public Primer {
 public:
     enum State {
         magazin,  // on top of the magazine
@@ -36,6 +37,7 @@ public:
     void onUpdate() override;
 
     virtual void Fire();
+    void takeBlow() override;
     virtual void Unload();
     virtual void Emmit();
     void FallOut();

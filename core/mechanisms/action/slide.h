@@ -19,6 +19,12 @@ public:
     virtual bool isInside() const = 0;
     // Whether it works together with the other parts.
     virtual bool isWorking() const = 0;
+    // How far it is open: 0 closed, 1 at its rear stop or off its travel.
+    virtual float getOpenPercent() const = 0;
+    bool isOnFirePosition() const { return getOpenPercent() < 0.02f; }
+    // Whether a shot is driving it back.
+    virtual bool isDriven() const = 0;
+    virtual DetailController& part() = 0;
 };
 
 // Phase 0 is its travel in the weapon; a weapon adds the way out to the table.
@@ -49,11 +55,11 @@ public:
 
     void Fire() override { isFireback = gas() > 0; }
     bool isInside() const override { return AttachedPhase == 0; }
-    // How far it is open: 0 closed, 1 at the rear stop or off its travel.
-    float getOpenPercent() const;
-    bool isOnFirePosition() const { return getOpenPercent() < 0.02f; }
+    float getOpenPercent() const override;
     // How far the bolt in it is turned free: 0 locked, 1 free.
     float getUnlockedPercent() const { return clamp01(getOpenPercent() / unlockingTravel); }
+    bool isDriven() const override { return isFireback; }
+    DetailController& part() override { return *this; }
     bool isBehindSlideStop() const;
     // Push it shut by that share of its travel.
     virtual void PushByForwardAssist(float share);

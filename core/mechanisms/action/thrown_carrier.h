@@ -47,7 +47,7 @@ public:
     Condition isShutBehind{[] { return false; }};
 
     // A shot drives it, in the receiver or out of that.
-    bool isDriven() const { return isFireback || isThrown; }
+    bool isDriven() const override { return isFireback || isThrown; }
 
 protected:
     void describe(Legs& legs) override;

@@ -68,6 +68,11 @@ bool TurnBolt::isPortOpen() const {
     return getInCurrentBoundsPercentPosition(AttachedBounds1) > portStop - kTouching;
 }
 
+float TurnBolt::getOpenPercent() const {
+    if (AttachedPhase != drawn) return AttachedPhase == closed ? 0 : 1;
+    return clamp01(getInCurrentBoundsPercentPosition(AttachedBounds1));
+}
+
 void TurnBolt::Fire() {
     fireShakerObj->Shake(game->rootDetail->isFlipped);
 }

@@ -45,6 +45,9 @@ public:
 
     bool isInside() const override { return AttachedPhase == closed || AttachedPhase == drawn; }
     bool isWorking() const override { return isInside(); }
+    float getOpenPercent() const override;
+    bool isDriven() const override { return false; }  // but by hand
+    DetailController& part() override { return *this; }
     // The shot only shakes the weapon.
     void Fire() override;
 

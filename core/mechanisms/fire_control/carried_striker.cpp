@@ -4,7 +4,7 @@ COMPONENT(CarriedStriker);
 
 void CarriedStriker::describe(Legs& legs) {
     constexpr float kHome = 0.05f;
-    const Condition isCarrierOff = off(hammer->slide);
+    const Condition isCarrierOff = off(&hammer->slide->part());
     legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).driven([this] {
         return hammer->isOnFiringPin() ? 1.0f : 0.0f;
     });

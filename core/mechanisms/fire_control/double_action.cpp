@@ -8,14 +8,31 @@ COMPONENT(DoubleActionHammer);
 COMPONENT(DoubleActionTrigger);
 COMPONENT(DecockingSafety);
 
+namespace {
+
+constexpr float kRelease = 0.9f;  // so far pulled, the trigger lets the hammer go
+
+}  // namespace
+
 // ---- Hammer ----
 
-void DoubleActionHammer::afterOnStart() {
+void DoubleActionHammer::describe(Legs& legs) {
     const auto isOnHalfCock = [this] {
         return hasHalfCock() && catchesWhen() && !trigger->isFreeingHalfCock();
     };
     const auto isOnSear = [this] { return catchesWhen() && !trigger->isReleasing(); };
-    notches = {{&PreCockedAngle, isOnHalfCock, soundPreCock}, {&CockedAngle, isOnSear, soundCock}};
+    notches = {{"halfCock", &PreCockedAngle, isOnHalfCock, soundPreCock},
+               {"cocked", &CockedAngle, isOnSear, soundCock}};
+    NotchedHammer::describe(legs);
+}
+
+void DoubleActionHammer::afterOnAllDetach() {
+    afterOnAllAttach();
+    if (isCockedWhenStripped) beginOnNotch(onSear);
+}
+
+float DoubleActionHammer::getCockedPercent() const {
+    return clamp01((object->localEuler().y - fromAngle.y) / (CockedAngle.y - fromAngle.y));
 }
 
 float DoubleActionHammer::ledBack() {
@@ -43,12 +60,17 @@ Vec3 DoubleActionHammer::limitAngle() const {
 // ---- Trigger ----
 
 Vec3 DoubleActionTrigger::restAngle() const {
+    if (onCockedAngle == kNowhere) return toAngle;
+    if (goesWithHammer) return glm::mix(toAngle, onCockedAngle, hammer->getCockedPercent());
     return hammer->CockedState == DoubleActionHammer::onSear ? onCockedAngle : toAngle;
 }
 
+float DoubleActionTrigger::limitPull() const {
+    return std::min(isOnHalfCock() ? halfCockPull : 1, lockedWhen() ? safetyPull : 1);
+}
+
 Vec3 DoubleActionTrigger::limitAngle() const {
-    const bool isOnHalfCock = hammer->CockedState == DoubleActionHammer::onHalfCock;
-    if (halfCockAngle != kNowhere && isOnHalfCock) return halfCockAngle;
+    if (halfCockAngle != kNowhere && isOnHalfCock()) return halfCockAngle;
     if (safetyAngle == kNowhere || !lockedWhen()) return fromAngle;
     constexpr float kPlay = 1;  // degrees, of a trigger that a cocked hammer lets rest further back
     return glm::min(safetyAngle, restAngle() - Vec3(0, kPlay, 0));
@@ -61,14 +83,13 @@ void DoubleActionTrigger::afterOnAllAttach() {
 }
 
 void DoubleActionTrigger::afterOnUpdate() {
-    constexpr float kRelease = 0.9f;
     constexpr float kAlmost = 0.99f;
     Trigger::afterOnUpdate();
     // However fast it is pulled, it draws the hammer back before it lets it go.
     const float pull = std::min(triggeredPercent / kRelease, 1.0f);
     drawPercent = drawPercent < kAlmost ? std::min(pull, kAlmost) : pull;
     const bool isPulled = drawPercent == 1;
-    if (!hammer->slide->isOnFirePosition()) {
+    if (hammer->slide && !hammer->slide->isOnFirePosition()) {
         isDisconnected |= isPulled;
     } else if (isDisconnected && !isPulled) {
         isDisconnected = false;
@@ -78,6 +99,18 @@ void DoubleActionTrigger::afterOnUpdate() {
     if (isSpent && triggeredPercent < kAtRest) soundCtrl->PlaySound(soundOnDoubleAction);
     isSpent = isPulled || (isSpent && triggeredPercent >= kAtRest);
     if (rodObj) rodObj->LookToPointRotate(rodLookTo->position());
+}
+
+void DoubleActionTrigger::check(const Complaint& report) {
+    Trigger::check(report);
+    if (!goesWithHammer) return;
+    constexpr float kMost = 0.8f;
+    const float pull = (toAngle.y - onCockedAngle.y) / (toAngle.y - fromAngle.y);
+    const float draw = (hammer->DoubleActionEndAngle.y - hammer->fromAngle.y) /
+                       (hammer->CockedAngle.y - hammer->fromAngle.y);
+    // Each takes the other along: so much is left of the way back after one turn of that.
+    if (pull / kRelease * draw > kMost)
+        report("the cocked hammer takes it so far back that neither would come home again");
 }
 
 // ---- Safety ----

@@ -1,5 +1,5 @@
-// What fires a pistol whose trigger cocks the hammer or only lets it go: the hammer, the trigger, and the
-// safety that lets the hammer down. Single action is the same without the draw.
+// What fires a pistol or revolver whose trigger cocks the hammer or only lets it go: the hammer, the trigger,
+// and the safety that lets the hammer down. Single action is the same without the draw.
 #pragma once
 
 #include "core/mechanisms/fire_control/hammer.h"
@@ -17,6 +17,7 @@ public:
     FIELD(Vec3, CockedAngle);                     // held by the sear
     FIELD(Vec3, DoubleActionEndAngle, kNowhere);  // so far a whole pull draws it, if it does
     FIELD(Vec3, SafetyAngle, kNowhere);           // as far as a finger draws it while it is locked
+    FIELD(bool, isCockedWhenStripped, false);     // how a game begins with the weapon taken apart
     FIELD(DoubleActionTrigger*, trigger);
     FIELD(DetailController*, searObj, nullptr);    // holds at `fromAngle`, is lifted at `toAngle`
     FIELD(DetailController*, springObj, nullptr);  // goes with it
@@ -30,10 +31,13 @@ public:
     Condition lockedWhen = [] { return false; };
 
     bool isDown() const { return object->localEuler().y < fromAngle.y + 1; }
+    // How far it is drawn back towards its sear.
+    float getCockedPercent() const;
 
 protected:
-    void afterOnStart() override;
+    void describe(Legs& legs) override;
     void afterOnAllAttach() override { beginOnNotch(hasHalfCock() ? onHalfCock : free); }
+    void afterOnAllDetach() override;
     void afterOnUpdate() override;
     float ledBack() override;
     Vec3 limitAngle() const override;
@@ -50,9 +54,13 @@ private:
 class DoubleActionTrigger : public Trigger {
 public:
     FIELD(DoubleActionHammer*, hammer);
-    FIELD(Vec3, onCockedAngle);            // its rest while the hammer is cocked
+    FIELD(Vec3, onCockedAngle, kNowhere);  // its rest while the hammer is cocked, if that is another one
+    FIELD(bool, goesWithHammer, false);    // the hammer takes it there as it is drawn back
     FIELD(Vec3, safetyAngle, kNowhere);    // as far as it goes while it is locked,
     FIELD(Vec3, halfCockAngle, kNowhere);  // ... and with the hammer on half cock, if that stops it
+    // The same for one that slides, as shares of its path.
+    FIELD(float, safetyPull, 1);
+    FIELD(float, halfCockPull, 1);
     FIELD(DetailController*, rodObj, nullptr);
     FIELD(Object*, rodLookTo, nullptr);
     FIELD(const Clip*, soundConnect);                  // it can let the hammer go again,
@@ -70,14 +78,19 @@ public:
     bool isFreeingHalfCock() const { return isConnected() && drawPercent > 0.85f; }
     bool isConnected() const { return !isDisconnected && connectedWhen(); }
 
+    void check(const Complaint& report) override;
+
 protected:
     Vec3 restAngle() const override;
     Vec3 limitAngle() const override;
+    float limitPull() const override;
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
 
 private:
     static constexpr Vec3 kNowhere{-1};
+
+    bool isOnHalfCock() const { return hammer->CockedState == DoubleActionHammer::onHalfCock; }
 
     float drawPercent = 0;
     bool isDisconnected = false;  // by the slide, until it is let go

@@ -23,13 +23,15 @@ Vec3 HookedTrigger::limitAngle() const {
 
 // ---- Hammer ----
 
-void SearedHammer::afterOnStart() {
+void SearedHammer::describe(Legs& legs) {
     notches = {
-        {&onTriggerAngle, [this] { return !trigger->isHammerReleased(); }, soundOnTrigger},
-        {&onDisconnectorAngle,
+        {"cocked", &onTriggerAngle, [this] { return !trigger->isHammerReleased(); }, soundOnTrigger},
+        {"onDisconnector", &onDisconnectorAngle,
          [this] { return (disconnector && disconnector->isHolding()) || (burst && burst->isHolding()); },
          soundOnDisconnector},
-        {&onAutoSearAngle, [this] { return autoSear && autoSear->isHolding(); }, soundOnAutoSear}};
+        {"onAutoSear", &onAutoSearAngle, [this] { return autoSear && autoSear->isHolding(); },
+         soundOnAutoSear}};
+    NotchedHammer::describe(legs);
 }
 
 void SearedHammer::check(const Complaint& report) {

@@ -61,7 +61,7 @@ public:
     void check(const Complaint& report) override;
 
 protected:
-    void afterOnStart() override;
+    void describe(Legs& legs) override;
     void afterOnUpdate() override;
     float fallSpeedNow() const override;
     void afterOnAllAttach() override { beginOnNotch(isCockedAtStart ? onTrigger : free); }

@@ -1,5 +1,7 @@
 #include "core/mechanisms/fire_control/hammer.h"
 
+#include <algorithm>
+
 #include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
@@ -9,12 +11,34 @@ namespace {
 
 constexpr float kTouching = 0.5f;  // degrees
 constexpr float kHook = 4;         // degrees that a sear's hook takes
+constexpr int kDown = 0;           // the leg on which it rests; those of its notches follow
 
 }  // namespace
 
+void NotchedHammer::describe(Legs& legs) {
+    legs.leg(kDown).named("down").turning(fromAngle, toAngle);
+    for (int number = 1; number <= lastNotch(); ++number) {
+        const Notch& notch = notches[static_cast<size_t>(number - 1)];
+        if (notch.angle->y >= 0) legs.leg(number).named(notch.name).turning(*notch.angle, toAngle);
+    }
+    legs.leg(lastNotch() + 1).countsAs(kDown).named("drawn").turning(fromAngle, toAngle);
+    // A finger that leads it has nothing else to do than to turn it there.
+    for (int from = kDown; from <= lastNotch() + 1; ++from) {
+        for (int to = kDown; to <= lastNotch(); ++to) {
+            if (from == to || !legs.at(from) || !legs.at(to)) continue;
+            Transition& way = legs.go(from, to).held();
+            if (to != kDown) way.when(notches[static_cast<size_t>(to - 1)].isHeld);
+        }
+    }
+}
+
+float NotchedHammer::pushedBack() const {
+    const float bySlide = slide && slide->isWorking() ? curveOnSlide.at(slide->getOpenPercent()) : 0;
+    return std::max({fromAngle.y, bySlide, heldUp()});
+}
+
 void NotchedHammer::afterOnUpdate() {
-    const float pushed =
-        slide->isWorking() ? std::max(fromAngle.y, curveOnSlide.at(slide->getOpenPercent())) : fromAngle.y;
+    const float pushed = pushedBack();
     const float held = CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : pushed;
     const float led = ledBack();
     const Vec3 target(fromAngle.x, std::max({pushed, held, led}), fromAngle.z);
@@ -28,7 +52,8 @@ void NotchedHammer::afterOnUpdate() {
     const bool restsOnSlide = object->localEuler().y - pushed < kTouching;
     // Let down gently, by a finger or by its sear, it strikes nothing.
     const bool isDown = restsOnSlide || object->localEuler().y < weakAngle.y;
-    if (CockedState > 0 || led >= pushed || (isDown && touchedDown)) isCocked = !isDown;
+    const bool isLed = led > 0 && led >= pushed;
+    if (CockedState > 0 || isLed || (touchedDown && (isDown || strikesWhenSlipped))) isCocked = !isDown;
     findNotch();
     if (CockedState == 0 && restsOnSlide && isCocked) strike();
 }
@@ -44,6 +69,9 @@ void NotchedHammer::findNotch() {
         found = static_cast<int>(i) + 1;
         furthest = angle;
     }
+    const bool isDown = object->localEuler().y < fromAngle.y + kTouching;
+    const int leg = found > 0 || isDown ? found : lastNotch() + 1;
+    if (way().current().number != leg) way().enter(leg);
     if (found == CockedState) return;
     CockedState = found;
     if (found > 0) soundCtrl->PlaySound(notches[static_cast<size_t>(found - 1)].sound);
@@ -52,7 +80,7 @@ void NotchedHammer::findNotch() {
 void NotchedHammer::strike() {
     isCocked = false;
     if (!canFire()) return soundCtrl->PlaySound(missSound());
-    if (cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired) cartridge->Fire();
+    cartridge->takeBlow();
     soundCtrl->PlaySound(soundFire);
 }
 
@@ -64,11 +92,18 @@ float NotchedHammer::getRoomFor(int notch) const {
 
 bool NotchedHammer::isOnFiringPin() const {
     constexpr float kClose = 3;  // degrees
-    return slide->isWorking() && slide->isOnFirePosition() && object->localEuler().y < fromAngle.y + kClose;
+    return isClosed() && object->localEuler().y < fromAngle.y + kClose;
 }
 
 void NotchedHammer::beginOnNotch(int notch) {
+    way().enter(notch);
     CockedState = notch;
     isCocked = notch > 0;
     object->setLocalEuler(notch > 0 ? *notches[static_cast<size_t>(notch - 1)].angle : fromAngle);
+}
+
+void NotchedHammer::check(const Complaint& report) {
+    DetailFixed::check(report);
+    if (toAngle.y < fromAngle.y) report("its angle has to grow as it is cocked");
+    if (slide && curveOnSlide.isEmpty()) report("'curveOnSlide' is missing");
 }

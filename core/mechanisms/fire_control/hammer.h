@@ -1,22 +1,26 @@
-// A hammer that the slide or a finger pushes back, that sears hold on its notches, and that strikes the
-// firing pin.
+// A hammer that the slide, the trigger or a finger draws back, that sears hold on its notches, and that
+// strikes the firing pin.
 #pragma once
 
+#include <functional>
 #include <vector>
 
-#include "core/firing/bullet_emmiter.h"
+#include "core/firing/primer.h"
 #include "core/mechanisms/action/slide.h"
 #include "core/parts/detail_fixed.h"
 #include "engine/base/curve.h"
 
-// Its angle grows as it is cocked. A weapon fills `notches`.
+// Its angle grows as it is cocked. A class of its own fills `notches`, and then calls this one's `describe`:
+// clips and tests bring the hammer to them by their names, and `down` again.
 class NotchedHammer : public DetailFixed {
 public:
-    FIELD(Slide*, slide);
-    FIELD(BulletEmmiter*, cartridge);
-    FIELD(Curve, curveOnSlide);     // how far the slide pushes it back: its angle by how far that is open
-    FIELD(float, fallSpeed, 2500);  // degrees for each second
-    FIELD(Vec3, weakAngle, 0.0f);   // let go from no further back than this it strikes nothing
+    FIELD(Breech*, slide, nullptr);  // what else cocks it, and has to be closed for a blow
+    FIELD(Primer*, cartridge);       // what it strikes
+    // How far the slide pushes it back: its angle by how far that is open.
+    FIELD(Curve, curveOnSlide, Curve());
+    FIELD(float, fallSpeed, 2500);           // degrees for each second
+    FIELD(Vec3, weakAngle, 0.0f);            // let go from no further back than this it strikes nothing
+    FIELD(bool, strikesWhenSlipped, false);  // ... from further back it does, though no sear has held it yet
     FIELD(const Clip*, soundFire);
     FIELD(const Clip*, soundMisFire);  // when it meets no firing pin, or an open slide
 
@@ -24,6 +28,8 @@ public:
 
     // What else must hold for a blow to reach the cartridge.
     Condition strikesWhen;
+    // The angle at which something else holds it up: a barrel's lock that is open; 0 while nothing does.
+    std::function<float()> heldUp = [] { return 0.0f; };
 
     int standing() const override { return CockedState; }
     // It lies on the firing pin of a slide that is closed.
@@ -34,14 +40,20 @@ public:
     float getRoomFor(int notch) const;
     int lastNotch() const { return static_cast<int>(notches.size()); }
 
+    void check(const Complaint& report) override;
+
 protected:
     struct Notch {
-        const Vec3* angle;
-        Condition isHeld;  // whether its sear stands in the way
+        const char* name;
+        const Vec3* angle;  // the weapon has no such notch if it is negative
+        Condition isHeld;   // whether its sear stands in the way
         const Clip* sound;
     };
     std::vector<Notch> notches;
 
+    void describe(Legs& legs) override;
+    // Its sears decide, not the finger alone.
+    void onCheckState() override {}
     void afterOnUpdate() override;
     // Begin a game held on that notch, or down.
     void beginOnNotch(int notch);
@@ -52,11 +64,13 @@ protected:
     // How far a finger can draw it back.
     virtual Vec3 limitAngle() const { return toAngle; }
     // Whether a blow reaches the cartridge.
-    virtual bool canFire() const { return slide->isWorking() && slide->isOnFirePosition() && strikesWhen(); }
+    virtual bool canFire() const { return isClosed() && strikesWhen(); }
     // What is heard of a blow that does not reach it.
     virtual const Clip* missSound() const { return soundMisFire; }
 
 private:
+    bool isClosed() const { return !slide || (slide->isWorking() && slide->isOnFirePosition()); }
+    float pushedBack() const;
     void findNotch();
     void strike();
 

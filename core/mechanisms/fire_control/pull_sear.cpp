@@ -21,9 +21,10 @@ Vec3 LimitedTrigger::limitAngle() const {
     }
 }
 
-void PulledHammer::afterOnStart() {
-    notches = {{&onSearAngle, [this] { return sear->isHolding(); }, soundOnSear},
-               {&onAutoSearAngle, [this] { return autoSear->isHolding(); }, soundOnAutoSear}};
+void PulledHammer::describe(Legs& legs) {
+    notches = {{"cocked", &onSearAngle, [this] { return sear->isHolding(); }, soundOnSear},
+               {"onAutoSear", &onAutoSearAngle, [this] { return autoSear->isHolding(); }, soundOnAutoSear}};
+    NotchedHammer::describe(legs);
 }
 
 void PulledHammer::afterOnUpdate() {

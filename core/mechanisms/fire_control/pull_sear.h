@@ -43,7 +43,7 @@ public:
     Condition isExposed{[] { return false; }};
 
 protected:
-    void afterOnStart() override;
+    void describe(Legs& legs) override;
     void afterOnUpdate() override;
     void afterOnAllAttach() override { beginOnNotch(free); }
     void afterOnAllDetach() override { beginOnNotch(onSear); }

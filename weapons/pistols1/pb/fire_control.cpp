@@ -4,7 +4,6 @@
 #include "weapons/pistols1/pb/game.h"
 
 COMPONENT(pbBulletEmmiter);
-COMPONENT(pbHammer);
 
 void pbBulletEmmiter::Fire() {
     FlameEmmiter& flash = *BulletFiredObj->FlameEmmiterObj;

@@ -15,8 +15,3 @@ public:
     // How much of a shot's own volume is heard: the mesh dampens it as far as it is in.
     float getLoudPercent() const;
 };
-
-class pbHammer : public DoubleActionHammer {
-protected:
-    void afterOnAllDetach() override { beginOnNotch(onSear); }
-};

@@ -26,7 +26,7 @@ public:
     FIELD(pbSlidePusher*, slidePusherObj);
     FIELD(pbSlide*, slideObj);
     FIELD(pbRecoil*, recoilObj);
-    FIELD(pbHammer*, hammerObj);
+    FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(DecockingSafety*, safetyObj);
     FIELD(pbBulletEmmiter*, BulletEmmiterObj);

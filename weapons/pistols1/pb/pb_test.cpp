@@ -152,7 +152,7 @@ TEST_P(Pb, EachPartBeforeTheBarrelDampensTheShot) {
 TEST_P(Pb, ItsCatchesAreHeard) {
     start(GameStartMode::firing);
     const DoubleActionTrigger& trigger = *pistol().triggerObj;
-    const pbHammer& hammer = *pistol().hammerObj;
+    const DoubleActionHammer& hammer = *pistol().hammerObj;
     // A sound is known to a part once it has played it.
     const auto isHeard = [](const DetailController& part, const Clip* clip) {
         return part.soundCtrl->isAllowedToPlay(clip);
