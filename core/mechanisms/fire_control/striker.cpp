@@ -33,6 +33,11 @@ void Striker::onAllDetach() {
     onAllAttach();
 }
 
+void Striker::afterOnAllAttach() {
+    uncock();
+    isCocked = canFire = beginsCocked;
+}
+
 float Striker::getAttachedPercent() const {
     return AttachedPhase == inside ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
 }
@@ -51,6 +56,10 @@ float Striker::shareAt(const Object* notch) const {
     const Vec3 start = AttachedBounds->position();
     const Vec3 way = AttachedBounds->child(0)->position() - start;
     return glm::dot(notch->position() - start, way) / glm::dot(way, way);
+}
+
+bool Striker::isDrawnPastSear() const {
+    return AttachedPhase == inside && curveOnBolt.at(openness()) + kTouching >= shareAt(CockedPos);
 }
 
 void Striker::findNotch() {
@@ -79,8 +88,7 @@ void Striker::strike() {
     canFire = false;
     const bool reachesCartridge = strikesWhen();
     soundCtrl->PlaySound(reachesCartridge ? soundFire : soundMissFire);
-    if (reachesCartridge && cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired)
-        cartridge->Fire();
+    if (reachesCartridge) cartridge->takeBlow();
 }
 
 void StrikerSear::follow() {

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "core/firing/bullet_emmiter.h"
+#include "core/firing/primer.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/followers/followers.h"
 #include "core/parts/detail_detachable.h"
@@ -21,7 +21,8 @@ public:
     FIELD(Object*, HalfCockedPos, nullptr);   // and an earlier one, which catches it as it is eased forward
     FIELD(Curve, curveOnBolt);     // where the bolt stops it, as a share of its way, by how far that is open
     FIELD(float, strikeSpeed, 7);  // units for each second
-    FIELD(BulletEmmiter*, cartridge);
+    FIELD(Primer*, cartridge);     // what it strikes
+    FIELD(bool, beginsCocked, false);
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
     FIELD(const Clip*, soundCock);
@@ -46,6 +47,8 @@ public:
 
     // How far it lies behind its foremost place, as a share of its way.
     float getAttachedPercent() const;
+    // The bolt itself holds it behind the sear's notch.
+    bool isDrawnPastSear() const;
 
     void onAllDetach() override;
 
@@ -53,7 +56,7 @@ protected:
     void describe(Legs& legs) override;
     // The leg on which it works in the bolt.
     void workLeg(Legs& legs);
-    void afterOnAllAttach() override { uncock(); }
+    void afterOnAllAttach() override;
     void afterOnAllDetach() override { uncock(); }
     void afterOnUpdate() override;
 

@@ -2,21 +2,61 @@
 
 #include "engine/scene/scene.h"
 
+COMPONENT(SearTrigger);
 COMPONENT(StrikerTrigger);
 
-void StrikerTrigger::afterOnStart() {
+// ---- Any weapon's ----
+
+void SearTrigger::afterOnStart() {
     Trigger::afterOnStart();
-    striker->isUnderSear = !off(slide);
+    if (!striker->isUnderSear) striker->isUnderSear = !off(&slide->part());
+    striker->releasedWhen = [this] { return isReleasing(); };
+}
+
+void SearTrigger::afterOnAllAttach() {
+    Trigger::afterOnAllAttach();
+    isDisconnected = false;
+    sear = free;
+}
+
+Vec3 SearTrigger::limitAngle() const {
+    return isSafe() && safetyAngle != kNowhere ? safetyAngle : fromAngle;
+}
+
+bool SearTrigger::isReleasing() const {
+    // Else the striker would follow the closing bolt, and have no way to fall.
+    const bool isTooEarly = isAutomatic() && !slide->isOnFirePosition();
+    const bool isConnected = !isDisconnected && !isSafe() && connectedWhen();
+    return triggeredPercent > releasePull && isConnected && !isTooEarly;
+}
+
+void SearTrigger::afterOnUpdate() {
+    Trigger::afterOnUpdate();
+    const bool isPulled = triggeredPercent >= connectsBelow;
+    if (isCutOff() && !isAutomatic()) {
+        isDisconnected |= isPulled;
+    } else if (isDisconnected && (!isPulled || isAutomatic())) {
+        isDisconnected = false;
+        soundCtrl->PlaySound(soundConnect);
+    }
+    const Sear before = sear;
+    sear = striker->isCocked ? holding : free;
+    if (sear != before) reached(before);
+}
+
+// ---- A pistol's ----
+
+void StrikerTrigger::afterOnStart() {
+    SearTrigger::afterOnStart();
     striker->drawnBack = [this] {
         return striker->isCocked && !isDisconnected ? draws * triggeredPercent : 0.0f;
     };
-    striker->releasedWhen = [this] { return !isDisconnected && triggeredPercent > releasePull; };
 }
 
 void StrikerTrigger::afterOnAllAttach() {
-    Trigger::afterOnAllAttach();
+    SearTrigger::afterOnAllAttach();
     object->setLocalEuler(fromAngle);
-    isDisconnected = isBladePressed = false;
+    isBladePressed = false;
 }
 
 void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
@@ -28,22 +68,14 @@ void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touc
 }
 
 Vec3 StrikerTrigger::limitAngle() const {
-    const bool isBlocked =
+    const bool isStopped =
         blockedAngle != kNowhere && !isBladePressed && object->localEuler().y > blockedAngle.y - 1;
-    return isBlocked ? blockedAngle : fromAngle;
+    return isStopped ? blockedAngle : SearTrigger::limitAngle();
 }
 
 void StrikerTrigger::afterOnUpdate() {
-    Trigger::afterOnUpdate();
-    const bool isPulled = triggeredPercent >= connectsBelow;
-    // Only a slide that is back cuts it off, not one on its way off the frame.
-    if (slide->isInside() && !slide->isOnFirePosition()) {
-        isDisconnected |= isPulled;
-    } else if (isDisconnected && !isPulled) {
-        isDisconnected = false;
-        soundCtrl->PlaySound(soundConnect);
-    }
+    SearTrigger::afterOnUpdate();
     if (!bladeObj) return;
-    const bool isIn = isPulled || (touchedDown && isBladePressed);
+    const bool isIn = triggeredPercent >= connectsBelow || (touchedDown && isBladePressed);
     bladeObj->SpringRotate(360 * kFrameTime, isIn ? bladeObj->toAngle : bladeObj->fromAngle);
 }

@@ -1,23 +1,63 @@
-// The trigger of a pistol whose sear holds a striker.
+// The triggers of weapons whose sear holds a striker.
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/striker.h"
 
-// Its pull draws the striker a little further back, then lets it go. It comes forward only while the sear
-// holds that, so before the slide is drawn back it lies at the rear.
-class StrikerTrigger : public Trigger {
+// Pulled, it lets the striker go: in automatic fire each time the bolt has closed; else once, and a bolt that
+// has drawn the striker back past the sear cuts it off until it is let go. It also tells what its sear holds:
+// that may be a step.
+class SearTrigger : public Trigger {
 public:
+    enum Sear { free, holding };
+
     FIELD(Striker*, striker);
-    FIELD(Slide*, slide);
-    FIELD(float, draws, 0.0f);          // so far it draws the striker back, as a share of that one's way
-    FIELD(float, releasePull, 0.9f);    // so far pulled, it lets it go,
-    FIELD(float, connectsBelow, 0.2f);  // and once the slide has cut it off it has to come forward so far
+    FIELD(Breech*, slide);
+    FIELD(FireMode*, selector, nullptr);
+    FIELD(Vec3, safetyAngle, kNowhere);  // as far as it goes on safe, if that stops it
+    FIELD(float, releasePull, 0.9f);     // so far pulled, it lets the striker go,
+    FIELD(float, connectsBelow, 0.2f);   // and once it was cut off it has to come forward so far
+    FIELD(const Clip*, soundConnect);
+
+    // A safety of its own stops it as the selector does on safe.
+    Condition isBlocked{[] { return false; }};
+    // What else must hold for it to reach the sear: the weapon is closed.
+    Condition connectedWhen;
+
+    int standing() const override { return sear; }
+    std::string stateName(int itsState) const override { return itsState == holding ? "holding" : "free"; }
+
+protected:
+    static constexpr Vec3 kNowhere{-1};
+
+    Vec3 limitAngle() const override;
+    void afterOnStart() override;
+    void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+
+    bool isAutomatic() const { return selector && selector->fireMode() == FireMode::automatic; }
+    // The bolt keeps it from the sear.
+    virtual bool isCutOff() const { return striker->isDrawnPastSear(); }
+
+    bool isDisconnected = false;  // by the bolt, until it is let go
+
+private:
+    bool isSafe() const { return isBlocked() || (selector && selector->fireMode() == FireMode::safe); }
+    bool isReleasing() const;
+
+    Sear sear = free;
+};
+
+// That of a pistol: its pull also draws the striker a little further back. It comes forward only while the
+// sear holds that, so before the slide is drawn back it lies at the rear.
+class StrikerTrigger : public SearTrigger {
+public:
+    FIELD(float, draws, 0.0f);  // so far it draws the striker back, as a share of that one's way
     // The blade in its face: out at `fromAngle`, pressed at `toAngle`.
     FIELD(DetailController*, bladeObj, nullptr);
     // As far as it goes without the blade, if that stops it. Its second collider is the place beside that.
     FIELD(Vec3, blockedAngle, kNowhere);
-    FIELD(const Clip*, soundConnect);
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 
@@ -27,10 +67,9 @@ protected:
     void afterOnStart() override;
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
+    // Only a slide that is back does that, not one on its way off the frame.
+    bool isCutOff() const override { return slide->isInside() && !slide->isOnFirePosition(); }
 
 private:
-    static constexpr Vec3 kNowhere{-1};
-
-    bool isDisconnected = false;  // by the slide, until it is let go
     bool isBladePressed = false;  // by the finger that holds it
 };

@@ -21,7 +21,7 @@ public:
     FIELD(RootDetail*, Glock17_rama);
     FIELD(Glock17_slideLock*, slideLockObj);
     FIELD(MagazineCatch*, magazineLockObj);
-    FIELD(StrikerTrigger*, triggerObj);
+    FIELD(SearTrigger*, triggerObj);
     FIELD(Striker*, firingPinObj);
     FIELD(Object*, triggerBlockObj);
     FIELD(Object*, barrelBlockObj);

@@ -1,5 +1,19 @@
+#include "testing/scene_text.h"
 #include "testing/weapon_test.h"
 #include "weapons/pistols3/glock17/game.h"
+
+// The same pistol with a selector on its frame.
+class SelectiveGlock : public Glock17GameController {
+public:
+    FIELD(FireSelector*, selector);
+
+protected:
+    void describe() override {
+        Glock17GameController::describe();
+        details.push_back(selector);
+    }
+};
+COMPONENT(SelectiveGlock);
 
 WEAPON_TEST(glock17,
             {
@@ -43,7 +57,7 @@ TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
     finger->wait(60);
-    StrikerTrigger& trigger = *pistol().triggerObj;
+    SearTrigger& trigger = *pistol().triggerObj;
     const Box beside = trigger.object->get<Collider>(1)->bounds();
     const auto pull = [&](Vec3 place) {
         EXPECT_TRUE(finger->grabAt(trigger, place));
@@ -94,4 +108,52 @@ TEST_P(Glock17, APullFreesTheSlideThatWaitsOverTheOpenLock) {
     EXPECT_EQ(pullTrigger(60), 0);
     EXPECT_FALSE(pistol().firingPinObj->isCocked);
     EXPECT_EQ(finger->play("slide to detached"), "");
+}
+
+TEST(SearTrigger, GivesSingleShotsAndBursts) {
+    constexpr const char* kSelective = R"(
+use: [glock17]
+parts:
+  trigger: {class: SearTrigger, angle: toAngle, bladeObj: ~, draws: ~, blockedAngle: ~}
+  selector:
+    class: FireSelector
+    at: [130, -6, 14]
+    fromAngle: [0, 0, 0]
+    safeAngle: [0, 0, 0]
+    singleAngle: [0, 30, 0]
+    autoAngle: [0, 60, 0]
+    toAngle: [0, 60, 0]
+    soundToggle: clickSoft
+    shape: {material: steel, box: [115..133, -9..-3, 6], at: [0, 0, 16]}
+objects:
+  GameController: {class: [SelectiveGlock, AudioSource]}
+)";
+    const struct {
+        const char* place;
+        int rounds;
+    } cases[] = {{"safe", 0}, {"single", 1}, {"automatic", 17}};
+    for (int slowness = 0; slowness < 3; ++slowness) {
+        for (const auto& [place, rounds] : cases) {
+            SCOPED_TRACE(std::string(place) + ", slow motion " + std::to_string(slowness));
+            MainMenuState::gameStartMode = GameStartMode::firing;
+            const SceneText text(kSelective);
+            ASSERT_TRUE(text.report.isClean()) << text.report.toText();
+            auto& game = *text.scene->findOne<SelectiveGlock>();
+            Finger finger(*text.scene);
+            ASSERT_EQ(finger.play("selector to single; slide to attached 100%"), "");
+            if (rounds != 1) {
+                ASSERT_EQ(finger.play(std::string("selector to ") + place), "");
+            }
+            EXPECT_EQ(game.triggerObj->standing(), SearTrigger::holding);
+            for (int i = 0; i < slowness; ++i)
+                game.ToggleTimeScale();
+            for (const int pulls : {1, 2}) {
+                finger.turn(*game.triggerObj, 0);
+                finger.wait(slowness == 2 ? 1500 : 400);
+                EXPECT_EQ(game.BulletFiredObj->FireCount, std::min(pulls * rounds, 17));
+                finger.letGo();
+                finger.wait(30);
+            }
+        }
+    }
 }

@@ -2,20 +2,7 @@
 
 #include "core/game/tutorial_animation_controller.h"
 
-COMPONENT(gsh18Trigger);
 COMPONENT(gsh18GameCtrl);
-
-void gsh18Trigger::afterOnAllAttach() {
-    StrikerTrigger::afterOnAllAttach();
-    sear = free;
-}
-
-void gsh18Trigger::afterOnUpdate() {
-    StrikerTrigger::afterOnUpdate();
-    const Sear before = sear;
-    sear = striker->isCocked ? holding : free;
-    if (sear != before) reached(before);
-}
 
 void gsh18GameCtrl::describe() {
     details = {gsh18Frame, magLockObj, boltObj, firepinObj, triggerObj};
@@ -43,7 +30,7 @@ void gsh18GameCtrl::describeSteps() {
         .clip("gsh18_disMag");
     detachingSteps.leaveOut("chamber cleared");
     detachingSteps.before("slide off", "striker let go")
-        .by(is(triggerObj, gsh18Trigger::free))
+        .by(is(triggerObj, StrikerTrigger::free))
         .wants({isUnfired, isEmpty, any(slideStopObj)})
         .clip("gsh18_disCheck");
     detachingSteps.also("slide off").wants({any(BulletFiredObj), off(slideStopObj)}).clip("gsh18_disSlide");

@@ -6,28 +6,13 @@
 #include "weapons/common/moving_barrel_pistol.h"
 #include "weapons/pistols3/gsh18/lock.h"
 
-// It also tells whether its sear holds the striker.
-class gsh18Trigger : public StrikerTrigger {
-public:
-    enum Sear { free, holding };
-
-    int standing() const override { return sear; }
-
-protected:
-    void afterOnAllAttach() override;
-    void afterOnUpdate() override;
-
-private:
-    Sear sear = free;
-};
-
 class gsh18GameCtrl : public MovingBarrelPistol {
 public:
     FIELD(RootDetail*, gsh18Frame);
     FIELD(MagazineCatch*, magLockObj);
     FIELD(gsh18Bolt*, boltObj);
     FIELD(Striker*, firepinObj);
-    FIELD(gsh18Trigger*, triggerObj);
+    FIELD(StrikerTrigger*, triggerObj);
     FIELD(Object*, ejectorObj);
 
 protected:
