@@ -143,6 +143,12 @@ float Legs::progress() const {
     return leg.isLoose || !leg.path ? 0 : part.getInCurrentBoundsPercentPosition(leg.path());
 }
 
+float Legs::nextTowards(float fraction, float unitsPerSecond) const {
+    const Object* path = current().path();
+    const float length = glm::distance(path->position(), path->child(0)->position());
+    return moveTowards(progress(), fraction, unitsPerSecond * kFrameTime / length);
+}
+
 bool Legs::isReached(const Transition& way) const {
     const Leg& leg = current();
     const auto isAtAngle = [&](const Vec3& angles) {

@@ -70,6 +70,8 @@ public:
     Spot spot(const Leg& leg, float fraction) const;
     // How far the part has come on its leg.
     float progress() const;
+    // ... and where it is after this pass when it is led to that place.
+    float nextTowards(float fraction, float unitsPerSecond) const;
     // It can go no further: there its path ends, or something stands in its way.
     bool isAtRearStop() const;
     // The way the part is pushed to take that transition, in the world; zero when none is wanted.

@@ -14,10 +14,7 @@ void RailSlide::describe(Legs& legs) {
     Slide::describe(legs);
     const auto isDrawnHome = [this] { return drawnHomeWhen(); };
     const auto isDrawnToMark = [this] { return !isFireback && drawnToMarkWhen(); };
-    const auto onWayToMark = [this] {
-        const float length = glm::distance(AttachedBounds->position(), AttachedBounds->child(0)->position());
-        return moveTowards(getOpenPercent(), takeDownMark, kSpeed * kFrameTime / length);
-    };
+    const auto onWayToMark = [this] { return way().nextTowards(takeDownMark, kSpeed); };
     legs.also(inside).driven(onWayToMark, isDrawnToMark);
     const auto isPushedOff = [this] { return sprungWhen() && getRailPercent() < relaxedAt; };
     legs.leg(onRails)
