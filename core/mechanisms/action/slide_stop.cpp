@@ -14,17 +14,16 @@ void SlideStop::describe(Legs& legs) {
 
     legs.go(lowered, raised).notHeld().when([this] { return isLifted(); }).sound(soundOnSlideStop);
     legs.go(lowered, raised)
-        .held()
-        .when([this] { return slide->isWorking() && slide->isBehindSlideStop(); })
+        .when([this] { return slide->isWorking() && slide->isBehindSlideStop() && raisedByHandWhen(); })
         .letGo()
         .sound(soundPush)
         .then([this] { isPushedUp = true; });
-    legs.go(raised, lowered).held().sound(soundPush).then([this] {
+    legs.go(raised, lowered).held().when([this] { return goesDownByHand; }).sound(soundPush).then([this] {
         isPushedUp = false;
         hasLetSlideGo = true;
     });
     legs.go(raised, lowered).notHeld().sound(soundPush).when([this] {
-        return !isLifted() && !carriesSlide() && !isPushedUp;
+        return !isLifted() && (dropsUnderSlide || !carriesSlide()) && !isPushedUp;
     });
     if (PinBounds) describePin(legs);
 }
@@ -59,7 +58,10 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     const Condition isOnWay = is(this, comingOut);
     const auto isNearMark = [&slideOnPin] { return slideOnPin.isNearMark(); };
     slideOnPin.way().also(RailSlide::inside, RailSlide::onRails).when(off(this));
-    slideOnPin.way().also(RailSlide::inside).rearStop(slideOnPin.takeDownMark, !in(this));
+    slideOnPin.way()
+        .also(RailSlide::inside)
+        .rearStop(
+            slideOnPin.takeDownMark, !in(this) && [this] { return stopsAtMark; });
     slideOnPin.drawnHomeWhen = isOnWay;
     slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
                                              [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
@@ -76,7 +78,8 @@ void SlideStop::onAllDetach() {
 }
 
 bool SlideStop::isLifted() const {
-    const bool isByFollower = cartridge->isSourceEmpty() && cartridge->state != BulletEmmiter::magazin;
+    const bool isByFollower =
+        goesWithFollower && cartridge->isSourceEmpty() && cartridge->state != BulletEmmiter::magazin;
     return holdsWhen() &&
            (liftedWhen() || (isByFollower && (!slide->isWorking() || slide->isBehindSlideStop())));
 }

@@ -6,7 +6,8 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 
 // The follower of an empty magazine lifts it into the way of the slide, or a finger while the slide is behind
-// it. A push, or a slide that is drawn back from it with no empty magazine in, lets it drop.
+// it. A push, or a slide that is drawn back from it with no empty magazine in, lets it drop. Where a weapon
+// is different, it says so.
 class SlideStop : public DetailDetachable {
 public:
     enum Phase { seated, comingOut };  // raised or lowered, it is seated
@@ -17,8 +18,14 @@ public:
     // in.
     FIELD(Object*, PinBounds, nullptr);
     FIELD(Object*, DetachedBounds, nullptr);
-    FIELD(Vec3, drawnAngle, kNowhere);  // ... turning to this angle as it goes
-    FIELD(bool, hasButton, false);      // it is not pushed down, but out by a `ReleaseButton` at its axle
+    FIELD(Vec3, drawnAngle, kNowhere);    // ... turning to this angle as it goes
+    FIELD(bool, stopsAtMark, true);       // without it the slide goes back no further than to its mark
+    FIELD(bool, hasButton, false);        // it is not pushed down, but out by a `ReleaseButton` at its axle
+    FIELD(bool, goesWithFollower, true);  // the follower lifts it
+    FIELD(bool, goesDownByHand, true);    // a finger pushes it down
+    // It drops as soon as nothing lifts it any more, though the slide rests on it: an empty magazine that
+    // leaves lets that go.
+    FIELD(bool, dropsUnderSlide, false);
     FIELD(const Clip*, soundPush);
     FIELD(const Clip*, soundOnSlideStop);
     FIELD(const Clip*, soundIn, nullptr);
@@ -26,6 +33,8 @@ public:
 
     // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
     Condition liftedWhen{[] { return false; }};
+    // When a finger raises it under a slide that is behind it. It then stays up until that rests on it.
+    Condition raisedByHandWhen = [this] { return touchedDown; };
     // What must hold for it to stand in the slide's way: the part on which it sits is in.
     Condition holdsWhen;
 
