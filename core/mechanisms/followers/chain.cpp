@@ -1,8 +1,16 @@
 #include "core/mechanisms/followers/chain.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
+
+// How far it is from a place, going that way, to where one leaves the sphere of that radius.
+float wayOut(Vec3 fromCentre, Vec3 way, float radius) {
+    const float along = glm::dot(fromCentre, way);
+    const float rest = along * along - glm::dot(fromCentre, fromCentre) + radius * radius;
+    return std::sqrt(std::max(rest, 0.0f)) - along;
+}
 
 // Goes along a line of points, and straight on beyond its end.
 class Walk {
@@ -24,9 +32,7 @@ public:
         while (next < points.size() && glm::distance(centre, points[next]) < radius)
             at = points[next++];
         const Vec3 way = wayOn();
-        const Vec3 out = at - centre;
-        const float along = glm::dot(out, way);
-        at += way * (std::sqrt(along * along - glm::dot(out, out) + radius * radius) - along);
+        at += way * wayOut(at - centre, way, radius);
     }
 
 private:
@@ -52,4 +58,8 @@ std::vector<LaidLink> layChain(std::span<const Vec3> line, float begin, float li
         links.push_back({joint, normalised(walk.place() - joint)});
     }
     return links;
+}
+
+float shareOnLink(Vec3 joint, float linkLength, Vec3 start, Vec3 end) {
+    return wayOut(start - joint, normalised(end - start), linkLength) / glm::distance(start, end);
 }

@@ -59,3 +59,18 @@ TEST(Chain, MovesOnSmoothlyThroughFolds) {
         before = now;
     }
 }
+
+TEST(Link, HoldsAPointOfAPartThatSlides) {
+    const Vec3 start(1, 0.5f, 0);
+    const Vec3 end(5, 0.5f, 0);
+    constexpr float kLength = 3;
+    for (int i = 0; i <= 12; ++i) {  // the joint goes round, as on a toggle or a crank
+        const Vec3 joint = aroundAxis(kForward, 30.0f * static_cast<float>(i)) * Vec3(1, 0, 0);
+        const float share = shareOnLink(joint, kLength, start, end);
+        const Vec3 place = glm::mix(start, end, share);
+        EXPECT_NEAR(glm::distance(joint, place), kLength, 1e-4f) << "at step " << i;
+        EXPECT_GT(place.x, joint.x) << "it is pushed ahead, not drawn after";
+    }
+    const float share = shareOnLink({3, 9, 0}, 1, start, end);
+    EXPECT_NEAR(share, 0.5f, 1e-5f) << "out of reach it stands beside the joint";
+}
