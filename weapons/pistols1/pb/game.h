@@ -4,8 +4,9 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/double_action.h"
 #include "core/parts/root_detail.h"
-#include "weapons/pistols1/pb/fire_control.h"
+#include "weapons/pistols1/pb/cartridge.h"
 #include "weapons/pistols1/pb/silencer.h"
 #include "weapons/pistols1/pb/slide.h"
 

@@ -1,4 +1,4 @@
-#include "weapons/pistols1/pb/fire_control.h"
+#include "weapons/pistols1/pb/cartridge.h"
 
 #include "engine/scene/scene.h"
 #include "weapons/pistols1/pb/game.h"

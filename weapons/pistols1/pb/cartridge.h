@@ -1,8 +1,7 @@
-// What fires the pistol: the cartridge, and the hammer with its trigger and safety.
+// The cartridge: what lies round the barrel dampens its shot.
 #pragma once
 
 #include "core/mechanisms/feeding/feeding_emmiter.h"
-#include "core/mechanisms/fire_control/double_action.h"
 #include "core/parts/part_of.h"
 
 class PBGameCtrl;
