@@ -309,6 +309,9 @@ void WeaponTest::refill() {
     finger->wait(60);
 }
 
+// Not every program that uses this suite tests a weapon.
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(WeaponTest);
+
 // The menu shows weapons as they are drawn, without a game that would push everything into its place.
 TEST_P(WeaponTest, IsDrawnAsItIsWhenAssembled) {
     start(GameStartMode::detaching);

@@ -25,9 +25,6 @@ extern "C" int __lsan_is_turned_off() {
 }
 #endif
 
-// The weapons have a program of their own for these.
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(WeaponTest);
-
 namespace {
 
 using testing::HasSubstr;
