@@ -91,6 +91,17 @@ TEST_F(LockWork, TheTriggerCocksItTooAndOnlyAWholePullGivesABlow) {
     expectAtRest();
 }
 
+TEST_F(LockWork, ATriggerThatACockedHammerHoldsTooFarBackIsAMistake) {
+    start(kDoubleAction);
+    std::string mistakes;
+    const auto complain = [&](const std::string& what) { mistakes += what; };
+    trigger().check(complain);
+    EXPECT_EQ(mistakes, "");
+    trigger().onCockedAngle.y = 10;
+    trigger().check(complain);
+    EXPECT_NE(mistakes, "");
+}
+
 TEST_F(LockWork, AHammerThatSlipsStrikesOnlyWhereTheWeaponSaysSo) {
     start(kDoubleAction);
     EXPECT_EQ(blowsOfSlip(30), 0);

@@ -110,8 +110,9 @@ TEST_P(Glock17, APullFreesTheSlideThatWaitsOverTheOpenLock) {
     EXPECT_EQ(finger->play("slide to detached"), "");
 }
 
-TEST(SearTrigger, GivesSingleShotsAndBursts) {
-    constexpr const char* kSelective = R"(
+namespace {
+
+constexpr const char* kSelective = R"(
 use: [glock17]
 parts:
   trigger: {class: SearTrigger, angle: toAngle, bladeObj: ~, draws: ~, blockedAngle: ~}
@@ -128,6 +129,10 @@ parts:
 objects:
   GameController: {class: [SelectiveGlock, AudioSource]}
 )";
+
+}  // namespace
+
+TEST(SearTrigger, GivesSingleShotsAndBursts) {
     const struct {
         const char* place;
         int rounds;
@@ -156,4 +161,14 @@ objects:
             }
         }
     }
+}
+
+TEST(SearTrigger, FiresAtOnceWhereTheStrikerBeginsCocked) {
+    MainMenuState::gameStartMode = GameStartMode::detaching;
+    const SceneText text("use: [selective]\nparts: {firingPin: {beginsCocked: yes}}",
+                         {{"selective", kSelective}});
+    ASSERT_TRUE(text.report.isClean()) << text.report.toText();
+    Finger finger(*text.scene);
+    EXPECT_EQ(finger.play("selector to single; trigger to pulled"), "");
+    EXPECT_EQ(text.scene->findOne<BulletFired>()->FireCount, 1);
 }
