@@ -12,16 +12,16 @@ layout(std140) uniform Frame {
     vec4 eye;         // where it is
     vec4 sun;         // the direction towards it
     vec4 flash;       // where it is, and its power
+    vec4 flashColour;
     vec4 shadeSteps;  // points of the first level of the table's shade to one unit; the level of the surroundings
 };
 
 uniform mat4 toWorld;  // from the mesh
 uniform mat3 turn;     // the same for directions that stand on a surface
 
-const vec3 kSunColour = vec3(1.9, 1.72, 1.46);
-const vec3 kFlashColour = vec3(1.0, 0.72, 0.4);
-const vec3 kAbove = vec3(0.21, 0.22, 0.245);  // light from all around, above and below
-const vec3 kBelow = vec3(0.08, 0.05, 0.035);
+const vec3 kSunColour = vec3(1.85, 1.76, 1.63);
+const vec3 kAbove = vec3(0.22, 0.222, 0.228);  // light from all around, above and below
+const vec3 kBelow = vec3(0.072, 0.06, 0.05);
 
 const float kTallest = 1.0;  // higher things shade the table as if they were this high
 
@@ -57,6 +57,8 @@ vec3 develop(vec3 light) {
 // Skies hold the square root of their light, so that its dark parts keep enough steps.
 const float kSkyRange = 16.0;
 const float kSkyLevels = 7.0;  // the level seen in the roughest mirror
+const float kSkyNear = 0.3;    // how fast what is mirrored changes along a flat face: the room is not far away
+const float kGlare = 2.2;      // nothing mirrors brighter light: metal would burn out to white
 vec3 skyLight(samplerCube sky, vec3 towards, float level) {
     vec3 stored = textureLod(sky, towards, level).rgb;
     return stored * stored * kSkyRange;
@@ -65,7 +67,7 @@ vec3 skyLight(samplerCube sky, vec3 towards, float level) {
 vec3 flashLight(vec3 place, vec3 normal) {
     vec3 way = flash.xyz - place;
     float square = dot(way, way) + 0.02;
-    return kFlashColour * (flash.w * max(0.0, dot(normal, way) * inversesqrt(square) + 0.2) / square);
+    return flashColour.rgb * (flash.w * max(0.0, dot(normal, way) * inversesqrt(square) + 0.2) / square);
 }
 
 // The light a thing sends to the eye from a place in the world: what it scatters, and what it mirrors.
@@ -85,11 +87,11 @@ vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float ro
     float spread = rough * rough;
     float half_ = dot(normal, normalize(view + sun.xyz));
     float d = half_ * half_ * (spread * spread - 1.0) + 1.0;
-    float glint = 0.22 * spread * spread / (d * d * (4.0 * spread + 0.6));
+    float glint = 0.04 * spread * spread * spread / (d * d);
 
     vec3 around = mix(kBelow, kAbove, normal.y * 0.5 + 0.5);
-    vec3 seen =
-        skyLight(studio, mirrored, rough * kSkyLevels) + sunlight * glint + flashLight(place, mirrored);
+    vec3 seen = skyLight(studio, mirrored + kSkyNear * place, rough * kSkyLevels) + sunlight * glint;
+    seen = min(seen, kGlare) + flashLight(place, mirrored);
     return scatters * (around + sunlight + flashLight(place, normal)) + mirrors * seen;
 }
 

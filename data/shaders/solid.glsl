@@ -21,25 +21,35 @@ uniform vec4 _SpecColor;    // what it mirrors when seen straight on
 uniform float _Rough;       // 0 for a mirror, 1 for chalk
 uniform float _Grain;       // how deep the grain is
 uniform float _GrainScale;  // how often the grain's picture repeats to one unit
+uniform float _Wear;        // how bright its edges are rubbed
 centroid in vec3 place;
 centroid in vec3 normal;
 in vec3 inMesh;
 in vec3 facing;
 
-// Grooves finer than a pixel flicker as their mirrored light comes and goes. Where the normal turns by a right
-// angle or more within a pixel, that mirrors as a rougher surface does. Thin rods turn less and stay bright.
-float roughInPixel() {
-    vec3 across = dFdx(facing);
-    vec3 down = dFdy(facing);
-    float turns = clamp(0.25 * (dot(across, across) + dot(down, down)) - 0.5, 0.0, 0.18);
-    float spread = _Rough * _Rough;
-    return sqrt(sqrt(spread * spread + turns));
-}
+const float kEdge = 170.0;  // how far the surface turns along one unit, where an edge begins
 
 void main() {
-    vec3 grain = texture(noise, sideOf(inMesh, facing) * _GrainScale).xyx - 0.5;
-    vec3 n = normalize(normal + grain * _Grain);
-    vec3 light = surfaceLight(place, n, linear(_Color.rgb), linear(_SpecColor.rgb), roughInPixel());
+    vec3 grain = texture(noise, sideOf(inMesh, facing) * _GrainScale).xyz;
+    vec3 n = normalize(normal + (grain.xyx - 0.5) * _Grain);
+
+    vec3 turnsAcross = dFdx(facing);
+    vec3 turnsDown = dFdy(facing);
+    float turns = dot(turnsAcross, turnsAcross) + dot(turnsDown, turnsDown);
+    // Grooves finer than a pixel flicker as their mirrored light comes and goes. Where the normal turns by a
+    // right angle or more within a pixel, that mirrors as a rougher surface does. Thin rods turn less and stay
+    // bright.
+    float spread = _Rough * _Rough;
+    float rough = sqrt(sqrt(spread * spread + clamp(0.25 * turns - 0.5, 0.0, 0.18)));
+
+    // Edges that stand out are rubbed here and there; hollow ones keep their finish. Those finer than a pixel
+    // would be dotted lines.
+    vec3 across = dFdx(inMesh);
+    vec3 down = dFdy(inMesh);
+    float bend = (dot(turnsAcross, across) + dot(turnsDown, down)) / (dot(across, across) + dot(down, down));
+    float worn = _Wear * clamp(bend / kEdge - 1.0, 0.0, 1.0) * smoothstep(0.3, 0.65, grain.z) * min(4.0 / max(turns, 0.1), 1.0);
+    vec3 mirrors = mix(linear(_SpecColor.rgb), vec3(0.3, 0.29, 0.28), worn);
+    vec3 light = surfaceLight(place, n, linear(_Color.rgb), mirrors, rough);
     colour = vec4(develop(light), 1.0);
 }
 

@@ -3,14 +3,12 @@
 
 centroid out vec3 place;
 centroid out vec3 normal;
-out vec3 inMesh;  // place and normal within the mesh: the grain moves with it
-out vec3 facing;
+out vec3 inMesh;  // the grain moves with the mesh
 
 void main() {
     place = (toWorld * vec4(position, 1.0)).xyz;
     normal = turn * direction;
     inMesh = position;
-    facing = direction;
     gl_Position = toScreen * vec4(place, 1.0);
 }
 
@@ -20,18 +18,19 @@ uniform vec4 _Light;  // the wood grown in spring
 uniform vec4 _Dark;   // and in autumn
 uniform vec4 _SpecColor;
 uniform float _Rough;
-uniform float _Rings;  // years to one unit
+uniform vec4 _Across;  // the way from layer to layer, up and to the left, and how many lie in one unit
 centroid in vec3 place;
 centroid in vec3 normal;
 in vec3 inMesh;
-in vec3 facing;
 
 void main() {
-    float wander = texture(noise, inMesh.xz * vec2(0.25, 0.5) + inMesh.y * 0.4).z;
-    float fibre = texture(noise, sideOf(inMesh, facing) * vec2(1.0, 4.0)).w;
-    float season = fract((length(inMesh.yz - vec2(0.3, 0.2)) + 0.35 * wander) * _Rings);
-    float late = smoothstep(0.1, 0.85, season) * (1.0 - smoothstep(0.9, 1.0, season));
-    vec3 wood = mix(_Light.rgb, _Dark.rgb, clamp(0.65 * late + 0.7 * (fibre - 0.35), 0.0, 1.0));
+    // The grain's picture has 128 streaks along x. They wander a little on their way.
+    float sway = texture(noise, vec2(inMesh.x * 0.4, 0.1 * dot(inMesh.yz, vec2(1.0)))).z;
+    float layer = dot(inMesh.yz, _Across.xy) + 0.05 * sway;
+    float years = texture(noise, vec2(inMesh.x * 0.1, layer * _Across.z / 128.0)).w;
+    float fibre = texture(noise, vec2(inMesh.x * 0.5, (inMesh.y + inMesh.z + 0.03 * sway) * 1.3)).w;
+    float late = 0.35 * years + 0.65 * fibre + 0.4 * (sway - 0.5);
+    vec3 wood = mix(_Light.rgb, _Dark.rgb, smoothstep(0.05, 1.0, late));
     vec3 light = surfaceLight(place, normalize(normal), linear(wood), linear(_SpecColor.rgb), _Rough);
     colour = vec4(develop(light), 1.0);
 }

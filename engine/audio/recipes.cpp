@@ -77,6 +77,7 @@ private:
         in.take("press", recipe.press);
         in.take("room", recipe.room);
         in.take("echo", recipe.echo);
+        in.take("takes", recipe.takes);
         const YAML::Node layers = in.take("layers");
         if (!layers.IsDefined() || !layers.IsSequence()) in.complain(node, "'layers' must be a list");
         for (const YAML::Node& layer : layers) {

@@ -5,6 +5,7 @@
 #include <iostream>
 #include <map>
 #include <memory>
+#include <random>
 
 #include "engine/audio/recipes.h"
 #include "engine/audio/voices.h"
@@ -40,6 +41,16 @@ Voices* openVoices() {
     return voices.get();
 }
 
+// Never the one that was played before.
+const Clip& pickTake(const Clip& clip) {
+    static std::minstd_rand dice;
+    static size_t last = 0;
+    const size_t others = clip.otherTakes.size();
+    if (others == 0) return clip;
+    last = (last + 1 + dice() % others) % (others + 1);
+    return last == 0 ? clip : clip.otherTakes[last - 1];
+}
+
 }  // namespace
 
 const Clip* findClip(std::string_view name) {
@@ -48,13 +59,18 @@ const Clip* findClip(std::string_view name) {
     if (const auto known = clips.find(name); known != clips.end()) return &known->second;
     const auto recipe = recipes.find(name);
     if (recipe == recipes.end()) return nullptr;
-    Clip clip{recipe->first, kSampleRate, render(recipe->first, recipe->second)};
+    const auto record = [&](int take) {
+        return Clip{recipe->first, kSampleRate, render(recipe->first, recipe->second, take), {}};
+    };
+    Clip clip = record(0);
+    for (int take = 1; take < recipe->second.takes; ++take)
+        clip.otherTakes.push_back(record(take));
     return &clips.emplace(recipe->first, std::move(clip)).first->second;
 }
 
 void playClip(const Clip& clip, float volume, float pitch) {
     if (onClipPlayed) onClipPlayed(clip, volume, pitch);
-    if (Voices* voices = openVoices()) voices->play(clip, volume, pitch);
+    if (Voices* voices = openVoices()) voices->play(pickTake(clip), volume, pitch);
 }
 
 void setListenerVolume(float volume) {

@@ -11,7 +11,8 @@
 struct Clip {
     std::string name;
     int rate = 44100;
-    std::vector<int16_t> samples;  // one channel
+    std::vector<int16_t> samples;       // one channel
+    std::vector<Clip> otherTakes = {};  // the same thing recorded again; each time another one is played
 };
 
 // The clip of that name from the program's sounds, or null when there is none.

@@ -58,6 +58,18 @@ TEST(Sounds, AreFoundByNameAndShared) {
     EXPECT_EQ(findClip("slideReleas"), nullptr);
 }
 
+// A burst sounds like a machine when every shot is the same recording.
+TEST(Sounds, ShotsHaveSeveralTakes) {
+    const Clip* shot = findClip("shotRifle");
+    ASSERT_TRUE(shot);
+    ASSERT_GE(shot->otherTakes.size(), 2);
+    for (const Clip& take : shot->otherTakes) {
+        EXPECT_EQ(take.samples.size(), shot->samples.size());
+        EXPECT_NE(take.samples, shot->samples);
+    }
+    EXPECT_NE(shot->otherTakes[0].samples, shot->otherTakes[1].samples);
+}
+
 TEST(Sounds, VolumeSetBeforeTheDeviceAnswersHolds) {
     setListenerVolume(0.25f);
     const Clip clip = silence(0.001);

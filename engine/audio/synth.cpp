@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
+constexpr float kOffTake = 0.15f;  // how much louder or softer a layer may be in one take than in another
 
 size_t toSamples(float ms) {
     return static_cast<size_t>(ms * kSampleRate / 1000);
@@ -21,11 +22,19 @@ float decayPerSample(float ms) {
 
 class Studio {
 public:
-    Studio(const std::string& name, const Recipe& recipe) : track(toSamples(recipe.length)) {
-        std::seed_seq seed(name.begin(), name.end());
+    Studio(const std::string& name, const Recipe& recipe, int take) : track(toSamples(recipe.length)) {
+        std::string seedText = name;
+        if (take > 0) seedText += std::to_string(take);
+        std::seed_seq seed(seedText.begin(), seedText.end());
         dice.seed(seed);
-        for (const auto& layer : recipe.layers)
-            std::visit([this](const auto& what) { add(what); }, layer);
+        for (const auto& layer : recipe.layers) {
+            std::visit(
+                [&](auto what) {
+                    if (recipe.takes > 1) what.volume *= 1 + kOffTake * random();
+                    add(what);
+                },
+                layer);
+        }
         addRoom(recipe.room, recipe.echo);
     }
 
@@ -187,8 +196,8 @@ float highest(const std::vector<float>& track) {
 
 }  // namespace
 
-std::vector<int16_t> render(const std::string& name, const Recipe& recipe) {
-    std::vector<float> track = Studio(name, recipe).track;
+std::vector<int16_t> render(const std::string& name, const Recipe& recipe, int take) {
+    std::vector<float> track = Studio(name, recipe, take).track;
     if (recipe.press > 0) {
         const float drive = recipe.press / highest(track);
         for (float& sample : track)

@@ -65,10 +65,11 @@ struct Recipe {
     float press = 0;   // how hard the loudest moments are squeezed, as the ear and a microphone do
     float room = 0.1;  // how much comes back from the room
     float echo = 150;  // until the room is quiet
+    int takes = 1;     // recordings of the same, each a little different; one is picked by chance
     std::vector<std::variant<Strike, Scrape, Noise, Wobble, Blast>> layers;
 };
 
 constexpr int kSampleRate = 44100;
 
-// The same name and recipe always give the same samples.
-std::vector<int16_t> render(const std::string& name, const Recipe& recipe);
+// The same name, recipe and take always give the same samples.
+std::vector<int16_t> render(const std::string& name, const Recipe& recipe, int take = 0);

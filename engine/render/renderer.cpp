@@ -37,6 +37,7 @@ struct FrameValues {
     Vec4 eye;
     Vec4 sun;
     Vec4 flash;
+    Vec4 flashColour;
     Vec4 shadeSteps;
 };
 
@@ -178,6 +179,7 @@ void Renderer::Inside::setFrame(const Frame& frame, const Mat4& toScreen) {
                              Vec4(frame.eye.position, 1),
                              Vec4(-normalised(frame.lightDirection), 0),
                              Vec4(frame.flash, frame.flashPower),
+                             Vec4(frame.flashColour, 1),
                              Vec4(shadows->shadeSteps(), shadows->surroundings(), 0, 0)};
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameValues);
     glBufferData(GL_UNIFORM_BUFFER, sizeof values, &values, GL_STREAM_DRAW);

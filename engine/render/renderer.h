@@ -47,6 +47,7 @@ struct Frame {
     Vec3 lightDirection{0.45f, -1, -0.5f};  // where the light shines to
     Vec3 flash{0};                          // a light of the moment (a shot): where it is
     float flashPower = 0;
+    Vec3 flashColour{1, 0.72f, 0.4f};
     const Material* sky = nullptr;
     std::span<const Drawable> drawables;
     std::span<const Spark> sparks;

@@ -9,7 +9,9 @@
 
 #include "engine/shape/finish.h"
 #include "engine/shape/forms.h"
+#include "engine/shape/letters.h"
 #include "engine/shape/solids.h"
+#include "engine/shape/triangulate.h"
 
 namespace {
 
@@ -148,6 +150,8 @@ private:
     std::optional<Body> readBox(const YAML::Node& node);
     std::optional<int> onlyRange(const YAML::Node& node, const char* key, Range& range);
     std::optional<Mesh> readSpring(const YAML::Node& node, Hull& hull);
+    std::optional<Mesh> readText(const YAML::Node& node);
+    void readBare(const YAML::Node& node, ShapePiece& piece, std::vector<Hull>& hulls);
     Places readPlaces(const YAML::Node& node);
 
     Report& report;
@@ -156,8 +160,8 @@ private:
 
 void Reader::checkKeys(const YAML::Node& node, bool isWhole) {
     static const std::vector<std::string> kKnown = {
-        "side", "top",   "front", "pen", "turned", "along", "rod",    "box",  "spring", "x",     "y",
-        "z",    "round", "add",   "cut", "repeat", "step",  "around", "turn", "at",     "mirror"};
+        "side", "top", "front", "pen", "turned", "along",  "rod",  "box",    "spring", "text", "size",  "x",
+        "y",    "z",   "round", "add", "cut",    "repeat", "step", "around", "turn",   "at",   "mirror"};
     for (const auto& item : node) {
         const std::string key = item.first.Scalar();
         if (std::find(kKnown.begin(), kKnown.end(), key) != kKnown.end()) continue;
@@ -430,14 +434,43 @@ std::optional<Mesh> Reader::readSpring(const YAML::Node& node, Hull& hull) {
         return std::nullopt;
     }
     checkForm(node, " x y z ");
-    for (const char* key : {"add", "cut"}) {
-        if (node[key]) complain(node[key], std::string(key) + ": a spring can't have that");
-    }
     Mesh mesh;
     mesh.append(coil(diameter, wire, turns, range.from, range.to), Mat4(alongAxis(*axis)));
     hull = hullAround(
         Area{{{range.from, 0}, {range.to, 0}, {range.to, diameter / 2}, {range.from, diameter / 2}}});
     move(hull, alongAxis(*axis));
+    return mesh;
+}
+
+// Letters have no thickness. They lie on a face, just so far above it that they are seen.
+std::optional<Mesh> Reader::readText(const YAML::Node& node) {
+    constexpr double kAbove = 0.04;
+    checkForm(node, "");
+    const double size = node["size"] ? readNumber(node["size"], "size").value_or(0) : 0;
+    Area area;
+    if (node["text"].IsScalar() && size > 0) area = letters(node["text"].Scalar(), size);
+    if (area.empty()) {
+        complain(node["text"], "text: wants letters, and their size: the height of a capital");
+        return std::nullopt;
+    }
+    std::vector<Vec2d> points;
+    std::vector<Ring> rings;
+    for (const Loop& loop : area) {
+        Ring& ring = rings.emplace_back();
+        for (const Vec2d& point : loop) {
+            ring.push_back(static_cast<int>(points.size()));
+            points.push_back(point);
+        }
+    }
+    std::vector<std::array<int, 3>> filled;
+    triangulate(points, rings, filled);
+    Mesh mesh;
+    for (const Vec2d& point : points)
+        mesh.vertices.push_back({Vec3(point, -kAbove), Vec3(0, 0, -1)});
+    for (const auto& [a, b, c] : filled) {
+        for (int corner : {a, c, b})
+            mesh.indices.push_back(static_cast<uint32_t>(corner));
+    }
     return mesh;
 }
 
@@ -456,7 +489,8 @@ std::optional<Body> Reader::readForm(const YAML::Node& node) {
     for (const char* form : {"turned", "rod", "box"})
         forms += node[form].IsDefined();
     if (forms != 1) {
-        complain(node, "a piece wants one form: side, top and front outlines, or turned, rod, box or spring");
+        complain(node,
+                 "a piece wants one form: side, top and front outlines, or turned, rod, box, spring or text");
         return std::nullopt;
     }
     if (isDrawn) {
@@ -590,6 +624,32 @@ std::optional<Body> Reader::readBody(const YAML::Node& node) {
     return spread(std::move(*body), places);
 }
 
+// A piece that is made as a mesh at once: nothing can be added to it or cut away.
+void Reader::readBare(const YAML::Node& node, ShapePiece& piece, std::vector<Hull>& hulls) {
+    const bool isText = node["text"].IsDefined();
+    for (const char* key : {"add", "cut"}) {
+        if (node[key]) complain(node[key], std::string(key) + ": a spring or a text can't have that");
+    }
+    Hull hull;
+    const auto mesh = isText ? readText(node) : readSpring(node, hull);
+    const Places places = readPlaces(node);
+    if (!mesh) return;
+    const glm::dmat4 backwards = glm::scale(glm::dmat4(1), Vec3d(-1, 1, 1));
+    for (const glm::dmat4& inRow : places.row) {
+        for (int side = 0; side <= places.isMirrored; ++side) {
+            glm::dmat4 place = (side ? kMirror : glm::dmat4(1)) * places.placed * inRow;
+            if (side && isText) place *= backwards;  // it can be read on the other side too
+            const size_t first = piece.mesh.indices.size();
+            piece.mesh.append(*mesh, Mat4(place));
+            for (size_t i = first; glm::determinant(place) < 0 && i < piece.mesh.indices.size(); i += 3)
+                std::swap(piece.mesh.indices[i], piece.mesh.indices[i + 1]);
+            if (isText) continue;
+            hulls.push_back(hull);
+            move(hulls.back(), place);
+        }
+    }
+}
+
 void Reader::readPiece(const YAML::Node& node, Shape& shape) {
     if (!node.IsMap()) return complain(node, "a shape is a piece, or a list of pieces, each with a form");
     checkKeys(node, true);
@@ -601,23 +661,9 @@ void Reader::readPiece(const YAML::Node& node, Shape& shape) {
         }
     }
     std::vector<Hull> hulls;
-    if (node["spring"]) {
-        Hull hull;
-        const auto mesh = readSpring(node, hull);
-        const Places places = readPlaces(node);
-        if (!mesh) return;
-        ShapePiece& piece = shape.pieces.emplace_back(ShapePiece{{}, material});
-        for (const glm::dmat4& inRow : places.row) {
-            for (int side = 0; side <= places.isMirrored; ++side) {
-                const glm::dmat4 place = (side ? kMirror : glm::dmat4(1)) * places.placed * inRow;
-                const size_t first = piece.mesh.indices.size();
-                piece.mesh.append(*mesh, Mat4(place));
-                for (size_t i = first; side && i < piece.mesh.indices.size(); i += 3)
-                    std::swap(piece.mesh.indices[i], piece.mesh.indices[i + 1]);
-                hulls.push_back(hull);
-                move(hulls.back(), place);
-            }
-        }
+    if (node["spring"] || node["text"]) {
+        readBare(node, shape.pieces.emplace_back(ShapePiece{{}, material}), hulls);
+        if (shape.pieces.back().mesh.indices.empty()) shape.pieces.pop_back();
     } else {
         const double edge = node["edge"] ? readNumber(node["edge"], "edge").value_or(kEdge) : kEdge;
         auto body = readBody(node);

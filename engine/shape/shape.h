@@ -23,6 +23,10 @@
 //   rod               Its diameter, or [outer, inner] for a tube.
 //   box               [x, y, z], each from..to.
 //   spring            [diameter, wire, turns]. Scaled along its axis, it is a spring of another length.
+//   text              A line of letters, stamped or painted, with `size: 3` as the height of its capitals. It
+//   lies
+//                     on the face that goes through its `at`, its middle there, to be read from the right;
+//                     `turn: [0, 180]` puts it on the left, `turn: [90]` on top, `mirror` on both sides.
 // x, y or z tells how far it reaches where the outline doesn't: from..to, or a width about the middle.
 //
 // Then, as needed and in this order:

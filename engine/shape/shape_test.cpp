@@ -175,6 +175,43 @@ TEST(Shape, surfacesFaceTheirNormals) {
     EXPECT_LT(wrong, all * 1e-5);
 }
 
+// Letters lie on the face through their middle, and are read from the right, or from where they are turned.
+TEST(Shape, lettersAreReadFromTheirSide) {
+    const auto mark = [](const std::string& more) {
+        return read("[{text: L, size: 7, at: [20, 5, -3]" + more + "}]");
+    };
+    const Mesh right = mark("").pieces.at(0).mesh;
+    EXPECT_TRUE(mark("").solids.empty());
+    EXPECT_NEAR(right.bounds().size().y, 7, 0.01);
+    EXPECT_NEAR(right.bounds().centre().x, 20, 0.01);
+    EXPECT_NEAR(right.bounds().centre().z, -3, 0.1);
+    // The upright of an L stands on the reader's left, its foot reaches out below.
+    struct Side {
+        const char* more;
+        Vec3 normal, readersRight, up;
+    };
+    for (const Side& side : {Side{"", {0, 0, -1}, {1, 0, 0}, {0, 1, 0}},
+                             {", turn: [0, 180]", {0, 0, 1}, {-1, 0, 0}, {0, 1, 0}},
+                             {", turn: [90]", {0, 1, 0}, {1, 0, 0}, {0, 0, 1}}}) {
+        const Mesh mesh = mark(side.more).pieces.at(0).mesh;
+        const Vec3 middle = mesh.bounds().centre();
+        for (const Vertex& corner : mesh.vertices) {
+            EXPECT_LT(glm::distance(corner.normal, side.normal), 1e-4f) << side.more;
+            const Vec3 way = corner.position - middle;
+            EXPECT_FALSE(glm::dot(way, side.readersRight) > 0 && glm::dot(way, side.up) > 0) << side.more;
+        }
+        const auto at = [&](size_t i) { return mesh.vertices[mesh.indices[i]].position; };
+        EXPECT_GT(glm::dot(glm::cross(at(1) - at(0), at(2) - at(0)), side.normal), 0) << side.more;
+    }
+    // On both sides it can be read.
+    const Mesh both = mark(", mirror: true").pieces.at(0).mesh;
+    for (const Vertex& corner : both.vertices) {
+        const float readersRight = (corner.position.x - 20) * -corner.normal.z;
+        EXPECT_GT(corner.position.z * corner.normal.z, 0);
+        EXPECT_FALSE(readersRight > 0 && corner.position.y > 5);
+    }
+}
+
 bool isInside(const std::vector<Vec3>& solid, Vec3 place) {
     // A convex body's corners lie to both sides of every plane through a place inside it.
     for (int i = 0; i < 400; ++i) {
@@ -227,6 +264,7 @@ TEST(Shape, tellsAllMistakesWithTheirLines) {
 - {side: M0 0 H10 V5 Z, x: 0..10, z: 4}
 - {rod: 4, x: 3, at: [50], cut: [{box: [49..51, 1, 9]}]}
 - {rod: 4, x: 3, at: [0, 9], repeat: 5, around: x}
+- {text: A}
 )"),
                                   report);
     EXPECT_EQ(report.toText(), R"(pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
@@ -235,7 +273,7 @@ pistol.yaml:5: x: wants how far it reaches: from..to, the lower number first, or
 pistol.yaml:6: side: doesn't tell how far it reaches along z; add z: from..to or another outline
 pistol.yaml:8: box: wants [x, y, z], each from..to
 pistol.yaml:9: rod: wants a number
-pistol.yaml:10: a piece wants one form: side, top and front outlines, or turned, rod, box or spring
+pistol.yaml:10: a piece wants one form: side, top and front outlines, or turned, rod, box, spring or text
 pistol.yaml:11: nothing is left of this piece
 pistol.yaml:13: material: belongs to the whole piece, not to what is added or cut
 pistol.yaml:14: a shape is a piece, or a list of pieces, each with a form
@@ -244,6 +282,7 @@ pistol.yaml:16: rod: wants one of x, y or z: from..to
 pistol.yaml:17: x: means nothing for this form
 pistol.yaml:18: cut: lies beside its piece
 pistol.yaml:19: around: they all come to lie in one place
+pistol.yaml:20: text: wants letters, and their size: the height of a capital
 )");
     EXPECT_EQ(shape.pieces.size(), 5u);  // those without a mistake, or with one that leaves them whole
 }
