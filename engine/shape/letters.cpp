@@ -7,8 +7,9 @@
 
 namespace {
 
-constexpr const char* kFont = "Inter, Noto Sans Semi-Bold 75";  // drawn so large and then made smaller
-constexpr double kFlatness = 0.6;  // between a curve and its straight pieces, where a capital is 73 high
+constexpr const char* kLetterFont = "Inter, Noto Sans Semi-Bold 75";  // drawn so large and then made smaller
+constexpr double kLetterFlatness =
+    0.6;  // between a curve and its straight pieces, where a capital is 73 high
 
 struct Release {
     void operator()(cairo_t* pen) const { cairo_destroy(pen); }
@@ -21,9 +22,9 @@ Area draw(const std::string& text) {
     cairo_surface_t* nowhere = cairo_recording_surface_create(CAIRO_CONTENT_ALPHA, nullptr);
     const std::unique_ptr<cairo_t, Release> pen(cairo_create(nowhere));
     cairo_surface_destroy(nowhere);
-    cairo_set_tolerance(pen.get(), kFlatness);
+    cairo_set_tolerance(pen.get(), kLetterFlatness);
     const std::unique_ptr<PangoLayout, Release> line(pango_cairo_create_layout(pen.get()));
-    PangoFontDescription* font = pango_font_description_from_string(kFont);
+    PangoFontDescription* font = pango_font_description_from_string(kLetterFont);
     pango_layout_set_font_description(line.get(), font);
     pango_font_description_free(font);
     pango_layout_set_text(line.get(), text.c_str(), static_cast<int>(text.size()));
