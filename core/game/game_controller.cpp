@@ -4,18 +4,15 @@
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
-#include "core/game/clip_player.h"
 #include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
-#include "core/parts/detail_intersect_ctrl.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/stateful_part.h"
 #include "engine/platform/input.h"
-#include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
 #include "shell/start/ads_controller.h"
@@ -41,14 +38,6 @@ GameController::GameMode modeFor(GameStartMode start) {
     return GameController::firing;
 }
 
-// The part and what is only there to be seen on it; parts and ghosts that ride on it have looks of their own.
-void setLook(Object& object, Material* material) {
-    if (auto* view = object.get<ModelView>()) view->material = material;
-    for (Object* child : object.allChildren()) {
-        if (!child->get<DetailController>() && !child->get<Ghost>()) setLook(*child, material);
-    }
-}
-
 }  // namespace
 
 void GameController::describeOnce() {
@@ -57,7 +46,6 @@ void GameController::describeOnce() {
     describe();
     // What a form of a weapon doesn't have.
     std::erase(details, nullptr);
-    std::erase_if(xrayLooks, [](const XrayLook& look) { return !look.part; });
     for (auto* conditions : {&assembled, &stripped})
         std::erase_if(*conditions, [](const Condition& condition) { return condition.isVoid(); });
     detach_towin_step = detachingSteps.count();
@@ -88,15 +76,6 @@ void GameController::comesApart(std::initializer_list<const DetailController*> p
 
 void GameController::bar(DetailController* part, Condition when) {
     if (part) barred.push_back({part, std::move(when)});
-}
-
-void GameController::seeThrough(const DetailController* part, Material* look, Condition when) {
-    if (!part) return;
-    auto* hint = object->scene().create("seenThrough", part->object)->add<DetailIntersectCtrl>();
-    hint->shown = part->object;
-    hint->matSolid = solidMaterial;
-    hint->matTransparent = look;
-    hint->when = std::move(when);
 }
 
 void GameController::sceneStart() {
@@ -164,7 +143,6 @@ void GameController::physicsUpdate() {
     if (gameState == playing && isTimed()) guiCtrl->UpdateTimer(getRoundTimer());
     calcFieldStripState();
     unsetTouchingLayers();
-    showLooks();
 }
 
 void GameController::unsetTouchingLayers() {
@@ -222,12 +200,6 @@ void GameController::FlipRootDetail() {
 void GameController::ToggleTransparent() {
     transparentLevel = (transparentLevel + 1) % 3;
     guiCtrl->showTransparentLevel(transparentLevel);
-}
-
-void GameController::showLooks() {
-    for (const XrayLook& look : xrayLooks) {
-        if (look.when()) setLook(*look.part, look.levels[static_cast<size_t>(transparentLevel)]);
-    }
 }
 
 void GameController::ToggleTimeScale() {

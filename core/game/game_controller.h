@@ -1,9 +1,7 @@
 // The base of each weapon's game: it owns the parts, the mode and the clock, judges the steps, and moves
-// everything on in every frame. A weapon writes down its tables: its parts, its steps, what may be touched,
-// its looks.
+// everything on in every frame. A weapon writes down its tables: its parts, its steps, what may be touched.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <vector>
 
@@ -37,7 +35,7 @@ public:
     FIELD(float, TimeScale2, 0.1f);
     FIELD(const Clip*, soundError);
     FIELD(const Clip*, soundWin);
-    // For the x-ray looks: as drawn, and two to see through.
+    // How parts look in the words of `PartLooks`: solid, clear and faint.
     FIELD(Material*, solidMaterial, nullptr);
     FIELD(Material*, transparentMaterial, nullptr);
     FIELD(Material*, transparentMaterial2, nullptr);
@@ -86,6 +84,9 @@ public:
                                  : attachingSteps.refusal(step, stripped);
     }
 
+    // Whether the step that this clip shows is the next to be done.
+    bool isNext(const std::string& clip) const;
+
     // A part has left that state for another one. The steps that it has completed by this are judged.
     void hasReached(const DetailController& part, int stateBefore);
     virtual void moveDetachingProgress(int step);
@@ -113,25 +114,6 @@ protected:
     Steps detachingSteps;
     Steps attachingSteps;
 
-    // The looks of a part at the three x-ray levels, always or only on a condition. Of several rows for one
-    // part the last that holds counts; what carries others comes before them.
-    struct XrayLook {
-        XrayLook(Object* object, std::array<Material*, 3> looks, Condition condition = {})
-            : part(object), levels(looks), when(std::move(condition)) {}
-        XrayLook(const Component* component, std::array<Material*, 3> looks, Condition condition = {})
-            : XrayLook(component ? component->object : nullptr, looks, std::move(condition)) {}
-
-        Object* part;  // null where a form of a weapon doesn't have it
-        std::array<Material*, 3> levels;
-        Condition when;
-    };
-    std::vector<XrayLook> xrayLooks;
-    // For such looks: the weapon is being taken apart, or put together, and that step is the last one done.
-    Condition hasTakenApart(int step) const;
-    Condition hasPutTogether(int step) const;
-    // That part looks so while a finger carries another one through it, if this held when it came in.
-    void seeThrough(const DetailController* part, Material* look, Condition when = {});
-
     // Which parts may be touched now; asked in every physics step.
     virtual void unsetTouchingLayers();
     virtual bool CheckAllAttached();
@@ -155,7 +137,6 @@ private:
     bool isTimed() const;
     bool isDetachingGame() const;
     bool isAttachingGame() const;
-    void showLooks();
     void calcFieldStripState();
     // Takes a report. True when the game goes on and may be won by it.
     bool recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight);

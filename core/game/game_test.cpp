@@ -14,6 +14,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
+#include "engine/scene/model_view.h"
 #include "testing/scene_text.h"
 
 class TestLever : public StatefulPart {
@@ -25,7 +26,7 @@ public:
 protected:
     void describe(Legs& legs) override {
         legs.leg(shut).turning(fromAngle, toAngle).pose(fromAngle).spring(Spring::turnTo(fromAngle, 90));
-        legs.leg(open).turning(fromAngle, toAngle).pose(toAngle);
+        legs.leg(open).named("open").turning(fromAngle, toAngle).pose(toAngle);
         legs.go(shut, open).beyond(0.9f).posed().letGo();
         legs.go(open, shut).below(0.1f).posed().letGo();
     }
@@ -230,6 +231,63 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
         const SceneText text(careless);
         EXPECT_THAT(text.report.toText(), testing::HasSubstr(c.told));
     }
+}
+
+TEST_F(GameTest, PartsLookAsTheSceneTells) {
+    std::string block = std::string(kBlock) + R"(  looks:
+    class: PartLooks
+    knob, cap: solid faint clear
+    frame:
+      - solid clear faint
+      - faint for off while lever open and cap not off or firing
+)";
+    block.insert(block.find("soundError"),
+                 "solidMaterial: asDrawn, transparentMaterial: xrayBlackMaterial, "
+                 "transparentMaterial2: xrayGreenMaterial, ");
+    block.insert(block.find("objects:"),
+                 "  knob: {on: frame, at: [0, 20], shape: {material: steel, box: [-5..5, 20..30, 10]}}\n"
+                 "  screw: {on: frame, at: [9, 20], shape: {material: steel, box: [8..10, 20..25, 2]}}\n");
+    const auto look = [&](const char* part) {
+        step();
+        const Material* material = text->scene->find(part)->get<ModelView>()->material;
+        const std::string name = material ? material->name : "";
+        return name == "xrayBlackMaterial" ? "clear" : name == "xrayGreenMaterial" ? "faint" : "solid";
+    };
+    begin(GameStartMode::detaching, block);
+    EXPECT_STREQ(look("frame"), "solid");
+    game->ToggleTransparent();
+    EXPECT_STREQ(look("frame"), "clear");
+    EXPECT_STREQ(look("screw"), "clear") << "it is only there to be seen on the frame";
+    EXPECT_STREQ(look("knob"), "faint") << "it has a look of its own";
+    EXPECT_STREQ(look("lever"), "solid") << "so has a part, even when nothing is said of it";
+    game->progress_step = 1;
+    EXPECT_STREQ(look("frame"), "clear");
+    game->lever->state = TestLever::open;
+    EXPECT_STREQ(look("frame"), "faint");
+    game->progress_step = 0;
+    EXPECT_STREQ(look("frame"), "clear") << "the cap is not the next to come off";
+}
+
+TEST(GameTables, MistakesInLooksAreToldWithTheirLine) {
+    struct Case {
+        const char* said;
+        const char* told;
+    };
+    const Case cases[] = {{"solid clear", "wants one look for all x-ray levels, or three"},
+                          {"solid clear green", "there is no look called 'green'"},
+                          {"clear for of", "no step is shown by a clip called 'of'"},
+                          {"clear while lever shot", "'lever' has no leg called 'shot'"},
+                          {"clear while handle off", "there is no part called 'handle'"},
+                          {"clear while lever is open", "'lever is open' tells no state of a part"}};
+    std::string looks = std::string(kBlock) + "  looks:\n    class: PartLooks\n    cap:\n";
+    auto line = std::count(looks.begin(), looks.end(), '\n');
+    for (const Case& c : cases)
+        looks += std::string("      - ") + c.said + '\n';
+    const SceneText text(looks + "    frame, lid: solid clear clear\n");
+    const std::string report = text.report.toText();
+    for (const Case& c : cases)
+        EXPECT_THAT(report, testing::HasSubstr(':' + std::to_string(++line) + ": cap: " + c.told));
+    EXPECT_THAT(report, testing::HasSubstr("frame, lid: nothing here is called 'lid'"));
 }
 
 TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {

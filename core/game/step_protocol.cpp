@@ -19,12 +19,9 @@ bool GameController::isAttachingGame() const {
     return gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
 }
 
-Condition GameController::hasTakenApart(int step) const {
-    return Condition([this, step] { return isDetachingGame() && progress_step == step; });
-}
-
-Condition GameController::hasPutTogether(int step) const {
-    return Condition([this, step] { return isAttachingGame() && progress_step == step; });
+bool GameController::isNext(const std::string& clip) const {
+    if (!isDetachingGame() && !isAttachingGame()) return false;
+    return stepsOf(isDetachingGame()).numberOf(clip) == progress_step + 1;
 }
 
 void GameController::hasReached(const DetailController& part, int stateBefore) {

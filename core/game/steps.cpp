@@ -71,6 +71,12 @@ void Steps::numberClips(const std::string& word) {
         steps[i].clipName = word + std::to_string(i + 1);
 }
 
+int Steps::numberOf(const std::string& clip) const {
+    const auto isShown = [&](const Step& step) { return step.clipName == clip; };
+    const auto found = std::find_if(steps.begin(), steps.end(), isShown);
+    return found == steps.end() ? 0 : static_cast<int>(found - steps.begin()) + 1;
+}
+
 std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>& atFirst) const {
     std::vector<Condition> all;
     add(all, atFirst);

@@ -55,6 +55,8 @@ public:
     // The steps that a part has just completed, or tried, by leaving that state.
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
     const std::string& clipOf(int step) const { return steps[static_cast<size_t>(step - 1)].clipName; }
+    // The step that this clip shows; 0 when there is none.
+    int numberOf(const std::string& clip) const;
 
     // Tell what can't be right, whatever the user does.
     void findMistakes(const std::function<void(const std::string&)>& complain) const;

@@ -51,6 +51,12 @@ public:
     using Complaint = std::function<void(const std::string& what)>;
     virtual void check(const Complaint& /*report*/) {}
 
+    // Words of its own that a class understands, beyond its fields: all else that a scene says of the object,
+    // line by line in the order of writing, once the whole scene is there.
+    virtual bool hasOwnWords() const { return false; }
+    virtual void read(const std::string& /*name*/, const std::string& /*said*/, const Complaint& /*report*/) {
+    }
+
     // Run `call` after so many seconds of the scene's time, unless the component goes first.
     void callLater(float seconds, std::function<void()> call);
     bool isCallPending() const;

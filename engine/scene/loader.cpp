@@ -42,6 +42,7 @@ private:
     Object* makeInline(const Made& owner, SceneEntry entry, const Row* row = nullptr, int index = 0);
 
     void checkFields(const Made& made) const;
+    void tellWords(const Made& made) const;
 
     SceneFile& file;
     Report& report;
@@ -95,6 +96,7 @@ std::unique_ptr<Scene> Builder::build(Pose pose) {
         for (Component* component : made.components) {
             component->check([&](const std::string& what) { values.complain(*made.entry, what); });
         }
+        tellWords(made);
     }
     return std::move(scene);
 }
@@ -248,7 +250,21 @@ void Builder::checkFields(const Made& made) const {
                             std::string("'") + field.name + "' is missing" + values.whereLeftOut(field.name));
         }
     }
-    values.complainOfUnused(*made.entry);
+    const auto hasOwnWords = [](const Component* component) { return component->hasOwnWords(); };
+    if (std::none_of(made.components.begin(), made.components.end(), hasOwnWords))
+        values.complainOfUnused(*made.entry);
+}
+
+void Builder::tellWords(const Made& made) const {
+    for (Component* component : made.components) {
+        if (!component->hasOwnWords()) continue;
+        for (const SceneValue& value : made.entry->values) {
+            if (value.isUsed) continue;
+            for (const SceneValue& item : value.items())
+                component->read(value.key, values.name(item),
+                                [&](const std::string& what) { values.complain(item, what); });
+        }
+    }
 }
 
 }  // namespace

@@ -11,7 +11,6 @@ void AKGameController::describe() {
                backSearObj, strikerObj,     extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
     bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
@@ -68,26 +67,6 @@ void AKGameController::describeTouch() {
     bar(coverObj, in(coverObj) && isCarrierBack);
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
-}
-
-void AKGameController::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // The butt is seen through while the cleaning kit in it is the next to be handled.
-    const Condition showsKit = (hasTakenApart(2) && !off(penalObj)) || (hasPutTogether(4) && !in(penalObj));
-    xrayLooks = {{AKRoot, {solid, clear, clear}},
-                 {BarrelObj, {solid, solid, clear2}},
-                 {WoodObj, {solid, clear, clear}},
-                 {gasTubeObj, {solid, solid, clear2}},
-                 {GazTubeWoodObj, {solid, clear, clear}},
-                 {ButtstockWoodObj, {solid, clear, clear}},
-                 {ButtstockWoodObj, {clear2, clear2, clear2}, showsKit},
-                 {magObj, {solid, clear2, clear}},
-                 {selectorObj, {solid, clear2, clear2}},
-                 {coverObj, {solid, clear2, clear}},
-                 {slideObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}}};
 }
 
 void AKGameController::StartGame(GameMode mode) {

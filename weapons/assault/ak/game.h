@@ -32,10 +32,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(StruckPin*, strikerObj);  // firing pin
-    FIELD(Object*, BarrelObj);
-    FIELD(Object*, WoodObj);  // lower handguard
-    FIELD(Object*, GazTubeWoodObj);
-    FIELD(Object*, ButtstockWoodObj);
 
     void StartGame(GameMode mode) override;
 
@@ -45,5 +41,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -32,7 +32,6 @@ void ak107GameCtrl::describe() {
                BulletFiredObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
@@ -112,30 +111,6 @@ void ak107GameCtrl::describeTouch() {
     bar(dtkObj, [this] { return dtkObj->isFlying(); });
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
-}
-
-void ak107GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // The butt is seen through while the cleaning kit in it is the next to be handled.
-    const Condition showsKit = (hasTakenApart(2) && !off(caseObj)) || (hasPutTogether(4) && !in(caseObj));
-    xrayLooks = {{AK107Receiver, {solid, clear, clear}},
-                 {BarrelObj, {solid, solid, clear2}},
-                 {PlasticObj, {solid, clear2, clear}},
-                 {stockObj, {solid, clear2, clear2}},
-                 {stockObj, {clear2, clear2, clear2}, showsKit},
-                 {magObj, {solid, clear2, clear}},
-                 {coverBackObj, {solid, clear, clear}},
-                 {coverFrontObj, {solid, clear, clear}},
-                 {counterSlideBlockObj, {solid, solid, clear2}},
-                 {counterSlideBlockObj->counterSlideObj, {solid, solid, clear2}},
-                 {slideObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}},
-                 {selectorObj, {solid, clear2, clear}},
-                 {slowerObj, {solid, solid, clear2}},
-                 {slowerObj->HeadObj, {solid, solid, clear2}},
-                 {ratchetObj, {solid, solid, clear2}}};
 }
 
 void ak107GameCtrl::StartGame(GameMode mode) {

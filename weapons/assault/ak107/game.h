@@ -38,8 +38,6 @@ public:
     FIELD(StruckPin*, strikerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Object*, BarrelObj);
-    FIELD(Object*, PlasticObj);         // handguard
     FIELD(float, unfoldingJolt, 0.5f);  // how far the stock that is freed pushes
                                         // in the trap of the cleaning kit
 
@@ -51,5 +49,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

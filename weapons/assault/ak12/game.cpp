@@ -13,7 +13,6 @@ void ak12GameCtrl::describe() {
                strikerObj,       slowerObj,     extractorObj,    BulletFiredObj, opticsObj,   foregripObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return boltCarrierObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
@@ -90,19 +89,6 @@ void ak12GameCtrl::describeTouch() {
     bar(DTKObj, [this] { return DTKObj->isFlying(); });
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
-}
-
-void ak12GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{AK12Receiver, {solid, clear, clear}},     {BarrelObj, {solid, solid, clear2}},
-                 {PlasticObj, {solid, clear2, clear}},      {GripObj, {solid, clear2, clear2}},
-                 {magObj, {solid, clear2, clear}},          {stockObj, {solid, solid, clear2}},
-                 {stockPlasticObj, {solid, clear2, clear}}, {stockRubberObj, {solid, solid, clear2}},
-                 {coverObj, {solid, clear2, clear}},        {boltCarrierObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}},         {selectorObj, {solid, clear2, clear}},
-                 {slowerObj, {solid, solid, clear}},        {slowerObj->HeadObj, {solid, solid, clear}}};
 }
 
 void ak12GameCtrl::StartGame(GameMode mode) {

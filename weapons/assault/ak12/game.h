@@ -43,9 +43,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(RailSight*, opticsObj);
     FIELD(RailSight*, foregripObj);
-    FIELD(Object*, BarrelObj);
-    FIELD(Object*, PlasticObj);  // handguard
-    FIELD(Object*, GripObj);
     FIELD(float, nearlyIn, 0.2f);  // pushed so far in, the cleaning kit in the stock slides home
 
     void StartGame(GameMode mode) override;
@@ -56,5 +53,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

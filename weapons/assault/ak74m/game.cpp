@@ -26,15 +26,6 @@ void AK74MGameController::describe() {
     describeStocks();
     describeMuzzle();
     describeLauncher();
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks.insert(xrayLooks.end(), {{ReceiverInnerObj, {solid, clear2, clear}},
-                                       {TGPObj, {solid, clear2, clear}},
-                                       {TGPInnerObj, {solid, solid, clear2}},
-                                       {SlowerObj, {solid, solid, clear2}},
-                                       {SlowerObj->HeadObj, {solid, solid, clear2}}});
 }
 
 // The two stocks change places on one hinge, when its pin is out.

@@ -28,8 +28,6 @@ public:
     FIELD(SideFoldingStock*, ButtstockPlasticObj);
     FIELD(SideFoldingStock*, ButtstockMetalObj);
     FIELD(RateReducer*, SlowerObj);  // rate reducer
-    FIELD(Object*, TGPInnerObj);
-    FIELD(Object*, ReceiverInnerObj);
     FIELD(float, unfoldingJolt,
           0.6f);  // how far the stock that is freed pushes in the trap of the cleaning kit
 

@@ -11,7 +11,6 @@ void aks74uGameCtrl::describe() {
                SlowerObj,  ExtractorObj, BulletFiredObj, BulletEmmiterObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     SelectorObj->stopAt(SelectorObj->autoAngle, [this] { return SlideObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = HammerObj->strikesWhen = in(BoltObj);
@@ -69,21 +68,6 @@ void aks74uGameCtrl::describeTouch() {
             ButtstockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped;
         return gameMode != firing || isUnderneath;
     });
-}
-
-void aks74uGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const device = solidStuffMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{AKS74URoot, {solid, clear, clear}},         {PBS4InnerObj, {device, device, clear2}},
-                 {BarrelObj, {solid, solid, clear2}},         {HandWoodObj, {solid, clear2, clear}},
-                 {ReceiverInnerObj, {solid, clear2, clear2}}, {GasTubeWoodObj, {solid, clear2, clear}},
-                 {PBS4Obj, {device, clear2, clear}},          {MagObj, {solid, clear2, clear}},
-                 {CoverObj, {solid, clear2, clear}},          {SelectorObj, {solid, clear2, clear2}},
-                 {SlideObj, {solid, solid, clear2}},          {BoltObj, {solid, solid, clear2}},
-                 {GasTubeObj, {solid, solid, clear}},         {SlowerObj, {solid, solid, clear2}},
-                 {SlowerObj->HeadObj, {solid, solid, clear2}}};
 }
 
 void aks74uGameCtrl::StartGame(GameMode mode) {

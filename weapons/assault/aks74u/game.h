@@ -11,7 +11,6 @@
 
 class aks74uGameCtrl : public GameController {
 public:
-    FIELD(Material*, solidStuffMaterial);
     FIELD(RootDetail*, AKS74URoot);
     FIELD(SideFoldingStock*, ButtstockObj);
     FIELD(MuzzleDevice*, ArrestorObj);  // muzzle booster
@@ -34,11 +33,6 @@ public:
     FIELD(RateReducer*, SlowerObj);     // rate reducer
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Object*, PBS4InnerObj);
-    FIELD(Object*, BarrelObj);
-    FIELD(Object*, HandWoodObj);
-    FIELD(Object*, ReceiverInnerObj);
-    FIELD(Object*, GasTubeWoodObj);
 
     void StartGame(GameMode mode) override;
 
@@ -48,5 +42,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -13,7 +13,6 @@ void m4a1GameController::describe() {
                searObj,     BulletFiredObj, BulletEmmiterObj, slideStopObj,     extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     Legs& lower = lowerObj->way();
     lower.also(HingedReceiver::closed, HingedReceiver::open).when(off(slideObj) || [this] {
@@ -82,31 +81,6 @@ void m4a1GameController::describeTouch() {
     for (DetailController* part :
          std::initializer_list<DetailController*>{flameArrestorObj, butstockObj, sightsObj, forwardAssistObj})
         bar(part, !isFiring);
-}
-
-void m4a1GameController::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const device = attachementsSolidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    const Condition isStripped([this] { return gameMode != firing; });
-    const Condition showsBolt = is(strikerObj, 1) || (isStripped && off(slideObj));
-    const Condition showsBuffer = isStripped && !in(lowerObj) && !off(recoilObj);
-    xrayLooks = {{M4A1Upper, {solid, clear, clear}},
-                 {HandGuardObj, {solid, clear2, clear}},
-                 {BarrelObj, {solid, solid, clear2}},
-                 {gasTubeObj, {solid, solid, clear2}},
-                 {butstockObj, {solid, clear2, clear2}},
-                 {silencerObj, {device, clear, clear}},
-                 {silencerInnerObj, {device, device, clear2}},
-                 {magazineObj, {solid, clear2, clear}},
-                 {lowerObj, {solid, clear, clear}},
-                 {lowerTubeObj, {solid, clear2, clear2}},
-                 {lowerTubeObj, {clear2, clear2, clear2}, showsBuffer},
-                 {lowerGripObj, {solid, clear2, clear2}},
-                 {dustCoverObj, {solid, clear2, clear2}},
-                 {slideObj, {solid, solid, clear2}},
-                 {slideObj, {clear2, clear2, clear2}, showsBolt}};
 }
 
 void m4a1GameController::StartGame(GameMode mode) {

@@ -27,21 +27,15 @@ public:
     // It has jammed in the user's hands. The menu rewards that.
     static inline bool& wasJamed = MainMenuState::wasJamed;
 
-    FIELD(Material*, attachementsSolidMaterial);
     FIELD(RootDetail*, M4A1Upper);
-    FIELD(Object*, HandGuardObj);
-    FIELD(Object*, BarrelObj);
     FIELD(SlidingStock*, butstockObj);
     FIELD(MuzzleDevice*, flameArrestorObj);  // flash hider
     FIELD(MuzzleDevice*, silencerObj);
-    FIELD(Object*, silencerInnerObj);
     FIELD(RailSight*, sightsObj, nullptr);  // carrying handle with the rear sight
     FIELD(RailSight*, opticsObj);
     FIELD(BoxMagazine*, magazineObj);
     FIELD(MagazineCatch*, magLockObj);
     FIELD(HingedReceiver*, lowerObj);
-    FIELD(Object*, lowerTubeObj);  // of the buffer
-    FIELD(Object*, lowerGripObj);
     FIELD(TakeDownPin*, pinBackObj);
     FIELD(TakeDownPin*, pinFrontObj);
     FIELD(m4a1Recoil*, recoilObj);    // buffer
@@ -59,8 +53,7 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(AutomaticSear*, autoSearObj);
-    FIELD(Disconnector*, searObj);  // disconnector
-    FIELD(Object*, gasTubeObj, nullptr);
+    FIELD(Disconnector*, searObj);    // disconnector
     FIELD(SlideStop*, slideStopObj);  // bolt catch
     FIELD(Extractor*, extractorObj);
 
@@ -72,5 +65,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -13,7 +13,6 @@ void ScarGameCtrl::describe() {
                backSearObj,  strikerObj,    BulletFiredObj, slideStopObj, extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     static constexpr float kHome = 0;
     const Condition isStockOff = off(stockRootObj);
@@ -84,22 +83,6 @@ void ScarGameCtrl::describeTouch() {
     for (DetailController* part :
          std::initializer_list<DetailController*>{triggerObj, selectorObj, slideStopObj, magLockObj})
         bar(part, isOpen);
-}
-
-void ScarGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // One sees through to what comes next.
-    const std::array<Material*, 3> open = {clear2, clear2, clear2};
-    const Condition isBoltNext = hasTakenApart(4) || hasPutTogether(1);
-    xrayLooks = {{ScarRoot, {solid, clear2, clear}},     {ScarRoot, open, hasTakenApart(3)},
-                 {barrelObj, {solid, solid, clear2}},    {gasPortObj, {solid, solid, clear2}},
-                 {gasPortObj, open, hasTakenApart(5)},   {usmInner, {solid, solid, clear2}},
-                 {lowerObj, {solid, clear2, clear}},     {magObj, {solid, clear2, clear}},
-                 {stockBodyObj, {solid, clear2, clear}}, {stockCheekObj, {solid, solid, clear2}},
-                 {stockTailObj, {solid, clear2, clear}}, {slideObj, {solid, solid, clear2}},
-                 {slideObj, open, isBoltNext},           {boltObj, {solid, solid, clear2}}};
 }
 
 void ScarGameCtrl::StartGame(GameMode mode) {

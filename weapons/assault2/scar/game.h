@@ -54,9 +54,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, usmInner);  // the pistol grip
-    FIELD(Object*, gasPortObj);
 
     void StartGame(GameMode mode) override;
 
@@ -67,5 +64,4 @@ private:
     CarrierGroup carrierGroup() const { return {slideObj, boltObj, boltPinObj, strikerObj, strikerPinObj}; }
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

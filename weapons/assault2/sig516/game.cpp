@@ -28,8 +28,4 @@ void sig516GameCtrl::describe() {
         bar(part, [part] { return part->isFlying(); });
     for (FoldingSight* sight : {sightFrontObj, sightRearObj})
         bar(sight, [this] { return gameMode != firing; });
-
-    xrayLooks.insert(xrayLooks.end(),
-                     {{GasPortObj, {solidMaterial, transparentMaterial2, transparentMaterial}},
-                      {gasKeyObj, {solidMaterial, solidMaterial, transparentMaterial2}}});
 }

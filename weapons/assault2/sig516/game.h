@@ -11,7 +11,6 @@ public:
     FIELD(FoldingSight*, sightRearObj);
     FIELD(GasPlug*, gasKeyObj);
     FIELD(GasPiston*, pistonObj);
-    FIELD(Object*, GasPortObj);   // gas block
     FIELD(float, silencerInWay);  // so far the piston comes out before it meets a silencer
 
 protected:

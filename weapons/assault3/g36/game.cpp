@@ -12,7 +12,6 @@ void g36GameCtrl::describe() {
                hammerObj,     autoSearObj, slideStopObj, BulletFiredObj};
     describeSteps();
     describeTouch();
-    describeLooks();
     describeFurniture();
     describeAction();
 }
@@ -130,17 +129,6 @@ void g36GameCtrl::describeTouch() {
     bar(selectorObj, !in(gripObj) || held(triggerObj));
     bar(triggerObj, !in(gripObj) || held(selectorObj));
     bar(slideObj, isCarrierIn && (isDriven || (!off(recoilObj) && held(recoilObj))));
-}
-
-void g36GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{G36Root, {solid, clear2, clear}},       {barrelObj, {solid, solid, clear2}},
-                 {handguardObj, {solid, clear2, clear}},  {gripObj, {solid, solid, clear2}},
-                 {magHousingObj, {solid, solid, clear2}}, {slideObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}},       {selectorObj, {solid, solid, clear2}},
-                 {magazineObj, {solid, solid, clear}}};
 }
 
 void g36GameCtrl::StartGame(GameMode mode) {

@@ -49,7 +49,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, barrelObj);
 
     void StartGame(GameMode mode) override;
 
@@ -63,7 +62,6 @@ private:
     Condition isPinned(Hole hole) const;
     void describeSteps();
     void describeTouch();
-    void describeLooks();
     void describeFurniture();
     void describeAction();
 };

@@ -12,7 +12,6 @@ void l85a2GameCtrl::describe() {
                searObj,      selectorObj,      BulletFiredObj, slideStopObj,  extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     const Condition isOpen = !in(lowerObj);
     const Condition isSpringOut = off(recoilObj);
@@ -102,19 +101,6 @@ void l85a2GameCtrl::describeTouch() {
     for (DetailController* part :
          std::initializer_list<DetailController*>{triggerObj, safetyObj, selectorObj, slideStopObj})
         bar(part, isOpen);
-}
-
-void l85a2GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // One sees through the carrier while what is in it comes out, or goes in.
-    const Condition isBoltNext = hasTakenApart(5) || hasPutTogether(1);
-    xrayLooks = {{receiverObj, {solid, clear, clear}},    {BarrelObj, {solid, solid, clear2}},
-                 {GripObj, {solid, clear2, clear2}},      {magObj, {solid, clear2, clear}},
-                 {lowerObj, {solid, clear, clear}},       {gasTubeCoverObj, {solid, clear2, clear2}},
-                 {slideObj, {solid, solid, clear2}},      {slideObj, {clear2, clear2, clear2}, isBoltNext},
-                 {dustCoverObj, {solid, clear2, clear2}}, {boltObj, {solid, solid, clear2}}};
 }
 
 void l85a2GameCtrl::StartGame(GameMode mode) {

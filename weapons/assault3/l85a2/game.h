@@ -46,8 +46,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, BarrelObj);
-    FIELD(Object*, GripObj);
 
     void StartGame(GameMode mode) override;
 
@@ -58,5 +56,4 @@ private:
     CarrierGroup carrierGroup() const { return {slideObj, boltObj, boltPinObj, strikerObj, strikerPinObj}; }
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

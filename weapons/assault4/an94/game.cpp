@@ -36,7 +36,6 @@ void an94GameCtrl::describe() {
                searObj,         hammerObj,  extractorObj, BulletFiredObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     BulletEmmiterObj2->feedsWhen = in(boltObj);
     // The cable draws it home, or the hammer pushes it; and nearly shut it slips home by itself.
@@ -162,31 +161,6 @@ void an94GameCtrl::describeTouch() {
     bar(triggerObj, isGripAway);
     bar(searPlateObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
     bar(safetyObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
-}
-
-void an94GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // Butt and bolt carrier are seen through while what they hold is the next to be handled.
-    const Condition showsCable = hasTakenApart(4) && is(cableEndObj, an94CableEnd::hooked);
-    const Condition showsButt = (hasTakenApart(2) && !(off(caseObj) && off(ramrod2Obj))) ||
-                                (hasPutTogether(4) && !(in(caseObj) && in(ramrod1Obj)));
-    xrayLooks = {{AN94Receiver, {solid, clear, clear}},
-                 {StockPlasticObj, {solid, clear2, clear}},
-                 {magObj, {solid, clear2, clear}},
-                 {gripObj, {solid, clear2, clear}},
-                 {coverObj, {solid, clear, clear}},
-                 {firingDeviceObj, {solid, clear2, clear}},
-                 {BarrelObj, {solid, solid, clear2}},
-                 {dtkObj, {solid, solid, clear2}},
-                 {slideObj, {solid, solid, clear2}},
-                 {slideObj, {clear2, clear2, clear2}, showsCable},
-                 {boltObj, {solid, solid, clear2}},
-                 {hammerObj, {solid, solid, clear2}},
-                 {coverLockObj, {solid, solid, clear2}},
-                 {searPlateObj, {solid, solid, clear2}},
-                 {StockPlasticObj, {clear2, clear2, clear2}, showsButt}};
 }
 
 void an94GameCtrl::StartGame(GameMode mode) {

@@ -61,9 +61,7 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(an94BulletEmmiter*, BulletEmmiterObj);  // on its way to the feed position,
     FIELD(FeedingEmmiter*, BulletEmmiterObj2);    // and from there through the chamber
-    FIELD(Object*, StockPlasticObj);
-    FIELD(Object*, BarrelObj);
-    FIELD(float, nearlyShut, 0.15f);  // as a share of the carrier's travel
+    FIELD(float, nearlyShut, 0.15f);              // as a share of the carrier's travel
 
     void StartGame(GameMode mode) override;
 
@@ -73,5 +71,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -45,7 +45,6 @@ void oc14GameCtrl::describe() {
     describeAction();
     describeFrontEnds();
     describeTouch();
-    describeLooks();
 }
 
 void oc14GameCtrl::describeSteps() {
@@ -154,23 +153,6 @@ void oc14GameCtrl::describeTouch() {
         gp25SelectorObj, !in(gp25Obj) || [this] { return gameMode != firing; });
     bar(gp25SelectorObj, held(triggerGP25Obj) || !is(gp25HammerObj, oc14GP25Hammer::led));
     bar(GP25RemoverObj, !in(gp25Obj) && !in(VOG25Obj));
-}
-
-void oc14GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // The grenade in the launcher is the first thing to take out.
-    const Condition showsGrenade = hasTakenApart(0) && !off(VOG25Obj);
-    xrayLooks = {{receiverObj, {solid, clear, clear}},       {BarrelObj, {solid, solid, clear2}},
-                 {gp25Obj, {solid, solid, clear}},           {gp25Obj, {clear, clear, clear}, showsGrenade},
-                 {handGuardObj, {solid, clear2, clear2}},    {gp25MuzzleObj, {solid, clear2, clear2}},
-                 {gripObj, {solid, solid, clear}},           {silencerObj, {solid, clear2, clear}},
-                 {SilencerCoreObj, {solid, solid, clear2}},  {magObj, {solid, clear2, clear}},
-                 {selectorObj, {solid, clear2, clear}},      {coverObj, {solid, clear, clear}},
-                 {slideObj, {solid, solid, clear2}},         {boltObj, {solid, solid, clear2}},
-                 {gasTubeObj, {solid, clear2, clear}},       {slowerObj, {solid, solid, clear}},
-                 {slowerObj->HeadObj, {solid, solid, clear}}};
 }
 
 void oc14GameCtrl::StartGame(GameMode mode) {

@@ -69,8 +69,6 @@ public:
     FIELD(oc14GP25Hammer*, gp25HammerObj);
     FIELD(oc14GP25VOG*, VOG25Obj);        // grenade
     FIELD(LatchButton*, GP25RemoverObj);  // pushes it off its catch
-    FIELD(Object*, BarrelObj);
-    FIELD(Object*, SilencerCoreObj);
 
     void StartGame(GameMode mode) override;
 
@@ -82,5 +80,4 @@ private:
     void describeAction();
     void describeFrontEnds();
     void describeTouch();
-    void describeLooks();
 };

@@ -12,7 +12,6 @@ void Arisaka38GameCtrl::describe() {
     describeBolt();
     describeSteps();
     describeTouch();
-    describeLooks();
     magObj->way().also(DetailDetachable::loose, HingedFloorplate::open).when(in(BulletInserterObj));
     BulletInserterObj->emptiesWhen = off(magObj);
     ramrodObj->way().also(CleaningRod::seated, CleaningRod::drawn).when(off(bayonetObj));
@@ -75,25 +74,6 @@ void Arisaka38GameCtrl::describeTouch() {
             return MagazineBulletsObj->isInPlace() && MagazineBulletsObj->isEmpty() && boltObj->isPortOpen();
         }) || !in(BulletInserterObj) ||
                             !is(BulletEmmiterObj, BulletEmmiter::emmited));
-}
-
-void Arisaka38GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // With the chamber empty the bolt stop is the next thing to find.
-    const Condition showsBoltStop = hasTakenApart(1);
-    xrayLooks = {{arisaka38Receiver, {solid, clear, clear}},
-                 {barrelObj, {solid, solid, clear2}},
-                 {woodObj, {solid, clear, clear}},
-                 {boltCoverObj, {solid, clear, clear}},
-                 {boltObj, {solid, solid, clear}},
-                 {strikerObj, {solid, solid, clear2}},
-                 {boltStopObj, {solid, solid, clear2}},
-                 {arisaka38Receiver, {clear2, clear, clear}, showsBoltStop},
-                 {barrelObj, {solid, solid, clear2}, showsBoltStop},
-                 {woodObj, {clear, clear, clear}, showsBoltStop},
-                 {boltCoverObj, {clear, clear, clear}, showsBoltStop}};
 }
 
 void Arisaka38GameCtrl::StartGame(GameMode mode) {

@@ -15,8 +15,6 @@
 class Arisaka38GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, arisaka38Receiver);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, woodObj);
     FIELD(SnapOnPart*, bayonetObj);
     FIELD(CleaningRod*, ramrodObj);
     FIELD(HingedFloorplate*, magObj);
@@ -45,5 +43,4 @@ private:
     void describeBolt();
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

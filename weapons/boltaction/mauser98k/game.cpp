@@ -13,7 +13,6 @@ void mauser98kGameCtrl::describe() {
     describeLoading();
     describeSteps();
     describeTouch();
-    describeLooks();
     ramrodObj->way().also(CleaningRod::seated, CleaningRod::drawn).when(off(bayonetObj));
     ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
     bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
@@ -93,23 +92,6 @@ void mauser98kGameCtrl::describeTouch() {
     bar(magFollowerObj,
         !Condition([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); }) ||
             !in(BulletInserterObj) || !is(BulletEmmiterObj, BulletEmmiter::emmited));
-}
-
-void mauser98kGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // With the chamber empty the bolt stop is the next thing to find.
-    const Condition showsBoltStop = hasTakenApart(1);
-    xrayLooks = {{mauser98kReceiver, {solid, clear2, clear}},
-                 {barrelObj, {solid, solid, clear2}},
-                 {woodObj, {solid, clear, clear}},
-                 {extractorObj, {solid, solid, clear2}},
-                 {boltObj, {solid, clear2, clear}},
-                 {boltHeadObj, {solid, solid, clear2}},
-                 {mauser98kReceiver, {clear2, clear2, clear}, showsBoltStop},
-                 {barrelObj, {solid, solid, clear2}, showsBoltStop},
-                 {woodObj, {clear, clear, clear}, showsBoltStop}};
 }
 
 void mauser98kGameCtrl::StartGame(GameMode mode) {

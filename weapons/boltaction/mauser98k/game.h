@@ -15,8 +15,6 @@
 class mauser98kGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, mauser98kReceiver);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, woodObj);
     FIELD(SnapOnPart*, bayonetObj);
     FIELD(CleaningRod*, ramrodObj);
     FIELD(ClampedSight*, scopeObj);
@@ -49,5 +47,4 @@ private:
     void describeLoading();
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -13,7 +13,6 @@ void MosinGameCtrl::describe() {
     describeLoading();
     describeSteps();
     describeTouch();
-    describeLooks();
 }
 
 void MosinGameCtrl::describeBolt() {
@@ -93,16 +92,6 @@ void MosinGameCtrl::describeTouch() {
                                BulletEmmiterObj->state == BulletEmmiter::emmited;
         return isTopDown || !BulletInserterObj->allowTouch();
     });
-}
-
-void MosinGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{mosinRoot, {solid, clear, clear}},     {woodObj, {solid, clear, clear}},
-                 {barrelObj, {solid, solid, clear2}},    {boltLeverObj, {solid, solid, clear2}},
-                 {boltGuideObj, {solid, solid, clear2}}, {boltHeadObj, {solid, solid, clear2}},
-                 {boltHammerObj, {solid, solid, solid}}, {boltFirepinObj, {solid, solid, solid}}};
 }
 
 void MosinGameCtrl::StartGame(GameMode mode) {

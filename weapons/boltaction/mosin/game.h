@@ -16,8 +16,6 @@
 class MosinGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, mosinRoot);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, woodObj);
     FIELD(ClampedSight*, peScopeObj);
     FIELD(MuzzleDevice*, ramrodObj);  // screwed in like one
     FIELD(TurnedPart*, bayonetObj);
@@ -49,5 +47,4 @@ private:
     void describeLoading();
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -14,7 +14,6 @@ void smleGameCtrl::describe() {
     describeLoading();
     describeSteps();
     describeTouch();
-    describeLooks();
 }
 
 void smleGameCtrl::describeBolt() {
@@ -103,15 +102,6 @@ void smleGameCtrl::describeSteps() {
 void smleGameCtrl::describeTouch() {
     bar(boltHeadObj, !off(boltLeverObj) && Condition([this] { return !boltHeadObj->isAtWayOut(); }));
     bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
-}
-
-void smleGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{smleReceiver, {solid, clear2, clear}}, {barrelObj, {solid, solid, clear2}},
-                 {woodObj, {solid, clear, clear}},       {triggerGuardObj, {solid, solid, clear2}},
-                 {magObj, {solid, solid, clear2}},       {boltLeverObj, {solid, solid, clear2}}};
 }
 
 void smleGameCtrl::StartGame(GameMode mode) {

@@ -14,9 +14,6 @@
 class smleGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, smleReceiver);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, woodObj);
-    FIELD(Object*, triggerGuardObj);
     FIELD(SnapOnPart*, bayonetObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(WorkingPin*, scopeObj);  // its screws are worked out
@@ -44,5 +41,4 @@ private:
     void describeLoading();
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -42,7 +42,6 @@ void bar1918a2GameCtrl::describe() {
     describeSteps();
     describeTouch();
     describeOrder();
-    describeLooks();
 
     slideObj->isFree = !in(gripObj);
     slideObj->canLeave = off(hammerObj) && off(gasTubeObj) && off(recoilObj);
@@ -131,36 +130,6 @@ void bar1918a2GameCtrl::describeOrder() {
         .atStart()
         .when(off(hammerObj) && !off(gasTubeObj) && off(pinFObj))
         .passTo(gasTubeObj);
-}
-
-void bar1918a2GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{BAR1918A2Receiver, {solid, clear, clear}}};
-    // While the parts within are at hand one sees through what lies around them.
-    const Condition isSpringNext = hasTakenApart(4) || hasTakenApart(5);
-    const Condition isInside = hasPutTogether(1) || hasPutTogether(2);
-    xrayLooks.push_back(
-        {BAR1918A2Receiver, {clear, clear, clear}, isSpringNext || hasTakenApart(6) || isInside});
-    xrayLooks.insert(xrayLooks.end(), {{BarrelObj, {solid, solid, clear2}},
-                                       {StockWoodObj, {solid, clear2, clear}},
-                                       {HandGuardWoodObj, {solid, clear2, clear}},
-                                       {magObj, {solid, clear2, clear}},
-                                       {gripObj, {solid, clear2, clear}},
-                                       {gasTubeObj, {solid, clear2, clear}},
-                                       {bufferObj, {solid, solid, clear2}},
-                                       {chargerObj, {solid, solid, clear2}},
-                                       {boltObj, {solid, solid, clear2}},
-                                       {boltObj->leverObj, {solid, solid, clear2}},
-                                       {boltObj->linkObj, {solid, solid, clear2}},
-                                       {slideObj, {solid, solid, clear2}},
-                                       {slideObj, {clear2, clear2, clear2}, isSpringNext || isInside},
-                                       {selectorObj, {solid, solid, clear2}},
-                                       {searObj->searBlockObj, {solid, solid, clear2}}});
-    for (const barBipod* leg : {bipodL, bipodR})
-        seeThrough(leg, clear, is(leg, FoldingLeg::spread));
-    seeThrough(handlerObj, clear);
 }
 
 void bar1918a2GameCtrl::StartGame(GameMode mode) {

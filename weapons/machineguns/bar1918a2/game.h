@@ -77,9 +77,6 @@ public:
     FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Object*, BarrelObj);
-    FIELD(Object*, StockWoodObj);
-    FIELD(Object*, HandGuardWoodObj);
 
     void StartGame(GameMode mode) override;
 
@@ -90,5 +87,4 @@ private:
     void describeSteps();
     void describeTouch();
     void describeOrder();
-    void describeLooks();
 };

@@ -27,7 +27,6 @@ void DP27GameCtrl::describe() {
     describeSteps();
     describeTouch();
     describeOrder();
-    describeLooks();
     describeBipod();
 
     const Condition isShut = is(boltCarrierFixator, dp27BoltCarrierFixator::shut);
@@ -159,19 +158,6 @@ void DP27GameCtrl::describeOrder() {
     magazineObj->way()
         .also(BoxMagazine::unlatched, BoxMagazine::latched)
         .when(is(dustCoverObj, SlidingSwitch::off));
-}
-
-void DP27GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{dp27Root, {solid, clear, clear}},       {barrelObj, {solid, solid, clear2}},
-                 {gripObj, {solid, clear2, clear2}},      {magLockObj, {solid, solid, clear}},
-                 {magazineObj, {solid, clear, clear}},    {MagCoverObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear}},        {boltLockerRObj, {solid, solid, clear2}},
-                 {boltLockerLObj, {solid, solid, clear2}}};
-    for (const FoldingLeg* leg : {bipodLObj, bipodRObj})
-        seeThrough(leg, clear, is(leg, FoldingLeg::spread));
 }
 
 void DP27GameCtrl::describeBipod() {

@@ -65,7 +65,6 @@ public:
     FIELD(dp27BoltLocker*, boltLockerLObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(Object*, MagCoverObj);
 
     void StartGame(GameMode mode) override;
 
@@ -76,7 +75,6 @@ private:
     void describeSteps();
     void describeTouch();
     void describeOrder();
-    void describeLooks();
     void describeBipod();
     Condition isSearInPlace() const;
 };

@@ -14,7 +14,6 @@ void m240GameCtrl::describe() {
     describeTouch();
     describeOrder();
     describeAction();
-    describeLooks();
 }
 
 void m240GameCtrl::describeSteps() {
@@ -129,20 +128,6 @@ void m240GameCtrl::describeAction() {
     BulletEmmiterObj->feedsWhen = in(boltObj);
     // Held on the tray it is drawn out.
     beltObj->way().also(Belt::onTray).whileHeld(Spring::toEnd(0.5f));
-}
-
-void m240GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{m240RootDetail, {solid, clear, clear}}, {FrameInnerObj, {solid, solid, clear2}},
-                 {buttStockObj, {solid, solid, clear2}},  {gripObj, {solid, solid, clear2}},
-                 {heatCoverObj, {solid, clear2, clear2}}, {barrelObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}},       {coverObj, {solid, clear2, clear}}};
-    // The spring and the rod are handled inside the receiver.
-    const Condition isOpen = off(buttStockObj) && (!off(recoilObj) || !off(slideObj));
-    xrayLooks.push_back(
-        {m240RootDetail, {clear2, clear2, clear2}, isOpen && [this] { return gameMode != firing; }});
 }
 
 void m240GameCtrl::StartGame(GameMode mode) {

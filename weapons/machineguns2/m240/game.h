@@ -42,7 +42,6 @@ public:
     FIELD(Belt*, beltObj);
     FIELD(RailPart*, heatCoverObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, FrameInnerObj);
 
     void StartGame(GameMode mode) override;
 
@@ -54,5 +53,4 @@ private:
     void describeTouch();
     void describeOrder();
     void describeAction();
-    void describeLooks();
 };

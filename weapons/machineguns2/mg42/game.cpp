@@ -16,7 +16,6 @@ void mg42GameCtrl::describe() {
     describeTouch();
     describeOrder();
     describeAction();
-    describeLooks();
 }
 
 void mg42GameCtrl::describeSteps() {
@@ -159,26 +158,6 @@ void mg42GameCtrl::describeAction() {
         return isLocked() ? unlocked() : 1;
     };
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(coverObj) && in(feedTrayObj);
-}
-
-void mg42GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{mg42Root, {solid, clear, clear}},         {flashHiderObj, {solid, clear2, clear}},
-                 {gasBoosterObj, {solid, solid, clear2}},   {gripObj, {solid, clear, clear}},
-                 {coverObj, {solid, clear, clear}},         {stockObj, {solid, clear2, clear}},
-                 {cockingSlideObj, {solid, clear2, clear}}, {slideObj, {solid, solid, clear2}},
-                 {barrelObj, {solid, solid, clear2}},       {barrelDoorObj, {solid, solid, clear}},
-                 {boltObj, {solid, solid, clear2}},         {feedTrayObj, {solid, solid, clear2}}};
-    // What is handled inside the receiver is seen through it.
-    const Condition isCarrierSought = hasTakenApart(3) || hasPutTogether(4);
-    xrayLooks.push_back({mg42Root, {clear, clear, clear}, isCarrierSought || hasTakenApart(6)});
-    xrayLooks.push_back({slideObj, {clear2, clear2, clear2}, isCarrierSought});
-    seeThrough(barrelDoorObj, clear);
-    seeThrough(barrelObj, clear, !in(barrelObj) || !is(barrelDoorObj, LockLever::locked));
-    for (const BipodLeg* leg : {legLObj, legRObj})
-        seeThrough(leg, clear);
 }
 
 void mg42GameCtrl::StartGame(GameMode mode) {

@@ -61,5 +61,4 @@ private:
     void describeTouch();
     void describeOrder();
     void describeAction();
-    void describeLooks();
 };

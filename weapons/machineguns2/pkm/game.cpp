@@ -21,7 +21,6 @@ void pkmGameCtrl::describe() {
     describeTouch();
     describeOrder();
     describeAction();
-    describeLooks();
 }
 
 void pkmGameCtrl::describeSteps() {
@@ -122,37 +121,6 @@ void pkmGameCtrl::describeAction() {
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletInserterObj->isTrayShut = in(feedTrayObj);
     BulletInserterObj->isShut = in(coverObj) && in(feedTrayObj);
-}
-
-void pkmGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // Carrier and spring are handled inside the open receiver.
-    const Condition isOpen = off(feedTrayObj) && (!off(recoilObj) || !off(slideObj));
-    xrayLooks = {{pkmRoot, {solid, clear2, clear2}},
-                 {pkmRoot, {clear2, clear2, clear2}, isOpen && [this] { return gameMode != firing; }},
-                 {stockObj, {solid, clear, clear}},
-                 {legRObj, {solid, clear2, clear2}},
-                 {coverObj, {solid, clear2, clear2}},
-                 {coverObj->doorInObj, {solid, clear, clear2}},
-                 {coverObj->doorOutObj, {solid, clear, clear2}},
-                 {feedTrayObj, {solid, clear, clear2}},
-                 {boxMagObj, {solid, solid, clear2}},
-                 {boxMagObj->doorObj, {solid, solid, clear2}},
-                 {barrelObj, {solid, solid, clear}},
-                 {slideObj, {solid, solid, clear}},
-                 {boltObj, {solid, solid, clear}},
-                 {slideObj->doorObj, {solid, solid, clear}},
-                 {slideObj->doorLeverObj, {solid, solid, clear}}};
-    // The first step clears what lies under the tray.
-    xrayLooks.push_back({feedTrayObj, {clear, clear, clear2}, hasTakenApart(0)});
-    // The cleaning kit lies in the butt, and its ramrod behind the bipod.
-    const Condition isAtCleaningKit = hasTakenApart(1) || hasPutTogether(3);
-    xrayLooks.push_back({stockObj, {clear, clear, clear}, isAtCleaningKit});
-    xrayLooks.push_back({legRObj, {clear2, clear2, clear2}, isAtCleaningKit});
-    for (const BipodLeg* leg : {legLObj, legRObj})
-        seeThrough(leg, clear2);
 }
 
 void pkmGameCtrl::StartGame(GameMode mode) {

@@ -86,7 +86,6 @@ public:
     FIELD(pkmBelt*, beltObj);
     FIELD(pkmPawls*, pawlsObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, stockObj);
     FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe
 
     void StartGame(GameMode mode) override;
@@ -100,5 +99,4 @@ private:
     void describeTouch();
     void describeOrder();
     void describeAction();
-    void describeLooks();
 };

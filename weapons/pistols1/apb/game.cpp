@@ -42,11 +42,6 @@ void APBGameController::describe() {
     attachingSteps.also("magazine in").clip("apb_ass_mag");
 
     bar(objTrubka, !off(objTrubka) && (!off(objVozvrat) || !off(objZatvor)));
-
-    Material* const clear = transparentAPBMagmaterial;
-    xrayLooks.insert(xrayLooks.begin(),
-                     {{objTrubka, {solidAPSmaterial, solidAPSmaterial, transparentAPSmaterial}},
-                      {objGlushak, {solidAPBMagmaterial, clear, clear}}});
 }
 
 void APB_zatvor::onUpdate() {

@@ -10,8 +10,6 @@ public:
     FIELD(APB_trubka*, objTrubka);    // tube around the barrel
     FIELD(APB_priklad*, objPriklad);  // stock
     FIELD(APB_glushak*, objGlushak);  // silencer
-    FIELD(Material*, solidAPBMagmaterial);
-    FIELD(Material*, transparentAPBMagmaterial);
 
     APS_skoba& guard() const { return static_cast<APS_skoba&>(*objSkoba); }
 

@@ -15,12 +15,4 @@ void APSGameController::describe() {
     detachingSteps.also("slide off").wants({any(objBullet), any(objSkoba)});
     detachingSteps.also("spring off").wants({isGuardOpen});
     bar(objSpusk, isGuardOpen);
-
-    Material* const solid = solidAPSmaterial;
-    Material* const clear = transparentAPSmaterial;
-    Material* const clear2 = transparentAPSmaterial2;
-    xrayLooks = {{APS_rama, {solid, clear, clear}},
-                 {objZatvor, {solid, clear, clear}},
-                 {objZaderjka, {solid, solid, clear2}},
-                 {objPerevodchik, {solid, solid, clear2}}};
 }

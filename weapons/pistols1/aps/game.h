@@ -6,9 +6,6 @@
 
 class APSGameController : public BlowbackGame {
 public:
-    FIELD(Material*, solidAPSmaterial);
-    FIELD(Material*, transparentAPSmaterial);
-    FIELD(Material*, transparentAPSmaterial2);
     FIELD(RootDetail*, APS_rama);
     FIELD(APS_perevodchik*, objPerevodchik);  // fire selector
     FIELD(APS_razobshitel*, objRazobshitel);  // disconnector

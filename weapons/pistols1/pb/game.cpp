@@ -13,7 +13,6 @@ void PBGameCtrl::describe() {
                BulletFiredObj,   slideStopObj,    extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
     const Condition isSafe = is(safetyObj, DecockingSafety::on);
     hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
@@ -92,27 +91,6 @@ void PBGameCtrl::describeTouch() {
         safetyObj, held(slideObj) || [this] { return !slideObj->canOperateSafety(); });
     bar(hammerObj, [this] { return slideObj->getOpenPercent() > 0.2f; });
     bar(triggerGuardObj, [this] { return slideObj->isFireback; });
-}
-
-void PBGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // What is to be done next then lies inside.
-    const Condition isLastToStrip = hasTakenApart(6);
-    const Condition isGripNext = hasPutTogether(3);
-    xrayLooks = {{pbFrameObj, {solid, clear, clear}},
-                 {barrelObj, {solid, solid, clear2}},
-                 {gasTubeObj, {solid, clear2, clear}},
-                 {gasTubeFilterObj, {solid, solid, clear}},
-                 {silencerCoverObj, {solid, clear2, clear2}},
-                 {silencerCoverObj, {clear2, clear2, clear2}, isLastToStrip},
-                 {magObj, {solid, solid, clear2}},
-                 {gripObj, {solid, clear2, clear2}},
-                 {gripObj, {clear2, clear2, clear2}, isLastToStrip || isGripNext},
-                 {slideObj, {solid, clear2, clear}},
-                 {safetyObj, {solid, solid, clear2}},
-                 {slideStopObj, {solid, solid, clear2}}};
 }
 
 void PBGameCtrl::StartGame(GameMode mode) {

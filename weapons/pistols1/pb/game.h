@@ -35,7 +35,6 @@ public:
     FIELD(SlideStop*, slideStopObj);
     FIELD(Extractor*, extractorObj);
     FIELD(MagazineCatch*, magLockObj);
-    FIELD(Object*, barrelObj);
 
     void StartGame(GameMode mode) override;
 
@@ -50,5 +49,4 @@ private:
     void describeSleeves();
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -19,11 +19,4 @@ void PMGameController::describe() {
         .by(!isGuardShut)
         .wants({any(objBullet)});
     detachingSteps.also("slide off").by({off(objZatvor), isGuardShut});
-
-    Material* const solid = solidPMmaterial;
-    Material* const clear = transparentPMmaterial;
-    Material* const clear2 = transparentPMmaterial2;
-    xrayLooks = {{PM_rama, {solid, solid, clear}},      {objZatvor, {solid, clear, clear}},
-                 {objPredohr, {solid, clear2, clear2}}, {objRukoyat, {solid, clear, clear}},
-                 {objZaderjka, {solid, solid, clear2}}, {objMagazin, {solid, solid, clear2}}};
 }

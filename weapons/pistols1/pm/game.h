@@ -5,9 +5,6 @@
 
 class PMGameController : public BlowbackGame {
 public:
-    FIELD(Material*, solidPMmaterial);
-    FIELD(Material*, transparentPMmaterial);
-    FIELD(Material*, transparentPMmaterial2);
     FIELD(RootDetail*, PM_rama);
     FIELD(BlowbackSafety*, objPredohr);    // safety lever
     FIELD(DetailController*, objRukoyat);  // grip

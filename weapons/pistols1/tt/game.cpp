@@ -11,14 +11,6 @@ void ttGameCtrl::describe() {
                extractorObj,    bulletFiredObj,  disconnectorObj, housingObj};
     describeSteps();
     describeTouch();
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{TT_frame, {solid, clear, clear}},      {slideObj, {solid, clear, clear}},
-                 {barrelObj, {solid, solid, clear2}},    {barrelObj->BarrelLinkObj, {solid, solid, clear2}},
-                 {slideStopObj, {solid, solid, clear2}}, {magazineObj, {solid, solid, clear}},
-                 {housingObj, {solid, solid, clear2}}};
 }
 
 void ttGameCtrl::describeSteps() {

@@ -20,13 +20,6 @@ void BerettaM9_GameCtrl::describe() {
         safetyObj, !in(slideObj) || [this] { return slideObj->isFireback; });
     bar(
         hammerObj, in(slideObj) && [this] { return slideObj->getOpenPercent() > 0.3f; });
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{BerettaM9FrameObj, {solid, clear, clear}}, {magObj, {solid, solid, clear}},
-                 {slideObj, {solid, clear2, clear}},         {barrelObj, {solid, solid, clear2}},
-                 {safetyObj, {solid, solid, clear2}},        {slideStopObj, {solid, solid, clear2}}};
 }
 
 void BerettaM9_GameCtrl::describeFireControl() {

@@ -16,14 +16,4 @@ void PYaGameCtrl::describe() {
         in(slideStopObj) && [this] { return !slideStopObj->isRaised() && !slideObj->isBehindSlideStop(); };
     detachingSteps.numberClips("PYa_dis");
     attachingSteps.numberClips("PYa_ass");
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{PYaFrameObj, {solid, clear2, clear2}},
-                 {magObj, {solid, clear2, clear2}},
-                 {slideObj, {solid, clear, clear2}}};
-    for (Object* inner : {magLockObj->object, ejectorObj, barrelObj->object, slideStopObj->object,
-                          safetyObj->object, hammerRodObj})
-        xrayLooks.push_back({inner, {solid, solid, clear}});
 }

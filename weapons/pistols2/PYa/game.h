@@ -10,8 +10,6 @@ public:
     FIELD(LatchButton*, magLockObj);
     FIELD(ReleaseButton*, slideStopRemoverObj);
     FIELD(FireSelector*, safetyObj);
-    FIELD(Object*, ejectorObj);
-    FIELD(Object*, hammerRodObj);
 
 protected:
     void describe() override;

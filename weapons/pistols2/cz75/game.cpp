@@ -13,11 +13,4 @@ void cz75GameCtrl::describe() {
     hammerObj->strikesWhen = [this] { return triggerObj->triggeredPercent > 0.7f; };
     detachingSteps.numberClips("cz75_dis");
     attachingSteps.numberClips("cz75_ass");
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{cz75FrameObj, {solid, clear2, clear2}}, {ejectorObj, {solid, solid, clear2}},
-                 {magObj, {solid, clear2, clear2}},       {slideObj, {solid, clear, clear2}},
-                 {barrelObj, {solid, solid, clear}},      {safetyObj, {solid, clear, clear2}}};
 }

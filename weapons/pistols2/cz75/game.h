@@ -9,7 +9,6 @@ public:
     FIELD(RootDetail*, cz75FrameObj);
     FIELD(LatchButton*, magLockObj);
     FIELD(FireSelector*, safetyObj);
-    FIELD(Object*, ejectorObj);
 
 protected:
     void describe() override;

@@ -11,13 +11,6 @@ void DEagleGameCtrl::describe() {
     describeSteps();
     describeTakeDown();
     describeFireControl();
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{DEagleFrameObj, {solid, clear, clear}}, {magObj, {solid, solid, clear}},
-                 {slideObj, {solid, clear, clear}},       {barrelObj, {solid, solid, clear2}},
-                 {safetyObj, {solid, solid, clear2}},     {boltObj, {solid, solid, clear2}}};
 }
 
 void DEagleGameCtrl::describeSteps() {

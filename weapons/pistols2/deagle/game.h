@@ -26,7 +26,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(DetailController*, boltObj);
     // So far the slide opens while the closed lever keeps the barrel out of its seat.
     FIELD(float, blockedTravel);
 

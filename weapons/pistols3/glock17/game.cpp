@@ -47,11 +47,4 @@ void Glock17GameController::describe() {
     attachingSteps.also("slide on").clip("glock17_ass_slide").by(in(slideObj));
     attachingSteps.also("barrel and spring in").clip("glock17_ass_recoil");
     attachingSteps.also("magazine in").clip("glock17_ass_mag");
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{Glock17_rama, {solid, clear, clear}},    {barrelObj, {solid, solid, clear2}},
-                 {slideObj, {solid, clear, clear}},        {magObj, {solid, solid, clear}},
-                 {triggerBlockObj, {solid, solid, clear}}, {barrelBlockObj, {solid, solid, clear}}};
 }

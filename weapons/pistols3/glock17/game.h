@@ -23,8 +23,6 @@ public:
     FIELD(MagazineCatch*, magazineLockObj);
     FIELD(SearTrigger*, triggerObj);
     FIELD(Striker*, firingPinObj);
-    FIELD(Object*, triggerBlockObj);
-    FIELD(Object*, barrelBlockObj);
 
 protected:
     void describe() override;

@@ -9,14 +9,6 @@ void gsh18GameCtrl::describe() {
     MovingBarrelPistol::describe(recoilObj, barrelObj);
     describeSteps();
     describeSlide();
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{gsh18Frame, {solid, clear, clear}}, {magObj, {solid, solid, clear2}},
-                 {slideObj, {solid, clear2, clear2}}, {barrelObj, {solid, solid, clear}},
-                 {boltObj, {solid, solid, clear}},    {ejectorObj, {solid, solid, clear}},
-                 {triggerObj, {solid, solid, clear}}};
 }
 
 void gsh18GameCtrl::describeSteps() {

@@ -13,7 +13,6 @@ public:
     FIELD(gsh18Bolt*, boltObj);
     FIELD(Striker*, firepinObj);
     FIELD(StrikerTrigger*, triggerObj);
-    FIELD(Object*, ejectorObj);
 
 protected:
     void describe() override;

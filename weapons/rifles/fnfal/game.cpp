@@ -12,7 +12,6 @@ void fnfalGameCtrl::describe() {
                BulletFiredObj,   slideStopObj, extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     const Condition isOpen = is(lowerObj, fnfalLower::open);
     const Condition isClosed = is(lowerObj, fnfalLower::closed);
@@ -87,19 +86,6 @@ void fnfalGameCtrl::describeTouch() {
     bar(handLeverObj, [this] { return gameMode != firing; });
     bar(triggerObj, isOpen);
     bar(selectorObj, isOpen);
-}
-
-void fnfalGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{fnfalReceiver, {solid, clear, clear}},  {barrelObj, {solid, solid, clear2}},
-                 {woodStockObj, {solid, clear, clear}},   {woodHandguardObj, {solid, clear, clear}},
-                 {gripObj, {solid, clear2, clear2}},      {gasTubeObj, {solid, clear2, clear}},
-                 {recoilTubeObj, {solid, clear2, clear}}, {magObj, {solid, clear2, clear}},
-                 {lowerObj, {solid, clear, clear}},       {coverObj, {solid, clear, clear}},
-                 {handlerObj, {solid, solid, clear2}},    {slideObj, {solid, clear2, clear2}},
-                 {boltObj, {solid, solid, clear2}}};
 }
 
 void fnfalGameCtrl::StartGame(GameMode mode) {

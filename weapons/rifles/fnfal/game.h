@@ -33,12 +33,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, woodStockObj);
-    FIELD(Object*, woodHandguardObj);
-    FIELD(Object*, gripObj);
-    FIELD(Object*, gasTubeObj);
-    FIELD(Object*, recoilTubeObj);
 
     void StartGame(GameMode mode) override;
 
@@ -48,5 +42,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

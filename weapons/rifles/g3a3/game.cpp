@@ -33,7 +33,6 @@ void g3a3GameCtrl::describe() {
                BulletFiredObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     for (WorkingPin* pin : {pin1Obj, pin2Obj}) {
         Legs& way = pin->way();
@@ -114,22 +113,6 @@ void g3a3GameCtrl::describeTouch() {
     bar(strikerObj, !off(strikerObj) && !off(lockingPieceObj));
     bar(selectorObj, !in(lowerObj));
     bar(triggerObj, !in(lowerObj));
-}
-
-void g3a3GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // The bolt is seen in the open receiver.
-    const Condition showsBolt =
-        Condition([this] { return gameMode != firing; }) && off(lowerObj) && off(stockObj) && !off(slideObj);
-    xrayLooks = {{g3a3Receiver, {solid, clear, clear}},   {g3a3Receiver, {clear2, clear2, clear2}, showsBolt},
-                 {barrelObj, {solid, solid, clear2}},     {stockObj, {solid, clear2, clear}},
-                 {stockInnerObj, {solid, solid, clear2}}, {handguardObj, {solid, clear2, clear}},
-                 {magObj, {solid, clear2, clear}},        {lowerObj, {solid, clear2, clear}},
-                 {lowerInnerObj, {solid, solid, clear}},  {slideObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}},       {selectorObj, {solid, solid, clear}},
-                 {ejectorObj, {solid, solid, clear2}}};
 }
 
 void g3a3GameCtrl::StartGame(GameMode mode) {

@@ -50,9 +50,6 @@ public:
     FIELD(MovesWith*, ejectorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, stockInnerObj);
-    FIELD(Object*, lowerInnerObj);
 
     void StartGame(GameMode mode) override;
 
@@ -65,5 +62,4 @@ private:
     static Condition holdsStock(const WorkingPin* pin) { return is(pin, {lower, upper}); }
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -12,7 +12,6 @@ void mp5GameCtrl::describe() {
                searAutoObj, triggerObj,   hammerObj,     searObj,        extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     gripObj->isLetGo = !in(buttStockRootObj);
     gripObj->isPinned = isPinned(inGrip);
@@ -95,22 +94,6 @@ void mp5GameCtrl::describeTouch() {
     bar(lockingPieceObj, !off(lockingPieceObj) && (!off(slideObj) || !off(boltObj) || !off(strikerObj)));
     bar(triggerObj, !in(gripObj));
     bar(selectorObj, !in(gripObj));
-}
-
-void mp5GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // The bolt is seen in the open receiver.
-    const Condition showsBolt = Condition([this] { return gameMode != firing; }) && off(gripObj) &&
-                                off(buttStockRootObj) && !off(slideObj);
-    xrayLooks = {{mp5Root, {solid, clear, clear}},           {mp5Root, {clear2, clear2, clear2}, showsBolt},
-                 {barrelObj, {solid, solid, clear2}},        {handGuardObj, {solid, clear2, clear}},
-                 {magObj, {solid, clear2, clear2}},          {triggerHousingObj, {solid, solid, clear}},
-                 {gripObj, {solid, clear2, clear}},          {buttStockCoverObj, {solid, clear2, clear}},
-                 {buttStockRootObj, {solid, solid, clear2}}, {slideObj, {solid, solid, clear2}},
-                 {chargeTubeObj, {solid, solid, clear2}},    {boltObj, {solid, solid, clear2}},
-                 {selectorObj, {solid, solid, clear2}}};
 }
 
 void mp5GameCtrl::StartGame(GameMode mode) {

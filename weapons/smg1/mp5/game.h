@@ -44,9 +44,6 @@ public:
     FIELD(PullSear*, searObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, triggerHousingObj);
-    FIELD(Object*, buttStockCoverObj);
 
     void StartGame(GameMode mode) override;
 
@@ -60,5 +57,4 @@ private:
     }
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -11,7 +11,6 @@ void p90GameCtrl::describe() {
                BulletFiredObj, dustCoverObj, extractorObj,    magLockObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     const Condition isReceiverOff = off(receiverObj);
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
@@ -68,20 +67,6 @@ void p90GameCtrl::describeTouch() {
     bar(usmObj, in(usmObj) && !off(stockPlateObj));
     bar(triggerObj, held(selectorObj) || !in(receiverObj));
     bar(selectorObj, held(triggerObj));
-}
-
-void p90GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // Once the magazine is off one sees through the body how the rest comes out.
-    const Condition showsInside =
-        hasTakenApart(1) || hasTakenApart(2) || hasTakenApart(3) || hasTakenApart(4);
-    xrayLooks = {{p90RootRight, {solid, clear, clear}}, {p90RootRight, {clear2, clear2, clear2}, showsInside},
-                 {magObj, {solid, clear2, clear}},      {magRampObj, {solid, solid, clear2}},
-                 {receiverObj, {solid, clear2, clear}}, {barrelObj, {solid, solid, clear2}},
-                 {slideObj, {solid, solid, clear2}},    {usmObj, {solid, clear2, clear}},
-                 {handleObj, {solid, solid, clear2}},   {searObj, {solid, solid, clear2}}};
 }
 
 void p90GameCtrl::StartGame(GameMode mode) {

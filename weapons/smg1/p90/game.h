@@ -30,8 +30,6 @@ public:
     FIELD(Extractor*, extractorObj);
     FIELD(MagazineCatch*, magLockObj);
     FIELD(StruckPin*, strikerObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, magRampObj);
 
     void StartGame(GameMode mode) override;
 
@@ -41,5 +39,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

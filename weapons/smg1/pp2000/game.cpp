@@ -11,7 +11,6 @@ void pp2000GameCtrl::describe() {
                BulletFiredObj, strikerObj,       extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
     describeAction();
     describeSocket();
 }
@@ -55,19 +54,6 @@ void pp2000GameCtrl::describeTouch() {
     bar(slideObj, (!off(slideObj) && isHalfOff) || isFireback);
     bar(handlerObj, (!off(slideObj) && isHalfOff) || isFireback);
     bar(recoilObj, !off(recoilObj) && !off(slideObj));
-}
-
-void pp2000GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // With the chamber cleared, what holds the receiver is to be found.
-    const Condition showsLock = hasTakenApart(2);
-    xrayLooks = {{pp2000Plastic, {solid, clear, clear}}, {pp2000Plastic, {clear2, clear2, clear2}, showsLock},
-                 {receiverObj, {solid, clear, clear}},   {BarrelObj, {solid, solid, clear2}},
-                 {magShortObj, {solid, solid, clear2}},  {magLongObj, {solid, solid, clear2}},
-                 {stockRootObj, {solid, solid, clear2}}, {selectorObj, {solid, clear2, clear2}},
-                 {slideObj, {solid, solid, clear2}},     {hammerObj, {solid, solid, clear2}}};
 }
 
 void pp2000GameCtrl::describeAction() {

@@ -33,7 +33,6 @@ public:
     FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Object*, BarrelObj);
 
     void StartGame(GameMode mode) override;
 
@@ -44,7 +43,6 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
     void describeAction();
     void describeSocket();
 };

@@ -27,7 +27,6 @@ void pp91kedr_GameCtrl::describe() {
                extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
     describeAction();
     describeOrder();
 }
@@ -71,16 +70,6 @@ void pp91kedr_GameCtrl::describeTouch() {
     bar(triggerAssemblyObj, !off(triggerAssemblyObj) && !isGroupFree);
     bar(triggerAssemblyHoldObj, !in(triggerAssemblyObj) || !isGroupFree);
     bar(triggerObj, !in(triggerAssemblyObj) || isGroupFree);
-}
-
-void pp91kedr_GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{pp91kedrReceiver, {solid, clear, clear}}, {BarrelObj, {solid, solid, clear2}},
-                 {magObj, {solid, clear2, clear}},          {stockObj, {solid, solid, clear2}},
-                 {coverObj, {solid, clear, clear}},         {slideObj, {solid, solid, clear2}},
-                 {selectorObj, {solid, clear2, clear2}},    {triggerAssemblyObj, {solid, solid, clear2}}};
 }
 
 void pp91kedr_GameCtrl::describeAction() {

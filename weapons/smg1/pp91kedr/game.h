@@ -35,7 +35,6 @@ public:
     FIELD(SlideStop*, slideStopObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Object*, BarrelObj);
 
     void StartGame(GameMode mode) override;
 
@@ -45,7 +44,6 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
     void describeAction();
     void describeOrder();
 };

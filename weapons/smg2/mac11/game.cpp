@@ -10,7 +10,6 @@ void mac11GameCtrl::describe() {
                safetyObj,   selectorObj, boltObj,      chargeHandleObj, extractorObj,     BulletFiredObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
     boltObj->isSafe = isSafe && in(upperObj);
@@ -59,19 +58,6 @@ void mac11GameCtrl::describeTouch() {
     bar(boltObj, isFireback || (!off(boltObj) && isUpperMoving));
     bar(chargeHandleObj, !off(chargeHandleObj) && !off(boltObj) && isUpperMoving);
     bar(safetyObj, held(triggerObj));
-}
-
-void mac11GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // The stock is locked inside.
-    xrayLooks = {
-        {receiverObj, {solid, clear, clear}}, {receiverObj, {clear2, clear2, clear2}, hasTakenApart(4)},
-        {magObj, {solid, clear, clear}},      {upperObj, {solid, clear, clear}},
-        {gripObj, {solid, clear, clear}},     {silencerCoverObj, {solid, clear, clear}},
-        {barrelObj, {solid, solid, clear2}},  {silencerObj, {solid, solid, clear2}},
-        {boltObj, {solid, solid, clear2}},    {selectorObj, {solid, solid, clear2}}};
 }
 
 void mac11GameCtrl::StartGame(GameMode mode) {

@@ -33,9 +33,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, silencerCoverObj);
-    FIELD(Object*, gripObj);
 
     void StartGame(GameMode mode) override;
 
@@ -45,5 +42,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -11,7 +11,6 @@ void stenGameCtrl::describe() {
                triggerObj,   selectorObj,      BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     boltHandlerObj->canPass = off(recoilCapObj);
     boltObj->canLeave = off(boltHandlerObj) && off(recoilObj);
@@ -73,20 +72,6 @@ void stenGameCtrl::describeTouch() {
     bar(boltHandlerObj, !off(boltHandlerObj) && isFireback);
     for (stenStock* stock : {stock1Obj, stock2Obj, stock3Obj})
         bar(stock, in(stock) && !held(stock));
-}
-
-void stenGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // As long as the bolt waits to be taken out one looks into the empty chamber.
-    const Condition showsChamber = Condition([this] { return gameMode != firing; }) && off(magObj) &&
-                                   is(boltObj, stenBolt::onSear) && in(stock1Obj);
-    xrayLooks = {
-        {stenReceiver, {solid, clear2, clear2}},    {stenReceiver, {clear2, clear2, clear2}, showsChamber},
-        {stenReceiverUSM, {solid, clear2, clear2}}, {magObj, {solid, solid, clear2}},
-        {barrelSleeveObj, {solid, solid, clear}},   {barrelObj, {solid, solid, clear}},
-        {magReceiverObj, {solid, solid, clear}},    {boltObj, {solid, solid, clear}}};
 }
 
 void stenGameCtrl::StartGame(GameMode mode) {

@@ -31,7 +31,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, stenReceiverUSM);  // the trigger housing
 
     void StartGame(GameMode mode) override;
 
@@ -41,5 +40,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -10,7 +10,6 @@ void uziGameCtrl::describe() {
                lowerObj,   recoilObj, chargeLeverObj, BulletEmmiterObj, BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     slideObj->canLeave = off(coverObj) && isChamberEmpty;
@@ -68,20 +67,6 @@ void uziGameCtrl::describeTouch() {
     bar(chargeLeverObj, !in(coverObj) || held(triggerObj) || isFireback);
     bar(selectorObj, !in(lowerObj) || held(triggerObj));
     bar(triggerObj, !in(lowerObj) || held(slideObj) || held(chargeLeverObj) || held(selectorObj));
-}
-
-void uziGameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // Once the bolt has been cocked one sees it through the receiver, until the next step is done.
-    const Condition isBoltShown = hasTakenApart(2);
-    xrayLooks = {{uziRootObj, {solid, clear, clear}},     {uziRootObj, {clear2, clear2, clear2}, isBoltShown},
-                 {lowerObj, {solid, clear, clear}},       {magObj, {solid, clear, clear}},
-                 {handCoverObj, {solid, clear2, clear2}}, {gripObj, {solid, clear2, clear2}},
-                 {slideObj, {solid, solid, clear2}},      {coverObj, {solid, solid, clear2}},
-                 {barrelObj, {solid, solid, clear2}},     {stockObj, {solid, solid, clear2}},
-                 {stockLinkObj, {solid, solid, clear2}},  {stockButtObj, {solid, solid, clear2}}};
 }
 
 void uziGameCtrl::StartGame(GameMode mode) {

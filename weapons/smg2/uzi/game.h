@@ -16,7 +16,6 @@ class uziGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, uziRootObj);
     FIELD(uziStock*, stockObj);
-    FIELD(Object*, stockLinkObj);
     FIELD(uziStockButt*, stockButtObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
@@ -33,8 +32,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, handCoverObj);
-    FIELD(Object*, gripObj);
 
     void StartGame(GameMode mode) override;
 
@@ -44,5 +41,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

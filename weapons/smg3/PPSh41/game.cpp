@@ -52,12 +52,4 @@ void PPSh41GameCtrl::describe() {
     bar(safetyObj, !is(boltObj, {LiftedBolt::inside, LiftedBolt::onSear}) || !in(upperObj) ||
                        (is(boltObj, LiftedBolt::inside) && is(safetyObj, SlidingSwitch::off)));
     bar(boltObj, Condition([this] { return boltObj->isFireback; }));
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{PPSh41Root, {solid, clear, clear}},   {upperObj, {solid, clear, clear}},
-                 {barrelObj, {solid, solid, clear2}},   {latchObj, {solid, solid, clear2}},
-                 {magazineObj, {solid, clear2, clear}}, {magCoverObj, {solid, clear, clear}},
-                 {boltObj, {solid, solid, clear2}},     {disconnectorObj, {solid, solid, clear2}}};
 }

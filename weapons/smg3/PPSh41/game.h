@@ -29,10 +29,6 @@ public:
     FIELD(MagazineCatch*, magLockerObj);
     FIELD(PPSh41Selector*, selectorObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, magCoverObj);
-    FIELD(Object*, latchObj);
-    FIELD(Object*, disconnectorObj);
 
 protected:
     void describe() override;

@@ -12,7 +12,6 @@ void m1928GameCtrl::describe() {
                TriggerObj,     SafetyObj,  SelectorObj,  BulletEmmiterObj, BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
-    describeLooks();
 
     const Condition isCocked = is(ActuratorObj, OpenBolt::onSear);
     const Condition isWhole = in(FrameObj) && in(BoltObj) && in(BoltLockerObj);
@@ -85,29 +84,6 @@ void m1928GameCtrl::describeTouch() {
     bar(ActuratorObj, isFireback);
     bar(SafetyObj, !in(FrameObj));
     bar(SelectorObj, !in(FrameObj));
-}
-
-void m1928GameCtrl::describeLooks() {
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    // What is to be taken out of the receiver is hidden in it.
-    const Condition isStripping([this] { return gameMode != firing; });
-    xrayLooks = {{M1928Root, {solid, clear, clear}},
-                 {M1928Root, {clear2, clear2, clear2}, isStripping && off(StockObj)},
-                 {M1928Root, {clear, clear, clear}, isStripping && off(FrameObj)},
-                 {barrelObj, {solid, solid, clear2}},
-                 {frontGripObj, {solid, clear2, clear2}},
-                 {FrameObj, {solid, clear2, clear2}},
-                 {gripObj, {solid, clear2, clear2}},
-                 {StockObj, {solid, clear2, clear2}},
-                 {MagazineObj, {solid, clear, clear}},
-                 {drumCoverObj, {solid, clear, clear}},
-                 {MagazineBoxObj, {solid, clear, clear}},
-                 {MagLockObj, {solid, clear2, clear}},
-                 {BoltObj, {solid, solid, clear2}},
-                 {SafetyObj, {solid, solid, clear2}},
-                 {SelectorObj, {solid, solid, clear2}}};
 }
 
 bool m1928GameCtrl::CheckAllAttached() {

@@ -31,10 +31,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, barrelObj);
-    FIELD(Object*, gripObj);
-    FIELD(Object*, frontGripObj);
-    FIELD(Object*, drumCoverObj);
 
     void StartGame(GameMode mode) override;
 
@@ -46,5 +42,4 @@ protected:
 private:
     void describeSteps();
     void describeTouch();
-    void describeLooks();
 };

@@ -73,15 +73,6 @@ void mp40GameCtrl::describe() {
     boltObj->worksWhen = !off(receiverObj);
     boltObj->sprungWhen = in(recoilObj);
     boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(receiverObj);
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{mp40Root, {solid, clear, clear}},    {receiverObj, {solid, clear, clear}},
-                 {magazineObj, {solid, solid, clear}}, {BarrelObj, {solid, solid, clear2}},
-                 {boltObj, {solid, solid, clear2}},    {recoilObj, {solid, solid, clear2}}};
-    for (const Follower* tube : tubes)
-        xrayLooks.push_back({tube, {solid, solid, clear2}});
 }
 
 void mp40GameCtrl::describeSteps() {

@@ -65,11 +65,9 @@ public:
     FIELD(mp40Receiver*, receiverObj);
     FIELD(mp40Bolt*, boltObj);
     FIELD(RailPart*, recoilObj);
-    FIELD(std::vector<Follower*>, tubes);  // of the recoil spring
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, BarrelObj);
 
     void StartGame(GameMode mode) override;
 

@@ -13,13 +13,4 @@ void pps43GameCtrl::describe() {
     const Condition isFireback([this] { return boltObj->isFireback; });
     bar(boltObj, isFireback || held(safetyObj));
     bar(safetyObj, isFireback || held(boltObj) || held(triggerObj));
-
-    Material* const solid = solidMaterial;
-    Material* const clear = transparentMaterial;
-    Material* const clear2 = transparentMaterial2;
-    xrayLooks = {{pps43Root, {solid, clear, clear}},
-                 {lowerObj, {solid, clear, clear}},
-                 {magazineObj, {solid, solid, clear}},
-                 {safetyObj, {solid, solid, clear2}},
-                 {BarrelObj, {solid, solid, clear2}}};
 }

@@ -14,7 +14,6 @@ public:
     FIELD(HingedReceiver*, lowerObj);  // carries all controls, and hangs on its front end when it is open
     FIELD(MagazineCatch*, magazineLockObj);
     FIELD(Extractor*, extractorObj);
-    FIELD(Object*, BarrelObj);
 
 protected:
     void describe() override;

@@ -1,0 +1,151 @@
+#include "core/game/part_looks.h"
+
+#include <algorithm>
+
+#include "core/game/clip_player.h"
+#include "core/game/game_controller.h"
+#include "core/parts/detail_intersect_ctrl.h"
+#include "core/parts/legs.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(PartLooks);
+
+namespace {
+
+std::vector<std::string> split(const std::string& text, const std::string& at) {
+    std::vector<std::string> pieces;
+    size_t begin = 0;
+    for (size_t end; (end = text.find(at, begin)) != std::string::npos; begin = end + at.size())
+        pieces.push_back(text.substr(begin, end - begin));
+    pieces.push_back(text.substr(begin));
+    return pieces;
+}
+
+int depth(const Object* object) {
+    return object->parent() ? 1 + depth(object->parent()) : 0;
+}
+
+// The part and what is only there to be seen on it; parts and ghosts that ride on it have looks of their own.
+void setLook(Object& object, Material* material) {
+    if (auto* view = object.get<ModelView>()) view->material = material;
+    for (Object* child : object.allChildren()) {
+        if (!child->get<DetailController>() && !child->get<Ghost>()) setLook(*child, material);
+    }
+}
+
+}  // namespace
+
+void PartLooks::read(const std::string& parts, const std::string& said, const Complaint& report) {
+    constexpr std::string_view kPassed = " when passed";
+    game = object->scene().findOne<GameController>();
+    game->describeOnce();
+    Look look;
+    std::vector<std::string> pieces = split(said, " while ");
+    if (pieces.size() > 1) look.when = oneHolds(pieces[1], report);
+    pieces = split(pieces[0], " for ");
+    if (pieces.size() > 1) look.when = look.when && oneIsNext(pieces[1], report);
+    std::string levels = pieces[0];
+    const bool isPassed = levels.ends_with(kPassed);
+    if (isPassed) levels.resize(levels.size() - kPassed.size());
+    pieces = split(levels, " ");
+    if (pieces.size() != 1 && pieces.size() != 3)
+        return report("wants one look for all x-ray levels, or three: solid clear clear");
+    for (size_t level = 0; level < 3; ++level)
+        look.levels[level] = material(pieces[pieces.size() == 1 ? 0 : level], report);
+
+    for (const std::string& name : split(parts, ", ")) {
+        look.part = object->scene().find(name);
+        if (!look.part) {
+            report("nothing here is called '" + name + "'");
+        } else if (isPassed) {
+            seeThrough(look);
+        } else {
+            add(look);
+        }
+    }
+}
+
+Material* PartLooks::material(const std::string& word, const Complaint& report) const {
+    if (word == "solid") return game->solidMaterial;
+    if (word == "clear") return game->transparentMaterial;
+    if (word == "faint") return game->transparentMaterial2;
+    report("there is no look called '" + word + "': it is solid, clear or faint");
+    return nullptr;
+}
+
+Condition PartLooks::oneIsNext(const std::string& clips, const Complaint& report) const {
+    const std::vector<std::string> all = split(clips, " or ");
+    for (const std::string& clip : all) {
+        if (game->stepsOf(true).numberOf(clip) == 0 && game->stepsOf(false).numberOf(clip) == 0)
+            report("no step is shown by a clip called '" + clip + "'");
+    }
+    return Condition([this, all] {
+        return std::any_of(all.begin(), all.end(), [&](const auto& clip) { return game->isNext(clip); });
+    });
+}
+
+Condition PartLooks::oneHolds(const std::string& said, const Complaint& report) const {
+    Condition one{[] { return false; }};
+    for (const std::string& together : split(said, " or ")) {
+        Condition all;
+        for (const std::string& state : split(together, " and "))
+            all = all && holds(state, report);
+        one = one || all;
+    }
+    return one;
+}
+
+// "part off", "part not in", "part open", "firing", "not firing"
+Condition PartLooks::holds(const std::string& said, const Complaint& report) const {
+    std::vector<std::string> words = split(said, " ");
+    const std::string state = words.back();
+    words.pop_back();
+    const bool isNegated = !words.empty() && words.back() == "not";
+    if (isNegated) words.pop_back();
+    Condition isSo;
+    if (words.empty() && state == "firing") {
+        isSo = Condition([this] { return game->gameMode == GameController::firing; });
+    } else if (words.size() == 1) {
+        isSo = stands(words[0], state, report);
+    } else {
+        report("'" + said + "' tells no state of a part: \"cover off\", \"cover not in\", \"lever open\"");
+    }
+    return isNegated ? !isSo : isSo;
+}
+
+Condition PartLooks::stands(const std::string& name, const std::string& state,
+                            const Complaint& report) const {
+    const Object* named = object->scene().find(name);
+    const auto* part = named ? named->get<DetailController>() : nullptr;
+    if (!part) {
+        report("there is no part called '" + name + "'");
+        return {};
+    }
+    if (state == "off") return off(part);
+    if (state == "in") return in(part);
+    const Leg* leg = part->way().at(state);
+    if (!leg) report("'" + name + "' has no leg called '" + state + "'");
+    return is(part, leg ? leg->state : 0);
+}
+
+void PartLooks::add(Look look) {
+    const auto liesDeeper = [](const Look& one, const Look& other) {
+        return depth(one.part) < depth(other.part);
+    };
+    const auto place = std::upper_bound(looks.begin(), looks.end(), look, liesDeeper);
+    looks.insert(place, std::move(look));
+}
+
+void PartLooks::seeThrough(Look look) {
+    auto* hint = object->scene().create("seenThrough", look.part)->add<DetailIntersectCtrl>();
+    hint->shown = look.part;
+    hint->matSolid = game->solidMaterial;
+    hint->matTransparent = look.levels[0];
+    hint->when = std::move(look.when);
+}
+
+void PartLooks::physicsUpdate() {
+    for (const Look& look : looks) {
+        if (look.when()) setLook(*look.part, look.levels[static_cast<size_t>(game->transparentLevel)]);
+    }
+}

@@ -1,0 +1,47 @@
+// How parts look at each x-ray level, as the scene tells it: a look for all three, or one at which the part
+// looks the same at all of them. The last one that holds counts.
+//
+//   looks:
+//     frame, lower: solid clear clear
+//     butt:
+//       - solid faint clear
+//       - faint for ak_dis3 or ak_ass5 while case not in
+//     leg: clear when passed while leg spread
+//
+// `for` names the clips of steps, of which one is the next to be done. `while` tells in which state parts
+// must be, joined by `and` and `or`; `not firing` are all games without shots. What is seen through `when
+// passed` looks so while a finger carries another part past it.
+#pragma once
+
+#include <array>
+
+#include "core/parts/condition.h"
+#include "engine/render/material.h"
+#include "engine/scene/component.h"
+
+class GameController;
+
+class PartLooks : public Component {
+public:
+    bool hasOwnWords() const override { return true; }
+    void read(const std::string& parts, const std::string& look, const Complaint& report) override;
+    void physicsUpdate() override;
+
+private:
+    struct Look {
+        Object* part;
+        std::array<Material*, 3> levels;
+        Condition when;
+    };
+
+    Material* material(const std::string& word, const Complaint& report) const;
+    Condition oneIsNext(const std::string& clips, const Complaint& report) const;
+    Condition oneHolds(const std::string& said, const Complaint& report) const;
+    Condition holds(const std::string& said, const Complaint& report) const;
+    Condition stands(const std::string& part, const std::string& state, const Complaint& report) const;
+    void add(Look look);
+    void seeThrough(Look look);
+
+    GameController* game = nullptr;
+    std::vector<Look> looks;  // what carries others comes before them
+};
