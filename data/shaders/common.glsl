@@ -101,6 +101,43 @@ vec2 sideOf(vec3 place, vec3 normal) {
     return facing.y > max(facing.x, facing.z) ? place.xz : facing.x > facing.z ? place.zy : place.xy;
 }
 
+#if defined(CHEQUERED) || defined(RIBBED)
+
+uniform float _Pitch;  // how far it is from groove to groove
+
+const vec2 kAlongGrip = vec2(0.24, 0.97);  // most grips lean about as much
+const vec2 kAcrossGrip = vec2(0.97, -0.24);
+const float kDeep = 0.55;
+
+// Fine grooves: RIBBED, straight across a grip, or CHEQUERED, crossing each other. Gives how the surface
+// leans within them, and how dark they are. From afar, where they are finer than two pixels, they are only that.
+vec4 grooves(vec3 place, vec3 normal) {
+    vec2 spot = sideOf(place, normal) / _Pitch;
+    float pixel = length(fwidth(spot)) * 0.7;
+    float seen = 1.0 - smoothstep(0.3, 0.55, pixel);
+    float sharp = 1.0 / (0.35 + 3.0 * pixel);
+#ifdef RIBBED
+    vec2 ways[1] = vec2[1](kAlongGrip);
+#else
+    vec2 ways[2] = vec2[2](0.5 * kAlongGrip + 0.866 * kAcrossGrip, 0.5 * kAlongGrip - 0.866 * kAcrossGrip);
+#endif
+    vec2 lean = vec2(0.0);
+    float dark = 0.0;
+    for (int i = 0; i < ways.length(); i++) {
+        float groove = 6.2832 * dot(spot, ways[i]);
+        lean += ways[i] * clamp(sharp * sin(groove), -1.0, 1.0);
+        dark = max(dark, clamp(sharp * (cos(groove) - 0.6), 0.0, 1.0));
+    }
+    lean *= kDeep * seen;
+    vec3 side = abs(normal);
+    vec3 tilt = side.y > max(side.x, side.z) ? vec3(lean.x, 0.0, lean.y)
+                : side.x > side.z            ? vec3(0.0, lean.y, lean.x)
+                                             : vec3(lean, 0.0);
+    return vec4(turn * tilt, mix(0.25, dark * 0.8, seen));
+}
+
+#endif
+
 // A random number, 0 to 1, always the same for a cell.
 float dice(ivec2 cell) {
     uint x = uint(cell.x) * 1597334677u ^ uint(cell.y) * 3812015801u;

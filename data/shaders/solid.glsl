@@ -49,7 +49,14 @@ void main() {
     float bend = (dot(turnsAcross, across) + dot(turnsDown, down)) / (dot(across, across) + dot(down, down));
     float worn = _Wear * clamp(bend / kEdge - 1.0, 0.0, 1.0) * smoothstep(0.3, 0.65, grain.z) * min(4.0 / max(turns, 0.1), 1.0);
     vec3 mirrors = mix(linear(_SpecColor.rgb), vec3(0.3, 0.29, 0.28), worn);
-    vec3 light = surfaceLight(place, n, linear(_Color.rgb), mirrors, rough);
+    vec3 scatters = linear(_Color.rgb);
+#if defined(CHEQUERED) || defined(RIBBED)
+    vec4 cuts = grooves(inMesh, facing);
+    n = normalize(n + cuts.xyz);
+    mirrors *= 1.0 - cuts.w;
+    scatters *= 1.0 - cuts.w;
+#endif
+    vec3 light = surfaceLight(place, n, scatters, mirrors, rough);
     colour = vec4(develop(light), 1.0);
 }
 
