@@ -107,14 +107,15 @@ void GameController::StartGame(GameMode mode) {
     detachStepSequence[0] = attachStepSequence[0] = -1;
     guiCtrl->ShowInGameMenu();
     setTutors();
-    const bool startsStripped = gameMode == attaching || gameMode == tutorial_attach;
     for (DetailController* part : details) {
-        if (startsStripped) {
+        if (startsStripped()) {
             part->onAllDetach();
         } else {
             part->onAllAttach();
         }
     }
+    for (DetailController* part : details)
+        part->onGameStart();
     gameState = waiting_start;
 }
 

@@ -69,8 +69,11 @@ public:
     void frameUpdate() override;
     void physicsUpdate() override;
 
-    // A weapon calls this first, then loads cartridges as the mode wants them.
-    virtual void StartGame(GameMode mode);
+    void StartGame(GameMode mode);
+    // Whether this game begins with the weapon in parts,
+    bool startsStripped() const { return gameMode == attaching || gameMode == tutorial_attach; }
+    // ... or with a loaded one that is to be taken apart.
+    bool startsLoaded() const { return gameMode != firing && !startsStripped(); }
     virtual void FlipRootDetail();
     // No finger takes that part while this holds. Several words about one part add up.
     void bar(DetailController* part, Condition when);

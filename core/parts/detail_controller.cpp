@@ -36,6 +36,7 @@ void DetailController::onStart() {
     soundCtrl = std::make_unique<SoundCtrl>(audioSource);
     touchPivotObj = object->scene().create("touch_pivot", object);
     touchPivotObj->setLocalPosition(Vec3(0));
+    isOnlyToFire = !object->activeSelf();
     startDetachedPos = object->position();
     StartDetachedLocalRot = object->localEuler();
     RigidBody* rigid = body();
@@ -101,6 +102,10 @@ void DetailController::onAllDetach() {
     if (!rigid || rigid->isKinematic()) return;
     rigid->setVelocity(Vec3(0));
     rigid->setAngularVelocity(Vec3(0));
+}
+
+void DetailController::onGameStart() {
+    if (isOnlyToFire) object->setActive(game->gameMode == GameController::firing);
 }
 
 Vec3 DetailController::leverTo(Vec3 point) const {

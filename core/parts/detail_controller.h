@@ -54,6 +54,9 @@ public:
     virtual void onStart();      // once
     virtual void onAllDetach();  // a game starts with the weapon taken apart
     virtual void onAllAttach() {}
+    // ... and all parts are in their places: cartridges are loaded. What the scene has left inactive is there
+    // only in games with shots.
+    virtual void onGameStart();
     virtual void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex);
     virtual void onTouch(Vec3 touch_position);
     virtual void onTouchUp();
@@ -259,6 +262,7 @@ private:
     Vec3 rotateByMoveTmpVector{0};
     Vec3 heading{0};             // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
+    bool isOnlyToFire = false;
     float touchHeight = 0;
     float prevSoundForce = 0;
     mutable const Camera* eye = nullptr;

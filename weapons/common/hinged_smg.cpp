@@ -74,8 +74,3 @@ void HingedSmgCtrl::describeAction(DetailController* release) {
     boltObj->sprungWhen = in(recoilObj);
     boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(half);
 }
-
-void HingedSmgCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magazineObj->loadForGame();
-}

@@ -44,8 +44,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     // For `describe`, with the clips that show the steps in their order: magazine, bolt cocked, receiver
     // open, bolt, spring; and spring, bolt, receiver closed, magazine.

@@ -30,11 +30,6 @@ void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideI
     attachingSteps.step("magazine in").by(in(magObj));
 }
 
-void MovingBarrelPistol::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}
-
 void HammerPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
     details.insert(details.end(), {hammerObj, triggerObj, strikerObj});
     MovingBarrelPistol::describe(firstOut, lastOut);

@@ -19,8 +19,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     // A pistol puts its own parts into `details` first. Of barrel and spring, the first one named comes out
     // of the slide first, and goes in last.

@@ -65,6 +65,7 @@ public:
     // How near it stands to its sear, where it presses that down: 1 over it, 0 away from it or caught.
     float getPressOnSear() const;
     bool isInside() const override { return AttachedPhase == inside || AttachedPhase == onSear; }
+    bool waitsOpen() const override { return true; }
 
 protected:
     void describe(Legs& legs) override;

@@ -25,6 +25,8 @@ public:
     // Whether a shot is driving it back.
     virtual bool isDriven() const = 0;
     virtual DetailController& part() = 0;
+    // Whether it waits open for the trigger, with the chamber empty.
+    virtual bool waitsOpen() const { return false; }
 };
 
 // Phase 0 is its travel in the weapon; a weapon adds the way out to the table.

@@ -58,12 +58,12 @@ void Belt::Reload(int ammoSize) {
     layOut();
 }
 
-void Belt::loadForGame() {
-    const GameController::GameMode mode = game->gameMode;
-    isReloadOnDetach = mode == GameController::firing;
+void Belt::onGameStart() {
+    DetailDetachable::onGameStart();
+    isReloadOnDetach = game->gameMode == GameController::firing;
     reloadObject->setActive(isReloadOnDetach);
     if (linkPool) linkPool->HideAll();
-    object->setActive(mode != GameController::attaching && mode != GameController::tutorial_attach);
+    object->setActive(!game->startsStripped());
     Reload(isReloadOnDetach ? capacity() : loadedToStrip);
 }
 

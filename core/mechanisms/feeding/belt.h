@@ -53,9 +53,6 @@ public:
 
     int capacity() const { return static_cast<int>(links.size()); }
     void Reload(int ammoSize);
-    // Load the weapon as the mode of the game wants it: full for firing, and without a belt where it begins
-    // in parts.
-    void loadForGame();
 
     // Whether it hangs on the weapon, with all that it holds.
     bool hangsOn() const { return object->isActive() && AttachedPhase != loose; }
@@ -68,6 +65,8 @@ public:
 
     void created() override;
     void check(const Complaint& report) override;
+    // There is none where the weapon begins in parts.
+    void onGameStart() override;
     void OnCollision(const Contact& contact) override;
 
 protected:

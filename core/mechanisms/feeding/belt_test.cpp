@@ -16,11 +16,6 @@ public:
     FIELD(Slide*, bolt);
     FIELD(Belt*, belt);
 
-    void StartGame(GameMode mode) override {
-        GameController::StartGame(mode);
-        belt->loadForGame();
-    }
-
 protected:
     void describe() override {
         details = {frame, bolt, belt};

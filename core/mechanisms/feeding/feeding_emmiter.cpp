@@ -22,6 +22,11 @@ void FeedingEmmiter::onAllAttach() {
     isOnFire = canAddBullet = false;
 }
 
+void FeedingEmmiter::onGameStart() {
+    BulletEmmiter::onGameStart();
+    if (game->startsLoaded() && !slide->waitsOpen()) OnZatvor();
+}
+
 CartridgeSource* FeedingEmmiter::source() const {
     const auto found =
         std::find_if(magazine.begin(), magazine.end(), [](const auto* one) { return one->isInPlace(); });

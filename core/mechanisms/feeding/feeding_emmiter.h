@@ -54,6 +54,7 @@ public:
     void onStart() override;
     void onAllDetach() override;
     void onAllAttach() override;
+    void onGameStart() override;
     void onUpdate() override;
     void Fire() override;
     void Emmit() override;

@@ -125,12 +125,10 @@ void LoadingPort::refill() {
     if (game->gameMode == GameController::firing) bulletPoolObj->RespawnFixedBullets(false);
 }
 
-void LoadingPort::loadForGame(int count) {
-    const GameController::GameMode mode = game->gameMode;
-    const bool startsStripped = mode == GameController::attaching || mode == GameController::tutorial_attach;
-    const bool isFiring = mode == GameController::firing;
-    if (!isFiring && !startsStripped) cartridge->OnZatvor();
-    MagazineBulletsObj->Reload(isFiring ? count : startsStripped ? 0 : loadedToStrip);
+void LoadingPort::onGameStart() {
+    DetailFixed::onGameStart();
+    const bool isFiring = game->gameMode == GameController::firing;
+    MagazineBulletsObj->Reload(isFiring ? loadedToFire : game->startsLoaded() ? loadedToStrip : 0);
     if (isFiring) bulletPoolObj->RespawnFixedBullets(true);
 }
 

@@ -18,7 +18,8 @@ public:
     // From its place on the magazine to the port, with the zone over which cartridges are pushed in.
     FIELD(Object*, AttachedBounds);
     FIELD(bool, isAlwaysInUse, false);      // in all games, not only in those with shots
-    FIELD(int, loadedToStrip, 0);           // cartridges in a magazine that is to be taken apart
+    FIELD(int, loadedToFire, 4);            // cartridges in the magazine when a game with shots begins,
+    FIELD(int, loadedToStrip, 0);           // and when the weapon is to be taken apart
     FIELD(Object*, RemoveBounds, nullptr);  // the way on which cartridges fall out of an open magazine
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(FeedingEmmiter*, cartridge);
@@ -43,9 +44,7 @@ public:
     void AddOne();
     // Lay out again what has been used of the clips and of the cartridges on the table.
     void refill();
-    // Load the weapon as the mode of the game wants it: with so many cartridges for firing; with
-    // `loadedToStrip`, and one in the chamber, when it is to be taken apart; else with none.
-    void loadForGame(int count);
+    void onGameStart() override;
 
 protected:
     void describe(Legs& legs) override;
@@ -72,6 +71,7 @@ public:
     void onStart() override;
     void onAllDetach() override { vanish(); }
     void onAllAttach() override { vanish(); }
+    void onGameStart() override {}  // the pool lays them out
 
     // It has just been taken out there, and is in a hand.
     void comeOut() { way().enter(loose); }

@@ -88,11 +88,9 @@ void BoxMagazine::OnCollision(const Contact& contact) {
     soundCtrl->PlaySound(soundReload);
 }
 
-void BoxMagazine::loadForGame(BulletEmmiter* chamber) {
-    const GameController::GameMode mode = game->gameMode;
-    const bool startsStripped = mode == GameController::attaching || mode == GameController::tutorial_attach;
-    isReloadOnDetach = mode == GameController::firing;
+void BoxMagazine::onGameStart() {
+    LatchedPart::onGameStart();
+    isReloadOnDetach = game->gameMode == GameController::firing;
     reloadObject->setActive(isReloadOnDetach);
-    if (chamber && !isReloadOnDetach && !startsStripped) chamber->OnZatvor();
-    MagazineBulletsObj->Reload(isReloadOnDetach ? MagazineBulletsObj->capacity() : 1);
+    MagazineBulletsObj->Reload(isReloadOnDetach ? MagazineBulletsObj->capacity() : loadedToStrip);
 }

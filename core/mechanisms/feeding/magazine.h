@@ -32,6 +32,7 @@ public:
     FIELD(MagazineCatch*, magLockObj, nullptr);
     FIELD(bool, needsCatch,
           false);  // it moves only once the catch is pressed right in; whoever pulls it does that
+    FIELD(int, loadedToStrip, 1);  // cartridges in it in games without shots; in others it is full
     FIELD(Object*, reloadObject);  // fills a magazine that is dropped on it
     FIELD(const Clip*, soundReload);
 
@@ -45,10 +46,7 @@ public:
     bool isTopOnLeft() const override { return MagazineBulletsObj->isTopOnLeft(); }
     void press(float depth) override { MagazineBulletsObj->press(depth); }
 
-    // Load the weapon as the mode of the game wants it: full for firing; else with one cartridge, and one
-    // more in the chamber, if that is given, when it is to be taken apart.
-    void loadForGame(BulletEmmiter* chamber = nullptr);
-
+    void onGameStart() override;
     void OnCollision(const Contact& contact) override;
 
 protected:

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(StripperClip);
@@ -29,11 +28,6 @@ void StripperClip::describe(Legs& legs) {
         .sound(soundIn)
         .then([this] { cartridge->returnToMagazine(); });
     legs.go(seated, loose).anyPush().sound(soundOut).when([this] { return isEmpty() && thrownOutWhen(); });
-}
-
-void StripperClip::afterOnAllDetach() {
-    load(capacity());
-    object->setActive(game->gameMode == GameController::firing);
 }
 
 void StripperClip::onDetach() {

@@ -4,7 +4,7 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/parts/detail_detachable.h"
 
-// It lies on the table in games with shots, and fills the magazine that is in.
+// It fills the magazine that is in.
 class StripperClip : public DetailDetachable {
 public:
     enum Phase { seated };
@@ -46,7 +46,7 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllDetach() override;
+    void afterOnAllDetach() override { load(capacity()); }
     void onDetach() override;
     void afterOnUpdate() override;
 

@@ -68,9 +68,3 @@ void AKGameController::describeTouch() {
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
 }
-
-void AKGameController::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-    bayonetObj->object->setActive(gameMode == firing);
-}

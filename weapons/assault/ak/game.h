@@ -33,8 +33,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(StruckPin*, strikerObj);  // firing pin
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -112,8 +112,3 @@ void ak107GameCtrl::describeTouch() {
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
 }
-
-void ak107GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

@@ -41,8 +41,6 @@ public:
     FIELD(float, unfoldingJolt, 0.5f);  // how far the stock that is freed pushes
                                         // in the trap of the cleaning kit
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

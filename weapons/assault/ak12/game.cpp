@@ -90,10 +90,3 @@ void ak12GameCtrl::describeTouch() {
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
 }
-
-void ak12GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-    opticsObj->object->setActive(gameMode == firing);
-    foregripObj->object->setActive(gameMode == firing);
-}

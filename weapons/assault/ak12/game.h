@@ -45,8 +45,6 @@ public:
     FIELD(RailSight*, foregripObj);
     FIELD(float, nearlyIn, 0.2f);  // pushed so far in, the cleaning kit in the stock slides home
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

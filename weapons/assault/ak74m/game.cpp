@@ -77,13 +77,6 @@ void AK74MGameController::describeLauncher() {
     bar(LauncherObj, [this] { return Vog25Obj->isFlying(); });
 }
 
-void AK74MGameController::StartGame(GameMode mode) {
-    AKGameController::StartGame(mode);
-    for (DetailController* accessory : std::initializer_list<DetailController*>{TGPObj, LauncherObj, Vog25Obj,
-                                                                                OpticsObj, ButtstockMetalObj})
-        accessory->object->setActive(gameMode == firing);
-}
-
 void ak74Launcher::afterOnUpdate() {
     SnapOnPart::afterOnUpdate();
     SightsObj->SpringRotate(180 * kFrameTime, isOn() ? SightsObj->toAngle : SightsObj->fromAngle);

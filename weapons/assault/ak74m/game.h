@@ -31,8 +31,6 @@ public:
     FIELD(float, unfoldingJolt,
           0.6f);  // how far the stock that is freed pushes in the trap of the cleaning kit
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -69,10 +69,3 @@ void aks74uGameCtrl::describeTouch() {
         return gameMode != firing || isUnderneath;
     });
 }
-
-void aks74uGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    MagObj->loadForGame(BulletEmmiterObj);
-    OpticsObj->object->setActive(gameMode == firing);
-    PBS4Obj->object->setActive(gameMode == firing);
-}

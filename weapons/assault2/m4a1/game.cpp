@@ -82,10 +82,3 @@ void m4a1GameController::describeTouch() {
          std::initializer_list<DetailController*>{flameArrestorObj, butstockObj, sightsObj, forwardAssistObj})
         bar(part, !isFiring);
 }
-
-void m4a1GameController::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magazineObj->loadForGame(BulletEmmiterObj);
-    opticsObj->object->setActive(gameMode == firing);
-    silencerObj->object->setActive(gameMode == firing);
-}

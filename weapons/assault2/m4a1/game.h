@@ -57,8 +57,6 @@ public:
     FIELD(SlideStop*, slideStopObj);  // bolt catch
     FIELD(Extractor*, extractorObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -84,8 +84,3 @@ void ScarGameCtrl::describeTouch() {
          std::initializer_list<DetailController*>{triggerObj, selectorObj, slideStopObj, magLockObj})
         bar(part, isOpen);
 }
-
-void ScarGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

@@ -130,8 +130,3 @@ void g36GameCtrl::describeTouch() {
     bar(triggerObj, !in(gripObj) || held(selectorObj));
     bar(slideObj, isCarrierIn && (isDriven || (!off(recoilObj) && held(recoilObj))));
 }
-
-void g36GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magazineObj->loadForGame(BulletEmmiterObj);
-}

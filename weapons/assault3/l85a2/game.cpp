@@ -102,8 +102,3 @@ void l85a2GameCtrl::describeTouch() {
          std::initializer_list<DetailController*>{triggerObj, safetyObj, selectorObj, slideStopObj})
         bar(part, isOpen);
 }
-
-void l85a2GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

@@ -47,8 +47,6 @@ public:
     FIELD(SlideStop*, slideStopObj);
     FIELD(Extractor*, extractorObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

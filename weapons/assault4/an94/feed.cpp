@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/game/game_controller.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 #include "weapons/assault4/an94/fire_control.h"
@@ -86,6 +87,10 @@ float an94BulletEmmiter::getPushed() const {
         return glm::dot(point->position() - rightInMagazine->position(), forwards);
     };
     return ahead(pusherPoint) / ahead(feedPosition);
+}
+
+void an94BulletEmmiter::onGameStart() {
+    if (game->startsLoaded()) become(fed);  // behind the one in the chamber
 }
 
 void an94BulletEmmiter::onUpdate() {

@@ -70,6 +70,7 @@ public:
 
     void onAllDetach() override { become(empty); }
     void onAllAttach() override { become(empty); }
+    void onGameStart() override;
     void onUpdate() override;
 
 private:

@@ -162,10 +162,3 @@ void an94GameCtrl::describeTouch() {
     bar(searPlateObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
     bar(safetyObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
 }
-
-void an94GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj2);
-    // One more waits behind the one in the chamber.
-    if (BulletEmmiterObj2->state == BulletEmmiter::zatvor) BulletEmmiterObj->giveBack();
-}

@@ -63,8 +63,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj2);    // and from there through the chamber
     FIELD(float, nearlyShut, 0.15f);              // as a share of the carrier's travel
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -154,12 +154,3 @@ void oc14GameCtrl::describeTouch() {
     bar(gp25SelectorObj, held(triggerGP25Obj) || !is(gp25HammerObj, oc14GP25Hammer::led));
     bar(GP25RemoverObj, !in(gp25Obj) && !in(VOG25Obj));
 }
-
-void oc14GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-    for (DetailController* part :
-         std::initializer_list<DetailController*>{opticsObj, gripObj, gripFrontObj, silencerObj})
-        part->object->setActive(gameMode == firing);
-    VOG25Obj->object->setActive(gameMode != attaching && gameMode != tutorial_attach);
-}

@@ -70,8 +70,6 @@ public:
     FIELD(oc14GP25VOG*, VOG25Obj);        // grenade
     FIELD(LatchButton*, GP25RemoverObj);  // pushes it off its catch
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

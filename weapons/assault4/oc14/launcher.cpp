@@ -81,6 +81,10 @@ void oc14GP25VOG::onAllAttach() {
     }
 }
 
+void oc14GP25VOG::onGameStart() {
+    object->setActive(!game->startsStripped());
+}
+
 void oc14GP25VOG::onLaunched() {
     const bool isHeldShut = cover->AttachedPhase != ReceiverCover::closed || stock->state != LockLever::open;
     if (!isHeldShut) cover->way().take(ReceiverCover::lifted);

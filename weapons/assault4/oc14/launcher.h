@@ -64,6 +64,7 @@ public:
 
     // A weapon that is to be taken apart is loaded.
     void onAllAttach() override;
+    void onGameStart() override;
 
 protected:
     void onLaunched() override;

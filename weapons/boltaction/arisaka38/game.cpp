@@ -75,9 +75,3 @@ void Arisaka38GameCtrl::describeTouch() {
         }) || !in(BulletInserterObj) ||
                             !is(BulletEmmiterObj, BulletEmmiter::emmited));
 }
-
-void Arisaka38GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    BulletInserterObj->loadForGame(4);
-    bayonetObj->object->setActive(gameMode == firing);
-}

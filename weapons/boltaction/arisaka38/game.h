@@ -34,8 +34,6 @@ public:
     FIELD(StripperClip*, clipObj);
     FIELD(LoadingPort*, BulletInserterObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -93,10 +93,3 @@ void mauser98kGameCtrl::describeTouch() {
         !Condition([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); }) ||
             !in(BulletInserterObj) || !is(BulletEmmiterObj, BulletEmmiter::emmited));
 }
-
-void mauser98kGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    BulletInserterObj->loadForGame(4);
-    bayonetObj->object->setActive(gameMode == firing);
-    scopeObj->object->setActive(gameMode == firing);
-}

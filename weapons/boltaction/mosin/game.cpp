@@ -93,9 +93,3 @@ void MosinGameCtrl::describeTouch() {
         return isTopDown || !BulletInserterObj->allowTouch();
     });
 }
-
-void MosinGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    BulletInserterObj->loadForGame(4);
-    peScopeObj->object->setActive(gameMode == firing);
-}

@@ -103,11 +103,3 @@ void smleGameCtrl::describeTouch() {
     bar(boltHeadObj, !off(boltLeverObj) && Condition([this] { return !boltHeadObj->isAtWayOut(); }));
     bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
 }
-
-void smleGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame();
-    BulletInserterObj->loadForGame(magObj->MagazineBulletsObj->capacity());
-    bayonetObj->object->setActive(gameMode == firing);
-    scopeObj->object->setActive(gameMode == firing);
-}

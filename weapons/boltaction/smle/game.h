@@ -30,8 +30,6 @@ public:
     FIELD(StripperClip*, clip2Obj);
     FIELD(LoadingPort*, BulletInserterObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

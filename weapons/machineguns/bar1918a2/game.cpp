@@ -131,8 +131,3 @@ void bar1918a2GameCtrl::describeOrder() {
         .when(off(hammerObj) && !off(gasTubeObj) && off(pinFObj))
         .passTo(gasTubeObj);
 }
-
-void bar1918a2GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame();
-}

@@ -78,8 +78,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -169,8 +169,3 @@ void DP27GameCtrl::describeBipod() {
     const Condition isSlippingOff([this] { return bipodObj->travelled() > bipodObj->slipsOffFrom; });
     upperObj->mayShut = in(bipodObj) && !held(bipodObj) && !isSlippingOff;
 }
-
-void DP27GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magazineObj->loadForGame();
-}

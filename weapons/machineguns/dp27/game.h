@@ -66,8 +66,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -129,8 +129,3 @@ void m240GameCtrl::describeAction() {
     // Held on the tray it is drawn out.
     beltObj->way().also(Belt::onTray).whileHeld(Spring::toEnd(0.5f));
 }
-
-void m240GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    beltObj->loadForGame();
-}

@@ -43,8 +43,6 @@ public:
     FIELD(RailPart*, heatCoverObj);
     FIELD(Extractor*, extractorObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -159,8 +159,3 @@ void mg42GameCtrl::describeAction() {
     };
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(coverObj) && in(feedTrayObj);
 }
-
-void mg42GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    beltObj->loadForGame();
-}

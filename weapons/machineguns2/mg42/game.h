@@ -51,8 +51,6 @@ public:
     FIELD(Belt*, beltObj);
     FIELD(Extractor*, extractorObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

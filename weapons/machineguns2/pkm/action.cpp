@@ -134,6 +134,11 @@ const std::vector<Object*>& pkmBelt::currentLine() const {
     return AttachedPhase == inBox ? boxedLine : Belt::currentLine();
 }
 
+void pkmBelt::onGameStart() {
+    Belt::onGameStart();
+    if (game->gameMode == GameController::firing) Reload(capacity() - 1);  // one more lies on the tray
+}
+
 bool pkmBelt::ReloadAll() {
     if (ammo_size == capacity()) return false;
     Reload(capacity());

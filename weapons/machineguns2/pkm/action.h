@@ -86,6 +86,7 @@ public:
 
     // Filled again it lies in its box. False when it was full already.
     bool ReloadAll();
+    void onGameStart() override;
     void OnCollision(const Contact&) override {}
 
 protected:

@@ -122,10 +122,3 @@ void pkmGameCtrl::describeAction() {
     BulletInserterObj->isTrayShut = in(feedTrayObj);
     BulletInserterObj->isShut = in(coverObj) && in(feedTrayObj);
 }
-
-void pkmGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    beltObj->loadForGame();
-    // One more lies on the tray.
-    if (mode == firing) beltObj->Reload(beltObj->capacity() - 1);
-}

@@ -88,8 +88,6 @@ public:
     FIELD(Extractor*, extractorObj);
     FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -25,6 +25,10 @@ void BlowbackMagazine::onUpdate() {
     }
 }
 
+BulletEmmiter& BlowbackMagazine::chamber() {
+    return *weapon().BulletEmmiterObj;
+}
+
 void BlowbackMagazine::takeBackCartridge() {
     BulletEmmiter& cartridge = *weapon().BulletEmmiterObj;
     if (cartridge.state != BulletEmmiter::magazin) return;

@@ -39,6 +39,7 @@ public:
     void checkPodavatelPushed();
 
 protected:
+    BulletEmmiter& chamber() override;
     void takeBackCartridge() override;
     void onMovedInGrip() override;
     void onLatch() override;

@@ -33,8 +33,3 @@ void BlowbackGame::describeCommon(const std::string& pistol) {
     bar(&safety(), [this] { return !objZatvor->onFirePosition; });
     bar(objZatvor, [this] { return objZatvor->isFireBack; });
 }
-
-void BlowbackGame::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    objMagazin->loadForGame(*BulletEmmiterObj);
-}

@@ -29,8 +29,6 @@ public:
 
     virtual BlowbackSafety& safety() const = 0;
 
-    void StartGame(GameMode mode) override;
-
 protected:
     // The steps and rules that they share. The clips of the tutorial are named after the pistol.
     void describeCommon(const std::string& pistol);

@@ -39,11 +39,9 @@ void RowMagazine::onAllAttach() {
     onMovedInGrip();
 }
 
-void RowMagazine::loadForGame(BulletEmmiter& chamber) {
+void RowMagazine::onGameStart() {
     const bool isFiring = game->gameMode == GameController::firing;
-    const bool startsStripped =
-        game->gameMode == GameController::attaching || game->gameMode == GameController::tutorial_attach;
-    if (!isFiring && !startsStripped) chamber.OnZatvor();
+    if (game->startsLoaded()) chamber().OnZatvor();
     reloadBullets(isFiring ? MAX_AMMO : 1);
     if (state != detached) onMovedInGrip();  // it was empty until now
     isReloadOnDetach = isFiring;

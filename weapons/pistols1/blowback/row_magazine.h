@@ -36,9 +36,9 @@ public:
     void onAllDetach() override;
     void onAllAttach() override;
 
-    // A game has begun: to fire, it is full and can be filled again; else it holds one cartridge, and another
-    // one is in the chamber of a weapon that is to be taken apart.
-    void loadForGame(BulletEmmiter& chamber);
+    // To fire, it is full and can be filled again; else it holds one cartridge, and another one is in the
+    // chamber of a weapon that is to be taken apart.
+    void onGameStart() override;
     virtual void reloadBullets(int count);
     void addOneBullet() { reloadBullets(ammo_size + 1); }
     void removeOneBullet() { reloadBullets(ammo_size - 1); }
@@ -48,6 +48,7 @@ protected:
     void describe(Legs& legs) override;
     void changeLeg(const Leg& next) override;
 
+    virtual BulletEmmiter& chamber() = 0;
     // It is released from its seat: a cartridge that waits on its lips goes back into it.
     virtual void takeBackCartridge() = 0;
     // Its place in the grip is another one, which matters to the slide stop.

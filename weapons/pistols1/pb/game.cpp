@@ -93,11 +93,6 @@ void PBGameCtrl::describeTouch() {
     bar(triggerGuardObj, [this] { return slideObj->isFireback; });
 }
 
-void PBGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}
-
 bool PBGameCtrl::isBarrelBare() const {
     return gasTubeLockFObj->AttachedPhase == DetailDetachable::loose &&
            gasTubeFilterObj->AttachedPhase == DetailDetachable::loose &&

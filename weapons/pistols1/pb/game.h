@@ -36,8 +36,6 @@ public:
     FIELD(Extractor*, extractorObj);
     FIELD(MagazineCatch*, magLockObj);
 
-    void StartGame(GameMode mode) override;
-
     // Whether the mesh and its rings are all off the barrel, or all on it.
     bool isBarrelBare() const;
     bool isBarrelDressed() const;

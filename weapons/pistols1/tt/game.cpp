@@ -61,9 +61,3 @@ void ttGameCtrl::describeTouch() {
     bar(housingObj, !off(housingObj) && !off(slideObj));
     bar(slideObj, [this] { return slideObj->isFireBack; });
 }
-
-void ttGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magazineObj->loadForGame(*BulletEmmiterObj);
-    magazineObj->followerObj->Reload(magazineObj->ammo_size);
-}

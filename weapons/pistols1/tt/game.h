@@ -34,8 +34,6 @@ public:
     FIELD(ttDisconnector*, disconnectorObj);
     FIELD(ttHousing*, housingObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -20,6 +20,11 @@ void ttMagazine::onAllDetach() {
     followerObj->Reload(ammo_size);
 }
 
+void ttMagazine::onGameStart() {
+    RowMagazine::onGameStart();
+    followerObj->Reload(ammo_size);
+}
+
 void ttMagazine::onUpdate() {
     followerObj->moveStack(ammo_size);
     RowMagazine::onUpdate();
@@ -32,6 +37,10 @@ void ttMagazine::onUpdate() {
 
 void ttMagazine::Push() {
     if (state == attached) way().take(attached_move);
+}
+
+BulletEmmiter& ttMagazine::chamber() {
+    return *weapon().BulletEmmiterObj;
 }
 
 void ttMagazine::takeBackCartridge() {

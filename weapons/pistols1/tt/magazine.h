@@ -38,6 +38,7 @@ public:
 
     void onStart() override;
     void onAllDetach() override;
+    void onGameStart() override;
     void onUpdate() override;
 
     // The catch lets it out.
@@ -46,6 +47,7 @@ public:
     void hideUpperBullet() { bullets[static_cast<size_t>(ammo_size) - 1]->setActive(false); }
 
 protected:
+    BulletEmmiter& chamber() override;
     void takeBackCartridge() override;
     void onMovedInGrip() override;
     void onLatch() override;

@@ -85,8 +85,3 @@ void DEagleGameCtrl::describeFireControl() {
     bar(
         hammerObj, in(slideObj) && [this] { return slideObj->getOpenPercent() > 0.2f; });
 }
-
-void DEagleGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

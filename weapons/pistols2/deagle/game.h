@@ -29,8 +29,6 @@ public:
     // So far the slide opens while the closed lever keeps the barrel out of its seat.
     FIELD(float, blockedTravel);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -87,8 +87,3 @@ void fnfalGameCtrl::describeTouch() {
     bar(triggerObj, isOpen);
     bar(selectorObj, isOpen);
 }
-
-void fnfalGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

@@ -114,8 +114,3 @@ void g3a3GameCtrl::describeTouch() {
     bar(selectorObj, !in(lowerObj));
     bar(triggerObj, !in(lowerObj));
 }
-
-void g3a3GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

@@ -95,8 +95,3 @@ void mp5GameCtrl::describeTouch() {
     bar(triggerObj, !in(gripObj));
     bar(selectorObj, !in(gripObj));
 }
-
-void mp5GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

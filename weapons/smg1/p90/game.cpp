@@ -68,8 +68,3 @@ void p90GameCtrl::describeTouch() {
     bar(triggerObj, held(selectorObj) || !in(receiverObj));
     bar(selectorObj, held(triggerObj));
 }
-
-void p90GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

@@ -31,8 +31,6 @@ public:
     FIELD(MagazineCatch*, magLockObj);
     FIELD(StruckPin*, strikerObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

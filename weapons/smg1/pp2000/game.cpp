@@ -105,10 +105,3 @@ void pp2000GameCtrl::describeSocket() {
     }
     stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
 }
-
-void pp2000GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magShortObj->loadForGame(BulletEmmiterObj);
-    magLongObj->loadForGame();
-    magLongObj->object->setActive(gameMode == firing);
-}

@@ -125,8 +125,3 @@ void pp91kedr_GameCtrl::describeOrder() {
         .placed(1);
     bolt.go(LiftedSlide::lifting, LiftedSlide::inside).anyPush().when(!off(coverObj)).placed(1);
 }
-
-void pp91kedr_GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame(BulletEmmiterObj);
-}

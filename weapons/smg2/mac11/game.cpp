@@ -59,9 +59,3 @@ void mac11GameCtrl::describeTouch() {
     bar(chargeHandleObj, !off(chargeHandleObj) && !off(boltObj) && isUpperMoving);
     bar(safetyObj, held(triggerObj));
 }
-
-void mac11GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame();
-    silencerObj->object->setActive(gameMode == firing);
-}

@@ -73,10 +73,3 @@ void stenGameCtrl::describeTouch() {
     for (stenStock* stock : {stock1Obj, stock2Obj, stock3Obj})
         bar(stock, in(stock) && !held(stock));
 }
-
-void stenGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame();
-    for (stenStock* stock : {stock2Obj, stock3Obj})
-        stock->object->setActive(mode == firing);
-}

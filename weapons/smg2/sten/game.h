@@ -32,8 +32,6 @@ public:
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Extractor*, extractorObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 

@@ -68,8 +68,3 @@ void uziGameCtrl::describeTouch() {
     bar(selectorObj, !in(lowerObj) || held(triggerObj));
     bar(triggerObj, !in(lowerObj) || held(slideObj) || held(chargeLeverObj) || held(selectorObj));
 }
-
-void uziGameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magObj->loadForGame();
-}

@@ -91,10 +91,3 @@ bool m1928GameCtrl::CheckAllAttached() {
         return holds() || (holds.looksAt() == MagazineBoxObj && MagazineObj->isInPlace());
     });
 }
-
-void m1928GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    MagazineBoxObj->loadForGame();
-    MagazineObj->loadForGame();
-    MagazineObj->object->setActive(gameMode == firing);
-}

@@ -32,8 +32,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractorObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
     // Either magazine will do.

@@ -111,8 +111,3 @@ void mp40GameCtrl::describeTouch() {
     bar(recoilObj, in(recoilObj) && !off(boltObj));
     bar(boltObj, isFireback || !(in(receiverObj) || off(receiverObj)));
 }
-
-void mp40GameCtrl::StartGame(GameMode mode) {
-    GameController::StartGame(mode);
-    magazineObj->loadForGame();
-}

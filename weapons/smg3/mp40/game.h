@@ -69,8 +69,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(Extractor*, extractorObj);
 
-    void StartGame(GameMode mode) override;
-
 protected:
     void describe() override;
 
