@@ -105,8 +105,8 @@ vec2 sideOf(vec3 place, vec3 normal) {
 
 uniform float _Pitch;  // how far it is from groove to groove
 
-const vec2 kAlongGrip = vec2(0.24, 0.97);  // most grips lean about as much
-const vec2 kAcrossGrip = vec2(0.97, -0.24);
+const vec2 kAlongGrip = vec2(-0.24, 0.97);  // most grips lean about as much
+const vec2 kAcrossGrip = vec2(0.97, 0.24);
 const float kDeep = 0.55;
 
 // Fine grooves: RIBBED, straight across a grip, or CHEQUERED, crossing each other. Gives how the surface
