@@ -8,6 +8,7 @@
 #include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/feeding/tube_magazine.h"
 #include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "engine/base/text.h"
@@ -348,6 +349,7 @@ std::string Finger::bring(const ClipMove& move) {
     if (legs.current().isLoose) {
         layDown(part);
     } else if (move.fraction >= 0) {
+        if (part.touchedDown) using_ = part.touchFingerIndex - 1;
         if (!part.touchedDown && !grab(part)) return unseen(part);
         for (int i = 0; i < 60; ++i) {
             // What it slides on may move with it.
@@ -468,6 +470,11 @@ std::string Finger::load(DetailController& port) {
         lastPush[&port] = legs.pushFor(*nearest);
         trouble = bring({cartridge, nearest->to});
         break;
+    }
+    if (trouble.empty() && port.object->get<TubePort>()) {
+        // The finger goes on with it, through the mouth of the tube into that.
+        trouble = bring({&port, TubePort::inMouth, -1, true});
+        if (trouble.empty()) trouble = bring({&port, TubePort::idle});
     }
     if (trouble.empty() && countRounds(scene) == before) trouble = push(port);
     letGoOfAll();

@@ -6,7 +6,7 @@
 #include "core/firing/bullet_fired.h"
 #include "core/firing/grenade.h"
 #include "core/mechanisms/feeding/cartridge_source.h"
-#include "core/mechanisms/feeding/loading_port.h"
+#include "core/mechanisms/feeding/tube_magazine.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -39,10 +39,12 @@ int countRounds(const Scene& scene) {
     return sum(scene, [](const Object& object) {
         const auto* source = object.get<CartridgeSource>();
         const auto* cartridge = object.get<BulletEmmiter>();
-        const auto* port = object.get<LoadingPort>();
+        const auto* tube = object.get<TubeMagazine>();
+        const auto* port = object.get<CartridgePort>();
         const bool isFed = cartridge && cartridge->state != BulletEmmiter::emmited && !cartridge->isFired;
-        const bool isPassing = port && port->state != LoadingPort::idle;
-        return (source ? source->count() : 0) + isFed + isPassing + isSeatedRound(object);
+        const bool isPassing = port && port->holdsOne();
+        return (source ? source->count() : 0) + (tube ? tube->ammo_size : 0) + isFed + isPassing +
+               isSeatedRound(object);
     });
 }
 

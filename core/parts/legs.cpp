@@ -285,6 +285,7 @@ bool Legs::isPushed(const Transition& way) const {
 
 bool Legs::isOverSeat() const {
     constexpr float kNear = 0.1f;
+    if (legs.front().isLoose) return false;  // a cartridge has no seat of its own
     const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
     return glm::length(glm::cross(spot(legs.front(), 0).position - look.origin, look.direction)) < kNear;
 }

@@ -50,6 +50,12 @@ void Slide::afterOnUpdate() {
     if (isFireback && way().isAtRearStop()) endRecoil();
 }
 
+void Slide::Fire() {
+    isFireback = gas() > 0;
+    // What no gas drives back has no rear stop to run against: the weapon twitches at once.
+    if (!isFireback) fireShakerObj->Shake(!game->rootDetail->isFlipped);
+}
+
 void Slide::endRecoil() {
     isFireback = false;
     fireShakerObj->Shake(!game->rootDetail->isFlipped);

@@ -55,7 +55,7 @@ public:
     // ... and for the recoil spring to drive it shut: that is in.
     Condition sprungWhen;
 
-    void Fire() override { isFireback = gas() > 0; }
+    void Fire() override;
     bool isInside() const override { return AttachedPhase == 0; }
     float getOpenPercent() const override;
     // How far the bolt in it is turned free: 0 locked, 1 free.

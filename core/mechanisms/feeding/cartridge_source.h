@@ -15,6 +15,8 @@ public:
     // The bolt takes the top cartridge, or leaves it there after all.
     virtual void take() = 0;
     virtual void giveBack() = 0;
+    // One that the bolt has left lying on its way goes back there; else it waits for the bolt.
+    virtual bool takesBack() const { return false; }
     // How many more go in from above.
     virtual int room() const { return 0; }
     // Whether the top cartridge lies on the other side of two.

@@ -47,6 +47,7 @@ void FeedingEmmiter::returnToMagazine() {
 void FeedingEmmiter::onUpdate() {
     if (!canFeed()) returnToMagazine();  // nothing holds it on the lips any more but the magazine itself
     const bool isBehind = isBoltBehind();
+    if (isBehind && state == magazin && takenFrom->takesBack()) returnToMagazine();
     if (state == emmited && canAddBullet && !isBehind && canFeed() && !source()->isEmpty()) OnMagazin();
     canAddBullet = isBehind && canFeed();
     if (state == magazin) push();

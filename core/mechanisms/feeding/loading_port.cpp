@@ -3,13 +3,9 @@
 #include <algorithm>
 
 #include "core/game/game_controller.h"
-#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(LoadingPort);
-COMPONENT(LooseCartridge);
-
-// ---- Port ----
 
 void LoadingPort::describe(Legs& legs) {
     constexpr float kSpeed = 0.3f;
@@ -32,7 +28,9 @@ void LoadingPort::describe(Legs& legs) {
     legs.go(passing, idle).notHeld().atStart().sound(soundBulletToMag).then([this] {
         MagazineBulletsObj->AddOne();
     });
-    legs.go(passing, idle).held().atEnd().when(!isOnWayOut).then([this] { putIntoHand(); });
+    legs.go(passing, idle).held().atEnd().when(!isOnWayOut).then([this] {
+        putIntoHand(AttachedBounds->child(0));
+    });
     if (!RemoveBounds) return;
 
     legs.leg(falling)
@@ -50,18 +48,14 @@ void LoadingPort::describe(Legs& legs) {
 }
 
 void LoadingPort::afterOnStart() {
-    bulletPoolObj->sceneStart();
-    for (const BulletShell* shell : bulletPoolObj->shells())
-        game->details.push_back(shell->object->get<LooseCartridge>());
+    CartridgePort::afterOnStart();
     for (StripperClip* clip : clips)
         clip->goesIn = [this] { return isFree(); };
 }
 
 void LoadingPort::afterOnUpdate() {
     DetailFixed::afterOnUpdate();
-    auto* view = object->get<ModelView>();
-    view->enabled = state != idle;
-    view->model = cartridge->Bullet->bulletMesh;
+    showCartridge(state != idle);
     if (state == passing) cartridge->pressFromAbove(1 - getInCurrentBoundsPercentPosition());
 }
 
@@ -97,32 +91,15 @@ void LoadingPort::takeFromMagazine() {
     MagazineBulletsObj->RemoveOne();
 }
 
-BulletShell& LoadingPort::takeLoose(const Object* place) {
-    BulletShell& shell = bulletPoolObj->take();
-    shell.object->setPosition(place->position());
-    shell.object->setRotation(object->rotation());
-    soundCtrl->PlaySound(soundBulletOut);
-    return shell;
-}
-
-void LoadingPort::putIntoHand() {
-    auto* taken = takeLoose(AttachedBounds->child(0)).object->get<LooseCartridge>();
-    ToggleTouchToOther(taken);
-    taken->comeOut();
-}
-
 void LoadingPort::dropOne() {
     const Object* end = RemoveBounds->child(0);
-    auto& body = *takeLoose(end).object->get<RigidBody>();
-    body.setVelocity(Vec3(0));
-    body.setAngularVelocity(Vec3(0));
-    body.addImpulse(normalised(end->position() - RemoveBounds->position()));
+    drop(end, normalised(end->position() - RemoveBounds->position()));
 }
 
 void LoadingPort::refill() {
     for (StripperClip* clip : clips)
         clip->refill();
-    if (game->gameMode == GameController::firing) bulletPoolObj->RespawnFixedBullets(false);
+    layOutCartridges();
 }
 
 void LoadingPort::onGameStart() {
@@ -130,35 +107,4 @@ void LoadingPort::onGameStart() {
     const bool isFiring = game->gameMode == GameController::firing;
     MagazineBulletsObj->Reload(isFiring ? loadedToFire : game->startsLoaded() ? loadedToStrip : 0);
     if (isFiring) bulletPoolObj->RespawnFixedBullets(true);
-}
-
-// ---- Loose cartridge ----
-
-void LooseCartridge::describe(Legs& legs) {
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.leg(loaded).named("loaded").along([this] { return port->AttachedBounds; });
-    legs.go(loose, loaded)
-        .held()
-        .overZone()
-        .onceAway()
-        .when([this] {
-            return port->isFree() && port->room() > 0 && !object->get<BulletShell>()->isBulletFired;
-        })
-        .letGo()
-        .then([this] {
-            vanish();
-            port->AddOne();
-        });
-}
-
-void LooseCartridge::onStart() {
-    DetachedParentObj = object->parent();
-    parentObj = game->rootDetail->object;
-    DetailDetachable::onStart();
-    unsetTouchingLayer(false);
-}
-
-void LooseCartridge::vanish() {
-    DetailDetachable::onAllDetach();
-    object->setActive(false);
 }

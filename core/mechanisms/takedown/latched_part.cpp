@@ -23,14 +23,19 @@ void LatchedPart::describe(Legs& legs) {
 }
 
 void LatchButton::describe(Legs& legs) {
-    constexpr float kSpeed = 0.3f;
-    legs.leg(out)
-        .named("out")
-        .along(moveBoundsObj)
-        .pose(fromAngle)
-        .whileHeld(Spring::toEnd(kSpeed))
-        .spring(Spring::toStart(kSpeed));
-    legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
+    Leg& moving = legs.leg(out)
+                      .named("out")
+                      .along(moveBoundsObj)
+                      .whileHeld(Spring::toEnd(speed))
+                      .spring(Spring::toStart(speed));
+    Leg& there = legs.leg(pressed).named("pressed").along(moveBoundsObj);
+    if (screwedAngle == kUnturned) {
+        moving.pose(fromAngle);
+        there.pose(fromAngle);
+    } else {
+        moving.tilting(axisOf(screwedAngle - fromAngle), fromAngle, screwedAngle);
+        there.pose(screwedAngle);
+    }
 
     const Condition isCaught([this] { return part->isLatched(); }, "it has nothing to free");
     legs.go(out, pressed).held().atEnd().when(isCaught).then([this] { part->Unlatch(); }).passTo(part);
@@ -38,13 +43,12 @@ void LatchButton::describe(Legs& legs) {
 }
 
 void ReleaseButton::describe(Legs& legs) {
-    constexpr float kSpeed = 2;
     legs.leg(out)
         .named("out")
         .along(moveBoundsObj)
         .pose(fromAngle)
-        .whileHeld(Spring::toEnd(kSpeed))
-        .spring(Spring::toStart(kSpeed));
+        .whileHeld(Spring::toEnd(speed))
+        .spring(Spring::toStart(speed));
     legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
     legs.go(out, pressed).held().atEnd().passTo(part);
     legs.go(pressed, pressed).held().anyPush().passTo(part);

@@ -33,7 +33,8 @@ private:
     static constexpr Vec3 kUntipped{-1};
 };
 
-// Pressed, it frees its part and hands the finger over to it.
+// Pressed, it frees its part and hands the finger over to it. A captive screw does so once it has worked
+// itself out.
 class LatchButton : public DetailFixed {
 public:
     enum State { out, pressed };
@@ -41,9 +42,14 @@ public:
     LatchButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(LatchedPart*, part);
+    FIELD(float, speed, 0.3f);             // units for each second
+    FIELD(Vec3, screwedAngle, kUnturned);  // a screw turns from `fromAngle` to this one on its way out
 
 protected:
     void describe(Legs& legs) override;
+
+private:
+    static constexpr Vec3 kUnturned{-1};
 };
 
 // Without it a part can't be taken hold of in its place. Pressed, it hands the finger over to that. Let go,
@@ -56,6 +62,7 @@ public:
     ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(DetailController*, part);
+    FIELD(float, speed, 2);  // units for each second
 
     // Where the part is caught; its home, where nothing else is said.
     Condition isCaught;

@@ -1,0 +1,100 @@
+#include "core/mechanisms/feeding/cartridge_port.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(LooseCartridge);
+
+// ---- Port ----
+
+void CartridgePort::afterOnStart() {
+    bulletPoolObj->sceneStart();
+    std::vector<DetailController*>& parts = game->details;
+    for (const BulletShell* shell : bulletPoolObj->shells()) {
+        auto* loose = shell->object->get<LooseCartridge>();
+        if (std::ranges::find(parts, loose) == parts.end()) parts.push_back(loose);
+    }
+}
+
+void CartridgePort::showCartridge(bool isShown) {
+    auto* view = object->get<ModelView>();
+    view->enabled = isShown;
+    view->model = cartridge->Bullet->bulletMesh;
+}
+
+BulletShell& CartridgePort::takeLoose(const Object* place) {
+    BulletShell& shell = bulletPoolObj->take();
+    shell.object->setPosition(place->position());
+    shell.object->setRotation(object->rotation());
+    soundCtrl->PlaySound(soundBulletOut);
+    return shell;
+}
+
+void CartridgePort::putIntoHand(const Object* place) {
+    auto* taken = takeLoose(place).object->get<LooseCartridge>();
+    ToggleTouchToOther(taken);
+    taken->comeOutOf(*this);
+}
+
+void CartridgePort::drop(const Object* place, Vec3 push) {
+    auto& body = *takeLoose(place).object->get<RigidBody>();
+    body.setVelocity(Vec3(0));
+    body.setAngularVelocity(Vec3(0));
+    body.addImpulse(push);
+}
+
+void CartridgePort::layOutCartridges() const {
+    if (game->gameMode == GameController::firing) bulletPoolObj->RespawnFixedBullets(false);
+}
+
+// ---- Loose cartridge ----
+
+void LooseCartridge::describe(Legs& legs) {
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    for (size_t i = 0; i < port.size(); ++i) {
+        CartridgePort* const itsPort = port[i];
+        const int inside = loaded + static_cast<int>(i);
+        legs.leg(inside)
+            .named(i == 0 ? "loaded" : ("loaded" + std::to_string(i + 1)).c_str())
+            .along([itsPort] { return itsPort->wayIn(); });
+        legs.go(loose, inside)
+            .held()
+            .overZone()
+            .onceAway()
+            .when(
+                [this, itsPort] { return itsPort->takesOne() && !object->get<BulletShell>()->isBulletFired; })
+            .then([this, itsPort] { goInto(*itsPort); });
+    }
+}
+
+void LooseCartridge::onStart() {
+    DetachedParentObj = object->parent();
+    parentObj = game->rootDetail->object;
+    DetailDetachable::onStart();
+    unsetTouchingLayer(false);
+}
+
+void LooseCartridge::goInto(CartridgePort& itsPort) {
+    if (itsPort.isPushedOn()) {
+        ToggleTouchToOther(&itsPort);
+    } else {
+        onTouchUp();
+    }
+    vanish();
+    itsPort.AddOne();
+}
+
+void LooseCartridge::comeOutOf(const CartridgePort& itsPort) {
+    // As if it had come by its own way: a hand that carries it past there doesn't put it in again.
+    const auto number = std::ranges::find(port, &itsPort) - port.begin();
+    way().enter(loaded + static_cast<int>(number));
+    way().enter(loose);
+}
+
+void LooseCartridge::vanish() {
+    DetailDetachable::onAllDetach();
+    object->setActive(false);
+}

@@ -1,0 +1,160 @@
+#include "core/mechanisms/feeding/tube_magazine.h"
+
+#include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(TubeMagazine);
+COMPONENT(TubePort);
+COMPONENT(ShellLifter);
+
+namespace {
+
+constexpr int kAcross = 1;
+constexpr float kSpring = 2;  // units for each second
+
+}  // namespace
+
+// ---- Tube ----
+
+void TubeMagazine::describe(Legs& legs) {
+    legs.leg(empty).named("empty");
+    legs.leg(loaded).named("loaded");
+}
+
+void TubeMagazine::onUpdate() {
+    press(pressed);
+    pressed = 0;
+}
+
+void TubeMagazine::put() {
+    const int before = standing();
+    AddOne();
+    soundCtrl->PlaySound(soundIn);
+    reached(before);
+}
+
+void TubeMagazine::take() {
+    const int before = standing();
+    RemoveOne();
+    soundCtrl->PlaySound(soundOut);
+    reached(before);
+}
+
+// ---- Port ----
+
+void TubePort::describe(Legs& legs) {
+    const Condition isFull([this] { return tube->isFull(); });
+    const Condition isLoaded([this] { return !tube->isEmpty(); });
+    const Condition isOpen([this] { return opensWhen(); }, "its port must be open");
+    const Condition passes([this] { return passesWhen(); }, "something keeps it from the tube");
+    legs.leg(idle).named("idle").standing(MouthBounds).pose(toAngle);
+    legs.leg(inPort)
+        .named("inPort")
+        .along(PortBounds)
+        .tilting(kAcross, toAngle, fromAngle)
+        .spring(Spring::toEnd(kSpring));
+    legs.leg(inMouth)
+        .named("inMouth")
+        .along(MouthBounds)
+        .pose(toAngle)
+        .frontStop(fullAt, isFull)
+        .spring(Spring::toEnd(kSpring));
+
+    legs.go(inPort, inMouth).held().atStart().orOnwards().when(passes);
+    legs.go(inMouth, inPort).atEnd().orOnwards();
+    legs.go(inMouth, idle).held().atStart().letGo().then([this] { tube->put(); });
+    // One shell moves into its new place before it leaves the old one: else the weapon is empty for a moment.
+    legs.go(idle, inMouth).held().push(X).when(isLoaded && isOpen && passes).placed(0.05f).then([this] {
+        tube->take();
+    });
+    legs.go(inPort, idle).atEnd().then([this] {
+        const Object* out = PortBounds->child(0);
+        if (touchedDown) return putIntoHand(out);
+        drop(out, normalised(out->position() - PortBounds->position()));
+    });
+}
+
+void TubePort::AddOne() {
+    changeLeg(*way().at(inPort));
+    setInCurrentBoundsPercentPosition(0.95f);
+    object->setLocalEuler(fromAngle);
+    soundCtrl->PlaySound(soundBulletIn);
+}
+
+bool TubePort::allowTouch() const {
+    return state != idle || (!tube->isEmpty() && opensWhen());
+}
+
+void TubePort::onGameStart() {
+    CartridgePort::onGameStart();
+    const bool isFiring = game->gameMode == GameController::firing;
+    tube->Reload(isFiring ? tube->capacity() : game->startsLoaded() ? 1 : 0);
+    if (!isFiring) return;
+    if (isChamberedToFire) cartridge->OnZatvor();
+    bulletPoolObj->RespawnFixedBullets(true);
+}
+
+void TubePort::afterOnUpdate() {
+    CartridgePort::afterOnUpdate();
+    if (state == idle && spillsWhen() && !tube->isEmpty()) {
+        way().take(inMouth);
+        tube->take();
+    }
+    showCartridge(state != idle);
+    if (state == inMouth) tube->pressFromMouth(1 - getInCurrentBoundsPercentPosition());
+}
+
+// ---- Lifter ----
+
+void ShellLifter::describe(Legs& legs) {
+    const Condition comes([this] { return isReady && takesWhen() && seatedWhen() && !tube->isEmpty(); });
+    legs.leg(empty).named("empty").along(AttachedBounds).pose(fromAngle);
+    legs.leg(arriving)
+        .named("arriving")
+        .along(AttachedBounds)
+        .tilting(kAcross, fromAngle, toAngle)
+        .spring(Spring::toEnd(speed).slowed())
+        .whileHeld(Spring::toEnd(speed).slowed());
+    legs.leg(resting).named("resting").along(AttachedBounds).pose(toAngle);
+    legs.go(empty, arriving).anyPush().when(comes).placed(0).then([this] {
+        isReady = false;
+        tube->take();
+        layOutCartridges();
+    });
+    legs.go(arriving, resting).atEnd().sound(soundRest);
+    if (!PortBounds) return;
+
+    const int passing = resting + 1;
+    const Condition isOpen([this] { return opensWhen(); }, "its port must be open");
+    legs.leg(passing)
+        .countsAs(arriving)
+        .named("passing")
+        .along(PortBounds)
+        .tilting(kAcross, toAngle, droppedAngle)
+        .spring(Spring::toStart(kSpring));
+    legs.go(resting, passing).held().when(isOpen).placed(0.05f);
+    legs.go(passing, resting).atStart().notHeld().sound(soundRest);
+    legs.go(passing, empty).held().atEnd().placed(0).then([this] { putIntoHand(PortBounds->child(0)); });
+}
+
+bool ShellLifter::takesOne() const {
+    return state == empty && opensWhen() && seatedWhen() && cartridge->state == BulletEmmiter::emmited;
+}
+
+void ShellLifter::AddOne() {
+    changeLeg(*way().at(resting + 1));
+    setInCurrentBoundsPercentPosition(1);
+    soundCtrl->PlaySound(soundBulletIn);
+}
+
+void ShellLifter::giveBack() {
+    const int before = standing();
+    beginOn(resting, 1);
+    reached(before);
+}
+
+void ShellLifter::afterOnUpdate() {
+    isReady |= readyWhen();
+    CartridgePort::afterOnUpdate();
+    showCartridge(state != empty);
+}

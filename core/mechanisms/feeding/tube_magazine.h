@@ -1,0 +1,112 @@
+// A tube under the barrel that is filled round by round, and the lifter that takes each of them up to the
+// bolt. Cartridges and shells pass here alike.
+#pragma once
+
+#include "core/mechanisms/feeding/cartridge_port.h"
+#include "core/mechanisms/feeding/cartridge_set.h"
+#include "core/mechanisms/feeding/cartridge_source.h"
+
+// The shells in the tube, in one column, the first at its mouth.
+class TubeMagazine : public CartridgeSet {
+public:
+    enum State { empty, loaded };
+
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    int standing() const override { return ammo_size > 0 ? loaded : empty; }
+
+    bool isEmpty() const { return ammo_size == 0; }
+
+    void onUpdate() override;
+    // One joins the column, or leaves it.
+    void put();
+    void take();
+    // In every pass of what pushes a shell into its mouth: how far that presses the column, in shells.
+    void pressFromMouth(float depth) { pressed = depth; }
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    float pressed = 0;
+};
+
+// A shell between hand and tube: the hand pushes it on; let go too early, it springs out again. The first one
+// in the tube is drawn out the same way.
+class TubePort : public CartridgePort {
+public:
+    enum State { idle, inPort, inMouth };
+
+    FIELD(TubeMagazine*, tube);
+    FIELD(Object*, MouthBounds);            // from the first place in the tube to its mouth
+    FIELD(Object*, PortBounds);             // from there out of the weapon
+    FIELD(bool, isChamberedToFire, false);  // when a game with shots begins
+    FIELD(float, fullAt, 0.5f);             // how far one can't get into the mouth of a full tube
+
+    // Nothing covers the port.
+    Condition opensWhen;
+    // One can go on into the tube, or come out of it.
+    Condition passesWhen;
+    // Nothing keeps the shells in the tube, and they come out by themselves.
+    Condition spillsWhen{[] { return false; }};
+
+    Object* wayIn() const override { return PortBounds; }
+    bool takesOne() const override { return state == idle && opensWhen(); }
+    bool isPushedOn() const override { return true; }
+    void AddOne() override;
+    bool holdsOne() const override { return state != idle; }
+    // Whether a finger may take hold of what is there.
+    bool allowTouch() const;
+
+    // For firing the tube is full; a weapon that is to be taken apart has one shell in it, and one in the
+    // chamber.
+    void onGameStart() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// A shell between tube and bolt. It takes one from the tube where the weapon says, carries it up, and the
+// cartridge is fed from it.
+class ShellLifter : public CartridgePort, public CartridgeSource {
+public:
+    enum State { empty, arriving, resting };
+
+    FIELD(TubeMagazine*, tube);
+    FIELD(Object*, AttachedBounds);       // from the tube to where the shell rests on the lifter
+    FIELD(Object*, PortBounds, nullptr);  // from there out through a port above it, if it has one
+    FIELD(Vec3, droppedAngle, 0.0f);      // outside that port
+    FIELD(float, speed, 4);               // of a shell that leaves the tube, in units for each second
+    FIELD(const Clip*, soundRest);
+
+    // The tube's first shell can come onto it,
+    Condition takesWhen;
+    // ... and since the last one did, this has held once: what keeps the next one back has let it come up.
+    Condition readyWhen;
+    // Nothing covers the port above it.
+    Condition opensWhen;
+    // The lifter itself is in the weapon.
+    Condition seatedWhen;
+
+    // --- For loose cartridges ---
+    Object* wayIn() const override { return PortBounds; }
+    bool takesOne() const override;
+    void AddOne() override;
+    bool allowTouch() const { return PortBounds && state != empty && opensWhen(); }
+
+    // --- For the bolt. A shell counts from where the tube lets it go. ---
+    bool isInPlace() const override { return state != arriving && seatedWhen(); }
+    int count() const override { return state == empty ? 0 : 1; }
+    void take() override { way().take(empty); }
+    void giveBack() override;
+    bool takesBack() const override { return true; }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool isReady = true;
+};
