@@ -1,0 +1,171 @@
+#include "core/mechanisms/cylinder/cylinder.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/game/game_controller.h"
+#include "core/parts/loose_parts.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(Cylinder);
+
+namespace {
+
+constexpr float kFriction = 2;    // so much of its spin it loses, in a second
+constexpr float kReturn = 6;      // chambers a second, back to its stop
+constexpr float kGoesOn = 0.33f;  // turned further than that by a finger, it goes on to the next chamber
+
+}  // namespace
+
+void Cylinder::describe(Legs& legs) {
+    legs.leg(inside).named("attached");
+}
+
+void Cylinder::afterOnStart() {
+    rounds = {round};
+    const size_t wanted = round->chambers.size() + rack->allChildren().size();
+    while (rounds.size() < wanted) {
+        Object* copy = object->scene().copy(*round->object, round->object->parent());
+        copy->name = round->object->name + std::to_string(rounds.size());
+        rounds.push_back(copy->get<Round>());
+    }
+    for (Round* each : rounds) {
+        if (std::ranges::find(game->details, each) == game->details.end()) game->details.push_back(each);
+        game->bar(each, !off(each) && !Condition([this] { return roundsMove(); }));
+    }
+}
+
+void Cylinder::onAllDetach() {
+    beginOn(inside);
+    afterOnAllDetach();
+}
+
+void Cylinder::onGameStart() {
+    DetailDetachable::onGameStart();
+    if (game->gameMode == GameController::firing) {
+        for (int i = 0; i < count(); ++i)
+            rounds[static_cast<size_t>(i)]->load(i);
+        layRounds();
+    } else if (game->startsLoaded()) {
+        round->load(roundLeft);
+    }
+}
+
+void Cylinder::renewRounds() {
+    if (game->gameMode == GameController::firing && layRounds()) soundCtrl->PlaySound(soundRespawn);
+}
+
+bool Cylinder::layRounds() {
+    const std::vector<Object*>& places = rack->allChildren();
+    const auto isReady = [](const Round* each) {
+        return !each->isInCylinder() && each->object->isActive() && !each->isFired();
+    };
+    const auto ready = static_cast<size_t>(std::ranges::count_if(rounds, isReady));
+    std::vector<DetailController*> renewed;
+    for (Round* each : rounds) {
+        if (ready + renewed.size() >= places.size()) break;
+        if (each->isInCylinder() || each->touchedDown || isReady(each)) continue;
+        each->lie(*places[renewed.size()]);
+        renewed.push_back(each);
+    }
+    // Where a round lies yet, the new one finds another place.
+    layOnTable(renewed);
+    return !renewed.empty();
+}
+
+int Cylinder::chamber() const {
+    const int turned = static_cast<int>(std::round(turn)) % count();
+    return turned < 0 ? turned + count() : turned;
+}
+
+const Round* Cylinder::roundIn(int chamber) const {
+    const auto found =
+        std::ranges::find_if(rounds, [=](const Round* each) { return each->AttachedPhase == chamber; });
+    return found == rounds.end() ? nullptr : *found;
+}
+
+bool Cylinder::isEmpty() const {
+    return std::ranges::none_of(rounds, &Round::isInCylinder);
+}
+
+bool Cylinder::areRoundsSeated() const {
+    return std::ranges::all_of(rounds,
+                               [](const Round* each) { return !each->isInCylinder() || each->isSeated(); });
+}
+
+void Cylinder::takeBlow() {
+    const int hit = chamber();
+    for (Round* each : rounds) {
+        if (each->AttachedPhase != hit || each->isFired()) continue;
+        each->fire();
+        BulletFiredObj->Fire(bulletSpeed);
+        shakerObj->Shake(!game->rootDetail->isFlipped);
+    }
+}
+
+void Cylinder::standStill(float at) {
+    turn = tooth = at;
+    spin = 0;
+}
+
+void Cylinder::open() {
+    spin = openingTurn * kFriction / (1 - kFriction * kFrameTime);
+}
+
+void Cylinder::close() {
+    standStill(std::round(turn));
+}
+
+// `hand`: how far it is raised, 0 to 1. Only at 0 it catches behind the next tooth.
+void Cylinder::turnOn(float hand) {
+    if (turn >= tooth + 1 + hand) ++tooth;
+    turn = std::max(turn, tooth + hand);
+}
+
+// The side that lies up goes with the finger.
+float Cylinder::turnedByFinger() const {
+    const Vec3 way = glm::cross(object->parent()->right(), kUp);
+    return glm::degrees(glm::dot(moveDelta, way) / radius) / 360 * static_cast<float>(count());
+}
+
+void Cylinder::turnClosed() {
+    const float hand = curveOnHand.at(handDriver->travelled());
+    if (touchedDown && hand == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);
+    if (turn >= tooth || hand > 0) {
+        turnOn(hand);
+        const bool isStopped = turn == std::round(turn);
+        if (!isStopped) turn = moveTowards(turn, tooth + hand, kReturn * kFrameTime);
+        return;
+    }
+    if (!touchedDown) {
+        const float goal = tooth - turn > kGoesOn ? tooth - 1 : tooth;
+        turn = moveTowards(turn, goal, kReturn * kFrameTime);
+    }
+    if (turn > tooth - 1) return;
+    standStill(tooth - 1);
+    soundCtrl->PlaySound(soundNext);
+}
+
+void Cylinder::turnOpen() {
+    const float before = turn;
+    spin = touchedDown ? turnedByFinger() / kFrameTime : spin * (1 - kFriction * kFrameTime);
+    turn += spin * kFrameTime;
+    if (std::floor(turn) != std::floor(before)) click();
+}
+
+void Cylinder::click() {
+    const float chance = object->scene().randomBetween(0, 3);
+    soundCtrl->PlaySound(chance < 1 ? soundNext : chance < 2 ? soundNext2 : soundNext3);
+}
+
+void Cylinder::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    if (isClosed()) {
+        turnClosed();
+    } else {
+        turnOpen();
+    }
+    const float degrees = turn / static_cast<float>(count()) * 360;
+    object->setLocalEuler({fromAngle.x + degrees, fromAngle.y, fromAngle.z});
+}

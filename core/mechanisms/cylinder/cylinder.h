@@ -1,0 +1,79 @@
+// The cylinder of a revolver. A hand turns it as a ratchet does, chamber by chamber, and a blow fires the
+// round that is before the barrel.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/firing/fire_shaker.h"
+#include "core/firing/primer.h"
+#include "core/mechanisms/cylinder/round.h"
+
+// A game with shots begins with all chambers filled, and as many rounds lie ready as there are places for
+// them. One that is to be taken apart holds the round that is drawn; the others are made from that.
+class Cylinder : public DetailDetachable, public Primer {
+public:
+    enum Phase { inside };
+
+    FIELD(Round*, round);
+    FIELD(int, roundLeft, 1);              // its chamber
+    FIELD(Object*, rack);                  // on the table; its children are the places for rounds
+    FIELD(Object*, extractor, nullptr);    // pushes the rounds out
+    FIELD(DetailController*, handDriver);  // what raises the hand,
+    FIELD(Curve, curveOnHand);             // ... by how far that has gone: 0 at rest, 1 a chamber further
+    FIELD(float, radius, 0.2f);            // where a finger turns it, in units
+    FIELD(float, openingTurn, 0);          // so many chambers it turns on by itself as the weapon opens
+    FIELD(float, bulletSpeed, 100);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FireShaker*, shakerObj);
+    FIELD(const Clip*, soundNext);
+    FIELD(const Clip*, soundNext2);
+    FIELD(const Clip*, soundNext3);
+    FIELD(const Clip*, soundRespawn);
+
+    // The weapon is closed: the hand reaches it, and its stop holds it at each chamber.
+    Condition isClosed;
+    // A finger turns the closed cylinder, against the hand.
+    Condition turnsBack = [] { return false; };
+    // What lets rounds be moved in it, be put into a chamber, and slide home by themselves.
+    Condition roundsMove;
+    std::function<bool(int chamber)> takesRound = [](int) { return true; };
+    Condition roundsSlideHome = [] { return false; };
+
+    // The chamber before the barrel.
+    int chamber() const;
+    const Round* roundIn(int chamber) const;
+    bool isEmpty() const;
+    bool areRoundsSeated() const;
+
+    // The weapon opens, or has closed.
+    void open();
+    void close();
+    // Cases on the table are live rounds again, while there are places for more.
+    void renewRounds();
+
+    void takeBlow() override;
+    void onAllDetach() override;
+    void onGameStart() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnStart() override;
+    void afterOnAllAttach() override { standStill(0); }
+    void afterOnAllDetach() override { standStill(0); }
+    void afterOnUpdate() override;
+
+private:
+    int count() const { return static_cast<int>(round->chambers.size()); }
+    bool layRounds();
+    void standStill(float at);
+    void turnOn(float hand);
+    void turnClosed();
+    void turnOpen();
+    float turnedByFinger() const;
+    void click();
+
+    std::vector<Round*> rounds;
+    // Counted in chambers: how far it has turned, and where the hand catches it.
+    float turn = 0;
+    float tooth = 0;
+    float spin = 0;  // for each second
+};
