@@ -131,7 +131,7 @@ void ShellLifter::describe(Legs& legs) {
         .named("passing")
         .along(PortBounds)
         .tilting(kAcross, toAngle, droppedAngle)
-        .spring(Spring::toStart(kSpring));
+        .spring(Spring::toStart(kSpring).when([this] { return dropsWhen(); }));
     legs.go(resting, passing).held().when(isOpen).placed(0.05f);
     legs.go(passing, resting).atStart().notHeld().sound(soundRest);
     legs.go(passing, empty).held().atEnd().placed(0).then([this] { putIntoHand(PortBounds->child(0)); });

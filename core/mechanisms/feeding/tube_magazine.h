@@ -85,8 +85,10 @@ public:
     Condition takesWhen;
     // ... and since the last one did, this has held once: what keeps the next one back has let it come up.
     Condition readyWhen;
-    // Nothing covers the port above it.
+    // Nothing covers the port above it,
     Condition opensWhen;
+    // ... and one that was put in there drops onto the lifter.
+    Condition dropsWhen;
     // The lifter itself is in the weapon.
     Condition seatedWhen;
 
@@ -97,7 +99,7 @@ public:
     bool allowTouch() const { return PortBounds && state != empty && opensWhen(); }
 
     // --- For the bolt. A shell counts from where the tube lets it go. ---
-    bool isInPlace() const override { return state != arriving && seatedWhen(); }
+    bool isInPlace() const override { return seatedWhen(); }
     int count() const override { return state == empty ? 0 : 1; }
     void take() override { way().take(empty); }
     void giveBack() override;

@@ -1,0 +1,76 @@
+// The game of the Benelli M4: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/bolt_handle.h"
+#include "core/mechanisms/action/carrier_group.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/tube_magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/furniture/sliding_stock.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/screwed_part.h"
+#include "core/parts/root_detail.h"
+
+// It holds the carrier open when no shell has come up. Drawn down with the pin out, it takes the trigger
+// group along.
+class BenelliM4shellRelease : public SlideStop {
+public:
+    FIELD(HingedPart*, triggerHousing);
+
+    Condition frees;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+class BenelliM4GameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, BenelliM4Frame);
+    FIELD(SlidingStock*, stockObj);
+    FIELD(ScrewedPart*, capObj);
+    FIELD(LatchedPart*, barrelObj);
+    FIELD(RailPart*, handGuardRObj);
+    FIELD(RailPart*, handGuardLObj);
+    FIELD(GasPlug*, gasValueRObj);
+    FIELD(GasPlug*, gasValueLObj);
+    FIELD(GasPiston*, gasPistonRObj);
+    FIELD(GasPiston*, gasPistonLObj);
+    FIELD(RailSlide*, slideObj);  // bolt carrier
+    FIELD(BoltHandle*, handleObj);
+    FIELD(WorkingPin*, strikerLockObj);  // retains the firing pin
+    FIELD(CarriedStriker*, strikerObj);
+    FIELD(RotatingBolt*, boltObj);
+    FIELD(WorkingPin*, boltLockObj);  // cam pin
+    FIELD(Extractor*, extractorObj);
+    FIELD(TakeDownPin*, triggerGuardPinObj);
+    FIELD(HingedPart*, triggerGuardObj);  // trigger group
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(Disconnector*, disconnectorObj);
+    FIELD(SlidingSwitch*, safetyObj);
+    FIELD(Trigger*, shellReleaseLeverObj);
+    FIELD(BenelliM4shellRelease*, shellReleaseObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(ShellLifter*, ammoInnerObj);
+    FIELD(TubeMagazine*, magBullets);
+    FIELD(TubePort*, tubePortObj);
+
+protected:
+    void describe() override;
+
+private:
+    CarrierGroup carrierGroup() const { return {slideObj, boltObj, boltLockObj, strikerObj, strikerLockObj}; }
+    void describeFeeding();
+    void describeSteps();
+    void describeOrder();
+    void describeTouch();
+
+    const float lifted = 0.9f;  // nearer to the rear the carrier waits for a shell that comes up
+    const float none = 0;
+};
