@@ -1,0 +1,79 @@
+// The game of the SPAS-12: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/bolt_handle.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/tube_magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/screwed_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
+#include "core/parts/root_detail.h"
+
+// Forward it stands still, and the gas works the action; back it is coupled to that, and works it by hand.
+class spas12HandGuard : public SlidingSwitch {
+public:
+    FIELD(Slide*, action);
+    FIELD(Object*, pumpBounds);  // its path again, on the action
+
+    bool isPump() const { return state == on; }
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// No game begins without it.
+class spas12StockHook : public TurnedPart {
+public:
+    void onAllDetach() override { onAllAttach(); }
+};
+
+class spas12GameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, receiverObj);
+    FIELD(FoldingStock*, stockObj);
+    FIELD(DetailController*, stockButtObj);
+    FIELD(spas12StockHook*, stockHookObj);
+    FIELD(ScrewedPart*, magCapObj);
+    FIELD(LatchedPart*, barrelObj);
+    FIELD(RailSlide*, pistonObj);  // sleeve and bars of the action
+    FIELD(TouchPoint*, handGuardSelectorObj);
+    FIELD(spas12HandGuard*, handGuardObj);
+    FIELD(RailPart*, recoilSpringObj);
+    FIELD(TurnedPart*, pistonRodObj);
+    FIELD(RailSlide*, slideObj);  // bolt carrier
+    FIELD(RailPart*, boltObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(StruckPin*, strikerObj);
+    FIELD(BoltHandle*, handlerObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(Disconnector*, searObj);
+    FIELD(SlidingSwitch*, safetyObj);
+    FIELD(LockLever*, safetyAutoObj);
+    FIELD(SlideStop*, carrierLatchObj);
+    FIELD(Trigger*, cutOffBtnObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(ShellLifter*, ammoInnerObj);
+    FIELD(TubeMagazine*, magBulletsObj);
+    FIELD(TubePort*, tubePortObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeAction();
+    void describeFeeding();
+    void describeSteps();
+    void describeOrder();
+    void describeTouch();
+    // How far the action is open, from 0 to 1; 0 while it is off.
+    float opened() const { return pistonObj->isInside() ? pistonObj->getOpenPercent() : 0; }
+
+    const float lockPlay = 0.015f;  // of the locked action
+    const float lifted = 0.9f;      // nearer to the rear it waits for a shell that comes up
+    const float none = 0;
+};
