@@ -17,15 +17,16 @@ bool isPart(const Object& object) {
     return object.get<DetailController>() && object.name.find('.') == std::string::npos;
 }
 
-void gather(const Object& object, std::string part, WeaponModel& into) {
+void gather(const Object& object, std::string part, bool isInIcon, WeaponModel& into) {
     if (!object.activeSelf() || object.get<BulletFired>() || object.get<BulletEmmiter>()) return;
     if (isPart(object)) part = object.name;
+    if (object.tag == "besides") isInIcon = false;
     if (const auto* view = object.get<ModelView>(); view && view->model) {
-        into.pieces.push_back({view->model, object.position(), object.rotation(), part});
-        into.bounds.add(boundsOf(into.pieces.back()));
+        into.pieces.push_back({view->model, object.position(), object.rotation(), part, isInIcon});
+        if (isInIcon) into.bounds.add(boundsOf(into.pieces.back()));
     }
     for (const Object* child : object.allChildren())
-        gather(*child, part, into);
+        gather(*child, part, isInIcon, into);
 }
 
 // Whoever only looks around in the menu is not troubled with the mistakes of a scene.
@@ -45,7 +46,7 @@ WeaponModel load(const std::filesystem::path& file) try {
 
 WeaponModel modelOf(const Scene& scene) {
     WeaponModel model;
-    if (const Object* frame = scene.find("frame")) gather(*frame, frame->name, model);
+    if (const Object* frame = scene.find("frame")) gather(*frame, frame->name, true, model);
     return model;
 }
 

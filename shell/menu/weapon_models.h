@@ -18,9 +18,10 @@ struct WeaponModel {
         Vec3 position;  // as it lies on the table: seen from above, the weapon's top is away from the viewer
         Quat rotation;
         std::string part;
+        bool isInIcon;  // what is tagged `besides` would only make the weapon small there: a long bayonet
     };
     std::vector<Piece> pieces;
-    Box bounds;
+    Box bounds;  // of what is in the icon
 };
 
 // The weapon of a scene that has been loaded to be looked at (Pose::assembled). Without pieces when there is

@@ -150,8 +150,9 @@ Mesh layPaper() {
 Image drawIcon(const WeaponModel& model, int width, int height) {
     if (model.pieces.empty()) return {};
     std::vector<Drawable> drawables;
-    for (const WeaponModel::Piece& piece : model.pieces)
-        addTo(drawables, piece, Mat4(1));
+    for (const WeaponModel::Piece& piece : model.pieces) {
+        if (piece.isInIcon) addTo(drawables, piece, Mat4(1));
+    }
     const Vec3 size = model.bounds.size();
     const float shape = static_cast<float>(width) / static_cast<float>(height);
     Frame frame;
