@@ -1,7 +1,12 @@
-// How fast it is: ./play is not timed by any test, this program tells. Needs a display; Xvfb serves.
+// How fast it is: ./play is not timed by any test, this program tells. Needs no display.
+//
+//   build/play/bench pkm ak74m    those weapons; without a word, the lightest and the heaviest
 #include <benchmark/benchmark.h>
 
 #include <fstream>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "catalogue/game_start.h"
 #include "core/game/game_controller.h"
@@ -14,38 +19,34 @@
 
 namespace {
 
-std::unique_ptr<Scene> load() {
+std::unique_ptr<Scene> load(const std::string& weapon) {
     Report report;
-    return loadScene(sceneFile("pm_game"), report);
+    return loadScene(sceneFile(weapon + "_game"), report);
 }
 
-void loadingAScene(benchmark::State& state) {
-    load();  // the first time also draws the shapes
+void loadingAScene(benchmark::State& state, const std::string& weapon) {
+    load(weapon);  // the first time also draws the shapes
     for (auto _ : state)
-        benchmark::DoNotOptimize(load());
+        benchmark::DoNotOptimize(load(weapon));
 }
-BENCHMARK(loadingAScene)->Unit(benchmark::kMillisecond);
 
-void oneStepOfTheGame(benchmark::State& state) {
-    MainMenuState::gameStartMode = static_cast<GameStartMode>(state.range(0));
-    const auto scene = load();
+void oneStepOfTheGame(benchmark::State& state, const std::string& weapon, GameStartMode mode) {
+    MainMenuState::gameStartMode = mode;
+    const auto scene = load(weapon);
     for (int i = 0; i < 120; ++i)
         scene->step();
     for (auto _ : state)
         scene->step();
 }
-BENCHMARK(oneStepOfTheGame)
-    ->Arg(static_cast<int>(GameStartMode::firing))
-    ->Arg(static_cast<int>(GameStartMode::attaching))
-    ->Unit(benchmark::kMicrosecond);
 
-void oneFrameInTheWindow(benchmark::State& state) {
-    Window window({"Armourer"});
+void onePicture(benchmark::State& state, const std::string& weapon) {
+    static Window window({.title = "Armourer", .isUnseen = true});
     Renderer renderer;
     Widgets widgets([&](const Image* image) { renderer.release(image); });
     SceneView view;
     window.pollEvents();
-    const auto scene = load();
+    MainMenuState::gameStartMode = GameStartMode::firing;
+    const auto scene = load(weapon);
     for (auto _ : state) {
         scene->step();
         Frame frame = view.look(*scene);
@@ -60,8 +61,24 @@ void oneFrameInTheWindow(benchmark::State& state) {
     state.counters["per second"] =
         benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
 }
-BENCHMARK(oneFrameInTheWindow)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    std::vector<std::string> weapons(argv + 1, argv + argc);
+    if (weapons.empty()) weapons = {"pm", "bar1918a2"};
+    for (const std::string& weapon : weapons) {
+        const auto add = [&](const char* what, auto... how) {
+            return benchmark::RegisterBenchmark((weapon + ", " + what).c_str(), how..., weapon);
+        };
+        add("loading its scene", loadingAScene)->Unit(benchmark::kMillisecond);
+        for (const auto& [what, mode] : {std::pair{"a step, assembled", GameStartMode::firing},
+                                         std::pair{"a step, in parts", GameStartMode::attaching}}) {
+            benchmark::RegisterBenchmark((weapon + ", " + what).c_str(), oneStepOfTheGame, weapon, mode)
+                ->Unit(benchmark::kMicrosecond);
+        }
+        add("a picture", onePicture)->Unit(benchmark::kMillisecond)->UseRealTime();
+    }
+    benchmark::RunSpecifiedBenchmarks();
+}

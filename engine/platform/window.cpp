@@ -8,6 +8,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 #include "engine/platform/input.h"
 
@@ -67,6 +68,7 @@ struct Window::Inside {
     SDL_GLContext context = nullptr;
     SDL_Sensor* accelerometer = nullptr;
     bool open = true;
+    bool hasLostPicture = false;
     // An event that had to wait for the next frame.
     std::optional<SDL_Event> waiting;
     bool hasMouseMoved = false;  // in this frame
@@ -141,6 +143,7 @@ bool Window::Inside::take(const SDL_Event& event) {
             return true;
         case SDL_WINDOWEVENT:
             measure();
+            hasLostPicture = true;
             return true;
         case SDL_MOUSEMOTION:  // the same of the mouse
             if (input().left.down || input().right.down || input().middle.down) return false;
@@ -218,6 +221,10 @@ bool Window::pollEvents() {
 
 void Window::present() {
     SDL_GL_SwapWindow(inside->window);
+}
+
+bool Window::hasLostPicture() {
+    return std::exchange(inside->hasLostPicture, false);
 }
 
 void Window::setSyncInterval(int interval) {

@@ -21,6 +21,8 @@ public:
     bool pollEvents();
     // Show what was drawn.
     void present();
+    // Whether it no longer shows that, since the last call: it was covered, or has another size.
+    bool hasLostPicture();
     // Wait for the display at each present (1) or not (0).
     void setSyncInterval(int interval);
     // The user switched to another program, or came back.

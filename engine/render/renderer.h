@@ -14,6 +14,8 @@ struct Drawable {
     const Material* material = nullptr;
     Mat4 toWorld{1};
     bool castsShadow = true;
+
+    bool operator==(const Drawable&) const = default;
 };
 
 // A soft round spot that faces the camera and adds its light to what is behind it: flames, sparks, smoke.
@@ -21,6 +23,8 @@ struct Spark {
     Vec3 position{0};
     float size = 0.1f;
     Vec4 colour{1};
+
+    bool operator==(const Spark&) const = default;
 };
 
 // A picture on the screen, in pixels from the bottom left. Its texture is kept until the picture changes.
@@ -32,6 +36,8 @@ struct Sheet {
     float degrees = 0;  // turned about the centre, counter-clockwise
     Vec4 tint{1};
     Vec4 clip{0};  // left, bottom, width, height; no clipping when the width is 0
+
+    bool operator==(const Sheet&) const = default;
 };
 
 struct Eye {
@@ -40,6 +46,8 @@ struct Eye {
     float fieldOfView = 45;       // degrees, top to bottom
     float nearest = 0.05f;
     float farthest = 60;
+
+    bool operator==(const Eye&) const = default;
 };
 
 struct Frame {

@@ -148,6 +148,9 @@ struct Physics::Inside {
 
     std::vector<Meeting> meetings;
     std::vector<Intrusion> intrusions;
+    // What each collider was like when intrusions were last looked for: what stays as it was meets whom it
+    // met.
+    std::vector<std::pair<const Collider*, unsigned>> placesSeen;
 
     ~Inside() {
         for (auto& solid : solids)
@@ -426,18 +429,32 @@ void Physics::Inside::report(std::vector<Meeting> now) {
 }
 
 std::vector<Intrusion> Physics::Inside::findIntrusions() {
+    std::vector<char> hasStayed(colliders.size());
+    placesSeen.resize(colliders.size());
+    for (size_t i = 0; i < colliders.size(); ++i) {
+        const Collider* collider = colliders[i];
+        const bool counts = collider->enabled && collider->shape() && collider->object->isActive() &&
+                            (collider->isTrigger || Layer::isSolid(collider->object->layer()));
+        const std::pair place{counts ? collider : nullptr, collider->object->moves()};
+        hasStayed[i] = std::exchange(placesSeen[i], place) == place;
+    }
     std::vector<Intrusion> found;
-    for (Collider* trigger : colliders) {
-        if (!trigger->isTrigger || !trigger->enabled || !trigger->shape() || !trigger->object->isActive())
-            continue;
+    for (size_t i = 0; i < colliders.size(); ++i) {
+        Collider* trigger = colliders[i];
+        if (!trigger->isTrigger || !placesSeen[i].first) continue;
         btCollisionObject space;
         space.setCollisionShape(trigger->shape());
         space.setWorldTransform(trigger->place());
         const Box box = trigger->bounds();
-        for (Collider* guest : colliders) {
-            if (guest == trigger || guest->object == trigger->object || !guest->enabled || !guest->shape())
+        for (size_t j = 0; j < colliders.size(); ++j) {
+            Collider* guest = colliders[j];
+            if (!placesSeen[j].first || !Layer::isSolid(guest->object->layer())) continue;
+            if (guest->object == trigger->object) continue;
+            const Intrusion intrusion{trigger, guest};
+            if (hasStayed[i] && hasStayed[j]) {
+                if (std::ranges::find(intrusions, intrusion) != intrusions.end()) found.push_back(intrusion);
                 continue;
-            if (!Layer::isSolid(guest->object->layer()) || !guest->object->isActive()) continue;
+            }
             const Box other = guest->bounds();
             if (glm::any(glm::greaterThan(box.min, other.max)) || glm::any(glm::lessThan(box.max, other.min)))
                 continue;
@@ -446,7 +463,7 @@ std::vector<Intrusion> Physics::Inside::findIntrusions() {
             visitor.setWorldTransform(guest->place());
             Touching touching;
             world.contactPairTest(&space, &visitor, touching);
-            if (touching.found) found.push_back({trigger, guest});
+            if (touching.found) found.push_back(intrusion);
         }
     }
     return found;

@@ -40,6 +40,7 @@ void Program::open(const std::string& name) {
     if (!report.isClean())
         throw std::runtime_error("the scene '" + name + "' has mistakes:\n" + report.toText());
     hasBegun = false;
+    picture.forget();
     reached = Clock::now();
 }
 
@@ -69,12 +70,17 @@ void Program::step() {
 }
 
 void Program::draw() {
-    if (displayOptions().samples != samples) renderer.setSamples(samples = displayOptions().samples);
+    if (displayOptions().samples != samples) {
+        renderer.setSamples(samples = displayOptions().samples);
+        picture.forget();
+    }
     if (displayOptions().syncInterval != syncInterval) {
         window.setSyncInterval(syncInterval = displayOptions().syncInterval);
     }
     Frame frame = view.look(*running);
     frame.sheets = widgets.show(*running);
+    if (window.hasLostPicture()) picture.forget();
+    if (!picture.changesTo(frame, input().screen)) return;
     renderer.draw(frame, static_cast<int>(input().screen.x), static_cast<int>(input().screen.y));
     window.present();
 }
