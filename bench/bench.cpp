@@ -33,7 +33,7 @@ void loadingAScene(benchmark::State& state, const std::string& weapon) {
 void oneStepOfTheGame(benchmark::State& state, const std::string& weapon, GameStartMode mode) {
     MainMenuState::gameStartMode = mode;
     const auto scene = load(weapon);
-    for (int i = 0; i < 120; ++i)
+    for (int i = 0; i < 600; ++i)  // until all lies still
         scene->step();
     for (auto _ : state)
         scene->step();

@@ -29,9 +29,15 @@ struct Solid {
     unsigned movesSeen = 0;
     bool wasKinematic = false;
     bool isShifting = false;  // what rides on it moves, and the middle of its mass with that
+    btTransform resting;      // where it has been, or hardly left, for so many steps
+    int restedSteps = 0;
 
     Object* object() const { return body ? body->object : colliders.front()->object; }
     bool moves() const { return body && !body->isKinematic(); }
+    void wake() {
+        bullet->activate(true);
+        restedSteps = 0;
+    }
     // The middle of its colliders, where they are now, in the object's own space.
     Vec3 middle() const {
         const btTransform toObject = toBullet(object()->position(), object()->rotation()).inverse();
@@ -117,6 +123,21 @@ class World : public btDiscreteDynamicsWorld {
 public:
     using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
 
+    // What sleeps against that body must feel that it moves, or goes.
+    void wakeAround(const btRigidBody& bullet) {
+        for (int i = 0; i < getDispatcher()->getNumManifolds(); ++i) {
+            const btPersistentManifold* manifold = getDispatcher()->getManifoldByIndexInternal(i);
+            if (manifold->getBody0() != &bullet && manifold->getBody1() != &bullet) continue;
+            for (const btCollisionObject* other : {manifold->getBody0(), manifold->getBody1()}) {
+                if (other != &bullet) static_cast<Solid*>(other->getUserPointer())->wake();
+            }
+        }
+    }
+    void removeRigidBody(btRigidBody* bullet) override {
+        wakeAround(*bullet);
+        btDiscreteDynamicsWorld::removeRigidBody(bullet);
+    }
+
 private:
     void integrateTransforms(btScalar time) override {
         for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
@@ -148,9 +169,15 @@ struct Physics::Inside {
 
     std::vector<Meeting> meetings;
     std::vector<Intrusion> intrusions;
-    // What each collider was like when intrusions were last looked for: what stays as it was meets whom it
-    // met.
-    std::vector<std::pair<const Collider*, unsigned>> placesSeen;
+    // Where each collider was when intrusions were last looked for; null for one that met nothing. What is
+    // still there meets whom it met.
+    struct Place {
+        const Collider* collider;
+        Vec3 position;
+        Quat rotation;
+        bool operator==(const Place&) const = default;
+    };
+    std::vector<Place> placesSeen;
 
     ~Inside() {
         for (auto& solid : solids)
@@ -163,6 +190,7 @@ struct Physics::Inside {
     void takeAlong(Solid& solid);
     void bringIn(Solid& solid);
     void readBack(Solid& solid);
+    void letRest(Solid& solid);
     std::vector<Meeting> findMeetings() const;
     std::vector<Intrusion> findIntrusions();
     void report(std::vector<Meeting> now);
@@ -337,7 +365,7 @@ void Physics::Inside::takeAlong(Solid& solid) {
     if (!hasMoved) return;
     solid.isShifting = true;
     solid.compound->recalculateLocalAabb();
-    solid.bullet->activate(true);
+    solid.wake();
 }
 
 // Before a step: take over where the scene has put things, and what pushes them.
@@ -347,22 +375,19 @@ void Physics::Inside::bringIn(Solid& solid) {
     if (solid.isShifting && glm::distance(solid.middle(), solid.centre) > kLeastShift) put(solid);
     btRigidBody& bullet = *solid.bullet;
     const Object& object = *solid.object();
-    if (solid.movesSeen != object.moves()) {
-        solid.movesSeen = object.moves();
-        const btTransform place =
-            toBullet(object.position() + object.rotation() * solid.centre, object.rotation());
+    const bool mayHaveMoved = solid.movesSeen != object.moves();
+    solid.movesSeen = object.moves();
+    const btTransform place =
+        toBullet(object.position() + object.rotation() * solid.centre, object.rotation());
+    // A part that its rules move to and fro within one step has not moved.
+    if (mayHaveMoved && !(place == bullet.getWorldTransform())) {
         bullet.setWorldTransform(place);
         if (!bullet.isKinematicObject()) bullet.setInterpolationWorldTransform(place);
         if (solid.moves()) {
-            bullet.activate(true);
+            solid.wake();
         } else {
             world.updateSingleAabb(&bullet);
-            // What slept against it must feel that it has moved.
-            for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-                const btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
-                if (manifold->getBody0() == &bullet) manifold->getBody1()->activate(true);
-                if (manifold->getBody1() == &bullet) manifold->getBody0()->activate(true);
-            }
+            world.wakeAround(bullet);
         }
     }
     if (!solid.body) return;
@@ -371,7 +396,7 @@ void Physics::Inside::bringIn(Solid& solid) {
         takeAlong(solid);
         body.spin *= std::max(0.0f, 1 - body.angularDrag * kFrameTime);
         const bool isPushed = body.force != Vec3(0) || body.torque != Vec3(0);
-        if (isPushed || body.speed != fromBullet(bullet.getLinearVelocity())) bullet.activate(true);
+        if (isPushed || body.speed != fromBullet(bullet.getLinearVelocity())) solid.wake();
         bullet.setLinearVelocity(toBullet(body.speed));
         bullet.setAngularVelocity(toBullet(body.spin));
         bullet.applyCentralForce(toBullet(body.force));
@@ -389,10 +414,28 @@ void Physics::Inside::readBack(Solid& solid) {
     if (!solid.bullet->isActive()) return;
     Object& object = *solid.object();
     const btTransform& place = solid.bullet->getWorldTransform();
+    letRest(solid);
     const Quat turn = fromBullet(place.getRotation());
     object.setRotation(turn);
     object.setPosition(fromBullet(place.getOrigin()) - turn * solid.centre);
     solid.movesSeen = object.moves();
+}
+
+// Small parts tremble where they lie, and each keeps all awake that lies near it. Bullet looks at their
+// speed; what counts is that they stay.
+void Physics::Inside::letRest(Solid& solid) {
+    constexpr float kLeastMove = 0.01f;
+    constexpr float kLeastTurn = 0.05f;
+    constexpr int kStepsToRest = 90;
+    const btTransform& place = solid.bullet->getWorldTransform();
+    if (place.getOrigin().distance(solid.resting.getOrigin()) > kLeastMove ||
+        place.getRotation().angleShortestPath(solid.resting.getRotation()) > kLeastTurn) {
+        solid.resting = place;
+        solid.restedSteps = 0;
+    } else if (++solid.restedSteps > kStepsToRest) {
+        solid.bullet->setActivationState(WANTS_DEACTIVATION);
+        solid.bullet->setDeactivationTime(gDeactivationTime);
+    }
 }
 
 std::vector<Meeting> Physics::Inside::findMeetings() const {
@@ -435,20 +478,21 @@ std::vector<Intrusion> Physics::Inside::findIntrusions() {
         const Collider* collider = colliders[i];
         const bool counts = collider->enabled && collider->shape() && collider->object->isActive() &&
                             (collider->isTrigger || Layer::isSolid(collider->object->layer()));
-        const std::pair place{counts ? collider : nullptr, collider->object->moves()};
+        const Place place{counts ? collider : nullptr, collider->object->position(),
+                          collider->object->rotation()};
         hasStayed[i] = std::exchange(placesSeen[i], place) == place;
     }
     std::vector<Intrusion> found;
     for (size_t i = 0; i < colliders.size(); ++i) {
         Collider* trigger = colliders[i];
-        if (!trigger->isTrigger || !placesSeen[i].first) continue;
+        if (!trigger->isTrigger || !placesSeen[i].collider) continue;
         btCollisionObject space;
         space.setCollisionShape(trigger->shape());
         space.setWorldTransform(trigger->place());
         const Box box = trigger->bounds();
         for (size_t j = 0; j < colliders.size(); ++j) {
             Collider* guest = colliders[j];
-            if (!placesSeen[j].first || !Layer::isSolid(guest->object->layer())) continue;
+            if (!placesSeen[j].collider || !Layer::isSolid(guest->object->layer())) continue;
             if (guest->object == trigger->object) continue;
             const Intrusion intrusion{trigger, guest};
             if (hasStayed[i] && hasStayed[j]) {

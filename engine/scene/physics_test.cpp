@@ -239,3 +239,33 @@ TEST(Physics, ABodyLiesDownWhenAPinUnderItIsPushedIn) {
         scene.step();
     EXPECT_NEAR(carrier->position().y, 0.1f, 0.01f);
 }
+
+TEST(Physics, WhatSleepsOnAnotherThingFallsWhenThatIsTakenAway) {
+    for (const bool isCarriedOff : {true, false}) {
+        Scene scene;
+        const auto add = [&](const char* name, Vec3 place, Vec3 size) {
+            Object* object = scene.create(name);
+            object->setPosition(place);
+            object->add<Collider>()->makeBox(Vec3(0), size);
+            return object;
+        };
+        add("table", {0, -0.5f, 0}, {4, 1, 4});
+        Object* below = add("below", {0, 0.1f, 0}, {0.4f, 0.2f, 0.4f});
+        Object* above = add("above", {0, 0.3f, 0}, {0.4f, 0.2f, 0.4f});
+        below->add<RigidBody>();
+        above->add<RigidBody>();
+        for (int i = 0; i < 400; ++i)
+            scene.step();
+        ASSERT_NEAR(above->position().y, 0.3f, 0.02f);
+        if (isCarriedOff) {
+            below->get<RigidBody>()->setKinematic(true);
+            scene.step();
+            below->setPosition({1, 0.5f, 0});
+        } else {
+            below->setActive(false);
+        }
+        for (int i = 0; i < 120; ++i)
+            scene.step();
+        EXPECT_NEAR(above->position().y, 0.1f, 0.02f) << isCarriedOff;
+    }
+}
