@@ -35,6 +35,7 @@ public:
     FIELD(float, TimeScale2, 0.1f);
     FIELD(const Clip*, soundError);
     FIELD(const Clip*, soundWin);
+    FIELD(float, soundPitch, 1);  // of its parts: those of a heavy weapon sound lower
     // How parts look in the words of `PartLooks`: solid, clear and faint.
     FIELD(Material*, solidMaterial, nullptr);
     FIELD(Material*, transparentMaterial, nullptr);

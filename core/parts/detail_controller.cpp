@@ -33,6 +33,7 @@ void DetailController::created() {
 void DetailController::onStart() {
     audioSource = object->get<AudioSource>();
     if (!audioSource) audioSource = object->add<AudioSource>();
+    if (game) audioSource->pitch *= game->soundPitch;
     soundCtrl = std::make_unique<SoundCtrl>(audioSource);
     touchPivotObj = object->scene().create("touch_pivot", object);
     touchPivotObj->setLocalPosition(Vec3(0));

@@ -53,6 +53,13 @@ TEST_F(PartTest, StaysOnItsPathAndStopsExactlyAtItsEnds) {
     EXPECT_EQ(part->moveDelta, Vec3(-0.1f, 0, 0));
 }
 
+TEST_F(PartTest, SoundsAsItsWeaponIsPitched) {
+    game->soundPitch = 0.8f;
+    Object* bolt = scene.create("bolt", frame);
+    bolt->add<DetailController>()->onStart();
+    EXPECT_FLOAT_EQ(bolt->get<AudioSource>()->pitch, 0.8f);
+}
+
 TEST_F(PartTest, ThePercentIsARatioOfDistances) {
     part->object->setPosition({0.3f, 0.4f, 0});
     EXPECT_FLOAT_EQ(part->getInCurrentBoundsPercentPosition(), 0.5f);
