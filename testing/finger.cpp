@@ -217,14 +217,17 @@ void Finger::turnBy(const DetailController& part, float degrees) {
     moveTo(tip().table + aroundAxis(kUp, std::copysign(1.0f, up.y) * degrees) * lever - lever);
 }
 
+Vec3 Finger::seenOver(const DetailController& part, Vec3 place) const {
+    const Ray look = eye->rayThrough(Vec2(eye->toScreen(place)));
+    return look.at((part.object->position().y - look.origin.y) / look.direction.y);
+}
+
 // Where that transition takes the part on.
 Vec3 Finger::gateOf(const DetailController& part, const Transition& way) const {
     const Legs& legs = part.way();
     const Leg& leg = legs.current();
     if (leg.isLoose && way.place == Transition::zone) {
-        // Where it is seen over its place, at the height at which it is carried.
-        const Ray look = eye->rayThrough(Vec2(eye->toScreen(legs.zoneOf(way)->object->position())));
-        return look.at((part.object->position().y - look.origin.y) / look.direction.y);
+        return seenOver(part, legs.zoneOf(way)->object->position());
     }
     const bool isAtStart = way.place == Transition::start || way.place == Transition::lessThan;
     return legs.spot(leg, isAtStart ? 0 : 1).position;
@@ -398,7 +401,7 @@ void Finger::layDown(DetailController& part) {
 void Finger::carry(DetailController& part, Vec3 place) {
     using_ = tips[1].part == &part ? 1 : 0;
     const auto isThere = [&] { return glm::length(flat(place - part.object->position())) < 0.03f; };
-    for (int i = 0; i < 120 && part.touchedDown && !isThere(); ++i) {
+    for (int i = 0; i < 240 && part.touchedDown && !isThere(); ++i) {
         slideTo(part, place, Vec3(0));
         wait();
     }

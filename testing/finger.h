@@ -38,6 +38,8 @@ public:
     void drag(Vec3 way);
     // Carry a loose part to a place over the table; it stays held.
     void carry(DetailController& part, Vec3 place);
+    // Where the part is seen right over that place, at the height at which it is now.
+    Vec3 seenOver(const DetailController& part, Vec3 place) const;
     void letGo();
     void letGoOfAll();
 

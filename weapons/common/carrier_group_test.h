@@ -4,7 +4,6 @@
 #pragma once
 
 #include "core/mechanisms/takedown/rail_part.h"
-#include "engine/scene/camera.h"
 #include "testing/weapon_test.h"
 
 class CarrierWithWindows : public WeaponTest {};
@@ -19,10 +18,9 @@ TEST_P(CarrierWithWindows, TakesItsCamPinOverEachOfThem) {
 
         const Vec3 hole = pin.AttachedBounds[0]->position();
         const Vec3 window = hole + (scene->find("boltCarrier")->position() - hole) * share;
-        const Camera& eye = *scene->findOne<Camera>();
-        const Ray look = eye.rayThrough(Vec2(eye.toScreen(window)));
-        const Vec3 over = look.at((pin.object->position().y - look.origin.y) / look.direction.y);
-        finger->carry(pin, over - Vec3(0, 0, 0.5f));  // around the hole
+        const Vec3 over = finger->seenOver(pin, window);
+        const float aside = std::copysign(0.5f, pin.object->position().z - over.z);
+        finger->carry(pin, over + Vec3(0, 0, aside));  // around the hole
         ASSERT_EQ(pin.AttachedPhase, DetailDetachable::loose);
         finger->carry(pin, over);
         EXPECT_EQ(pin.AttachedPhase, 0) << whereParts();

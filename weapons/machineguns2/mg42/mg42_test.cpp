@@ -254,7 +254,7 @@ TEST_P(Mg42, BarrelAndFlashHiderArePutDownStraightInTheirPlaces) {
     ASSERT_EQ(finger->play("barrelBushing to attached"), "");
     const auto putDown = [&](DetailController& part, const Object& place) {
         ASSERT_TRUE(finger->grab(part));
-        finger->carry(part, place.position());
+        finger->carry(part, finger->seenOver(part, place.position()));
         finger->letGo();
         finger->wait(60);
     };
