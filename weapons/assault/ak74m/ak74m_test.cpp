@@ -140,6 +140,8 @@ TEST_P(Ak74m, NoCartridgeIsLostHalfWayToTheChamber) {
                             "boltCarrier to detached; bolt to detached"}) {
         SCOPED_TRACE(out);
         start(GameStartMode::firing);
+        for (int level = 0; level < 2; ++level)  // else the carrier closes before another part is in hand
+            game->ToggleTimeScale();
         const int all = rounds();
         ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100% held; "
                                "boltCarrier to attached 40% held"),

@@ -138,7 +138,8 @@ TEST_P(Oc14, NoCartridgeIsLostHalfWayToTheChamber) {
                             "detached; boltCarrier to detached; bolt to detached"}) {
         SCOPED_TRACE(out);
         start(GameStartMode::firing);
-        game->ToggleTimeScale();  // else the carrier closes before another part is in hand
+        for (int level = 0; level < 2; ++level)  // else the carrier closes before another part is in hand
+            game->ToggleTimeScale();
         const int all = rounds();
         ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100% held; "
                                "boltCarrier to attached 40% held"),

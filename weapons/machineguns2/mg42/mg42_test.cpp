@@ -191,7 +191,8 @@ TEST_P(Mg42, ItsRaisedLegIsSeenThroughWhileAPartIsCarriedPastIt) {
     ASSERT_TRUE(finger->grab(*gun().stockObj));
     EXPECT_FALSE(isClear());
     const Box foot = ownBounds(*leg.object);
-    finger->carry(*gun().stockObj, {foot.centre().x, 0, foot.min.z});
+    const Vec3 middle = ownBounds(*gun().stockObj->object).centre() - gun().stockObj->object->position();
+    finger->carry(*gun().stockObj, Vec3(foot.centre().x, 0, foot.min.z) - middle);
     finger->wait();
     EXPECT_TRUE(isClear());
     finger->carry(*gun().stockObj, {0, 0, 1});
