@@ -7,7 +7,7 @@
 #include "core/mechanisms/takedown/latched_part.h"
 
 // Its seat and its ways ride on the launcher. A seated one comes out only when the launcher's button, a
-// `LatchButton`, unlatches it, and until it has burst nothing can catch it.
+// `ReleaseButton`, unlatches it, and until it has burst nothing can catch it.
 class Grenade : public LatchedPart {
 public:
     FIELD(Object*, FlightBounds);   // from its seat to where it bursts

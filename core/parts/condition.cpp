@@ -83,3 +83,9 @@ Condition held(const DetailController* part) {
     return Condition([part] { return part && part->touchedDown; },
                      part ? "a finger must hold " + part->object->name : "");
 }
+
+Condition later(const Condition& field) {
+    Condition asked([&field] { return field(); });
+    asked.words = [&field] { return field.told(); };
+    return asked;
+}

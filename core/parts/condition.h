@@ -47,6 +47,7 @@ private:
     friend Condition in(const DetailController*);
     friend Condition is(const DetailController*, std::vector<int>);
     friend Condition any(const DetailController*);
+    friend Condition later(const Condition&);
     using Fit = std::function<bool(int state)>;
     using Words = std::function<std::string()>;
     // The part is in a state that fits. Of a part that is missing it holds or not as the last word says.
@@ -74,3 +75,5 @@ inline Condition is(const DetailController* part, int state) {
 Condition any(const DetailController* part);
 // A finger holds it.
 Condition held(const DetailController* part);
+// What that field says whenever it is asked: a weapon fills it in after the part's table is written.
+Condition later(const Condition& field);

@@ -30,6 +30,7 @@ void DetailDetachable::onAllDetach() {
     RagDollSwitch(true, false);
     layDown();
     AttachedPhase = loose;
+    isBlownOff = false;
     if (way().at(loose)) way().enter(loose);
     afterOnAllDetach();
 }
@@ -41,6 +42,7 @@ void DetailDetachable::onAllAttach() {
 
 void DetailDetachable::beginOn(int phase, float fraction) {
     Attach();
+    isBlownOff = false;
     AttachedPhase = phase;
     if (way().at(phase)) way().begin(phase, fraction);
 }
@@ -66,6 +68,23 @@ void DetailDetachable::Detach() {
     AttachedPhase = loose;
     if (way().at(loose)) way().enter(loose);
     if (!touchedDown) onTouchUp();
+    if (isBlownOff) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);
+}
+
+void DetailDetachable::blowOff(int leg) {
+    blowOff();
+    if (!isBlownOff) return;
+    way().take(leg);
+    way().move();
+}
+
+Spring DetailDetachable::flight() const {
+    return Spring::toEnd(blowOffSpeed).when([this] { return isBlownOff; });
+}
+
+// It has left, or something has stopped it.
+void DetailDetachable::endFlight() {
+    if (AttachedPhase == loose || way().isAtRearStop() || standsAt(moveBoundsObj)) isBlownOff = false;
 }
 
 void DetailDetachable::RagDollSwitch(bool TurnOn, bool isKinematic) {
@@ -105,6 +124,7 @@ void DetailDetachable::onTouchUp() {
 void DetailDetachable::onUpdate() {
     afterOnUpdate();
     onCheckState();
+    if (isBlownOff) endFlight();
 }
 
 void DetailDetachable::onContactStay(const Contact& contact) {

@@ -15,11 +15,20 @@ public:
     // What it belongs to while it lies about; the weapon's frame when it is not given.
     FIELD(Object*, DetachedParentObj, nullptr);
 
+    // So fast a shot throws it off that finds it out of its seat, in units for each second: slow enough to
+    // stay on the table. 0 where none ever does.
+    FIELD(float, blowOffSpeed, 0.0f);
+
     State state = attached;
     int AttachedPhase = 0;
 
     int standing() const override { return AttachedPhase; }
     bool isOff(int phase) const override { return phase == loose; }
+
+    // A shot throws it off, from where it is or from the start of that leg.
+    void blowOff() { isBlownOff = blowOffSpeed > 0; }
+    void blowOff(int leg);
+    bool isFlying() const { return isBlownOff; }
 
     void onContactStay(const Contact& contact) override;
     void physicsUpdate() override;
@@ -39,6 +48,10 @@ protected:
     virtual void onCheckState();   // every pass: where the part goes over to another phase
     virtual void afterOnUpdate();  // every pass, before it: the part's motion
 
+    // For its table: what drives it then on the leg that leads off the weapon, and on from there. It goes
+    // before the other springs.
+    Spring flight() const;
+
     // Begin a game on the weapon, in that phase, at that fraction of its leg.
     void beginOn(int phase, float fraction = 0);
     // The ways into a phase from 0 up, and off the weapon.
@@ -51,8 +64,10 @@ private:
     void Attach();
     void RagDollSwitch(bool TurnOn, bool isKinematic);
     void layDown();
+    void endFlight();
 
     Quat startDetachedTurn = kNoRotation;
     float mass = 0.2f;
     float maxAngularDrag = 15;
+    bool isBlownOff = false;
 };

@@ -227,7 +227,7 @@ TEST_F(Actions, ACarrierStrikesTheStockOnlyAtTheVeryRear) {
     class: ThrownCarrier
     points: {closed: [0, 0], rear: [-60, 0], off: {at: [-120, 0], zone: 50}}
     PreAttachedBounds: rear > off
-    thrownSpeed: 2
+    blowOffSpeed: 2
     stock: stock
     soundIn: slideConnect
     soundOut: slideDisconnect)") +

@@ -39,7 +39,7 @@ void GasPiston::describe(Legs& legs) {
         wayOut.atStart();
     }
     if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
-    legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] { flyOn(); });
+    legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
 }
 
@@ -54,12 +54,12 @@ void GasPiston::Fire() {
 }
 
 void GasPiston::afterOnUpdate() {
-    ThrownPart::afterOnUpdate();
+    DetailDetachable::afterOnUpdate();
     if (AttachedPhase == inside && isLinked() && slide->isInside()) slide->pushedToEnd(slidePusher);
 }
 
 void GasPiston::onCheckState() {
-    ThrownPart::onCheckState();
+    DetailDetachable::onCheckState();
     if (!isOnFire || !way().isAtRearStop()) return;
     constexpr float kClosed = 0.1f;  // further open it is out of reach
     isOnFire = false;
@@ -128,7 +128,7 @@ void GasPlug::describe(Legs& legs) {
         legs.go(shut, open).onRelease().below(kTapped).sound(soundChange);
     }
     legs.go(comingOut, open).held().atStart().placed(1).letGo().sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
+    legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut)
         .held()
         .overZone()

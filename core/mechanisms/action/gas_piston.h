@@ -3,12 +3,12 @@
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/takedown/thrown_part.h"
+#include "core/parts/detail_detachable.h"
 
 class GasPlug;
 
 // The weapon's cartridge names it as what a shot drives: `drivenObj: gasPiston`.
-class GasPiston : public ThrownPart, public ShotDriven {
+class GasPiston : public DetailDetachable, public ShotDriven {
 public:
     enum Phase { inside, comingOut };  // on its stroke, on its way out
 
@@ -71,7 +71,7 @@ protected:
 
 // Each touch turns it from one of its settings to the other, if it has two. Held longer, it works itself out
 // of its seat; then it can be drawn out of its channel, and the piston after it.
-class GasPlug : public ThrownPart {
+class GasPlug : public DetailDetachable {
 public:
     enum Phase { open, shut, comingOut };
 

@@ -15,9 +15,15 @@ void LiftedSlide::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     // Not only at the very end: a finger that lifts it doesn't go straight up.
-    legs.go(inside, lifting).held().beyond(0.95f).push(wayOut()).placed(0.1f).sound(soundOut1);
+    legs.go(inside, lifting)
+        .held()
+        .beyond(0.95f)
+        .push(wayOut())
+        .when(later(canLeave))
+        .placed(0.1f)
+        .sound(soundOut1);
     legs.go(lifting, inside).atStart().orFree().placed(1).sound(soundIn2);
-    legs.go(loose, lastPath()).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.go(loose, lastPath()).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn1);
 }
 
 Vec3 LiftedSlide::wayOut() const {

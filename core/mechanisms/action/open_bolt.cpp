@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/scene/rigid_body.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(OpenBolt);
@@ -116,31 +115,13 @@ void OpenBolt::fireWhenClosed() {
 
 void RearBolt::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle);
+    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(onSear, takingOut).held().atEnd().when(canLeave);
+    legs.go(onSear, takingOut).held().atEnd().when(later(canLeave));
     legs.go(takingOut, onSear).held().atStart();
-    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, takingOut).held().overZone().when(canLeave).placed(0.95f).sound(soundIn);
-    if (thrownSpeed == 0) return;
-
-    const Condition isFlying([this] { return isThrown; });
-    legs.also(takingOut).spring(Spring::toEnd(thrownSpeed).when(isFlying));
-    legs.go(takingOut, loose).notHeld().atEnd().when(isFlying).sound(soundOut).then([this] {
-        body()->setVelocity(normalised(moveDelta) * thrownSpeed);
-        isThrown = false;
-    });
-}
-
-void RearBolt::afterOnAllAttach() {
-    OpenBolt::afterOnAllAttach();
-    isThrown = false;
-}
-
-void RearBolt::afterOnAllDetach() {
-    OpenBolt::afterOnAllDetach();
-    isThrown = false;
+    legs.go(takingOut, loose).atEnd().sound(soundOut);
+    legs.go(loose, takingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
 }
 
 void RearBolt::endRecoil() {
@@ -149,9 +130,7 @@ void RearBolt::endRecoil() {
 }
 
 void RearBolt::flyOut() {
-    if (thrownSpeed == 0) return;
     // It leaves before the case has followed it to the port.
-    if (cartridge->state == BulletEmmiter::zatvor) cartridge->Emmit();
-    isThrown = true;
-    way().take(takingOut);
+    if (blowOffSpeed > 0 && cartridge->state == BulletEmmiter::zatvor) cartridge->Emmit();
+    blowOff(takingOut);
 }

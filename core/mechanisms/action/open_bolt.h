@@ -95,19 +95,11 @@ public:
 
     FIELD(Object*, TakeOutBounds);  // from the rear end of its travel out of the receiver
     FIELD(Object*, DetachedBounds);
-    FIELD(float, thrownSpeed, 0.0f);  // units for each second, slow enough to stay on the table; 0 for never
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition canLeave;  // nothing closes the receiver behind it
-
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllAttach() override;
-    void afterOnAllDetach() override;
     void endRecoil() override;
     void flyOut();
-
-private:
-    bool isThrown = false;
 };

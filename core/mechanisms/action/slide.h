@@ -52,8 +52,10 @@ public:
 
     // What else must hold for it to work together with the other parts: the weapon is closed around it;
     Condition worksWhen;
-    // ... and for the recoil spring to drive it shut: that is in.
+    // ... for the recoil spring to drive it shut: that is in;
     Condition sprungWhen;
+    // ... and for it to leave the weapon, or to go back in.
+    Condition canLeave;
 
     void Fire() override;
     bool isInside() const override { return AttachedPhase == 0; }

@@ -13,19 +13,20 @@ void SlotCarrier::describe(Legs& legs) {
         .spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    Transition& out = legs.go(inside, comingOut).held().atEnd();
+    Transition& out = legs.go(inside, comingOut).held().atEnd().when(later(canLeave));
     if (handle) out.when(off(handle));
     legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+    legs.go(loose, comingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
 }
 
 void SlotCarrier::endRecoil() {
     Slide::endRecoil();
     if (!standsAt(AttachedBounds->child(0)) || !handle || handle->AttachedPhase != loose) return;
-    const Vec3 speed = normalised(moveDelta) * thrownSpeed;
     for (DetailDetachable* part : {recoilSpring, static_cast<DetailDetachable*>(this)}) {
-        if (part->AttachedPhase != loose) part->way().take(loose);
-        part->object->get<RigidBody>()->setVelocity(speed);
+        if (part->AttachedPhase == loose) continue;
+        part->moveDelta = moveDelta;  // they fly off together
+        part->blowOff();
+        part->way().take(loose);
     }
 }

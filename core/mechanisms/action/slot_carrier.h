@@ -12,8 +12,7 @@ public:
 
     FIELD(Object*, PreDetachedBounds);  // from the slot off the weapon
     FIELD(Object*, DetachedBounds);
-    FIELD(float, rearStop);           // where a closed receiver stops it, as a share of its travel
-    FIELD(float, thrownSpeed, 0.0f);  // of a carrier that a shot throws out, in units for each second
+    FIELD(float, rearStop);  // where a closed receiver stops it, as a share of its travel
     FIELD(DetailDetachable*, recoilSpring, nullptr);  // lies behind it, and is thrown out with it
     FIELD(BoltHandle*, handle, nullptr);              // without one nothing keeps it in
     FIELD(const Clip*, soundIn);

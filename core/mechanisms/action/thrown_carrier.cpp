@@ -1,7 +1,5 @@
 #include "core/mechanisms/action/thrown_carrier.h"
 
-#include "engine/scene/rigid_body.h"
-
 COMPONENT(DrawnStock);
 COMPONENT(ThrownCarrier);
 
@@ -19,7 +17,7 @@ void DrawnStock::describe(Legs& legs) {
         .placed(3 * kNearlyIn)
         .sound(soundOut1);
     legs.go(comingOff, seated).held().below(kNearlyIn).placed(0).letGo().sound(soundIn2);
-    legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
+    legs.go(comingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
 }
 
@@ -31,32 +29,14 @@ void DrawnStock::onShot() {
 
 void ThrownCarrier::describe(Legs& legs) {
     Slide::describe(legs);
-    legs.leg(comingOut)
-        .named("comingOut")
-        .along(PreAttachedBounds)
-        .pose(fromAngle)
-        .spring(Spring::toEnd(thrownSpeed).when([this] { return isThrown; }));
+    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isOpen = off(stock) && off(recoilSpring) &&
-                             Condition([this] { return !isShutBehind(); }, "something stands behind it");
+    const Condition isOpen = off(stock) && off(recoilSpring) && later(canLeave);
     legs.go(inside, comingOut).held().atEnd().when(isOpen);
     legs.go(comingOut, inside).held().atStart();
-    legs.go(comingOut, loose).atEnd().sound(soundOut).then([this] {
-        if (isThrown) body()->setVelocity(normalised(moveDelta) * thrownSpeed);
-        isThrown = false;
-    });
+    legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().when(isOpen).placed(0.95f).sound(soundIn);
-}
-
-void ThrownCarrier::afterOnAllAttach() {
-    Slide::afterOnAllAttach();
-    isThrown = false;
-}
-
-void ThrownCarrier::afterOnAllDetach() {
-    Slide::afterOnAllDetach();
-    isThrown = false;
 }
 
 void ThrownCarrier::endRecoil() {
@@ -64,8 +44,7 @@ void ThrownCarrier::endRecoil() {
     if (!standsAt(AttachedBounds->child(0))) return;  // something has stopped it before
     const bool isClosed = stock->AttachedPhase == DrawnStock::seated;
     stock->onShot();
-    if ((isClosed && !stock->isFlying()) || isShutBehind()) return;
+    if ((isClosed && !stock->isFlying()) || !canLeave()) return;
     if (recoilSpring) recoilSpring->blowOff();
-    isThrown = true;
-    way().take(comingOut);
+    blowOff(comingOut);
 }

@@ -3,11 +3,11 @@
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/takedown/thrown_part.h"
+#include "core/parts/detail_detachable.h"
 
 // Held by pins, or whatever the weapon says. It closes the receiver: a stock, or a recoil spring on its
 // plate.
-class DrawnStock : public ThrownPart {
+class DrawnStock : public DetailDetachable {
 public:
     enum Phase { seated, comingOff };
 
@@ -36,25 +36,16 @@ public:
 
     FIELD(Object*, PreAttachedBounds);  // from the rear stop out of the receiver
     FIELD(Object*, DetachedBounds);
-    FIELD(float, thrownSpeed);  // units for each second; slow enough to stay on the table
     FIELD(DrawnStock*, stock);
     // What lies between the two, and is thrown out ahead of the carrier.
-    FIELD(ThrownPart*, recoilSpring, nullptr);
+    FIELD(DetailDetachable*, recoilSpring, nullptr);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    // Something else stands in its way out.
-    Condition isShutBehind{[] { return false; }};
-
     // A shot drives it, in the receiver or out of that.
-    bool isDriven() const override { return isFireback || isThrown; }
+    bool isDriven() const override { return isFireback || isFlying(); }
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllAttach() override;
-    void afterOnAllDetach() override;
     void endRecoil() override;
-
-private:
-    bool isThrown = false;
 };

@@ -59,13 +59,18 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
         }
         leg.pose(*rest.angle).spring(Spring::turnTo(*rest.angle, 180));
     }
+    const Clip* back = soundBack ? soundBack : soundToggle;
     for (size_t i = 1; i < rests.size(); ++i) {
         const Vec3& between = halfWay[i - 1];
         const bool isUp = (*rests[i].angle)[axis] > (*rests[i - 1].angle)[axis];
         const Rest& lower = isUp ? rests[i - 1] : rests[i];
         const Rest& upper = isUp ? rests[i] : rests[i - 1];
-        legs.go(lower.state, upper.state).held().turnedTo(between).letGo().sound(soundToggle);
-        legs.go(upper.state, lower.state).held().turnedShortOf(between).letGo().sound(soundToggle);
+        legs.go(lower.state, upper.state).held().turnedTo(between).letGo().sound(isUp ? soundToggle : back);
+        legs.go(upper.state, lower.state)
+            .held()
+            .turnedShortOf(between)
+            .letGo()
+            .sound(isUp ? back : soundToggle);
     }
 }
 

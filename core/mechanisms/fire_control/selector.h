@@ -1,4 +1,5 @@
-// A lever with places to rest: fire selectors and safeties.
+// A lever with places to rest: fire selectors, safeties, and all else that goes over from one rest to the
+// next.
 #pragma once
 
 #include <deque>
@@ -11,7 +12,8 @@ class Selector : public DetailFixed {
 public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
     FIELD(const Clip*, soundToggle);
-    FIELD(int, axis, 1);  // about which it turns: 0, 1 or 2 for its own x, y or z
+    FIELD(const Clip*, soundBack, nullptr);  // to the rest before, where that is another sound
+    FIELD(int, axis, 1);                     // about which it turns: 0, 1 or 2 for its own x, y or z
     FIELD(bool, goesAtTouch, false);
 
     // While that holds it can't be turned past that angle; one that is past it already can't come back.

@@ -25,7 +25,6 @@ void Accessory::beginOnOrOff(bool startsOn) {
 
 void MuzzleDevice::describe(Legs& legs) {
     const Condition isPlaceFree([this] { return !other || !other->isOn(); });
-    const auto fly = [this] { flyOn(); };
     Leg& thread = legs.leg(onThread)
                       .named("attached")
                       .along(AttachedBounds)
@@ -37,13 +36,13 @@ void MuzzleDevice::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
     if (!SlideBounds) {
-        legs.go(onThread, loose).atEnd().sound(soundOut).then(fly);
+        legs.go(onThread, loose).atEnd().sound(soundOut);
         legs.go(loose, onThread).overZone().onceAway().when(isPlaceFree).placed(1).letGo().sound(soundIn);
         return;
     }
     legs.go(onThread, unscrewed).held().atEnd().placed(0.1f).sound(soundOut);
     legs.go(unscrewed, onThread).held().atStart().placed(1).letGo().sound(soundIn);
-    legs.go(unscrewed, loose).atEnd().then(fly);
+    legs.go(unscrewed, loose).atEnd();
     legs.go(loose, unscrewed).held().overZone().when(isPlaceFree).placed(0.95f);
 }
 

@@ -2,9 +2,9 @@
 // on only when the first has come off.
 #pragma once
 
-#include "core/mechanisms/takedown/thrown_part.h"
+#include "core/parts/detail_detachable.h"
 
-class Accessory : public ThrownPart {
+class Accessory : public DetailDetachable {
 public:
     FIELD(Object*, AttachedBounds);  // from its place to where it comes off
     FIELD(Object*, DetachedBounds);

@@ -34,7 +34,7 @@ void HingedPart::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
     legs.go(lifted, comingOff).held().below(kLifted);
     legs.go(comingOff, lifted).below(0.05f).orFree().onwards();
-    legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
+    legs.go(comingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
 }
 

@@ -3,10 +3,10 @@
 #pragma once
 
 #include "core/mechanisms/fire_control/selector.h"
-#include "core/mechanisms/takedown/thrown_part.h"
+#include "core/parts/detail_detachable.h"
 
 // A weapon adds to the table what holds it down, what the lifted part does by itself, and its steps.
-class HingedPart : public ThrownPart {
+class HingedPart : public DetailDetachable {
 public:
     enum Phase { closed, lifted, comingOff };
 

@@ -7,7 +7,6 @@
 #include "core/input/multi_touch_controller.h"
 
 COMPONENT(LatchedPart);
-COMPONENT(LatchButton);
 COMPONENT(ReleaseButton);
 
 void LatchedPart::describe(Legs& legs) {
@@ -22,7 +21,7 @@ void LatchedPart::describe(Legs& legs) {
     legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
 }
 
-void LatchButton::describe(Legs& legs) {
+void ReleaseButton::describe(Legs& legs) {
     Leg& moving = legs.leg(out)
                       .named("out")
                       .along(moveBoundsObj)
@@ -37,29 +36,26 @@ void LatchButton::describe(Legs& legs) {
         there.pose(screwedAngle);
     }
 
-    const Condition isCaught([this] { return part->isLatched(); }, "it has nothing to free");
-    legs.go(out, pressed).held().atEnd().when(isCaught).then([this] { part->Unlatch(); }).passTo(part);
-    legs.go(pressed, out).when(isCaught);
-}
-
-void ReleaseButton::describe(Legs& legs) {
-    legs.leg(out)
-        .named("out")
-        .along(moveBoundsObj)
-        .pose(fromAngle)
-        .whileHeld(Spring::toEnd(speed))
-        .spring(Spring::toStart(speed));
-    legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(fromAngle);
-    legs.go(out, pressed).held().atEnd().passTo(part);
-    legs.go(pressed, pressed).held().anyPush().passTo(part);
-    legs.go(pressed, out).notHeld().anyPush().when([this] {
-        return !part->touchedDown && (!isCaught() || isLeft());
-    });
+    const bool isOnLatch = latchedPart();
+    const auto unlatch = [this] {
+        if (LatchedPart* latched = latchedPart()) latched->Unlatch();
+    };
+    const auto isDone = [this, isOnLatch] {
+        return isOnLatch ? isCaught() : !part->touchedDown && (!isCaught() || isLeft());
+    };
+    legs.go(out, pressed)
+        .held()
+        .atEnd()
+        .when(isOnLatch ? later(isCaught) : Condition())
+        .then(unlatch)
+        .passTo(part);
+    if (!isOnLatch) legs.go(pressed, pressed).held().anyPush().passTo(part);
+    legs.go(pressed, out).notHeld().anyPush().when(isDone);
 }
 
 void ReleaseButton::afterOnStart() {
     isCaught = isCaught ? isCaught : in(part);
-    game->bar(part, isCaught && !held(part) && !is(this, pressed));
+    if (!latchedPart()) game->bar(part, isCaught && !held(part) && !is(this, pressed));
 }
 
 void ReleaseButton::afterOnUpdate() {

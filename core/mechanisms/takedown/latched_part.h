@@ -33,28 +33,10 @@ private:
     static constexpr Vec3 kUntipped{-1};
 };
 
-// Pressed, it frees its part and hands the finger over to it. A captive screw does so once it has worked
-// itself out.
-class LatchButton : public DetailFixed {
-public:
-    enum State { out, pressed };
-
-    LatchButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
-
-    FIELD(LatchedPart*, part);
-    FIELD(float, speed, 0.3f);             // units for each second
-    FIELD(Vec3, screwedAngle, kUnturned);  // a screw turns from `fromAngle` to this one on its way out
-
-protected:
-    void describe(Legs& legs) override;
-
-private:
-    static constexpr Vec3 kUnturned{-1};
-};
-
-// Without it a part can't be taken hold of in its place. Pressed, it hands the finger over to that. Let go,
-// it stays in until the part has been drawn, or something else is touched. The part's own table tells where
-// it goes from there.
+// Pressed, it frees its part and hands the finger over to it; a captive screw does so once it has worked
+// itself out. A latched part then comes out of its seat, and the button stays in until it latches again. Any
+// other part can't be taken hold of in its place without the button, and tells in its own table where it
+// goes: the button stays in until it has been drawn, or something else is touched.
 class ReleaseButton : public DetailFixed, public HoldOnOther {
 public:
     enum State { out, pressed };
@@ -62,12 +44,13 @@ public:
     ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(DetailController*, part);
-    FIELD(float, speed, 2);  // units for each second
+    FIELD(float, speed, 0.3f);             // units for each second
+    FIELD(Vec3, screwedAngle, kUnturned);  // a screw turns from `fromAngle` to this one on its way out
 
     // Where the part is caught; its home, where nothing else is said.
     Condition isCaught;
 
-    DetailController* other() const override { return part; }
+    DetailController* other() const override { return latchedPart() ? nullptr : part; }
 
 protected:
     void describe(Legs& legs) override;
@@ -75,6 +58,9 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    static constexpr Vec3 kUnturned{-1};
+
+    LatchedPart* latchedPart() const { return dynamic_cast<LatchedPart*>(part); }
     // A finger is busy elsewhere.
     bool isLeft() const;
 };

@@ -1,10 +1,10 @@
 // A part that is turned free and then slides off: a silencer on its lugs, the regulator of a gas system.
 #pragma once
 
-#include "core/mechanisms/takedown/thrown_part.h"
+#include "core/parts/detail_detachable.h"
 
 // It is turned free while a finger holds it, then slides off. Let go in its seat it locks again.
-class TurnedPart : public ThrownPart {
+class TurnedPart : public DetailDetachable {
 public:
     enum Phase { locked, onRail };
 

@@ -20,7 +20,7 @@ public:
     FIELD(MuzzleDevice*, DTKObj);  // muzzle brake
     FIELD(MuzzleDevice*, TGPObj);  // silencer
     FIELD(ak74Launcher*, LauncherObj);
-    FIELD(LatchButton*, LauncherUnloaderObj);
+    FIELD(ReleaseButton*, LauncherUnloaderObj);
     FIELD(Trigger*, LauncherTriggerObj);
     FIELD(Grenade*, Vog25Obj);  // grenade
     FIELD(ClampedSight*, OpticsObj);

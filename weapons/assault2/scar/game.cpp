@@ -27,9 +27,8 @@ void ScarGameCtrl::describe() {
         .when(off(lowerObj) && !is(recoilObj, scarRecoil::unlatched));
     slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isStockOff);
     slideObj->sprungWhen = in(recoilObj);
-    slideObj->way()
-        .also(SlotCarrier::loose, SlotCarrier::comingOut)
-        .when(isStockOff && carrierGroup().isReady());
+    slideObj->canLeave = isStockOff;
+    slideObj->way().also(SlotCarrier::loose, SlotCarrier::comingOut).when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideHandlerObj->canPass = isStockOff;
     gasKeyObj->way().also(TurnedPart::loose, TurnedPart::onRail).when(in(pistonObj));

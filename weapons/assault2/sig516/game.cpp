@@ -24,7 +24,7 @@ void sig516GameCtrl::describe() {
 
     bar(
         pistonObj, (!off(pistonObj) && !off(gasKeyObj)) || [this] { return pistonObj->isOnFire; });
-    for (ThrownPart* part : std::initializer_list<ThrownPart*>{pistonObj, gasKeyObj, silencerObj})
+    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{pistonObj, gasKeyObj, silencerObj})
         bar(part, [part] { return part->isFlying(); });
     for (FoldingSight* sight : {sightFrontObj, sightRearObj})
         bar(sight, [this] { return gameMode != firing; });

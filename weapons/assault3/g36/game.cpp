@@ -47,7 +47,7 @@ void g36GameCtrl::describeAction() {
     pistonObj->isUncovered = off(handguardObj) && !in(opRodObj);
     recoilObj->isPinned = isUnfolded || isPinned(rear);
     recoilObj->way().also(DetailDetachable::loose, g36Recoil::comingOff).when(in(slideObj));
-    slideObj->isShutBehind = isUnfolded;
+    slideObj->canLeave = !isUnfolded;
     slideObj->sprungWhen = !off(recoilObj);
     slideObj->way().also(DetailDetachable::loose, ThrownCarrier::comingOut).when(carrierGroup().isReady());
     carrierGroup().describeOrder();

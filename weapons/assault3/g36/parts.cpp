@@ -23,6 +23,6 @@ void g36Recoil::describe(Legs& legs) {
 
     legs.go(seated, comingOff).held().atEnd().push(X).when(isFree).placed(0.05f).sound(soundOut1);
     legs.go(comingOff, seated).held().atStart().placed(0).letGo().sound(soundIn2);
-    legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { flyOn(); });
+    legs.go(comingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOff).held().overZone().when(isFree).placed(0.95f).sound(soundIn1);
 }

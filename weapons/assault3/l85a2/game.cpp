@@ -22,10 +22,8 @@ void l85a2GameCtrl::describe() {
               (isCarrierOff || [this] { return slideObj->getOpenPercent() < 0.8f; }));
 
     slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
-    slideObj->way().also(SlotCarrier::inside, SlotCarrier::comingOut).when(isSpringOut);
-    slideObj->way()
-        .also(SlotCarrier::loose, SlotCarrier::comingOut)
-        .when(isOpen && isSpringOut && carrierGroup().isReady());
+    slideObj->canLeave = isOpen && isSpringOut;
+    slideObj->way().also(SlotCarrier::loose, SlotCarrier::comingOut).when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideObj->sprungWhen = in(recoilObj);
     handlerObj->canPass = isOpen && !in(recoilObj);

@@ -35,7 +35,7 @@ protected:
 class l85a2GasTubeCover : public LockLever {};
 
 // The gas comes through it. A little out it lets that escape; far out it is blown away.
-class l85a2GasPort : public ThrownPart {
+class l85a2GasPort : public DetailDetachable {
 public:
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
     FIELD(Object*, DetachedBounds);

@@ -38,7 +38,7 @@ public:
     FIELD(RootDetail*, receiverObj);
     FIELD(ClampedSight*, opticsObj);
     FIELD(LatchedPart*, gp25Obj);
-    FIELD(LatchButton*, gp25LockObj);
+    FIELD(ReleaseButton*, gp25LockObj);
     FIELD(HingedPart*, handGuardObj);
     FIELD(MuzzleDevice*, gp25MuzzleObj);  // goes with the launcher
     FIELD(SnapOnPart*, gripObj);
@@ -67,8 +67,8 @@ public:
     FIELD(oc14BulletEmmiter*, BulletEmmiterObj);
     FIELD(oc14GP25Selector*, gp25SelectorObj);
     FIELD(oc14GP25Hammer*, gp25HammerObj);
-    FIELD(oc14GP25VOG*, VOG25Obj);        // grenade
-    FIELD(LatchButton*, GP25RemoverObj);  // pushes it off its catch
+    FIELD(oc14GP25VOG*, VOG25Obj);          // grenade
+    FIELD(ReleaseButton*, GP25RemoverObj);  // pushes it off its catch
 
 protected:
     void describe() override;

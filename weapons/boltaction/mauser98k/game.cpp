@@ -46,7 +46,7 @@ void mauser98kGameCtrl::describeLoading() {
     BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen() && in(magObj)(); };
     clipObj->thrownOutWhen = [this] { return !boltObj->isPortOpen(); };
     magLockObj->way()
-        .also(LatchButton::out, LatchButton::pressed)
+        .also(ReleaseButton::out, ReleaseButton::pressed)
         .when(Condition([this] { return MagazineBulletsObj->isEmpty(); }, "the magazine must be empty"))
         .when(!is(BulletEmmiterObj, BulletEmmiter::magazin));
 }

@@ -29,7 +29,7 @@ public:
     FIELD(BoltStop*, boltLockObj);
     FIELD(RailPart*, springObj);
     FIELD(LatchedPart*, magObj);  // floorplate
-    FIELD(LatchButton*, magLockObj);
+    FIELD(ReleaseButton*, magLockObj);
     FIELD(MagazineFollower*, magFollowerObj);
     FIELD(BuiltInMagazine*, MagazineBulletsObj);
     FIELD(BulletFired*, BulletFiredObj);

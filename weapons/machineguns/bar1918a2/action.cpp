@@ -67,7 +67,7 @@ void barSlide::describe(Legs& legs) {
     legs.leg(leaving).named("leaving").along(AttachedBounds1).pose(fromAngle).spring(homeward);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, leaving).held().atStart().when([this] { return canLeave(); });
+    legs.go(inside, leaving).held().atStart().when(later(canLeave));
     legs.go(leaving, inside).atStart().orFree();
     legs.go(leaving, loose).held().atEnd().sound(soundOut);
     legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);

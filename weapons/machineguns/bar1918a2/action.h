@@ -113,7 +113,6 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition canLeave;   // nothing on it or before it keeps it in
     Condition drawnHome;  // a hand is about to put hammer or recoil spring into it
 
 protected:

@@ -81,7 +81,7 @@ void mg42FeedTray::afterOnUpdate() {
 }
 
 void mg42CockingSlide::describe(Legs& legs) {
-    const Condition isFree([this] { return canLeave(); }, "carrier and buffer must be out");
+    const Condition isFree = later(canLeave);
     legs.leg(inSlot)
         .named("attached")
         .along(AttachedBounds)

@@ -41,13 +41,12 @@ void pkmSlide::describe(Legs& legs) {
     legs.leg(comingOut).named("comingOut").along(AttachedBounds2).pose(toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isFreed([this] { return canLeave(); }, "the receiver must be open and its spring out");
-    legs.go(onSear, turning).held().atEnd().orOnwards().when(isFreed);
+    legs.go(onSear, turning).held().atEnd().orOnwards().when(later(canLeave));
     legs.go(turning, onSear).atStart().orOnwards();
     legs.go(turning, comingOut).held().atEnd().orOnwards();
     legs.go(comingOut, turning).held().atStart().orOnwards();
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isFreed).placed(0.95f).sound(soundIn);
+    legs.go(loose, comingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
 }
 
 void pkmSlide::afterOnAllAttach() {

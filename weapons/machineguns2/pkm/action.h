@@ -24,8 +24,6 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition canLeave;  // the receiver is open and nothing presses on it
-
 protected:
     void describe(Legs& legs) override;
     void afterOnAllAttach() override;

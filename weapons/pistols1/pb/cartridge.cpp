@@ -14,7 +14,6 @@ void pbBulletEmmiter::Fire() {
                                  : FlameEmmiter::Default;
     flash.SetAudioVolume(getLoudPercent());
     FeedingEmmiter::Fire();
-    weapon().silencerObj->DetachByFire();
 }
 
 float pbBulletEmmiter::getLoudPercent() const {

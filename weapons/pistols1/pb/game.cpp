@@ -77,7 +77,7 @@ void PBGameCtrl::describeSteps() {
 void PBGameCtrl::describeTouch() {
     bar(gasTubeObj, (!off(gasTubeObj) && !off(silencerObj)) || (in(gasTubeObj) && in(triggerGuardObj)));
     bar(
-        silencerObj, !off(silencerObj) && [this] { return silencerObj->isDetachingByFire; });
+        silencerObj, !off(silencerObj) && [this] { return silencerObj->isFlying(); });
     bar(silencerCoverObj, in(silencerCoverObj));
     bar(silencerCoverBtnObj, !in(silencerCoverObj) || !off(silencerObj));
     bar(gripObj, in(gripObj));

@@ -15,7 +15,7 @@ public:
     FIELD(RootDetail*, pbFrameObj);
     FIELD(pbSilencer*, silencerObj);
     FIELD(LatchedPart*, silencerCoverObj);
-    FIELD(LatchButton*, silencerCoverBtnObj);
+    FIELD(ReleaseButton*, silencerCoverBtnObj);
     FIELD(pbGasTube*, gasTubeObj);
     FIELD(RailPart*, gasTubeLockFObj);  // the rings before and behind the mesh
     FIELD(RailPart*, gasTubeLockBObj);
@@ -23,7 +23,7 @@ public:
     FIELD(pbTriggerGuard*, triggerGuardObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(LatchedPart*, gripObj);
-    FIELD(LatchButton*, gripLockObj);
+    FIELD(ReleaseButton*, gripLockObj);
     FIELD(pbSlidePusher*, slidePusherObj);
     FIELD(pbSlide*, slideObj);
     FIELD(pbRecoil*, recoilObj);

@@ -49,7 +49,7 @@ TEST_P(Pb, AShotBlowsOffOnlyAnUnlockedSilencer) {
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(flash(), FlameEmmiter::Muzzle);
     EXPECT_EQ(pistol().silencerObj->AttachedPhase, DetailDetachable::loose);
-    EXPECT_FALSE(pistol().silencerObj->isDetachingByFire);
+    EXPECT_FALSE(pistol().silencerObj->isFlying());
 }
 
 TEST_P(Pb, ASlideStopAheadOfTheMagazineIsAMistake) {

@@ -7,18 +7,13 @@ COMPONENT(pbGasTube);
 
 void pbSilencer::describe(Legs& legs) {
     TurnedPart::describe(legs);
-    const auto isPushed = [this] {
-        return isDetachingByFire && weapon().BulletFiredObj->isBulletOutTheBarrel;
-    };
-    legs.also(onRail).spring(Spring::toEnd(blowOffSpeed).when(isPushed));
-    legs.also(onRail, locked);
-    legs.also(onRail, loose).then([this] {
-        if (isDetachingByFire) body()->setVelocity(normalised(moveDelta) * blowOffSpeed);
-        isDetachingByFire = false;
-    });
     legs.also(loose, onRail).when([this] {
         return weapon().gasTubeObj->AttachedPhase == locked && weapon().silencerCoverObj->isLatched();
     });
+}
+
+void pbSilencer::DetachByFire() {
+    if (AttachedPhase == onRail) blowOff();
 }
 
 void pbGasTube::describe(Legs& legs) {

@@ -9,15 +9,11 @@ class PBGameCtrl;
 
 class pbSilencer : public PartOf<PBGameCtrl, TurnedPart> {
 public:
-    bool isDetachingByFire = false;
-
     // A shot blows it off unless it is locked.
-    void DetachByFire() { isDetachingByFire = AttachedPhase == onRail; }
+    void DetachByFire();
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllAttach() override { isDetachingByFire = false; }
-    void afterOnAllDetach() override { isDetachingByFire = false; }
 };
 
 // It goes on and off only with the trigger guard open.

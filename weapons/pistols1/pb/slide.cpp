@@ -30,6 +30,11 @@ bool pbSlide::canLift() const {
            weapon().slidePusherObj->AttachedPhase == loose;
 }
 
+void pbSlide::Fire() {
+    weapon().silencerObj->DetachByFire();
+    Slide::Fire();
+}
+
 void pbSlide::endRecoil() {
     Slide::endRecoil();
     if (canLift()) overrun(lifting, 0.2f);

@@ -24,6 +24,7 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    void Fire() override;
     bool isSprung() const override;
     bool canOperateSafety() const { return isWorking() && isOnFirePosition(); }
 

@@ -7,7 +7,7 @@
 class PYaGameCtrl : public HammerPistol {
 public:
     FIELD(RootDetail*, PYaFrameObj);
-    FIELD(LatchButton*, magLockObj);
+    FIELD(ReleaseButton*, magLockObj);
     FIELD(ReleaseButton*, slideStopRemoverObj);
     FIELD(FireSelector*, safetyObj);
 

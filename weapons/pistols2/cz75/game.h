@@ -7,7 +7,7 @@
 class cz75GameCtrl : public HammerPistol {
 public:
     FIELD(RootDetail*, cz75FrameObj);
-    FIELD(LatchButton*, magLockObj);
+    FIELD(ReleaseButton*, magLockObj);
     FIELD(FireSelector*, safetyObj);
 
 protected:

@@ -24,7 +24,8 @@ void fnfalGameCtrl::describe() {
     coverObj->way().also(RailPart::loose, RailPart::inside).when(isOpen);
 
     slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
-    slideObj->way().also(fnfalSlide::loose, fnfalSlide::comingOut).when(isOpen && in(boltObj));
+    slideObj->way().also(fnfalSlide::loose, fnfalSlide::comingOut).when(in(boltObj));
+    slideObj->canLeave = isOpen;
     slideObj->worksWhen = isClosed;
     slideObj->isCovered = isClosed && in(coverObj);
 

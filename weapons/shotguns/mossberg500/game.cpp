@@ -114,7 +114,7 @@ void mossberg500GameCtrl::describeOrder() {
     const Condition isHousingOut = off(triggerHousingObj);
     const Condition isUnlocked([this] { return boltObj->getOpenPercent() > 0 || off(boltSlideObj)(); },
                                "the bolt must be unlocked");
-    barrelScrewObj->way().also(LatchButton::out, LatchButton::pressed).when(isUnlocked);
+    barrelScrewObj->way().also(ReleaseButton::out, ReleaseButton::pressed).when(isUnlocked);
     barrelObj->way()
         .also(kLoose, LatchedPart::unlatched)
         .when(!is(slideObj, RailSlide::onRails) && !is(boltObj, RailSlide::onRails));

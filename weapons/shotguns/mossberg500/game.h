@@ -30,7 +30,7 @@ public:
     FIELD(WorkingPin*, pinObj);
     FIELD(HingedPart*, triggerHousingObj);
     FIELD(LatchedPart*, barrelObj);
-    FIELD(LatchButton*, barrelScrewObj);
+    FIELD(ReleaseButton*, barrelScrewObj);
     FIELD(RailSlide*, slideObj);  // pump
     FIELD(LatchedPart*, boltSlideObj);
     FIELD(RailSlide*, boltObj);

@@ -30,12 +30,12 @@ void mp5Recoil::describe(Legs& legs) {
         .spring(Spring::toEnd(kSpeed).when(isPressed))
         .spring(Spring::toStart(kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(inside, loose).atEnd().sound(soundOut).then([this] { flyOn(); });
+    legs.go(inside, loose).atEnd().sound(soundOut);
     legs.go(loose, inside).held().overZone().when(off(stock)).placed(0.95f).sound(soundIn);
 }
 
 void mp5Recoil::afterOnUpdate() {
-    ThrownPart::afterOnUpdate();
+    DetailDetachable::afterOnUpdate();
     if (AttachedPhase == inside && stock->AttachedPhase != loose) pushedToStart(stockPusher);
 }
 

@@ -28,7 +28,7 @@ protected:
 };
 
 // Lies behind the bolt carrier. The stock presses it in; without that it comes out a little way by itself.
-class mp5Recoil : public ThrownPart {
+class mp5Recoil : public DetailDetachable {
 public:
     enum Phase { inside };
 

@@ -13,7 +13,7 @@ class p90GameCtrl : public GameController {
 public:
     FIELD(RootDetail*, p90RootRight);
     FIELD(BoxMagazine*, magObj);
-    FIELD(LatchButton*, receiverLockObj);
+    FIELD(ReleaseButton*, receiverLockObj);
     FIELD(LatchedPart*, receiverObj);
     FIELD(p90Slide*, slideObj);
     FIELD(LatchedPart*, stockPlateObj);

@@ -61,10 +61,8 @@ void pp2000GameCtrl::describeAction() {
     const Condition isSafe = is(selectorObj, FireSelector::safe);
     slideObj->worksWhen = in(receiverObj);
     slideObj->sprungWhen = in(recoilObj);
-    Legs& slide = slideObj->way();
-    slide.also(LiftedSlide::inside).rearStop(slideObj->safeStop, isSafe && in(receiverObj));
-    slide.also(LiftedSlide::inside, LiftedSlide::lifting).when(off(receiverObj));
-    slide.also(DetailDetachable::loose, LiftedSlide::lifting).when(off(receiverObj));
+    slideObj->canLeave = off(receiverObj);
+    slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, isSafe && in(receiverObj));
     selectorObj->stopAt(selectorObj->blockedAngle, [this] {
         return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop + 0.01f;
     });

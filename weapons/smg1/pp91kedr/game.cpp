@@ -105,8 +105,9 @@ void pp91kedr_GameCtrl::describeOrder() {
     selectorObj->way().also(loose, pp91Selector::comingOut).when(off(coverObj) && in(triggerAssemblyObj));
 
     Legs& bolt = slideObj->way();
-    bolt.also(LiftedSlide::inside, LiftedSlide::lifting).when(isOpen && off(recoilObj));
-    bolt.also(loose, LiftedSlide::lifting).when(isOpen && !is(triggerAssemblyObj, HingedPart::comingOff));
+    slideObj->canLeave = isOpen;
+    bolt.also(LiftedSlide::inside, LiftedSlide::lifting).when(off(recoilObj));
+    bolt.also(loose, LiftedSlide::lifting).when(!is(triggerAssemblyObj, HingedPart::comingOff));
 
     Legs& spring = recoilObj->way();
     spring.also(HingedPart::closed, HingedPart::lifted).when(isBoltClosed);

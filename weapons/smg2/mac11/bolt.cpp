@@ -14,10 +14,9 @@ void mac11Bolt::describe(Legs& legs) {
     legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isOpen([this] { return canLeave(); }, "the upper receiver must be off");
     for (const int leg : {inside, onSear})
-        legs.go(leg, takingOut).held().atEnd().when(isOpen);
+        legs.go(leg, takingOut).held().atEnd().when(later(canLeave));
     legs.go(takingOut, inside).atStart();
     legs.go(takingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, takingOut).held().overZone().when(isOpen).placed(0.95f).sound(soundIn);
+    legs.go(loose, takingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
 }

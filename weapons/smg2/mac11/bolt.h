@@ -17,7 +17,6 @@ public:
     FIELD(const Clip*, soundOut);
 
     Condition isSafe;
-    Condition canLeave;  // the upper receiver is off
 
 protected:
     void describe(Legs& legs) override;

@@ -25,10 +25,10 @@ void uziSlide::describe(Legs& legs) {
         .spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, lifting).held().atStart().push(Z).when(canLeave);
+    legs.go(inside, lifting).held().atStart().push(Z).when(later(canLeave));
     legs.go(lifting, inside).atStart().push(-Z).sound(soundIn);
     legs.go(lifting, loose).atEnd().push(Z).sound(soundOut);
-    legs.go(loose, lifting).overZone().when(canLeave).placed(0.95f).sound(soundIn);
+    legs.go(loose, lifting).overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
 }
 
 void uziSlide::afterOnUpdate() {

@@ -30,8 +30,6 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition canLeave;  // the weapon is open, the chamber empty
-
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;

@@ -13,8 +13,6 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition canLeave;
-
 protected:
     void describe(Legs& legs) override;
 };
