@@ -476,7 +476,7 @@ std::string Finger::load(DetailController& port) {
     }
     if (trouble.empty() && port.object->get<TubePort>()) {
         // The finger goes on with it, through the mouth of the tube into that.
-        trouble = bring({&port, TubePort::inMouth, -1, true});
+        if (port.way().at(TubePort::inMouth)) trouble = bring({&port, TubePort::inMouth, -1, true});
         if (trouble.empty()) trouble = bring({&port, TubePort::idle});
     }
     if (trouble.empty() && countRounds(scene) == before) trouble = push(port);

@@ -77,6 +77,7 @@ TEST_P(TubeTest, LosesNoShellAndMakesNone) {
     EXPECT_TRUE(tube().isFull());
     EXPECT_EQ(countShells(), all);
 
+    if (port().way().route(TubePort::idle, TubePort::inPort).empty()) return;
     // Draw the first one out again.
     ASSERT_EQ(finger->bring({&port(), TubePort::inPort, -1, true}), "");
     EXPECT_EQ(countShells(), all) << "with one on its way out";

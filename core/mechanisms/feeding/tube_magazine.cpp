@@ -67,11 +67,13 @@ void TubePort::describe(Legs& legs) {
     legs.go(idle, inMouth).held().push(X).when(isLoaded && isOpen && passes).placed(0.05f).then([this] {
         tube->take();
     });
-    legs.go(inPort, idle).atEnd().then([this] {
-        const Object* out = PortBounds->child(0);
-        if (touchedDown) return putIntoHand(out);
-        drop(out, normalised(out->position() - PortBounds->position()));
-    });
+    legs.go(inPort, idle).atEnd().then([this] { leave(); });
+}
+
+void TubePort::leave() {
+    const Object* out = PortBounds->child(0);
+    if (touchedDown) return putIntoHand(out);
+    drop(out, normalised(out->position() - PortBounds->position()));
 }
 
 void TubePort::AddOne() {

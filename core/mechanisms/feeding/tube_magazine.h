@@ -66,6 +66,8 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+    // The one that has come to the outer end of the port goes into the hand, or falls.
+    void leave();
 };
 
 // A shell between tube and bolt. It takes one from the tube where the weapon says, carries it up, and the

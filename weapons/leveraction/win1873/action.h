@@ -1,0 +1,119 @@
+// The lever action of the Winchester 1873: the lever, what goes with it, and the gate through which the tube
+// is filled.
+#pragma once
+
+#include "core/mechanisms/action/lifted_slide.h"
+#include "core/mechanisms/feeding/tube_magazine.h"
+#include "core/mechanisms/fire_control/double_action.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+
+// It swings between closed and open, and is taken off fully open. Let go nearly closed it stands a little
+// open, unless something closes it.
+class win1873Lever : public DetailDetachable {
+public:
+    enum Phase { closed, leaving, open };  // closed or open, it is in its seat
+
+    FIELD(Object*, AttachedBounds);
+    FIELD(Object*, DetachedBounds);
+    FIELD(Vec3, restAngle);
+    FIELD(const Clip*, soundOpen);
+    FIELD(const Clip*, soundClose);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    // Something presses it home: a hand at the trigger, the catch.
+    Condition closesWhen;
+    // A cartridge that is only half up stands in its way.
+    Condition jamsWhen;
+    // The catch holds it closed, or keeps it from closing.
+    Condition lockedWhen;
+    Condition comesOffWhen;
+
+    // How far it is open, from 0 to 1; 0 while it is off.
+    float getPercent() const;
+
+protected:
+    void describe(Legs& legs) override;
+
+private:
+    const float jammedAt = 0.82f;
+    const float lockedAt = 0.01f;
+    const float keptOutAt = 0.05f;
+};
+
+// Holds the closed lever, or keeps an open one from closing.
+class win1873LeverLock : public Selector {
+public:
+    enum State { free, engaged };
+
+protected:
+    void describe(Legs& legs) override {
+        restAt(legs, {{free, "free", &toAngle}, {engaged, "engaged", &fromAngle}});
+    }
+};
+
+// In its seat the action turns it, from `fromAngle` to another one.
+class win1873Geared : public WorkingPin {
+public:
+    FIELD(Vec3, movedAngle);
+    FIELD(Object*, front, nullptr);  // of a link: from its joint to the bolt
+
+    std::function<float()> moved = [] { return 0.0f; };
+
+protected:
+    void afterOnUpdate() override;
+};
+
+// The opening lever lifts it at the end of its swing, and lowers it when it is nearly closed.
+class win1873Carrier : public DetailDetachable {
+public:
+    enum Phase { inside, leaving };
+
+    FIELD(Object*, LiftBounds);      // from the tube up to the bolt
+    FIELD(Object*, AttachedBounds);  // from there out of the receiver
+    FIELD(Object*, DetachedBounds);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    float raised = 0;
+    std::function<float()> lever = [] { return 0.0f; };
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// The bolt pushes it open; a hand closes it.
+class win1873DustCover : public DetailFixed {
+public:
+    win1873DustCover() { needs({"moveBoundsObj"}); }
+
+    FIELD(Object*, pusher);
+    FIELD(const Clip*, soundOpen);
+    FIELD(const Clip*, soundClose);
+
+    Condition isPushed;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// A cartridge that is pushed in lands on the carrier, and pushes the one that lies there into the tube.
+class win1873Gate : public TubePort {
+public:
+    FIELD(ShellLifter*, lifter);
+
+    // With its side plate off the cartridges come out again.
+    Condition opensFully;
+
+    void onGameStart() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    void land();
+};
