@@ -1,6 +1,7 @@
 #include "engine/store/store.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <iostream>
 #include <memory>
@@ -231,6 +232,30 @@ void Store::flush() {
               << "). What is new is kept until it can be, or the program ends.\n";
 }
 
+void Store::secure() {
+    if (!isWritten || file == kMemory) return;
+    const std::string copy = file.string() + ".copy";
+    const auto runWith = [&](const char* text, const std::string& name) {
+        const Statement statement = prepare(base, text);
+        sqlite3_bind_text(statement.get(), 1, name.c_str(), -1, SQLITE_TRANSIENT);
+        return sqlite3_step(statement.get()) == SQLITE_DONE;
+    };
+    if (fs::exists(copy) && runWith("ATTACH ? AS copy", toAddress(fs::absolute(copy)) + "?mode=ro")) {
+        const int before = sqlite3_total_changes(base);
+        run(base, "INSERT OR IGNORE INTO file.preferences SELECT key, value FROM copy.preferences");
+        if (const int lost = sqlite3_total_changes(base) - before; lost > 0) {
+            std::cerr << file.string() << " had lost " << lost << " of its values. They are taken from "
+                      << copy << ".\n";
+        }
+        run(base, "DETACH copy");
+    }
+    // The old copy stays until the new one is whole. The program may run twice.
+    const std::string fresh = copy + std::to_string(::getpid());
+    std::error_code failed;
+    if (runWith("VACUUM file INTO ?", fresh)) fs::rename(fresh, copy, failed);
+    fs::remove(fresh, failed);
+}
+
 bool Store::takeRefusal() {
     return hasRefused && !std::exchange(isRefusalTold, true);
 }
@@ -242,4 +267,5 @@ Store& preferences() {
 
 void openPreferences(const fs::path& file) {
     openedPreferences() = std::make_unique<Store>(file);
+    openedPreferences()->secure();
 }

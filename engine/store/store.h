@@ -36,6 +36,10 @@ public:
     void setFloat(std::string_view key, float value, Keep keep = Keep::last);
     void setText(std::string_view key, std::string_view value, Keep keep = Keep::last);
 
+    // Beside the file lies a copy from the last time this was called: take from there what the file has lost
+    // since, and copy it anew. Nothing is ever taken out of the store, so what is missing was damaged.
+    void secure();
+
     // Has the file refused a value? True only once, so that the user is told once.
     bool takeRefusal();
 

@@ -157,6 +157,36 @@ private:
     rlimit before{};
 };
 
+// A wrong byte may lie where nothing tells that it is wrong: in a key.
+TEST_F(StoreTest, WhatOneWrongByteTakesComesBackFromTheCopy) {
+    const auto nameOf = [](int i) { return "weapon" + std::to_string(i); };
+    constexpr int kResults = 60;
+    {
+        Store store(file);
+        for (int i = 0; i < kResults; ++i)
+            store.setFloat(nameOf(i), static_cast<float>(i));
+        store.secure();
+    }
+    const fs::path sound = folder / "sound";
+    const auto size = static_cast<long>(fs::file_size(file));
+    fs::copy_file(file, sound);
+    int lost = 0;
+    for (long place = 100; place < size; place += 211) {
+        fs::copy_file(sound, file, fs::copy_options::overwrite_existing);
+        std::fstream damaged(file, std::ios::in | std::ios::out | std::ios::binary);
+        damaged.seekg(place);
+        const char was = static_cast<char>(damaged.get());
+        damaged.seekp(place);
+        damaged.put(static_cast<char>(was ^ 1));
+        damaged.close();
+        Store store(file);
+        store.secure();
+        for (int i = 0; i < kResults; ++i)
+            lost += !store.has(nameOf(i));
+    }
+    EXPECT_EQ(lost, 0);
+}
+
 TEST_F(StoreTest, FullDiskHidesNothingAndLosesNothing) {
     Store(file).setInt("old", 1);
     for (const bool fromTheStart : {true, false}) {
