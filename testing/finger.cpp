@@ -354,6 +354,13 @@ std::string Finger::bring(const ClipMove& move) {
     } else if (move.fraction >= 0) {
         if (part.touchedDown) using_ = part.touchFingerIndex - 1;
         if (!part.touchedDown && !grab(part)) return unseen(part);
+        const Leg& leg = legs.current();
+        for (int i = 0; i < 120 && leg.turns == Leg::byFinger; ++i) {
+            const float missing = (move.fraction - legs.progress()) * (leg.to->y - leg.from->y);
+            if (std::abs(missing) < 0.5f) break;
+            turnBy(part, glm::clamp(missing, -kTurnStep, kTurnStep));
+            wait();
+        }
         for (int i = 0; i < 60; ++i) {
             // What it slides on may move with it.
             const Vec3 place = legs.spot(*legs.at(move.leg), move.fraction).position;

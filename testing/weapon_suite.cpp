@@ -37,6 +37,8 @@ int countHiddenCases(Scene& scene) {
     for (const auto& object : scene.objects()) {
         const auto* shell = object->get<BulletShell>();
         if (!shell || !shell->isBulletFired || !object->isActive()) continue;
+        const auto* round = object->get<DetailController>();
+        if (round && !round->isOff(round->standing())) continue;  // it sits in a cylinder
         const Vec3 place = object->position();
         const RayHit hit =
             scene.physics().cast({place + Vec3(0, 3, 0), -kUp}, 5, layerMask(Layer::touchable));

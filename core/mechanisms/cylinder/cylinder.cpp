@@ -19,7 +19,21 @@ constexpr float kGoesOn = 0.33f;  // turned further than that by a finger, it go
 }  // namespace
 
 void Cylinder::describe(Legs& legs) {
-    legs.leg(inside).named("attached");
+    Leg& seat = legs.leg(inside).named("attached");
+    if (!DetachedBounds) return;
+    seat.standing(AttachedBounds);
+    Leg& way = legs.leg(comingOff).named("comingOff").along(AttachedBounds).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    Transition& out = legs.go(inside, comingOff).held();
+    if (slipSpeed > 0) {
+        way.whileHeld(Spring::toEnd(slipSpeed));
+        out.anyPush();
+    } else {
+        out.onwards();
+    }
+    legs.go(comingOff, inside).atStart().orFree().sound(soundIn);
+    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOff).held().overZone().placed(0.95f);
 }
 
 void Cylinder::afterOnStart() {
@@ -37,6 +51,7 @@ void Cylinder::afterOnStart() {
 }
 
 void Cylinder::onAllDetach() {
+    if (DetachedBounds) return DetailDetachable::onAllDetach();
     beginOn(inside);
     afterOnAllDetach();
 }
@@ -125,7 +140,7 @@ void Cylinder::turnOn(float hand) {
 
 // The side that lies up goes with the finger.
 float Cylinder::turnedByFinger() const {
-    const Vec3 way = glm::cross(object->parent()->right(), kUp);
+    const Vec3 way = glm::cross(object->right(), kUp);
     return glm::degrees(glm::dot(moveDelta, way) / radius) / 360 * static_cast<float>(count());
 }
 
@@ -161,10 +176,13 @@ void Cylinder::click() {
 
 void Cylinder::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (isClosed()) {
-        turnClosed();
-    } else {
-        turnOpen();
+    if (AttachedPhase == loose) return;
+    if (AttachedPhase == inside) {
+        if (isClosed()) {
+            turnClosed();
+        } else {
+            turnOpen();
+        }
     }
     const float degrees = turn / static_cast<float>(count()) * 360;
     object->setLocalEuler({fromAngle.x + degrees, fromAngle.y, fromAngle.z});

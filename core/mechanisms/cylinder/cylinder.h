@@ -11,8 +11,14 @@
 // them. One that is to be taken apart holds the round that is drawn; the others are made from that.
 class Cylinder : public DetailDetachable, public Primer {
 public:
-    enum Phase { inside };
+    enum Phase { inside, comingOff };
 
+    FIELD(Object*, AttachedBounds, nullptr);  // from its place to where it comes free, if it does
+    FIELD(Object*, DetachedBounds, nullptr);
+    FIELD(float, slipSpeed,
+          0);  // held, it slides out by itself, in units for each second; 0 where it is drawn
+    FIELD(const Clip*, soundIn, nullptr);
+    FIELD(const Clip*, soundOut, nullptr);
     FIELD(Round*, round);
     FIELD(int, roundLeft, 1);              // its chamber
     FIELD(Object*, rack);                  // on the table; its children are the places for rounds

@@ -3,6 +3,7 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/cylinder/cylinder.h"
 #include "core/parts/root_detail.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(Round);
@@ -20,16 +21,46 @@ void Round::describe(Legs& legs) {
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     for (int chamber = 0; chamber < count; ++chamber) {
-        const auto isFree = [this, chamber] { return !cylinder->roundIn(chamber); };
+        const auto isFree = [this, chamber] { return chamber == nearestFree(); };
         legs.go(chamber, loose).atStart().orFree().sound(soundOut);
+        if (caseLeavesAt > 0)
+            legs.go(chamber, loose)
+                .below(caseLeavesAt)
+                .orFree()
+                .when([this] { return isFired(); })
+                .sound(soundOut);
         legs.go(loose, chamber)
             .held()
             .overZone()
-            .when([this, chamber] { return cylinder->takesRound(chamber); })
-            .when(Condition(isFree, "another round sits there"))
+            .when([this, chamber] { return !touchedDown || isPushedInto(chamber); })
+            .when(Condition(isFree, "another round sits there, or another chamber is nearer"))
             .placed(kAtMouth)
             .sound(soundIn);
     }
+}
+
+// A hand that carries it across the cylinder means none of them.
+bool Round::isPushedInto(int chamber) const {
+    constexpr float kMostly = 0.7f;
+    const Object* way = chambers[static_cast<size_t>(chamber)];
+    return headsFor(way->child(0)->position() - way->position()) > kMostly;
+}
+
+// Chambers lie close together, and some under others: it goes into the one in whose line it is seen.
+int Round::nearestFree() const {
+    const Ray look = camera().rayThrough(Vec2(camera().toScreen(object->position())));
+    int nearest = loose;
+    float least = std::numeric_limits<float>::max();
+    for (int chamber = 0; chamber < static_cast<int>(chambers.size()); ++chamber) {
+        const Object* way = chambers[static_cast<size_t>(chamber)];
+        const Vec3 aside =
+            normalised(glm::cross(look.direction, way->child(0)->position() - way->position()));
+        const float away = std::abs(glm::dot(look.origin - way->position(), aside));
+        if (away >= least || cylinder->roundIn(chamber) || !cylinder->takesRound(chamber)) continue;
+        nearest = chamber;
+        least = away;
+    }
+    return nearest;
 }
 
 void Round::afterOnUpdate() {

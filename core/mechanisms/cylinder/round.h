@@ -16,6 +16,8 @@ public:
     // Each from its mouth, with the zone over which a round goes in, to where that is seated.
     FIELD(std::vector<Object*>, chambers);
     FIELD(Object*, DetachedBounds);
+    FIELD(float, caseLeavesAt,
+          0);                    // a spent one comes out earlier: so far from the mouth, as a share of that
     FIELD(float, homeSpeed, 1);  // in units for each second, where the cylinder lets it slide home
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundSeated);
@@ -39,4 +41,9 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    // The chamber that would take it now; `loose` for none.
+    int nearestFree() const;
+    bool isPushedInto(int chamber) const;
 };

@@ -26,6 +26,11 @@ void HingedReceiver::onAllDetach() {
     }
 }
 
+bool HingedReceiver::isBeyondStop() const {
+    constexpr float kTouching = 0.02f;
+    return AttachedPhase != closed && (AttachedPhase != open || way().progress() > stopAt + kTouching);
+}
+
 void HingedReceiver::describe(Legs& legs) {
     const int axis = axisOf(toAngle - fromAngle);
     const auto swinging = [&](Phase is, const char* name, const Vec3& least, const Vec3& most) -> Leg& {
@@ -44,6 +49,10 @@ void HingedReceiver::describe(Legs& legs) {
         hanging.spring(Spring::turnTo(toAngle, swingSpeed).when(swings));
     } else {
         hanging.spring(Spring::turnTo(restAngle, swingSpeed).when(Condition(swings) && isShortOfRest));
+    }
+    if (stopAngle != kFullyOpen) {
+        stopAt = (stopAngle[axis] - preOpenedAngle[axis]) / (toAngle[axis] - preOpenedAngle[axis]);
+        hanging.frontStop(stopAt, [this] { return stopsWhen(); });
     }
 
     legs.go(closed, open).held().beyond(0.9f).placed(0.03f).sound(soundOpen);

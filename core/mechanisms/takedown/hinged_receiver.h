@@ -32,6 +32,7 @@ public:
     FIELD(Vec3, blockedAngle);           // how far it rocks while it is closed
     FIELD(Vec3, preOpenedAngle);         // open, it closes on reaching this one
     FIELD(Vec3, restAngle, kFullyOpen);  // only so far it swings open by itself; a hand opens it further
+    FIELD(Vec3, stopAngle, kFullyOpen);  // ... and can't be closed past this one while something sticks out
     FIELD(float, swingSpeed, 45);        // degrees for each second
     FIELD(TakeDownPin*, pinBackObj, nullptr);
     FIELD(TakeDownPin*, pinFrontObj, nullptr);
@@ -43,10 +44,14 @@ public:
 
     // While that holds it swings open by itself.
     Condition swingsOpen;
+    // Something sticks out, and stops it.
+    Condition stopsWhen = [] { return false; };
 
     bool isClosed() const { return AttachedPhase == closed; }
     // Whether something can be put in or taken out through its opening now.
     bool givesWay() const { return !isClosed() && !touchedDown; }
+    // It is off, or open beyond its stop.
+    bool isBeyondStop() const;
 
     void onAllDetach() override;
 
@@ -55,4 +60,6 @@ protected:
 
 private:
     static constexpr Vec3 kFullyOpen{-1};
+
+    float stopAt = 0;  // as a share of its swing
 };

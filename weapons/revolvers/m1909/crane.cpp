@@ -8,9 +8,7 @@ COMPONENT(m1909crane);
 void m1909crane::describe(Legs& legs) {
     HingedReceiver::describe(legs);
     const Condition isFree([this] { return isHandDown(); }, "the trigger is pulled");
-    const Condition sticksOut = [this] { return !weapon().cylinderObj->areRoundsSeated(); };
-    roundsStop = blockedAt();
-    legs.also(open).frontStop(roundsStop, sticksOut);
+    stopsWhen = [this] { return !weapon().cylinderObj->areRoundsSeated(); };
     // By itself only while nothing latches it, and when the latch is drawn.
     legs.also(closed, open).when(off(weapon().coverObj)).when(isFree);
     legs.go(closed, open)
@@ -37,14 +35,6 @@ bool m1909crane::isHandDown() const {
     return weapon().triggerObj->triggeredPercent < kAtRest;
 }
 
-float m1909crane::blockedAt() const {
-    return (BlockedByBulletAngle.x - preOpenedAngle.x) / (toAngle.x - preOpenedAngle.x);
-}
-
-bool m1909crane::givesWayToRounds() const {
-    return AttachedPhase == loose || (!isClosed() && object->localEuler().x < BlockedByBulletAngle.x - 1);
-}
-
 void m1909crane::onAttachPhase(int nextPhase) {
     Cylinder& cylinder = *weapon().cylinderObj;
     if (AttachedPhase == closed && nextPhase == open) cylinder.open();
@@ -61,7 +51,7 @@ void m1909crane::followCylinder() {
     const Cylinder& cylinder = *weapon().cylinderObj;
     if (AttachedPhase != open || touchedDown || !cylinder.touchedDown) return;
     moveDelta = cylinder.moveDelta;
-    RotateByDeltaMove(0, cylinder.areRoundsSeated() ? preOpenedAngle : BlockedByBulletAngle, toAngle);
+    RotateByDeltaMove(0, stopsWhen() ? stopAngle : preOpenedAngle, toAngle);
 }
 
 void m1909crane::afterOnUpdate() {

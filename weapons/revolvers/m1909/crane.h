@@ -8,12 +8,6 @@
 class M1909GameCtrl;
 
 class m1909crane : public PartOf<M1909GameCtrl, HingedReceiver> {
-public:
-    FIELD(Vec3, BlockedByBulletAngle);  // a round that sticks out of the cylinder stops it here
-
-    // It is out so far that rounds find their way past the frame.
-    bool givesWayToRounds() const;
-
 protected:
     void describe(Legs& legs) override;
     void onAttachPhase(int nextPhase) override;
@@ -21,8 +15,5 @@ protected:
 
 private:
     bool isHandDown() const;
-    float blockedAt() const;  // as a share of its swing
     void followCylinder();
-
-    float roundsStop = 0;
 };

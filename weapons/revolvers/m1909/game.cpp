@@ -58,15 +58,15 @@ void M1909GameCtrl::describeTouch() {
     bar(craneObj, isFiring);
     bar(cylinderObj, isFiring);
     bar(
-        ejectorObj, !in(craneObj) && [this] { return !craneObj->givesWayToRounds(); });
+        ejectorObj, !in(craneObj) && [this] { return !craneObj->isBeyondStop(); });
 }
 
 void M1909GameCtrl::describeCylinder() {
-    const Condition isOut = [this] { return craneObj->givesWayToRounds(); };
+    const Condition isOut = [this] { return craneObj->isBeyondStop(); };
     cylinderObj->isClosed = in(craneObj);
     cylinderObj->turnsBack = in(craneObj);
     cylinderObj->roundsMove = isOut && !held(cylinderObj);
-    cylinderObj->takesRound = [this](int) { return gameMode == firing && craneObj->givesWayToRounds(); };
+    cylinderObj->takesRound = [this](int) { return gameMode == firing && craneObj->isBeyondStop(); };
     cylinderObj->roundsSlideHome = !isOut && (held(craneObj) || held(cylinderObj)) && !held(ejectorObj);
 
     // Off the weapon, or on its way there, the crane is taken hold of anywhere.
