@@ -1,5 +1,6 @@
 #include "weapons/revolvers/webley4/barrel.h"
 
+#include "engine/scene/scene.h"
 #include "weapons/revolvers/webley4/game.h"
 
 COMPONENT(webleyBarrel);
