@@ -104,9 +104,8 @@ vec2 sideOf(vec3 place, vec3 normal) {
 #if defined(CHEQUERED) || defined(RIBBED)
 
 uniform float _Pitch;  // how far it is from groove to groove
+uniform float _Lean;   // how far the grip goes along the mesh's x axis for each step up
 
-const vec2 kAlongGrip = vec2(-0.24, 0.97);  // most grips lean about as much
-const vec2 kAcrossGrip = vec2(0.97, 0.24);
 const float kDeep = 0.55;
 
 // Fine grooves: RIBBED, straight across a grip, or CHEQUERED, crossing each other. Gives how the surface
@@ -116,10 +115,12 @@ vec4 grooves(vec3 place, vec3 normal) {
     float pixel = length(fwidth(spot)) * 0.7;
     float seen = 1.0 - smoothstep(0.3, 0.55, pixel);
     float sharp = 1.0 / (0.35 + 3.0 * pixel);
+    vec2 along = normalize(vec2(_Lean, 1.0));
 #ifdef RIBBED
-    vec2 ways[1] = vec2[1](kAlongGrip);
+    vec2 ways[1] = vec2[1](along);
 #else
-    vec2 ways[2] = vec2[2](0.5 * kAlongGrip + 0.866 * kAcrossGrip, 0.5 * kAlongGrip - 0.866 * kAcrossGrip);
+    vec2 across = vec2(along.y, -along.x);
+    vec2 ways[2] = vec2[2](0.5 * along + 0.866 * across, 0.5 * along - 0.866 * across);
 #endif
     vec2 lean = vec2(0.0);
     float dark = 0.0;
