@@ -16,7 +16,16 @@ constexpr float kMargin = 0.003f;
 
 COMPONENT(Collider);
 
-Collider::Collider() = default;
+struct Collider::Placed {
+    btTransform at;
+    btVector3 low, high;  // the ends of the box around it
+    btVector3 middle;     // of the ball around that box
+    float radiusSquared;
+    unsigned moves;  // of the object until then
+    bool isKnown = false;
+};
+
+Collider::Collider() : last(std::make_unique<Placed>()) {}
 Collider::~Collider() = default;
 
 void Collider::take(std::unique_ptr<btCollisionShape> shape, Kind kind, Vec3 centre, Quat turned) {
@@ -25,6 +34,7 @@ void Collider::take(std::unique_ptr<btCollisionShape> shape, Kind kind, Vec3 cen
     form = kind;
     middle = centre;
     turn = turned;
+    last->isKnown = false;
 }
 
 void Collider::makeBox(Vec3 centre, Vec3 size, Quat turned) {
@@ -61,31 +71,43 @@ void Collider::takeFrom(const Component& pattern) {
     middle = other.middle;
     turn = other.turn;
     solid = other.solid;
+    last->isKnown = false;
 }
 
-btTransform Collider::place() const {
-    return toBullet(object->position() + object->rotation() * middle, object->rotation() * turn);
+const Collider::Placed& Collider::placed() const {
+    if (last->isKnown && last->moves == object->moves()) return *last;
+    last->at = toBullet(object->position() + object->rotation() * middle, object->rotation() * turn);
+    solid->getAabb(last->at, last->low, last->high);
+    last->middle = (last->low + last->high) * 0.5f;
+    last->radiusSquared = last->middle.distance2(last->high) * 1.01f;
+    last->moves = object->moves();
+    last->isKnown = true;
+    return *last;
+}
+
+const btTransform& Collider::place() const {
+    return placed().at;
 }
 
 Box Collider::bounds() const {
-    btVector3 low, high;
-    solid->getAabb(place(), low, high);
-    return {fromBullet(low), fromBullet(high)};
+    return {fromBullet(placed().low), fromBullet(placed().high)};
 }
 
 std::optional<float> Collider::meets(const Ray& ray, float length) const {
-    const btTransform at = place();
-    btVector3 low, high;
-    solid->getAabb(at, low, high);
+    const btVector3 origin = toBullet(ray.origin);
+    const Placed& now = placed();
+    const btVector3 toMiddle = now.middle - origin;
+    const float along = toMiddle.dot(toBullet(ray.direction));
+    if (toMiddle.length2() - along * along > now.radiusSquared) return std::nullopt;
     btScalar entry = 1;
     btVector3 side;
-    const btVector3 origin = toBullet(ray.origin);
-    const bool isInBox = TestPointAgainstAabb2(low, high, origin);
-    if (!isInBox && !btRayAabb(origin, toBullet(ray.at(length)), low, high, entry, side)) return std::nullopt;
+    const bool isInBox = TestPointAgainstAabb2(now.low, now.high, origin);
+    if (!isInBox && !btRayAabb(origin, toBullet(ray.at(length)), now.low, now.high, entry, side))
+        return std::nullopt;
 
     // Only the short way through the box is searched: over a long one the search is not exact.
     const float before = isInBox ? 0 : std::max(0.0f, entry * length - kMargin);
-    const float through = std::min(length - before, (high - low).length() + 2 * kMargin);
+    const float through = std::min(length - before, (now.high - now.low).length() + 2 * kMargin);
     const btVector3 from = toBullet(ray.at(before));
     const btVector3 to = toBullet(ray.at(before + through));
     static btCollisionObject carrier;  // Bullet wants one to hand back to the callback
@@ -96,7 +118,7 @@ std::optional<float> Collider::meets(const Ray& ray, float length) const {
         nearest.m_flags |= way;
         btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),
                                         btTransform(btQuaternion::getIdentity(), to), &carrier, solid.get(),
-                                        at, nearest);
+                                        now.at, nearest);
         if (nearest.hasHit()) return before + nearest.m_closestHitFraction * through;
     }
     return std::nullopt;

@@ -36,15 +36,19 @@ public:
 
     // For the physics: the shape, and where it is in the world.
     btCollisionShape* shape() const { return solid.get(); }
-    btTransform place() const;
+    const btTransform& place() const;
 
 private:
+    struct Placed;
+
+    const Placed& placed() const;
     void take(std::unique_ptr<btCollisionShape> shape, Kind kind, Vec3 centre, Quat turned);
 
     std::shared_ptr<btCollisionShape> solid;  // copies of an object share it
     Kind form = box;
     Vec3 middle{0};
     Quat turn = kNoRotation;
+    std::unique_ptr<Placed> last;  // kept until the object moves: rays ask all colliders again and again
 };
 
 // The box around all that is solid on the object and below it; empty when nothing is.
