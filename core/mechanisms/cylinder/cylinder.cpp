@@ -25,15 +25,17 @@ void Cylinder::describe(Legs& legs) {
     Leg& way = legs.leg(comingOff).named("comingOff").along(AttachedBounds).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     Transition& out = legs.go(inside, comingOff).held();
+    Transition& in = legs.go(loose, comingOff).held().overZone().placed(0.95f);
+    Transition& home = legs.go(comingOff, inside).atStart().orFree().sound(soundIn);
     if (slipSpeed > 0) {
         way.whileHeld(Spring::toEnd(slipSpeed));
         out.anyPush();
+        in.anyPush().onceAway().letGo();
+        home.notHeld();
     } else {
         out.onwards();
     }
-    legs.go(comingOff, inside).atStart().orFree().sound(soundIn);
     legs.go(comingOff, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOff).held().overZone().placed(0.95f);
 }
 
 void Cylinder::afterOnStart() {
@@ -46,7 +48,8 @@ void Cylinder::afterOnStart() {
     }
     for (Round* each : rounds) {
         if (std::ranges::find(game->details, each) == game->details.end()) game->details.push_back(each);
-        game->bar(each, !off(each) && !Condition([this] { return roundsMove(); }));
+        game->bar(
+            each, !off(each) && [this, each] { return !roundsMove(each->AttachedPhase); });
     }
 }
 
@@ -58,8 +61,9 @@ void Cylinder::onAllDetach() {
 
 void Cylinder::onGameStart() {
     DetailDetachable::onGameStart();
+    if (reloadObject) reloadObject->setActive(game->gameMode == GameController::firing);
     if (game->gameMode == GameController::firing) {
-        for (int i = 0; i < count(); ++i)
+        for (int i = isFirstEmpty ? 1 : 0; i < count(); ++i)
             rounds[static_cast<size_t>(i)]->load(i);
         layRounds();
     } else if (game->startsLoaded()) {
@@ -89,9 +93,50 @@ bool Cylinder::layRounds() {
     return !renewed.empty();
 }
 
+void Cylinder::OnCollision(const Contact& contact) {
+    DetailDetachable::OnCollision(contact);
+    if (contact.other != reloadObject || game->gameMode != GameController::firing || !fill()) return;
+    DetailDetachable::onAllDetach();
+    soundCtrl->PlaySound(soundReload);
+}
+
+bool Cylinder::fill() {
+    bool wasFull = true;
+    for (int chamber = 0; chamber < count(); ++chamber) {
+        const auto isThere = [=](const Round* each) { return each->AttachedPhase == chamber; };
+        const auto isSpent = [](const Round* each) {
+            return !each->isInCylinder() && !each->touchedDown &&
+                   (each->isFired() || !each->object->isActive());
+        };
+        const auto isLoose = [](const Round* each) { return !each->isInCylinder() && !each->touchedDown; };
+        auto found = std::ranges::find_if(rounds, isThere);
+        if (found != rounds.end() && !(*found)->isFired()) continue;
+        if (found == rounds.end()) found = std::ranges::find_if(rounds, isSpent);
+        if (found == rounds.end()) found = std::ranges::find_if(rounds, isLoose);
+        if (found == rounds.end()) continue;
+        (*found)->load(chamber);
+        wasFull = false;
+    }
+    return !wasFull;
+}
+
+int Cylinder::wrapped(float chamber) const {
+    const int index = static_cast<int>(std::round(chamber)) % count();
+    return index < 0 ? index + count() : index;
+}
+
 int Cylinder::chamber() const {
-    const int turned = static_cast<int>(std::round(turn)) % count();
-    return turned < 0 ? turned + count() : turned;
+    return wrapped(turn);
+}
+
+bool Cylinder::isAtChamber() const {
+    return turn == std::round(turn);
+}
+
+int Cylinder::chamberAt(float place) const {
+    constexpr float kOff = 0.2f;
+    const float there = turn + place;
+    return AttachedPhase != inside || std::abs(there - std::round(there)) > kOff ? -1 : wrapped(there);
 }
 
 const Round* Cylinder::roundIn(int chamber) const {
@@ -146,11 +191,12 @@ float Cylinder::turnedByFinger() const {
 
 void Cylinder::turnClosed() {
     const float hand = curveOnHand.at(handDriver->travelled());
+    if (touchedDown && turnsOnwards()) turn += std::max(turnedByFinger(), 0.0f);
     if (touchedDown && hand == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);
     if (turn >= tooth || hand > 0) {
         turnOn(hand);
-        const bool isStopped = turn == std::round(turn);
-        if (!isStopped) turn = moveTowards(turn, tooth + hand, kReturn * kFrameTime);
+        const bool isLed = touchedDown && turnsOnwards();
+        if (!isAtChamber() && !isLed) turn = moveTowards(turn, tooth + hand, kReturn * kFrameTime);
         return;
     }
     if (!touchedDown) {

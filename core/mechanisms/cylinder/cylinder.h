@@ -20,9 +20,13 @@ public:
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
     FIELD(Round*, round);
-    FIELD(int, roundLeft, 1);              // its chamber
-    FIELD(Object*, rack);                  // on the table; its children are the places for rounds
-    FIELD(Object*, extractor, nullptr);    // pushes the rounds out
+    FIELD(int, roundLeft, 1);               // its chamber
+    FIELD(Object*, rack);                   // on the table; its children are the places for rounds
+    FIELD(bool, isFirstEmpty, false);       // a game with shots begins with no round before the barrel
+    FIELD(Object*, extractor, nullptr);     // pushes the rounds out: it reaches them where their bases are,
+    FIELD(Object*, shellPusher, nullptr);   // ... and spent ones here, if that is another place
+    FIELD(Object*, reloadObject, nullptr);  // fills a loose cylinder that is dropped on it
+    FIELD(const Clip*, soundReload, nullptr);
     FIELD(DetailController*, handDriver);  // what raises the hand,
     FIELD(Curve, curveOnHand);             // ... by how far that has gone: 0 at rest, 1 a chamber further
     FIELD(float, radius, 0.2f);            // where a finger turns it, in units
@@ -39,13 +43,20 @@ public:
     Condition isClosed;
     // A finger turns the closed cylinder, against the hand.
     Condition turnsBack = [] { return false; };
-    // What lets rounds be moved in it, be put into a chamber, and slide home by themselves.
-    Condition roundsMove;
+    // ... or with it, past a stop that is withdrawn.
+    Condition turnsOnwards = [] { return false; };
+    // Whether rounds can be moved in that chamber, be put into it, and be pushed out of it.
+    std::function<bool(int chamber)> roundsMove = [](int) { return true; };
     std::function<bool(int chamber)> takesRound = [](int) { return true; };
+    std::function<bool(int chamber)> isExtracted = [](int) { return true; };
     Condition roundsSlideHome = [] { return false; };
 
-    // The chamber before the barrel.
+    // The chamber before the barrel,
     int chamber() const;
+    // ... and whether it is right there.
+    bool isAtChamber() const;
+    // The one at another place, so many chambers on; -1 when none is right there.
+    int chamberAt(float place) const;
     const Round* roundIn(int chamber) const;
     bool isEmpty() const;
     bool areRoundsSeated() const;
@@ -58,6 +69,7 @@ public:
 
     void takeBlow() override;
     void onAllDetach() override;
+    void OnCollision(const Contact& contact) override;
     void onGameStart() override;
 
 protected:
@@ -69,7 +81,10 @@ protected:
 
 private:
     int count() const { return static_cast<int>(round->chambers.size()); }
+    int wrapped(float chamber) const;
     bool layRounds();
+    // Every chamber gets a live round: first of the cases, then of what lies about.
+    bool fill();
     void standStill(float at);
     void turnOn(float hand);
     void turnClosed();

@@ -10,13 +10,15 @@ COMPONENT(Round);
 
 void Round::describe(Legs& legs) {
     constexpr float kAtMouth = 0.03f;
+    constexpr float kAlmostHome = 0.9f;
     const int count = static_cast<int>(chambers.size());
     for (int chamber = 0; chamber < count; ++chamber) {
         legs.leg(chamber)
             .named(("chamber" + std::to_string(chamber)).c_str())
             .along(chambers[static_cast<size_t>(chamber)])
             .pose(fromAngle)
-            .spring(Spring::toEnd(homeSpeed).when([this] { return cylinder->roundsSlideHome(); }))
+            .spring(Spring::toEnd(homeSpeed).when(
+                [this] { return cylinder->roundsSlideHome() || way().progress() > kAlmostHome; }))
             .clicking(nullptr, soundSeated);
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -65,7 +67,8 @@ int Round::nearestFree() const {
 
 void Round::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (isInCylinder() && cylinder->extractor) pushedToStart(cylinder->extractor);
+    const Object* pusher = isFired() && cylinder->shellPusher ? cylinder->shellPusher : cylinder->extractor;
+    if (isInCylinder() && pusher && cylinder->isExtracted(AttachedPhase)) pushedToStart(pusher);
     object->get<Collider>(1)->enabled = isInCylinder();
 }
 

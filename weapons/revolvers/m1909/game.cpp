@@ -65,7 +65,7 @@ void M1909GameCtrl::describeCylinder() {
     const Condition isOut = [this] { return craneObj->isBeyondStop(); };
     cylinderObj->isClosed = in(craneObj);
     cylinderObj->turnsBack = in(craneObj);
-    cylinderObj->roundsMove = isOut && !held(cylinderObj);
+    cylinderObj->roundsMove = [this](int) { return craneObj->isBeyondStop() && !cylinderObj->touchedDown; };
     cylinderObj->takesRound = [this](int) { return gameMode == firing && craneObj->isBeyondStop(); };
     cylinderObj->roundsSlideHome = !isOut && (held(craneObj) || held(cylinderObj)) && !held(ejectorObj);
 

@@ -46,7 +46,7 @@ void webleyGameCtrl::describeTouch() {
 void webleyGameCtrl::describeCylinder() {
     const Condition isOpen = [this] { return barrelObj->isBeyondStop(); };
     cylObj->isClosed = in(barrelObj);
-    cylObj->roundsMove = isOpen || !in(cylObj);
+    cylObj->roundsMove = [this](int) { return barrelObj->isBeyondStop() || !in(cylObj)(); };
     cylObj->takesRound = [this](int) {
         return gameMode == firing && (barrelObj->isBeyondStop() || off(cylObj)());
     };

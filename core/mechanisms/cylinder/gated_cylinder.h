@@ -1,0 +1,32 @@
+// The cylinder of a revolver with a solid frame. A gate behind it lets rounds pass, one chamber at a time,
+// and a rod pushes them out there. It leaves the frame sideways when its pin is out.
+#pragma once
+
+#include "core/mechanisms/cylinder/cylinder.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/takedown/push_rod.h"
+
+class GatedCylinder : public Cylinder {
+public:
+    FIELD(LockLever*, gate);
+    FIELD(PushRod*, ejectorRod);
+    FIELD(DetailDetachable*, pin);
+    FIELD(float, gatePlace);  // so many chambers on from the barrel
+    FIELD(float,
+          rodStop);  // there the rod meets the cylinder, unless a chamber is before it: a share of its way
+    FIELD(float, pinFree, 1.0f);   // so far drawn, the pin lets the cylinder go
+    FIELD(Vec3, gateAngle, 0.0f);  // a round that sticks out, or the rod, stops the closing gate here
+
+    // The chamber at the open gate; -1 for none.
+    int atGate() const;
+    // Something is in its way: a round that sticks out, the rod.
+    bool isBlocked() const { return isRodIn() || !areRoundsSeated(); }
+    bool isPinOut() const;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnStart() override;
+
+private:
+    bool isRodIn() const;
+};

@@ -1,0 +1,24 @@
+// The game of the Single Action Army: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/cylinder/gated_cylinder.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/revolvers/coltsaa/hammer.h"
+
+class coltsaaGameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, coltsaaFrameObj);
+    FIELD(LockLever*, doorObj);
+    FIELD(ReleaseButton*, cylRodLockObj);
+    FIELD(LatchedPart*, cylRodObj);
+    FIELD(PushRod*, ejectorObj);
+    FIELD(GatedCylinder*, cylObj);
+    FIELD(coltsaaHammer*, hammerObj);
+    FIELD(coltsaaTrigger*, triggerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+
+protected:
+    void describe() override;
+};

@@ -1,0 +1,39 @@
+// What fires the single-action revolver: a hammer with three notches, which a thumb cocks, and its trigger.
+#pragma once
+
+#include "core/mechanisms/fire_control/hammer.h"
+#include "core/mechanisms/fire_control/trigger.h"
+#include "core/parts/part_of.h"
+
+class coltsaaGameCtrl;
+
+class coltsaaHammer : public PartOf<coltsaaGameCtrl, NotchedHammer> {
+public:
+    enum Notch { down, safety, halfCock, cocked };
+
+    FIELD(Vec3, SafeAngle);
+    FIELD(Vec3, HalfCockAngle);
+    FIELD(Vec3, CockedAngle);
+    FIELD(const Clip*, soundOnSafe);
+    FIELD(const Clip*, soundOnHalfCock);
+    FIELD(const Clip*, soundCock);
+
+    // It lies in one of the notches below the last, which then hold the trigger too.
+    bool isBlockingTrigger() const;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { beginOnNotch(down); }
+    void afterOnAllDetach() override { beginOnNotch(halfCock); }
+    Vec3 limitAngle() const override;
+};
+
+class coltsaaTrigger : public PartOf<coltsaaGameCtrl, Trigger> {
+public:
+    FIELD(Vec3, onCockedAngle);  // where a cocked hammer lets it rest
+    FIELD(Vec3, blockedAngle);   // as far as it goes while the hammer lies in a notch
+
+protected:
+    Vec3 restAngle() const override;
+    Vec3 limitAngle() const override;
+};
