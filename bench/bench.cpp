@@ -3,6 +3,7 @@
 //   build/play/bench pkm ak74m    those weapons; without a word, the lightest and the heaviest
 #include <benchmark/benchmark.h>
 
+#include <ctime>
 #include <fstream>
 #include <string>
 #include <utility>
@@ -47,6 +48,7 @@ void onePicture(benchmark::State& state, const std::string& weapon) {
     window.pollEvents();
     MainMenuState::gameStartMode = GameStartMode::firing;
     const auto scene = load(weapon);
+    const std::clock_t before = std::clock();
     for (auto _ : state) {
         scene->step();
         Frame frame = view.look(*scene);
@@ -54,6 +56,9 @@ void onePicture(benchmark::State& state, const std::string& weapon) {
         renderer.draw(frame, static_cast<int>(input().screen.x), static_cast<int>(input().screen.y));
         window.present();
     }
+    // Where there is no graphics card, all processors draw.
+    state.counters["processor ms"] = 1e3 * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC /
+                                     static_cast<double>(state.iterations());
     std::ifstream status("/proc/self/status");
     for (std::string line; std::getline(status, line);) {
         if (line.starts_with("VmRSS")) state.counters["MB"] = std::stod(line.substr(6)) / 1024;

@@ -11,6 +11,7 @@
 #include <glm/gtc/matrix_inverse.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/render/enclosed.h"
 #include "engine/render/mesh_store.h"
 #include "engine/render/shader.h"
 #include "engine/render/shadow.h"
@@ -103,6 +104,7 @@ struct Renderer::Inside {
     Textures textures;
     std::unique_ptr<ShadowPainter> shadows = std::make_unique<ShadowPainter>();
     SheetPainter sheets;
+    Enclosed enclosed;
     std::map<std::string, Shader, std::less<>> shaders;
     GLuint frameValues = 0;
     GLuint noVertices = 0;  // the layout of what shaders place by themselves
@@ -252,7 +254,12 @@ void Renderer::setSamples(int samples) {
 }
 
 void Renderer::draw(const Frame& frame, int width, int height) {
+    inside->enclosed.learn();
     draw(frame, width, height, true);
+}
+
+bool Renderer::isIncomplete() {
+    return inside->enclosed.learn();
 }
 
 void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen, Vec2 shift) {
@@ -292,6 +299,7 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen,
         things, [](const Placed& thing) { return thing.drawable->material->isTransparent(); });
     GLsizei waiting = 0;
     std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
+        if (isForScreen && in.enclosed.hides(*thing.drawable)) return;
         in.drawThing(thing);
         // Where there is no graphics card, the driver paints these while it gets the next ones ready.
         waiting += thing.mesh->count;
@@ -300,6 +308,12 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen,
             waiting = 0;
         }
     });
+    if (isForScreen) {
+        in.enclosed.begin();
+        std::for_each(things.begin(), firstClear,
+                      [&](const Placed& thing) { in.enclosed.look(*thing.drawable, *thing.mesh, toScreen); });
+        in.enclosed.end();
+    }
     glDisable(GL_CULL_FACE);
     if (frame.sky) in.drawSky(*frame.sky, frame, toScreen);
     glEnable(GL_CULL_FACE);

@@ -14,6 +14,7 @@ struct Drawable {
     const Material* material = nullptr;
     Mat4 toWorld{1};
     bool castsShadow = true;
+    const void* owner = nullptr;  // whose it is: tells it from others of the same mesh
 
     bool operator==(const Drawable&) const = default;
 };
@@ -71,6 +72,8 @@ public:
     // Samples for each pixel: 0, 2, 4, 8, or the most the driver has.
     void setSamples(int samples);
     void draw(const Frame& frame, int width, int height);
+    // Whether the picture just drawn lacks something that has come to light: draw it once more.
+    bool isIncomplete();
     // The frame just drawn, read back; before the window presents it.
     Image capture() const;
     // A frame that is not for the screen, drawn with more care. Where there is nothing, and no sky, it is

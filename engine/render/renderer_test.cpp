@@ -276,3 +276,31 @@ TEST(Materials, MistakesAreToldWithFileAndLine) {
     EXPECT_THAT(complaint("steel:\n  shader: solid\n  _Color: [a, b]"), HasSubstr("materials.yaml:3"));
     EXPECT_THAT(complaint("steel: {shader: solid\n"), HasSubstr("materials.yaml:"));
 }
+
+TEST_F(RendererTest, WhatIsEnclosedIsLeftOutUntilItIsSeenAgain) {
+    Mesh round = box({0, 0, 4}, Vec3(0.2f));
+    while (round.indices.size() < 400)  // a small box isn't worth the trouble
+        round.indices.insert(round.indices.end(), round.indices.begin(), round.indices.begin() + 36);
+    const Mesh magazine = box({0, 0, 4}, Vec3(0.5f));
+    add(round, "brass");
+    draw();
+    const float seen = brightness(80, 60);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_FALSE(renderer->isIncomplete());
+        draw();
+        ASSERT_EQ(brightness(80, 60), seen) << "it does not hide itself";
+    }
+
+    add(magazine, "brass");
+    draw();
+    EXPECT_FALSE(renderer->isIncomplete()) << "it was drawn, though in vain";
+    draw();
+    EXPECT_FALSE(renderer->isIncomplete());
+
+    drawables.pop_back();
+    draw();
+    ASSERT_TRUE(renderer->isIncomplete()) << "the magazine has gone, and with it what it hid";
+    draw();
+    EXPECT_FALSE(renderer->isIncomplete());
+    EXPECT_EQ(brightness(80, 60), seen);
+}

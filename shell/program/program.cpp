@@ -80,7 +80,7 @@ void Program::draw() {
     Frame frame = view.look(*running);
     frame.sheets = widgets.show(*running);
     if (window.hasLostPicture()) picture.forget();
-    if (!picture.changesTo(frame, input().screen)) return;
+    if (!picture.changesTo(frame, input().screen) && !renderer.isIncomplete()) return;
     renderer.draw(frame, static_cast<int>(input().screen.x), static_cast<int>(input().screen.y));
     window.present();
 }

@@ -1,0 +1,80 @@
+#include "engine/render/enclosed.h"
+
+#include <utility>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace {
+
+constexpr GLsizei kWorthwhile = 300;  // corners: less is drawn sooner than looked for
+constexpr float kAround = 1.002f;     // the box in which a thing is looked for is in front of its own faces
+
+Mesh makeCube() {
+    Mesh cube;
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 place(corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f);
+        cube.vertices.push_back({place, kUp});
+    }
+    cube.indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
+                    2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
+    return cube;
+}
+
+}  // namespace
+
+Enclosed::~Enclosed() {
+    for (const auto& [thing, answer] : answers)
+        glDeleteQueries(1, &answer.query);
+}
+
+bool Enclosed::hides(const Drawable& thing) const {
+    const auto found = answers.find({thing.owner, thing.mesh});
+    return found != answers.end() && found->second.isHidden;
+}
+
+void Enclosed::begin() {
+    if (!shader) {
+        shader = std::make_unique<Shader>("shadow");  // it draws no colour
+        cube = makeCube();
+    }
+    shader->use();
+    glDepthMask(GL_FALSE);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    glDisable(GL_CULL_FACE);
+}
+
+void Enclosed::look(const Drawable& thing, const StoredMesh& mesh, const Mat4& toScreen) {
+    if (mesh.count < kWorthwhile) return;
+    Answer& answer = answers[{thing.owner, thing.mesh}];
+    if (!answer.query) glGenQueries(1, &answer.query);
+    const Mat4 toBox =
+        glm::scale(glm::translate(Mat4(1), mesh.bounds.centre()), mesh.bounds.size() * kAround);
+    glUniformMatrix4fv(shader->place("toMap"), 1, GL_FALSE, &(toScreen * thing.toWorld * toBox)[0][0]);
+    glBeginQuery(GL_ANY_SAMPLES_PASSED, answer.query);
+    meshes.get(&cube).draw();
+    glEndQuery(GL_ANY_SAMPLES_PASSED);
+    answer.isAsked = true;
+}
+
+void Enclosed::end() {
+    std::erase_if(answers, [](const auto& each) {
+        const Answer& answer = each.second;
+        if (!answer.isAsked) glDeleteQueries(1, &answer.query);  // the thing has gone
+        return !answer.isAsked;
+    });
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+}
+
+bool Enclosed::learn() {
+    bool isMissing = false;
+    for (auto& [thing, answer] : answers) {
+        if (!std::exchange(answer.isAsked, false)) continue;
+        GLuint isSeen = GL_TRUE;
+        glGetQueryObjectuiv(answer.query, GL_QUERY_RESULT, &isSeen);
+        isMissing |= isSeen && answer.isHidden;
+        answer.isHidden = !isSeen;
+    }
+    return isMissing;
+}
