@@ -416,14 +416,19 @@ TEST_P(WeaponTest, AnswersWhatMustNotWork) {
 }
 
 TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
-    for (const Attempt& attempt : hints().attempts) {
-        if (attempt.answer != Attempt::penalised || attempt.mode != GameStartMode::detaching) continue;
-        SCOPED_TRACE(attempt.what);
-        start(GameStartMode::tutorial_detach);
-        finger->play(attempt.before);
-        finger->play(attempt.tried);
-        EXPECT_EQ(game->gameState, GameController::game_over);
-        return;
+    const std::pair<GameStartMode, GameStartMode> tutorials[] = {
+        {GameStartMode::detaching, GameStartMode::tutorial_detach},
+        {GameStartMode::attaching, GameStartMode::tutorial_attach}};
+    for (const auto& [mode, tutorial] : tutorials) {
+        for (const Attempt& attempt : hints().attempts) {
+            if (attempt.answer != Attempt::penalised || attempt.mode != mode) continue;
+            SCOPED_TRACE(attempt.what);
+            start(tutorial);
+            finger->play(attempt.before);
+            finger->play(attempt.tried);
+            EXPECT_EQ(game->gameState, GameController::game_over);
+            return;
+        }
     }
     FAIL() << "the weapon names no step out of order";
 }

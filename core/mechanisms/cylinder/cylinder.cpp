@@ -66,7 +66,7 @@ void Cylinder::onGameStart() {
         for (int i = isFirstEmpty ? 1 : 0; i < count(); ++i)
             rounds[static_cast<size_t>(i)]->load(i);
         layRounds();
-    } else if (game->startsLoaded()) {
+    } else if (game->startsLoaded() && roundLeft >= 0) {
         round->load(roundLeft);
     }
 }
@@ -177,10 +177,10 @@ void Cylinder::close() {
     standStill(std::round(turn));
 }
 
-// `hand`: how far it is raised, 0 to 1. Only at 0 it catches behind the next tooth.
-void Cylinder::turnOn(float hand) {
-    if (turn >= tooth + 1 + hand) ++tooth;
-    turn = std::max(turn, tooth + hand);
+// The hand has to come back behind the next tooth to catch there.
+void Cylinder::turnOn(float raised) {
+    if (turn >= tooth + 1 + raised) ++tooth;
+    turn = std::max(turn, tooth + raised);
 }
 
 // The side that lies up goes with the finger.
@@ -190,13 +190,13 @@ float Cylinder::turnedByFinger() const {
 }
 
 void Cylinder::turnClosed() {
-    const float hand = curveOnHand.at(handDriver->travelled());
+    const float raised = hand();
     if (touchedDown && turnsOnwards()) turn += std::max(turnedByFinger(), 0.0f);
-    if (touchedDown && hand == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);
-    if (turn >= tooth || hand > 0) {
-        turnOn(hand);
+    if (touchedDown && raised == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);
+    if (turn >= tooth || raised > 0) {
+        turnOn(raised);
         const bool isLed = touchedDown && turnsOnwards();
-        if (!isAtChamber() && !isLed) turn = moveTowards(turn, tooth + hand, kReturn * kFrameTime);
+        if (!isStopped() && !isLed) turn = moveTowards(turn, tooth + raised, kReturn * kFrameTime);
         return;
     }
     if (!touchedDown) {

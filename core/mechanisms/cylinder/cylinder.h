@@ -78,6 +78,10 @@ protected:
     void afterOnAllAttach() override { standStill(0); }
     void afterOnAllDetach() override { standStill(0); }
     void afterOnUpdate() override;
+    // How far the hand is raised, from 0 to 1.
+    virtual float hand() const { return curveOnHand.at(handDriver->travelled()); }
+    // Its stop has caught it.
+    virtual bool isStopped() const { return isAtChamber(); }
 
 private:
     int count() const { return static_cast<int>(round->chambers.size()); }
@@ -86,7 +90,7 @@ private:
     // Every chamber gets a live round: first of the cases, then of what lies about.
     bool fill();
     void standStill(float at);
-    void turnOn(float hand);
+    void turnOn(float raised);
     void turnClosed();
     void turnOpen();
     float turnedByFinger() const;

@@ -14,13 +14,11 @@ void GatedCylinder::describe(Legs& legs) {
 
 void GatedCylinder::afterOnStart() {
     Cylinder::afterOnStart();
-    roundsMove = isExtracted = [this](int chamber) { return chamber == atGate(); };
+    roundsMove = [this](int chamber) { return chamber == atGate(); };
+    isExtracted = [this](int chamber) { return chamber == atGate() && isRodIn(); };
     takesRound = [this](int chamber) {
         return chamber == atGate() && game->gameMode == GameController::firing && !isRodIn();
     };
-    ejectorRod->way().also(PushRod::out).rearStop(rodStop, [this] {
-        return AttachedPhase != loose && atGate() < 0;
-    });
     gate->stopAt(gateAngle, [this] { return isBlocked(); });
     const auto renew = [this] { renewRounds(); };
     gate->way().also(LockLever::locked, LockLever::open).then(renew);
@@ -31,8 +29,12 @@ int GatedCylinder::atGate() const {
     return gate->state == LockLever::open ? chamberAt(gatePlace) : -1;
 }
 
-bool GatedCylinder::isRodIn() const {
-    return ejectorRod->travelled() > rodStop + 0.01f;
+float GatedCylinder::hand() const {
+    return std::max(Cylinder::hand(), gate->state == LockLever::open ? gateTurn : 0);
+}
+
+bool GatedCylinder::isStopped() const {
+    return Cylinder::isStopped() && (gateTurn == 0 || gate->state != LockLever::open);
 }
 
 bool GatedCylinder::isPinOut() const {

@@ -4,18 +4,18 @@
 
 #include "core/mechanisms/cylinder/cylinder.h"
 #include "core/mechanisms/fire_control/selector.h"
-#include "core/mechanisms/takedown/push_rod.h"
 
 class GatedCylinder : public Cylinder {
 public:
     FIELD(LockLever*, gate);
-    FIELD(PushRod*, ejectorRod);
     FIELD(DetailDetachable*, pin);
-    FIELD(float, gatePlace);  // so many chambers on from the barrel
-    FIELD(float,
-          rodStop);  // there the rod meets the cylinder, unless a chamber is before it: a share of its way
+    FIELD(float, gatePlace);       // so many chambers on from the barrel
     FIELD(float, pinFree, 1.0f);   // so far drawn, the pin lets the cylinder go
     FIELD(Vec3, gateAngle, 0.0f);  // a round that sticks out, or the rod, stops the closing gate here
+    FIELD(float, gateTurn, 0.0f);  // so far, in chambers, the open gate holds it on
+
+    // The rod that pushes rounds out is in it.
+    Condition isRodIn = [] { return false; };
 
     // The chamber at the open gate; -1 for none.
     int atGate() const;
@@ -26,7 +26,6 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnStart() override;
-
-private:
-    bool isRodIn() const;
+    float hand() const override;
+    bool isStopped() const override;
 };

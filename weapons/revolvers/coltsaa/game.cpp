@@ -32,6 +32,9 @@ void coltsaaGameCtrl::describe() {
 
     // No pin, no shot.
     hammerObj->strikesWhen = in(cylRodObj) && in(cylObj);
+    cylObj->isRodIn = [this] { return ejectorObj->travelled() > rodStop + 0.01f; };
+    const Condition isInTheWay = [this] { return !off(cylObj)() && cylObj->atGate() < 0; };
+    ejectorObj->way().also(PushRod::out).rearStop(rodStop, isInTheWay);
     // At half cock the stop is withdrawn.
     cylObj->turnsOnwards = [this] {
         return hammerObj->CockedState == coltsaaHammer::halfCock && !cylObj->isBlocked() &&

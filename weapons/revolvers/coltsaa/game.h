@@ -4,6 +4,7 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/cylinder/gated_cylinder.h"
 #include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/push_rod.h"
 #include "core/parts/root_detail.h"
 #include "weapons/revolvers/coltsaa/hammer.h"
 
@@ -18,6 +19,7 @@ public:
     FIELD(coltsaaHammer*, hammerObj);
     FIELD(coltsaaTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
+    FIELD(float, rodStop);  // there the ejector meets the cylinder, unless a chamber is before it
 
 protected:
     void describe() override;

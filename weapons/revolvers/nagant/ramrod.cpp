@@ -1,0 +1,63 @@
+#include "weapons/revolvers/nagant/ramrod.h"
+
+#include "engine/scene/scene.h"
+#include "weapons/revolvers/nagant/game.h"
+
+COMPONENT(nagantRamrod);
+COMPONENT(nagantDrum);
+
+void nagantRamrod::describe(Legs& legs) {
+    constexpr float kTurn = 360;
+    constexpr float kHome = 0.3f;
+    constexpr float kOut = 0.95f;
+    drawn = BlockedBounds ? BlockedBounds->child(0) : nullptr;
+    const Condition isTubeShut = is(weapon().ramrodTubeObj, LockLever::locked);
+    const Condition isTubeOpen = is(weapon().ramrodTubeObj, LockLever::open);
+    const auto isNearHome = [this] { return travelled() < kHome; };
+    legs.leg(attached)
+        .named("attached")
+        .standing(BlockedBounds)
+        .pose(toAngle)
+        .whileHeld(Spring::turnTo(fromAngle, kTurn))
+        .spring(Spring::turnTo(toAngle, kTurn));
+    legs.leg(blockTube)
+        .named("blockTube")
+        .along(BlockedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toStart(1).when(isNearHome));
+    legs.leg(unblockTube).named("unblockTube").standing(drawn).pose(fromAngle);
+    legs.leg(inDrum)
+        .named("inDrum")
+        .along(BlockedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toEnd(2))
+        .frontStop(drumStop, [this] {
+            const nagantDrum& drum = *weapon().drumObj;
+            return drum.AttachedPhase != DetailDetachable::loose && drum.atGate() < 0;
+        });
+
+    const auto isTurnedFree = [this] {
+        return angleBetween(object->localRotation(), fromEuler(fromAngle)) < 1;
+    };
+    legs.go(attached, blockTube).held().push(-X).when(isTurnedFree);
+    legs.go(blockTube, attached).atStart().orFree().sound(soundAttach);
+    legs.go(blockTube, unblockTube).held().atEnd().sound(soundUnblock);
+    legs.go(blockTube, unblockTube).notHeld().beyond(kOut).anyPush();
+    legs.go(unblockTube, blockTube).held().push(X).when(isTubeShut).placed(0.98f);
+    legs.go(unblockTube, inDrum).held().push(X).when(isTubeOpen).placed(0.98f);
+    legs.go(inDrum, unblockTube).atEnd().orFree();
+}
+
+void nagantRamrod::afterOnAllDetach() {
+    beginOn(unblockTube);
+}
+
+bool nagantRamrod::isInDrum() const {
+    return state == inDrum && travelled() < drumStop - 0.01f;
+}
+
+void nagantDrum::afterOnUpdate() {
+    GatedCylinder::afterOnUpdate();
+    if (AttachedPhase == inside)
+        setInCurrentBoundsPercentPosition(curveForward.at(handDriver->travelled()), ForwardBounds);
+}
