@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+
 COMPONENT(GasPiston);
 COMPONENT(GasRod);
 COMPONENT(GasPlug);
@@ -44,9 +47,14 @@ void GasPiston::describe(Legs& legs) {
 }
 
 void GasPiston::Fire() {
-    constexpr float kFarOut = 0.5f;
     if (plug) plug->onShot();
-    if (!getsGas()) return;
+    if (getsGas()) takeGas();
+    // What no gas drives back has no rear stop to run against: the weapon twitches at once.
+    if (!isOnFire) slide->fireShakerObj->Shake(!game->rootDetail->isFlipped);
+}
+
+void GasPiston::takeGas() {
+    constexpr float kFarOut = 0.5f;
     if (AttachedPhase == inside && !isLinked() && isUncovered()) way().take(comingOut);
     if (AttachedPhase == inside) isOnFire = !plug || plug->AttachedPhase == GasPlug::open;
     if (AttachedPhase == comingOut && (!isLinked() || getInCurrentBoundsPercentPosition() > kFarOut))

@@ -45,6 +45,7 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    void takeGas();
     bool isLinked() const;
 };
 

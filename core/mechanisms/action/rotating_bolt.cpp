@@ -4,6 +4,7 @@ COMPONENT(RotatingBolt);
 
 void RotatingBolt::describe(Legs& legs) {
     constexpr float kSpeed = 0.5f;
+    constexpr float kNearlyIn = 0.25f;  // the rest of the way it slides home by itself
     const bool leavesLocked = same(AttachedBounds->position(), LockedBounds->position());
     const Vec3& exitPose = leavesLocked ? fromAngle : toAngle;
     const Condition isCarrierOff = off(boltCarrier);
@@ -14,13 +15,18 @@ void RotatingBolt::describe(Legs& legs) {
         .driven([this] { return boltCarrier->getUnlockedPercent(); }, !isCarrierOff)
         .spring(Spring::toEnd(kSpeed))
         .whileHeld(leavesLocked ? Spring::toStart(kSpeed) : Spring::toEnd(kSpeed));
-    legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(exitPose);
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(AttachedBounds)
+        .pose(exitPose)
+        .spring(
+            Spring::toStart(kSpeed).when([this] { return getInCurrentBoundsPercentPosition() < kNearlyIn; }));
     legs.leg(loose).loose(DetachedBounds).pose(exitPose);
 
     Transition& out = legs.go(inside, comingOut).held().when(isCarrierOff).placed(0.1f).sound(soundOut1);
     leavesLocked ? out.atStart() : out.atEnd();
     if (camPin) out.when(off(camPin));
-    legs.go(comingOut, inside).atStart().letGo().sound(soundIn2);
+    legs.go(comingOut, inside).atStart().orFree().letGo().sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
 }

@@ -1,0 +1,50 @@
+// The game of the Saiga-12: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "core/parts/root_detail.h"
+
+class saiga12GameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, Saiga12Receiver);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(GasPlug*, gasRegulatorObj);
+    FIELD(GasPiston*, pistonObj);
+    FIELD(FireSelector*, selectorObj);  // it and the folding stock stand in each other's way
+    FIELD(SideFoldingStock*, stockObj);
+    FIELD(CleaningKit*, caseObj);
+    FIELD(ReceiverCover*, coverObj);
+    FIELD(RecoilRod*, recoilObj);
+    FIELD(LiftedCarrier*, boltCarrierObj);
+    FIELD(RotatingBolt*, boltObj);
+    FIELD(Extractor*, extractorObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(Disconnector*, backSearObj);
+    FIELD(StruckPin*, strikerObj);  // firing pin
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+    FIELD(Vec3, AngleBlockedByStock);   // so far the selector comes off safe with the stock folded,
+    FIELD(Vec3, AngleBlockedBySafety);  // and the stock folds with the selector off safe
+    // So far from its end, as a share of its way in, the carrier meets a hammer that is down.
+    FIELD(float, hammerInWay, 0.2f);
+    FIELD(float, unfoldingJolt, 0.6f);  // how far the stock that is freed pushes in the trap of the kit
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeHammer();
+    void describeStock();
+    void describeTouch();
+};
