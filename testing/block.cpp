@@ -1,21 +1,9 @@
 #include "testing/block.h"
 
 #include "catalogue/game_start.h"
-#include "core/parts/detail_detachable.h"
-#include "core/parts/detail_fixed.h"
-#include "core/parts/root_detail.h"
+#include "core/game/game_controller.h"
 
-class BlockGame : public GameController {
-protected:
-    void describe() override {
-        for (const auto& thing : object->scene().objects()) {
-            auto* part = thing->get<DetailController>();
-            const bool hasRules = dynamic_cast<DetailDetachable*>(part) || dynamic_cast<DetailFixed*>(part) ||
-                                  dynamic_cast<RootDetail*>(part);
-            if (hasRules) details.push_back(part);
-        }
-    }
-};
+class BlockGame : public GameController {};
 COMPONENT(BlockGame);
 
 namespace {

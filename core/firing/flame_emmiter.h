@@ -20,6 +20,7 @@ public:
 
     FlashType flashType = Default;
 
+    bool isMovedByGame() const override { return false; }
     void sceneStart() override;
     void onStart() override;
 

@@ -8,10 +8,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/parts/detail_detachable.h"
-#include "core/parts/detail_fixed.h"
 #include "core/parts/root_detail.h"
-#include "core/parts/stateful_part.h"
 #include "engine/platform/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
@@ -43,28 +40,36 @@ GameController::GameMode modeFor(GameStartMode start) {
 void GameController::describeOnce() {
     if (isDescribed) return;
     isDescribed = true;
+    collectDetails();
     describe();
     // What a form of a weapon doesn't have.
-    std::erase(details, nullptr);
     for (auto* conditions : {&assembled, &stripped})
         std::erase_if(*conditions, [](const Condition& condition) { return condition.isVoid(); });
     detach_towin_step = detachingSteps.count();
     attach_towin_step = attachingSteps.count();
 }
 
+void GameController::collectDetails() {
+    for (const auto& sibling : object->scene().objects()) {
+        auto* part = sibling->get<DetailController>();
+        if (part && part->isMovedByGame()) details.push_back(part);
+    }
+    const auto placeOf = [this](const DetailController* part) {
+        return std::find(details.begin(), details.end(), part);
+    };
+    for (const DetailController* part : std::vector(details)) {
+        const auto next = placeOf(part->movesBefore());
+        if (const auto here = placeOf(part); next < here) std::rotate(next, here, here + 1);
+        const auto last = placeOf(part->movesAfter());
+        if (const auto here = placeOf(part); last != details.end() && last > here)
+            std::rotate(here, here + 1, last + 1);
+    }
+}
+
 void GameController::check(const Complaint& report) {
     describeOnce();
     detachingSteps.findMistakes(report);
     attachingSteps.findMistakes(report);
-    for (const auto& sibling : object->scene().objects()) {
-        const auto* part = sibling->get<DetailController>();
-        const bool hasRules = dynamic_cast<const DetailDetachable*>(part) ||
-                              dynamic_cast<const DetailFixed*>(part) ||
-                              dynamic_cast<const StatefulPart*>(part);
-        const bool joinsLater = sibling->tag == "bulletShell";  // with the others of its pool
-        if (hasRules && !joinsLater && std::find(details.begin(), details.end(), part) == details.end())
-            report("'" + sibling->name + "' is missing in the game's list of parts");
-    }
 }
 
 void GameController::comesApart(std::initializer_list<const DetailController*> parts) {

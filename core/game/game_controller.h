@@ -44,7 +44,7 @@ public:
     FieldStripState field_strip_state = medium;
     GameMode gameMode = detaching;
     GameState gameState = waiting_start;
-    // Every part, in the order in which they are started and moved.
+    // The parts that it starts and moves, in that order: the scene's, unless one has to follow another.
     std::vector<DetailController*> details;
     RootDetail* rootDetail = nullptr;
     // When each step was done, counted from 1; 0 while it is not. Step 0 counts as done.
@@ -106,8 +106,8 @@ public:
     float getPenalty() const { return penalty; }
 
 protected:
-    // Write down the weapon's tables: all that follows here, and `details`. A form of a weapon calls its
-    // parent's first, and changes what is different. Siblings and their tables are there already.
+    // Write down the weapon's tables: all that follows here. A form of a weapon calls its parent's first, and
+    // changes what is different. Siblings and their tables are there already.
     virtual void describe() {}
 
     // What holds of the assembled weapon, and of the one that is taken apart. The steps begin from there.
@@ -138,6 +138,7 @@ private:
     std::vector<Barred> barred;
     bool isDescribed = false;
 
+    void collectDetails();
     bool isTimed() const;
     bool isDetachingGame() const;
     bool isAttachingGame() const;

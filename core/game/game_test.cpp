@@ -65,7 +65,6 @@ public:
 
 protected:
     void describe() override {
-        details = {frame, lever, cap};
         comesApart({cap});
         assembled.push_back(is(lever, TestLever::shut));
         stripped.push_back(is(lever, TestLever::open));
@@ -92,7 +91,6 @@ protected:
 COMPONENT(CarelessGame);
 
 struct Slips {
-    static void forgetAPart(CarelessGame& game) { game.details = {game.frame, game.lever}; }
     static void goNowhere(CarelessGame& game) { game.lever->way().go(TestLever::open, 7); }
     static void hangNowhere(CarelessGame& game) { game.lever->way().leg(7).loose(game.cap->DetachedBounds); }
     static void addToNoWay(CarelessGame& game) { game.cap->way().also(0, -1).when(off(game.lever)); }
@@ -218,8 +216,7 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
     std::string careless = kBlock;
     careless.replace(careless.find("TestGame"), 8, "CarelessGame");
     for (const Case& c :
-         {Case{Slips::forgetAPart, "GameController: 'cap' is missing in the game's list of parts"},
-          Case{Slips::goNowhere, "lever: it goes from leg 1 to 7, but has no leg 7"},
+         {Case{Slips::goNowhere, "lever: it goes from leg 1 to 7, but has no leg 7"},
           Case{Slips::hangNowhere, "lever: nothing says where it is on"},
           Case{Slips::addToNoWay, "cap: more is said of its way from leg 0 to -1, but it has none"},
           Case{Slips::addToOneOfTwoWays, "cap: more is said of its way from leg 0 to 1, but it has 2"},

@@ -48,6 +48,10 @@ void DetailController::onStart() {
     onTouchYDelta2 += lift;
 }
 
+bool DetailController::isMovedByGame() const {
+    return typeid(*this) != typeid(DetailController) || object->layer() == Layer::touchable;
+}
+
 Legs& DetailController::way() {
     if (!table) {
         table = std::make_unique<Legs>(*this);

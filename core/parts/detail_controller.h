@@ -203,6 +203,14 @@ public:
     // 0 when the camera is straight above the part, 180 when it is below.
     float GetThisBetweenCameraAngle() const;
 
+    // Whether the game starts it and moves it in every pass. What follows another part, or is moved by one,
+    // isn't; nor is a plain `DetailController`, unless a finger can take hold of it.
+    virtual bool isMovedByGame() const;
+    // Another part before or after which this one has to be moved in every pass, wherever the scene draws the
+    // two: because one of them needs to know where the other is now.
+    virtual const DetailController* movesBefore() const { return nullptr; }
+    virtual const DetailController* movesAfter() const { return nullptr; }
+
     // The part's way; without legs when it can't be written as a table.
     Legs& way();
     const Legs& way() const { return const_cast<DetailController*>(this)->way(); }

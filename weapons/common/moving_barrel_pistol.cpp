@@ -1,8 +1,6 @@
 #include "weapons/common/moving_barrel_pistol.h"
 
 void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
-    details.insert(details.end(), {magObj, slideObj, barrelObj, recoilObj, extractorObj, BulletEmmiterObj,
-                                   BulletFiredObj, slideStopObj});
     describeSteps(firstOut, lastOut);
 
     const Condition isFiring = [this] { return slideObj->isFireback; };
@@ -31,7 +29,6 @@ void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideI
 }
 
 void HammerPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
-    details.insert(details.end(), {hammerObj, triggerObj, strikerObj});
     MovingBarrelPistol::describe(firstOut, lastOut);
 }
 

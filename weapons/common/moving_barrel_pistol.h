@@ -15,13 +15,11 @@ public:
     FIELD(SlideStop*, slideStopObj);
     FIELD(SlideInsert*, barrelObj);
     FIELD(SlideInsert*, recoilObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
-    // A pistol puts its own parts into `details` first. Of barrel and spring, the first one named comes out
-    // of the slide first, and goes in last.
+    // Of barrel and spring, the first one named comes out of the slide first, and goes in last.
     void describe(SlideInsert* firstOut, SlideInsert* lastOut);
     using GameController::describe;
 
@@ -34,7 +32,6 @@ class HammerPistol : public MovingBarrelPistol {
 public:
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
-    FIELD(StruckPin*, strikerObj);
 
 protected:
     void describe(SlideInsert* firstOut, SlideInsert* lastOut);

@@ -20,7 +20,6 @@ public:
 
 protected:
     void describe() override {
-        details = {frame, bolt, handle};
         bolt->sprungWhen = Condition([this] { return !isOpen; });
         handle->canPass = Condition([this] { return isOpen; });
     }

@@ -26,6 +26,9 @@ public:
     // While that holds the carrier also takes it back with it.
     Condition goesAlong{[] { return false; }};
 
+    // Else the recoil spring would have the last word on where the carrier stands.
+    const DetailController* movesAfter() const override { return slide; }
+
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;

@@ -25,6 +25,8 @@ public:
 
     bool isFired() const { return object->get<BulletShell>()->isBulletFired; }
     bool isInCylinder() const { return AttachedPhase != loose; }
+    // The cylinder puts it in, with the others.
+    bool isMovedByGame() const override { return false; }
     // All the way in, so that the cylinder can turn.
     bool isSeated() const;
 

@@ -18,7 +18,6 @@ public:
 
 protected:
     void describe() override {
-        details = {frame, bolt, belt};
         bolt->sprungWhen = Condition([] { return false; });
     }
 };

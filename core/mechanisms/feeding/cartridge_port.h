@@ -48,6 +48,8 @@ public:
     FIELD(std::vector<CartridgePort*>, port);
     FIELD(Object*, DetachedBounds);
 
+    // Its pool puts it in.
+    bool isMovedByGame() const override { return false; }
     void onStart() override;
     void onAllDetach() override { vanish(); }
     void onAllAttach() override { vanish(); }

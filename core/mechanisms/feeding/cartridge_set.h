@@ -31,6 +31,7 @@ public:
     int room() const { return capacity() - ammo_size; }
     bool isFull() const { return room() <= 0; }
 
+    bool isMovedByGame() const override { return false; }
     void created() override;  // full
     void check(const Complaint& report) override;
     void Reload(int ammoSize);

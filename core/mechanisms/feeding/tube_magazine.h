@@ -18,6 +18,7 @@ public:
 
     bool isEmpty() const { return ammo_size == 0; }
 
+    bool isMovedByGame() const override { return true; }
     void onUpdate() override;
     // One joins the column, or leaves it.
     void put();

@@ -93,6 +93,7 @@ public:
     FIELD(FireMode*, selector, nullptr);  // given where it holds in automatic fire alone
 
     bool isHolding() const { return isOn() && !carrier->isOnFirePosition(); }
+    const DetailController* movesAfter() const override { return carrier; }
 
 protected:
     void afterOnUpdate() override;

@@ -40,6 +40,7 @@ public:
     float getRoomFor(int notch) const;
     int lastNotch() const { return static_cast<int>(notches.size()); }
 
+    const DetailController* movesAfter() const override { return slide ? &slide->part() : nullptr; }
     void check(const Complaint& report) override;
 
 protected:

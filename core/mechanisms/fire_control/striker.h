@@ -47,6 +47,9 @@ public:
 
     // How far it lies behind its foremost place, as a share of its way.
     float getAttachedPercent() const;
+
+    // The bolt that carries it: it falls only once that has closed with a cartridge before it.
+    const DetailController* movesBefore() const override { return object->parent()->get<DetailController>(); }
     // The bolt itself holds it behind the sear's notch.
     bool isDrawnPastSear() const;
 

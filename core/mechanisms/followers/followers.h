@@ -6,6 +6,7 @@
 
 class Follower : public DetailController {
 public:
+    bool isMovedByGame() const override { return object->layer() == Layer::touchable; }
     void lateUpdate() override { follow(); }
 
 protected:

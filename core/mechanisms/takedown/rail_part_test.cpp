@@ -16,9 +16,6 @@ public:
     FIELD(WorkingPin*, pin);
     FIELD(WorkingPin*, twin);
     FIELD(WorkingPin*, screw);
-
-protected:
-    void describe() override { details = {frame, pin, twin, screw}; }
 };
 COMPONENT(PinnedGame);
 

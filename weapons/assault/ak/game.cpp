@@ -1,14 +1,8 @@
 #include "weapons/assault/ak/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(AKGameController);
 
 void AKGameController::describe() {
-    details = {AKRoot,      penalObj,       ramrodObj,   bayonetObj,     magObj,           magLockObj,
-               selectorObj, gasTubeLockObj, gasTubeObj,  coverObj,       slideObj,         boltObj,
-               recoilObj,   autoSearObj,    triggerObj,  BulletFiredObj, BulletEmmiterObj, hammerObj,
-               backSearObj, strikerObj,     extractorObj};
     describeSteps();
     describeTouch();
 

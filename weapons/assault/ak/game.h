@@ -11,12 +11,10 @@
 
 class AKGameController : public GameController {
 public:
-    FIELD(RootDetail*, AKRoot);
     FIELD(CleaningKit*, penalObj);   // cleaning kit
     FIELD(CleaningRod*, ramrodObj);  // cleaning rod
     FIELD(SnapOnPart*, bayonetObj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(FireSelector*, selectorObj);  // its lever also closes the slot in which the carrier's handle runs
     FIELD(LockLever*, gasTubeLockObj);
     FIELD(GasTube*, gasTubeObj);
@@ -24,14 +22,10 @@ public:
     FIELD(RecoilRod*, recoilObj);
     FIELD(LiftedCarrier*, slideObj);  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
-    FIELD(AutomaticSear*, autoSearObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(Disconnector*, backSearObj);  // holds the hammer on single fire
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(StruckPin*, strikerObj);  // firing pin
 
 protected:
     void describe() override;

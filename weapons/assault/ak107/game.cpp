@@ -1,35 +1,9 @@
 #include "weapons/assault/ak107/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(ak107GameCtrl);
 
 void ak107GameCtrl::describe() {
     // The carrier goes before the block, whose weight follows it.
-    details = {AK107Receiver,
-               dtkObj,
-               ramrodObj,
-               magObj,
-               magLockObj,
-               stockObj,
-               caseObj,
-               coverLockObj,
-               coverBackObj,
-               coverFrontObj,
-               selectorObj,
-               slideObj,
-               counterSlideBlockObj,
-               recoilObj,
-               boltObj,
-               BulletEmmiterObj,
-               triggerObj,
-               hammerObj,
-               searAutoObj,
-               ratchetObj,
-               slowerObj,
-               strikerObj,
-               extractorObj,
-               BulletFiredObj};
     describeSteps();
     describeTouch();
 

@@ -6,7 +6,6 @@
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/fire_control/burst.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/root_detail.h"
@@ -14,11 +13,9 @@
 
 class ak107GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, AK107Receiver);
     FIELD(MuzzleDevice*, dtkObj);    // muzzle brake
     FIELD(CleaningRod*, ramrodObj);  // cleaning rod
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(SideFoldingStock*, stockObj);
     FIELD(CleaningKit*, caseObj);  // cleaning kit
     FIELD(LockLever*, coverLockObj);
@@ -29,13 +26,8 @@ public:
     FIELD(RecoilRod*, recoilObj);
     FIELD(ak107Slide*, slideObj);  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(AutomaticSear*, searAutoObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(Burst*, ratchetObj);
-    FIELD(RateReducer*, slowerObj);
-    FIELD(StruckPin*, strikerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(float, unfoldingJolt, 0.5f);  // how far the stock that is freed pushes

@@ -1,16 +1,10 @@
 #include "weapons/assault/ak12/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(ak12GameCtrl);
 
 void ak12GameCtrl::describe() {
-    details = {AK12Receiver,     magObj,        magLockObj,      caseGripObj,    DTKObj,      gasTubeCapObj,
-               stockObj,         stockLeverObj, stockPlasticObj, stockRubberObj, caseObj,     ringObj,
-               coverLockObj,     coverObj,      boltCarrierObj,  recoilObj,      boltObj,     selectorObj,
-               BulletEmmiterObj, hammerObj,     searAutoObj,     triggerObj,     backSearObj, ratchetObj,
-               strikerObj,       slowerObj,     extractorObj,    BulletFiredObj, opticsObj,   foregripObj};
     describeSteps();
     describeTouch();
 

@@ -1,6 +1,5 @@
 #include "weapons/assault/ak74m/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(AK74MGameController);
@@ -8,9 +7,6 @@ COMPONENT(ak74Launcher);
 
 void AK74MGameController::describe() {
     AKGameController::describe();
-    details.insert(details.end(),
-                   {DTKObj, TGPObj, LauncherObj, LauncherUnloaderObj, LauncherTriggerObj, Vog25Obj, OpticsObj,
-                    ButtstockPinObj, ButtstockPlasticObj, ButtstockMetalObj, SlowerObj});
     // A silencer does as well as the brake, and either stock.
     assembled.insert(assembled.end(),
                      {in(DTKObj) || in(TGPObj),

@@ -27,7 +27,6 @@ public:
     FIELD(SnapOnPart*, ButtstockPinObj);
     FIELD(SideFoldingStock*, ButtstockPlasticObj);
     FIELD(SideFoldingStock*, ButtstockMetalObj);
-    FIELD(RateReducer*, SlowerObj);  // rate reducer
     FIELD(float, unfoldingJolt,
           0.6f);  // how far the stock that is freed pushes in the trap of the cleaning kit
 

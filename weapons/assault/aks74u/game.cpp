@@ -1,14 +1,8 @@
 #include "weapons/assault/aks74u/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(aks74uGameCtrl);
 
 void aks74uGameCtrl::describe() {
-    details = {AKS74URoot, ButtstockObj, ArrestorObj,    PBS4Obj,         OpticsObj,   MagObj,
-               MagLockObj, CoverObj,     SelectorObj,    SlideObj,        RecoilObj,   BoltObj,
-               GasTubeObj, HammerObj,    AutoSearObj,    TriggerObj,      BackSearObj, StrikerObj,
-               SlowerObj,  ExtractorObj, BulletFiredObj, BulletEmmiterObj};
     describeSteps();
     describeTouch();
 

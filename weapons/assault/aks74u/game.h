@@ -11,26 +11,18 @@
 
 class aks74uGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, AKS74URoot);
     FIELD(SideFoldingStock*, ButtstockObj);
     FIELD(MuzzleDevice*, ArrestorObj);  // muzzle booster
-    FIELD(MuzzleDevice*, PBS4Obj);      // silencer
     FIELD(ClampedSight*, OpticsObj);
     FIELD(BoxMagazine*, MagObj);
-    FIELD(MagazineCatch*, MagLockObj);
     FIELD(ReceiverCover*, CoverObj);  // hinged at its front end, it stays on
     FIELD(RecoilRod*, RecoilObj);
     FIELD(FireSelector*, SelectorObj);
     FIELD(LiftedCarrier*, SlideObj);  // bolt carrier
     FIELD(RotatingBolt*, BoltObj);
-    FIELD(Extractor*, ExtractorObj);
     FIELD(GasTube*, GasTubeObj);
     FIELD(HookedTrigger*, TriggerObj);
     FIELD(SearedHammer*, HammerObj);
-    FIELD(AutomaticSear*, AutoSearObj);
-    FIELD(Disconnector*, BackSearObj);  // holds the hammer on single fire
-    FIELD(StruckPin*, StrikerObj);      // firing pin
-    FIELD(RateReducer*, SlowerObj);     // rate reducer
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

@@ -1,16 +1,9 @@
 #include "weapons/assault2/m4a1/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(m4a1GameController);
 COMPONENT(m4a1Selector);
 
 void m4a1GameController::describe() {
-    details = {M4A1Upper,   butstockObj,    flameArrestorObj, silencerObj,      sightsObj,   opticsObj,
-               magazineObj, magLockObj,     lowerObj,         pinBackObj,       pinFrontObj, recoilObj,
-               slideObj,    handlerObj,     dustCoverObj,     forwardAssistObj, strikerObj,  boltObj,
-               boltLockObj, strikerPinObj,  selectorObj,      triggerObj,       hammerObj,   autoSearObj,
-               searObj,     BulletFiredObj, BulletEmmiterObj, slideStopObj,     extractorObj};
     describeSteps();
     describeTouch();
 

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "catalogue/game_start.h"
+#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/dust_cover.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/selector.h"
@@ -27,14 +28,11 @@ public:
     // It has jammed in the user's hands. The menu rewards that.
     static inline bool& wasJamed = MainMenuState::wasJamed;
 
-    FIELD(RootDetail*, M4A1Upper);
     FIELD(SlidingStock*, butstockObj);
     FIELD(MuzzleDevice*, flameArrestorObj);  // flash hider
     FIELD(MuzzleDevice*, silencerObj);
     FIELD(RailSight*, sightsObj, nullptr);  // carrying handle with the rear sight
-    FIELD(RailSight*, opticsObj);
     FIELD(BoxMagazine*, magazineObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(HingedReceiver*, lowerObj);
     FIELD(TakeDownPin*, pinBackObj);
     FIELD(TakeDownPin*, pinFrontObj);
@@ -45,17 +43,12 @@ public:
     FIELD(ForwardAssist*, forwardAssistObj);
     FIELD(m4a1Striker*, strikerObj);  // firing pin
     FIELD(RotatingBolt*, boltObj);
-    FIELD(WorkingPin*, boltLockObj);        // cam pin
-    FIELD(m4a1StrikerPin*, strikerPinObj);  // retains the firing pin
+    FIELD(WorkingPin*, boltLockObj);  // cam pin
     FIELD(m4a1Selector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(AutomaticSear*, autoSearObj);
-    FIELD(Disconnector*, searObj);    // disconnector
-    FIELD(SlideStop*, slideStopObj);  // bolt catch
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

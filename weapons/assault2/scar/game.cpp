@@ -1,16 +1,9 @@
 #include "weapons/assault2/scar/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(ScarGameCtrl);
 COMPONENT(scarSelector);
 
 void ScarGameCtrl::describe() {
-    details = {ScarRoot,     pinObj,        sightFrontObj,  sightRearObj, lowerObj,         stockRootObj,
-               stockBodyObj, stockCheekObj, stockTailObj,   recoilObj,    BulletEmmiterObj, magObj,
-               magLockObj,   gasKeyObj,     pistonObj,      hammerObj,    slideObj,         slideHandlerObj,
-               boltObj,      strikerPinObj, boltPinObj,     autoSearObj,  selectorObj,      triggerObj,
-               backSearObj,  strikerObj,    BulletFiredObj, slideStopObj, extractorObj};
     describeSteps();
     describeTouch();
 

@@ -9,7 +9,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
-#include "core/mechanisms/furniture/folding_sight.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/furniture/sliding_stock.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
@@ -27,8 +26,6 @@ class ScarGameCtrl : public GameController {
 public:
     FIELD(RootDetail*, ScarRoot);
     FIELD(TakeDownPin*, pinObj);
-    FIELD(FoldingSight*, sightFrontObj);
-    FIELD(FoldingSight*, sightRearObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(MagazineCatch*, magLockObj);
     FIELD(scarLower*, lowerObj);
@@ -46,14 +43,11 @@ public:
     FIELD(TurnedPart*, gasKeyObj);      // gas regulator
     FIELD(scarPiston*, pistonObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(AutomaticSear*, autoSearObj);
     FIELD(scarSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(Disconnector*, backSearObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -1,12 +1,9 @@
 #include "weapons/assault2/sig516/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(sig516GameCtrl);
 
 void sig516GameCtrl::describe() {
     m4a1GameController::describe();
-    details.insert(details.end(), {sightFrontObj, sightRearObj, gasKeyObj, pistonObj});
 
     pistonObj->way().also(GasPiston::comingOut).rearStop(silencerInWay, !off(silencerObj));
 

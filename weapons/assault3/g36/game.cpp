@@ -1,15 +1,8 @@
 #include "weapons/assault3/g36/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(g36GameCtrl);
 
 void g36GameCtrl::describe() {
-    details = {G36Root,       PinObj1,     PinObj2,      PinObj3,       buttstockObj, handguardObj,
-               gripObj,       magLockObj,  magazineObj,  magHousingObj, pistonObj,    opRodObj,
-               recoilObj,     slideObj,    handlerObj,   boltObj,       extractorObj, BulletEmmiterObj,
-               strikerPinObj, strikerObj,  boltPinObj,   selectorObj,   triggerObj,   disconnectorObj,
-               hammerObj,     autoSearObj, slideStopObj, BulletFiredObj};
     describeSteps();
     describeTouch();
     describeFurniture();

@@ -29,7 +29,6 @@ public:
     FIELD(LatchedPart*, handguardObj);
     FIELD(LatchedPart*, gripObj);  // with the trigger group
     FIELD(BoxMagazine*, magazineObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(HungHousing*, magHousingObj);
     FIELD(GasRod*, opRodObj);
     FIELD(GasPiston*, pistonObj);
@@ -43,12 +42,9 @@ public:
     FIELD(FireSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(Disconnector*, disconnectorObj);
-    FIELD(AutomaticSear*, autoSearObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

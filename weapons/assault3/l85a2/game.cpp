@@ -1,15 +1,8 @@
 #include "weapons/assault3/l85a2/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(l85a2GameCtrl);
 
 void l85a2GameCtrl::describe() {
-    details = {receiverObj,  susatObj,         magObj,         magLockObj,    pinCObj,      pinRObj,
-               lowerObj,     gasTubeCoverObj,  gasPortObj,     gasPistonObj,  gasPusherObj, recoilObj,
-               slideObj,     handlerObj,       boltObj,        strikerPinObj, strikerObj,   boltPinObj,
-               dustCoverObj, BulletEmmiterObj, hammerObj,      searAutoObj,   triggerObj,   safetyObj,
-               searObj,      selectorObj,      BulletFiredObj, slideStopObj,  extractorObj};
     describeSteps();
     describeTouch();
 

@@ -3,7 +3,6 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/carrier_group.h"
-#include "core/mechanisms/action/dust_cover.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/action/slot_carrier.h"
@@ -20,7 +19,6 @@ public:
     FIELD(RootDetail*, receiverObj);
     FIELD(RailSight*, susatObj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(TakeDownPin*, pinCObj);  // at the front of the housing
     FIELD(l85a2Pin*, pinRObj);
     FIELD(l85a2Lower*, lowerObj);  // the trigger housing
@@ -35,17 +33,13 @@ public:
     FIELD(WorkingPin*, strikerPinObj);  // retains the firing pin
     FIELD(CarriedStriker*, strikerObj);
     FIELD(WorkingPin*, boltPinObj);  // cam pin
-    FIELD(DustCover*, dustCoverObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(AutomaticSear*, searAutoObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);  // a cross bolt
-    FIELD(Disconnector*, searObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -1,6 +1,5 @@
 #include "weapons/assault4/an94/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(an94GameCtrl);
@@ -29,11 +28,6 @@ void an94Ramrod2::describe(Legs& legs) {
 void an94GameCtrl::describe() {
     // What a shot moves goes in this order: device, carrier, pusher, the two cartridges, then what fires the
     // next one.
-    details = {AN94Receiver,    dtkObj,     stockObj,     caseObj,       ramrod1Obj,       ramrod2Obj,
-               magObj,          magLockObj, gripLockObj,  gripObj,       coverLockObj,     coverObj,
-               firingDeviceObj, slideObj,   boltObj,      pusherObj,     BulletEmmiterObj, BulletEmmiterObj2,
-               cableEndObj,     bufferObj,  wheelObj,     safetyObj,     triggerObj,       searPlateObj,
-               searObj,         hammerObj,  extractorObj, BulletFiredObj};
     describeSteps();
     describeTouch();
 

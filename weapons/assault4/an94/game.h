@@ -4,7 +4,6 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/extractor.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
@@ -33,14 +32,12 @@ protected:
 
 class an94GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, AN94Receiver);  // the housing
-    FIELD(MuzzleDevice*, dtkObj);      // muzzle brake
+    FIELD(MuzzleDevice*, dtkObj);  // muzzle brake
     FIELD(SideFoldingStock*, stockObj);
     FIELD(CleaningKit*, caseObj);  // cleaning kit
     FIELD(CleaningRod*, ramrod1Obj);
     FIELD(an94Ramrod2*, ramrod2Obj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(LockLever*, gripLockObj);
     FIELD(LatchedPart*, gripObj);
     FIELD(LockLever*, coverLockObj);
@@ -48,7 +45,6 @@ public:
     FIELD(an94FiringDevice*, firingDeviceObj);
     FIELD(an94Slide*, slideObj);  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(an94Pusher*, pusherObj);
     FIELD(an94CableEnd*, cableEndObj);
     FIELD(HingedPart*, bufferObj);  // with the spring of the hammer
@@ -56,7 +52,6 @@ public:
     FIELD(an94Hammer*, hammerObj);
     FIELD(an94Trigger*, triggerObj);
     FIELD(FireSelector*, searPlateObj);  // fire selector
-    FIELD(an94Sear*, searObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(an94BulletEmmiter*, BulletEmmiterObj);  // on its way to the feed position,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game/tutorial_animation_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(oc14GameCtrl);
@@ -34,13 +33,6 @@ void oc14BulletEmmiter::Fire() {
 }
 
 void oc14GameCtrl::describe() {
-    details = {receiverObj,    opticsObj,        gp25Obj,         VOG25Obj,      gp25LockObj,
-               handGuardObj,   gripObj,          gp25MuzzleObj,   gripFrontObj,  silencerObj,
-               gp25SightsObj,  magObj,           magLockObj,      selectorObj,   stockObj,
-               coverObj,       slideObj,         recoilObj,       boltObj,       gasTubeObj,
-               triggerGripObj, triggerGP25Obj,   gp25SelectorObj, hammerObj,     searAutoObj,
-               searFrontObj,   searBackObj,      strikerObj,      slowerObj,     extractorObj,
-               BulletFiredObj, BulletEmmiterObj, gp25HammerObj,   GP25RemoverObj};
     describeSteps();
     describeAction();
     describeFrontEnds();

@@ -35,7 +35,6 @@ public:
 
 class oc14GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, receiverObj);
     FIELD(ClampedSight*, opticsObj);
     FIELD(LatchedPart*, gp25Obj);
     FIELD(ReleaseButton*, gp25LockObj);
@@ -46,21 +45,14 @@ public:
     FIELD(MuzzleDevice*, silencerObj);
     FIELD(LockLever*, gp25SightsObj);  // folded while it is locked
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(LockLever*, stockObj);  // the butt plate: behind it lies the end of the cover
     FIELD(ReceiverCover*, coverObj);
     FIELD(RecoilRod*, recoilObj);
     FIELD(LiftedCarrier*, slideObj);  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(GasTube*, gasTubeObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(AutomaticSear*, searAutoObj);
-    FIELD(Disconnector*, searBackObj);  // holds the hammer on single fire
-    FIELD(oc14SearFront*, searFrontObj);
-    FIELD(RateReducer*, slowerObj);
-    FIELD(StruckPin*, strikerObj);
     FIELD(LimitedTrigger*, triggerGripObj);
     FIELD(oc14TriggerGP25*, triggerGP25Obj);
     FIELD(BulletFired*, BulletFiredObj);

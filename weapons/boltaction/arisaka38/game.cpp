@@ -1,14 +1,8 @@
 #include "weapons/boltaction/arisaka38/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(Arisaka38GameCtrl);
 
 void Arisaka38GameCtrl::describe() {
-    details = {arisaka38Receiver, bayonetObj,     ramrodObj,    magObj,         triggerObj,
-               boltObj,           boltStopObj,    boltCoverObj, strikerObj,     safetyObj,
-               springObj,         BulletFiredObj, clipObj,      magFollowerObj, BulletInserterObj,
-               BulletEmmiterObj,  extractorObj};
     describeBolt();
     describeSteps();
     describeTouch();

@@ -20,10 +20,8 @@ public:
     FIELD(HingedFloorplate*, magObj);
     FIELD(MagazineFollower*, magFollowerObj);
     FIELD(BuiltInMagazine*, MagazineBulletsObj);
-    FIELD(Trigger*, triggerObj);
     FIELD(StrikerSear*, searObj);
     FIELD(TurnBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(BoltStop*, boltStopObj);
     FIELD(TurnedPart*, boltCoverObj);
     FIELD(Striker*, strikerObj);

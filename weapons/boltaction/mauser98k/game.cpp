@@ -1,14 +1,8 @@
 #include "weapons/boltaction/mauser98k/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(mauser98kGameCtrl);
 
 void mauser98kGameCtrl::describe() {
-    details = {mauser98kReceiver, bayonetObj,      ramrodObj,     scopeObj,       boltObj,   extractorObj,
-               strikerObj,        boltHeadObj,     boltHammerObj, safetyObj,      springObj, triggerObj,
-               boltLockObj,       magObj,          magLockObj,    BulletFiredObj, clipObj,   magFollowerObj,
-               BulletInserterObj, BulletEmmiterObj};
     describeBolt();
     describeLoading();
     describeSteps();

@@ -14,19 +14,14 @@
 
 class mauser98kGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, mauser98kReceiver);
     FIELD(SnapOnPart*, bayonetObj);
     FIELD(CleaningRod*, ramrodObj);
-    FIELD(ClampedSight*, scopeObj);
     FIELD(TurnBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(mauser98kSleeve*, boltHeadObj);
     FIELD(TurnedPart*, boltHammerObj);  // cocking piece
     FIELD(mauser98kStriker*, strikerObj);
-    FIELD(Trigger*, triggerObj);
     FIELD(StrikerSear*, searObj);
     FIELD(mauser98kSafety*, safetyObj);
-    FIELD(BoltStop*, boltLockObj);
     FIELD(RailPart*, springObj);
     FIELD(LatchedPart*, magObj);  // floorplate
     FIELD(ReleaseButton*, magLockObj);

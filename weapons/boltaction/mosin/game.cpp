@@ -1,14 +1,8 @@
 #include "weapons/boltaction/mosin/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(MosinGameCtrl);
 
 void MosinGameCtrl::describe() {
-    details = {mosinRoot,      peScopeObj,     ramrodObj,         bayonetObj,      magazineObj,
-               triggerObj,     boltLeverObj,   boltGuideObj,      boltHeadObj,     boltHammerObj,
-               extractorObj,   boltFirepinObj, boltSpringObj,     ammoClipObj,     BulletFiredObj,
-               magFollowerObj, ejectorObj,     BulletInserterObj, BulletEmmiterObj};
     describeBolt();
     describeLoading();
     describeSteps();

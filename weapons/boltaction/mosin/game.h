@@ -28,13 +28,11 @@ public:
     FIELD(MosinBoltHammer*, boltHammerObj);  // cocking piece
     FIELD(MosinBoltFirepin*, boltFirepinObj);
     FIELD(RailPart*, boltSpringObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(StripperClip*, ammoClipObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(MosinEjector*, ejectorObj);  // cut-off
     FIELD(BuiltInMagazine*, magBulletsObj);
-    FIELD(MagazineFollower*, magFollowerObj);
     FIELD(LoadingPort*, BulletInserterObj);
 
 protected:

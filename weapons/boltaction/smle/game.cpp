@@ -1,14 +1,8 @@
 #include "weapons/boltaction/smle/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(smleGameCtrl);
 
 void smleGameCtrl::describe() {
-    details = {smleReceiver,    bayonetObj,     magObj,       magObj->magLockObj, scopeObj,
-               boltLeverObj,    boltHeadObj,    extractorObj, boltHammerObj,      triggerObj,
-               safetyObj,       BulletFiredObj, clip1Obj,     clip2Obj,           BulletInserterObj,
-               BulletEmmiterObj};
     describeBolt();
     describeCocking();
     describeLoading();

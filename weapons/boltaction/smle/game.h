@@ -6,22 +6,15 @@
 #include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/selector.h"
-#include "core/mechanisms/furniture/accessories.h"
-#include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/boltaction/smle/bolt.h"
 
 class smleGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, smleReceiver);
-    FIELD(SnapOnPart*, bayonetObj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(WorkingPin*, scopeObj);  // its screws are worked out
     FIELD(TurnBolt*, boltLeverObj);
     FIELD(smleBoltHead*, boltHeadObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(smleBoltHammer*, boltHammerObj);  // cocking piece
-    FIELD(smleTrigger*, triggerObj);
     FIELD(StrikerSear*, searObj);
     FIELD(FireSelector*, safetyObj);
     FIELD(BulletFired*, BulletFiredObj);

@@ -2,10 +2,8 @@
 // is filled.
 #pragma once
 
-#include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/feeding/tube_magazine.h"
-#include "core/mechanisms/fire_control/double_action.h"
-#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
 // It swings between closed and open, and is taken off fully open. Let go nearly closed it stands a little

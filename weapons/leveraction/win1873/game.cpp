@@ -5,13 +5,6 @@
 COMPONENT(win1873GameCtrl);
 
 void win1873GameCtrl::describe() {
-    details = {win1873Root,  gripScrew1Obj,  gripScrew2Obj,    gripScrewRObj,     gripScrewLObj,
-               stockObj,     plateScrewObj,  leverScrewObj,    plateRObj,         plateLObj,
-               leverObj,     linkRObj,       linkLObj,         slideObj,          extractorObj,
-               pinFObj,      pinCObj,        carrierLeverObj,  carrierObj,        dustCoverObj,
-               gripObj,      retracterObj,   strikerObj,       triggerObj,        leverLockObj,
-               hammerObj,    BulletFiredObj, BulletEmmiterObj, BulletInserterObj, BulletLifterObj,
-               BulletsMagObj};
     describeAction();
     describeFeeding();
     describeSteps();

@@ -2,12 +2,14 @@
 #pragma once
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/action/lifted_slide.h"
+#include "core/mechanisms/fire_control/double_action.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/leveraction/win1873/action.h"
 
 class win1873GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, win1873Root);
     FIELD(WorkingPin*, gripScrew1Obj);  // both hold the stock,
     FIELD(WorkingPin*, gripScrew2Obj);
     FIELD(WorkingPin*, gripScrewRObj);  // and these the lower tang
@@ -22,9 +24,8 @@ public:
     FIELD(win1873Geared*, linkRObj);
     FIELD(win1873Geared*, linkLObj);
     FIELD(LiftedSlide*, slideObj);  // bolt
-    FIELD(Extractor*, extractorObj);
-    FIELD(WorkingPin*, pinFObj);  // joins links and bolt
-    FIELD(WorkingPin*, pinCObj);  // holds lever and carrier lever
+    FIELD(WorkingPin*, pinFObj);    // joins links and bolt
+    FIELD(WorkingPin*, pinCObj);    // holds lever and carrier lever
     FIELD(win1873Geared*, carrierLeverObj);
     FIELD(win1873Carrier*, carrierObj);
     FIELD(win1873DustCover*, dustCoverObj);

@@ -115,6 +115,8 @@ public:
 
     Condition drawnHome;  // a hand is about to put hammer or recoil spring into it
 
+    const DetailController* movesAfter() const override { return charger; }
+
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;

@@ -1,7 +1,5 @@
 #include "weapons/machineguns/bar1918a2/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(bar1918a2GameCtrl);
 
 COMPONENT(barGrip);
@@ -32,13 +30,6 @@ void barStockTail::describe(Legs& legs) {
 }
 
 void bar1918a2GameCtrl::describe() {
-    details = {BAR1918A2Receiver, stockTailObj,   handlerObj,  muzzleObj,
-               bipodRootObj,      bipodL,         bipodR,      magObj,
-               gripObj,           magBtnObj,      pinCObj,     pinFObj,
-               gasTubeObj,        recoilObj,      chargerObj,  slideObj,
-               pinHammerObj,      hammerObj,      boltObj,     bufferObj,
-               selectorObj,       triggerObj,     searObj,     gasRegulatorObj,
-               BulletEmmiterObj,  BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
     describeOrder();

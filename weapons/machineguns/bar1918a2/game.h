@@ -50,13 +50,9 @@ protected:
 
 class bar1918a2GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, BAR1918A2Receiver);
-    FIELD(barStockTail*, stockTailObj);
-    FIELD(barHandler*, handlerObj);
     FIELD(MuzzleDevice*, muzzleObj);  // screwed on, it holds the bipod
     FIELD(barBipodRoot*, bipodRootObj);
     FIELD(barBipod*, bipodL);
-    FIELD(barBipod*, bipodR);
     FIELD(BoxMagazine*, magObj);
     FIELD(barGrip*, gripObj);
     FIELD(MagazineCatch*, magBtnObj);
@@ -73,8 +69,6 @@ public:
     FIELD(barGasRegulator*, gasRegulatorObj);
     FIELD(barSelector*, selectorObj);
     FIELD(barTrigger*, triggerObj);
-    FIELD(barSear*, searObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

@@ -1,6 +1,5 @@
 #include "weapons/machineguns/dp27/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
 
 COMPONENT(DP27GameCtrl);
@@ -18,12 +17,6 @@ void dp27BipodClasp::describe(Legs& legs) {
 }
 
 void DP27GameCtrl::describe() {
-    details = {
-        dp27Root,       arrestorObj,        gripLockObj,    gripObj,        penalObj,         triggerObj,
-        magazineObj,    magLockObj,         barrelObj,      barrelLockObj,  gasAdjustorObj,   gasTubeObj,
-        boltCarrierObj, boltCarrierFixator, pistonObj,      recoilObj,      bipodObj,         bipodLockObj,
-        bipodLObj,      bipodRObj,          fixatorObj,     upperObj,       dustCoverObj,     boltObj,
-        extractorObj,   firepinObj,         boltLockerRObj, boltLockerLObj, BulletEmmiterObj, BulletFiredObj};
     describeSteps();
     describeTouch();
     describeOrder();

@@ -35,14 +35,11 @@ protected:
 
 class DP27GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, dp27Root);
     FIELD(MuzzleDevice*, arrestorObj);
-    FIELD(dp27Penal*, penalObj);
     FIELD(WorkingPin*, gripLockObj);
     FIELD(RailPart*, gripObj);  // the trigger housing with the butt
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BoxMagazine*, magazineObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(TurnedPart*, barrelObj);
     FIELD(ReleaseButton*, barrelLockObj);
     FIELD(WorkingPin*, gasAdjustorObj);  // holds the gas tube
@@ -59,7 +56,6 @@ public:
     FIELD(dp27BipodClasp*, upperObj);     // the strap
     FIELD(SlidingSwitch*, dustCoverObj);  // open, or slid over where the pan feeds
     FIELD(RailPart*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(RailPart*, firepinObj);
     FIELD(dp27BoltLocker*, boltLockerRObj);
     FIELD(dp27BoltLocker*, boltLockerLObj);

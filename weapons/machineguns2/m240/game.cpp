@@ -1,15 +1,8 @@
 #include "weapons/machineguns2/m240/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(m240GameCtrl);
 
 void m240GameCtrl::describe() {
-    details = {m240RootDetail, buttStockObj, gripLockObj,     gripObj,      bipodsObj,      bipodLObj,
-               bipodRObj,      barrelObj,    barrelHandObj,   slideObj,     boltObj,        recoilObj,
-               handlerObj,     triggerObj,   safetyObj,       dirtCoverObj, boltPinObj,     coverObj,
-               coverPinObj,    feedTrayObj,  gasRegulatorObj, gasTubeObj,   BulletFiredObj, BulletEmmiterObj,
-               beltObj,        heatCoverObj, extractorObj};
     describeSteps();
     describeTouch();
     describeOrder();

@@ -4,10 +4,8 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/charging_handle.h"
-#include "core/mechanisms/action/dust_cover.h"
 #include "core/mechanisms/action/gas_regulator.h"
 #include "core/mechanisms/furniture/barrel_handle.h"
-#include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
@@ -15,13 +13,9 @@
 
 class m240GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, m240RootDetail);
     FIELD(RailPart*, buttStockObj);
     FIELD(WorkingPin*, gripLockObj);
     FIELD(HingedPart*, gripObj);  // the trigger housing
-    FIELD(Bipod*, bipodsObj);
-    FIELD(BipodLeg*, bipodLObj);
-    FIELD(BipodLeg*, bipodRObj);
     FIELD(LatchedPart*, barrelObj);
     FIELD(BarrelHandle*, barrelHandObj);
     FIELD(m240Slide*, slideObj);
@@ -30,7 +24,6 @@ public:
     FIELD(ChargingHandle*, handlerObj);
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
-    FIELD(DustCover*, dirtCoverObj);
     FIELD(WorkingPin*, boltPinObj);
     FIELD(FeedCover*, coverObj);
     FIELD(WorkingPin*, coverPinObj);
@@ -41,7 +34,6 @@ public:
     FIELD(m240BulletEmmiter*, BulletEmmiterObj);
     FIELD(Belt*, beltObj);
     FIELD(RailPart*, heatCoverObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

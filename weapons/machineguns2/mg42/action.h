@@ -103,6 +103,8 @@ public:
 
     Condition canLeave;
 
+    const DetailController* movesBefore() const override { return boltCarrier; }
+
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;

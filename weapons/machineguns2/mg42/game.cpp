@@ -1,17 +1,8 @@
 #include "weapons/machineguns2/mg42/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(mg42GameCtrl);
 
 void mg42GameCtrl::describe() {
-    details = {mg42Root,      flashHiderObj,    sightRearObj,    sightFrontObj,    gripPinObj,
-               gripObj,       bipodsRootObj,    bipodsHeadObj,   legLObj,          legRObj,
-               coverObj,      feedTrayObj,      coverPinObj,     stockObj,         bufferObj,
-               gasBoosterObj, recoilObj,        cockingSlideObj, BulletEmmiterObj, beltObj,
-               slideObj,      boltPusherObj,    ejectorBarObj,   boltObj,          barrelDoorObj,
-               barrelObj,     barrelBushingObj, boltLockerObj,   firingPinObj,     ejectorObj,
-               triggerObj,    safetyObj,        BulletFiredObj,  extractorObj};
     describeSteps();
     describeTouch();
     describeOrder();

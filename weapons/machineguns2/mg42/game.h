@@ -8,7 +8,6 @@
 #include "core/mechanisms/feeding/feed_cover.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/furniture/bipod.h"
-#include "core/mechanisms/furniture/folding_sight.h"
 #include "core/mechanisms/takedown/falling_insert.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
@@ -19,8 +18,6 @@ public:
     FIELD(RootDetail*, mg42Root);
     FIELD(MuzzleDevice*, flashHiderObj);
     FIELD(FallingInsert*, gasBoosterObj);
-    FIELD(FoldingSight*, sightFrontObj);
-    FIELD(FoldingSight*, sightRearObj);
     FIELD(WorkingPin*, gripPinObj);
     FIELD(HingedPart*, gripObj);
     FIELD(mg42BipodsRoot*, bipodsRootObj);
@@ -49,7 +46,6 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Belt*, beltObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -24,6 +24,8 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
+    const DetailController* movesAfter() const override { return cartridge; }  // its shot drives it back
+
 protected:
     void describe(Legs& legs) override;
     void afterOnAllAttach() override;

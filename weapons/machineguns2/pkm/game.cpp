@@ -1,7 +1,5 @@
 #include "weapons/machineguns2/pkm/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(pkmGameCtrl);
 
 COMPONENT(pkmLatch);
@@ -10,13 +8,6 @@ COMPONENT(pkmSafety);
 COMPONENT(pkmShoulder);
 
 void pkmGameCtrl::describe() {
-    details = {pkmRoot,          flashHiderObj, brushObj,      shoulderObj,       caseObj,
-               bipodHeadObj,     legLObj,       legRObj,       ramrodLockObj,     ramrodObj,
-               ramrod2Obj,       ramrod3Obj,    gasKeyObj,     safetyObj,         boxMagObj,
-               coverObj,         feedTrayObj,   barrelLockObj, barrelObj,         barrelHandObj,
-               BulletEmmiterObj, pawlsObj,      beltObj,       BulletInserterObj, slideObj,
-               recoilObj,        boltObj,       strikerObj,    cockingSlideObj,   triggerObj,
-               BulletFiredObj,   extractorObj};
     describeSteps();
     describeTouch();
     describeOrder();

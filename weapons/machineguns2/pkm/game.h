@@ -54,7 +54,6 @@ protected:
 
 class pkmGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, pkmRoot);
     FIELD(MuzzleDevice*, flashHiderObj);
     FIELD(MuzzleDevice*, brushObj);  // held, it screws itself off as that does
     FIELD(pkmShoulder*, shoulderObj);
@@ -77,15 +76,12 @@ public:
     FIELD(WindingPart*, recoilObj);
     FIELD(pkmSlide*, slideObj);
     FIELD(pkmBolt*, boltObj);
-    FIELD(FallingInsert*, strikerObj);
     FIELD(pkmCockingSlide*, cockingSlideObj);
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(pkmBulletInserter*, BulletInserterObj);
     FIELD(pkmBelt*, beltObj);
-    FIELD(pkmPawls*, pawlsObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe
 
 protected:

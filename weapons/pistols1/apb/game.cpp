@@ -1,7 +1,5 @@
 #include "weapons/pistols1/apb/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 #include "engine/scene/scene.h"
 #include "weapons/pistols1/aps/feed.h"
 
@@ -9,11 +7,8 @@ COMPONENT(APBGameController);
 COMPONENT(APB_zatvor);
 COMPONENT(APB_vozvrat);
 
-// Parts without rules of their own.
-
 void APBGameController::describe() {
     APSGameController::describe();
-    details.insert(details.begin(), {objTrubka, objPriklad, objGlushak});
     const Condition isSilencerOn = is(objGlushak, {APB_glushak::attached, APB_glushak::priklad_attach});
     comesApart({objTrubka, objPriklad});
     assembled.push_back(isSilencerOn);

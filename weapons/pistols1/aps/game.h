@@ -6,7 +6,6 @@
 
 class APSGameController : public BlowbackGame {
 public:
-    FIELD(RootDetail*, APS_rama);
     FIELD(APS_perevodchik*, objPerevodchik);  // fire selector
     FIELD(APS_razobshitel*, objRazobshitel);  // disconnector
     FIELD(APS_zamedlitel*, objZamedlitel);    // rate retarder

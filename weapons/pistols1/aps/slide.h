@@ -26,6 +26,7 @@ public:
 
     FIELD(Object*, virtualSpringEnd);  // of the detent
 
+    bool isMovedByGame() const override { return false; }
     void onUpdate() override;
 };
 
@@ -34,6 +35,7 @@ public:
     FIELD(Object*, lookToObj);  // of the guard
     FIELD(APS_skoba_stopor_spring_end*, realSpringEndObj);
 
+    bool isMovedByGame() const override { return false; }
     void onUpdate() override;
 };
 

@@ -20,6 +20,7 @@ public:
 
     bool pushedDownByZatvor = false;  // the slide holds the stack down
 
+    bool isMovedByGame() const override { return false; }
     void onStart() override;
     void onUpdate() override;
 

@@ -14,6 +14,7 @@ public:
     FIELD(Object*, squeezedBounds);  // from its free length back
     FIELD(Object*, stretchBounds);   // from its free length forward
 
+    bool isMovedByGame() const override { return false; }
     void onStart() override;
     void onSpringTouchReleased();
     void onSpringTouched(const BlowbackSpring& spring);

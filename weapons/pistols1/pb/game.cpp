@@ -1,16 +1,8 @@
 #include "weapons/pistols1/pb/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(PBGameCtrl);
 
 void PBGameCtrl::describe() {
-    details = {pbFrameObj,       silencerObj,     silencerCoverObj, silencerCoverBtnObj,
-               gasTubeObj,       gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj,
-               triggerGuardObj,  magObj,          magLockObj,       gripObj,
-               gripLockObj,      slideObj,        slidePusherObj,   recoilObj,
-               BulletEmmiterObj, hammerObj,       triggerObj,       safetyObj,
-               BulletFiredObj,   slideStopObj,    extractorObj};
     describeSteps();
     describeTouch();
     const Condition isSafe = is(safetyObj, DecockingSafety::on);

@@ -12,7 +12,6 @@
 
 class PBGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, pbFrameObj);
     FIELD(pbSilencer*, silencerObj);
     FIELD(LatchedPart*, silencerCoverObj);
     FIELD(ReleaseButton*, silencerCoverBtnObj);
@@ -33,8 +32,6 @@ public:
     FIELD(pbBulletEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(Extractor*, extractorObj);
-    FIELD(MagazineCatch*, magLockObj);
 
     // Whether the mesh and its rings are all off the barrel, or all on it.
     bool isBarrelBare() const;

@@ -5,9 +5,7 @@
 
 class PMGameController : public BlowbackGame {
 public:
-    FIELD(RootDetail*, PM_rama);
-    FIELD(BlowbackSafety*, objPredohr);    // safety lever
-    FIELD(DetailController*, objRukoyat);  // grip
+    FIELD(BlowbackSafety*, objPredohr);  // safety lever
 
     BlowbackSafety& safety() const override { return *objPredohr; }
 

@@ -1,14 +1,8 @@
 #include "weapons/pistols1/tt/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(ttGameCtrl);
 
 void ttGameCtrl::describe() {
-    details = {TT_frame,        hammerObj,       triggerObj,      searObj,          magazineObj,
-               magazineLockObj, slideObj,        barrelObj,       slideStopObj,     slideStopSpringObj,
-               recoilGuideObj,  recoilSpringObj, bushingObj,      BulletEmmiterObj, firePinObj,
-               extractorObj,    bulletFiredObj,  disconnectorObj, housingObj};
     describeSteps();
     describeTouch();
 }

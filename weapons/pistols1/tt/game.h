@@ -14,14 +14,12 @@
 
 class ttGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, TT_frame);
     FIELD(ttHammer*, hammerObj);
     FIELD(ttSlide*, slideObj);
     FIELD(ttBarrel*, barrelObj);
     FIELD(ttSlideStop*, slideStopObj);
     FIELD(ttSlideStopSpring*, slideStopSpringObj);
     FIELD(ttRecoilGuide*, recoilGuideObj);
-    FIELD(ttRecoilSpring*, recoilSpringObj);
     FIELD(ttBushing*, bushingObj);
     FIELD(ttMagazine*, magazineObj);
     FIELD(ttMagazineLock*, magazineLockObj);

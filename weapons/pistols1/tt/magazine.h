@@ -21,6 +21,7 @@ public:
     FIELD(Object*, pushedBySlidePoint);  // of the slide; in that zone it presses the stack down
     FIELD(Collider*, PushedBySlideZone);
 
+    bool isMovedByGame() const override { return false; }
     void Reload(int count) { put(placeFor(count)); }
     void moveByBullets(int count);
     void moveBySlideStop();

@@ -1,11 +1,8 @@
 #include "weapons/pistols2/BerettaM9/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(BerettaM9_GameCtrl);
 
 void BerettaM9_GameCtrl::describe() {
-    details = {BerettaM9FrameObj, magLockObj, slideLockObj, safetyObj};
     HammerPistol::describe(recoilObj, barrelObj);
     describeFireControl();
 

@@ -6,8 +6,6 @@
 
 class BerettaM9_GameCtrl : public HammerPistol {
 public:
-    FIELD(RootDetail*, BerettaM9FrameObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(TakeDownLever*, slideLockObj);
     FIELD(DecockingSafety*, safetyObj);
 

@@ -1,13 +1,9 @@
 #include "weapons/pistols2/PYa/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(PYaGameCtrl);
 
 void PYaGameCtrl::describe() {
-    details = {PYaFrameObj, magLockObj, safetyObj};
     HammerPistol::describe(barrelObj, recoilObj);
-    details.push_back(slideStopRemoverObj);
     keepOnPin(safetyObj);
     bar(
         slideStopRemoverObj, !in(slideStopObj) || [this] { return slideStopObj->isRaised(); });

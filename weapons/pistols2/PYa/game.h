@@ -6,8 +6,6 @@
 
 class PYaGameCtrl : public HammerPistol {
 public:
-    FIELD(RootDetail*, PYaFrameObj);
-    FIELD(ReleaseButton*, magLockObj);
     FIELD(ReleaseButton*, slideStopRemoverObj);
     FIELD(FireSelector*, safetyObj);
 

@@ -1,11 +1,8 @@
 #include "weapons/pistols2/cz75/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(cz75GameCtrl);
 
 void cz75GameCtrl::describe() {
-    details = {cz75FrameObj, magLockObj, safetyObj};
     HammerPistol::describe(recoilObj, barrelObj);
 
     keepOnPin(safetyObj);

@@ -6,8 +6,6 @@
 
 class cz75GameCtrl : public HammerPistol {
 public:
-    FIELD(RootDetail*, cz75FrameObj);
-    FIELD(ReleaseButton*, magLockObj);
     FIELD(FireSelector*, safetyObj);
 
 protected:

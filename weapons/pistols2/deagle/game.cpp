@@ -1,13 +1,8 @@
 #include "weapons/pistols2/deagle/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(DEagleGameCtrl);
 
 void DEagleGameCtrl::describe() {
-    details = {DEagleFrameObj, magObj,         magLockObj,       slideLockObj, slideObj,   barrelObj,
-               recoilObj,      pistonObj,      safetyObj,        hammerObj,    triggerObj, strikerObj,
-               extractorObj,   BulletFiredObj, BulletEmmiterObj, slideStopObj};
     describeSteps();
     describeTakeDown();
     describeFireControl();

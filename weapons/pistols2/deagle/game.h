@@ -1,8 +1,9 @@
 // The game of the Desert Eagle: its steps, its levers, and what fires it.
 #pragma once
 
+#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/double_action.h"
 #include "core/parts/root_detail.h"
@@ -10,9 +11,7 @@
 
 class DEagleGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, DEagleFrameObj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(TakeDownLever*, slideLockObj);
     FIELD(DEagleBarrel*, barrelObj);
     FIELD(RailSlide*, slideObj);
@@ -21,11 +20,8 @@ public:
     FIELD(FireSelector*, safetyObj);
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
-    FIELD(StruckPin*, strikerObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(SlideStop*, slideStopObj);
     // So far the slide opens while the closed lever keeps the barrel out of its seat.
     FIELD(float, blockedTravel);
 

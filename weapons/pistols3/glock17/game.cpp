@@ -1,7 +1,5 @@
 #include "weapons/pistols3/glock17/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(Glock17_slideLock);
 COMPONENT(Glock17GameController);
 
@@ -19,7 +17,6 @@ void Glock17_slideLock::describe(Legs& legs) {
 }
 
 void Glock17GameController::describe() {
-    details = {Glock17_rama, magazineLockObj, slideLockObj, firingPinObj, triggerObj};
     MovingBarrelPistol::describe(recoilObj, barrelObj);
 
     const Condition isCocked([this] { return firingPinObj->isCocked; }, "the striker is cocked");

@@ -18,9 +18,7 @@ protected:
 
 class Glock17GameController : public MovingBarrelPistol {
 public:
-    FIELD(RootDetail*, Glock17_rama);
     FIELD(Glock17_slideLock*, slideLockObj);
-    FIELD(MagazineCatch*, magazineLockObj);
     FIELD(SearTrigger*, triggerObj);
     FIELD(Striker*, firingPinObj);
 

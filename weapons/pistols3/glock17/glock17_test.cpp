@@ -2,19 +2,6 @@
 #include "testing/weapon_test.h"
 #include "weapons/pistols3/glock17/game.h"
 
-// The same pistol with a selector on its frame.
-class SelectiveGlock : public Glock17GameController {
-public:
-    FIELD(FireSelector*, selector);
-
-protected:
-    void describe() override {
-        Glock17GameController::describe();
-        details.push_back(selector);
-    }
-};
-COMPONENT(SelectiveGlock);
-
 WEAPON_TEST(glock17,
             {
                 .weapon = "glock17",
@@ -126,8 +113,6 @@ parts:
     toAngle: [0, 60, 0]
     soundToggle: clickSoft
     shape: {material: steel, box: [115..133, -9..-3, 6], at: [0, 0, 16]}
-objects:
-  GameController: {class: [SelectiveGlock, AudioSource]}
 )";
 
 }  // namespace
@@ -143,7 +128,7 @@ TEST(SearTrigger, GivesSingleShotsAndBursts) {
             MainMenuState::gameStartMode = GameStartMode::firing;
             const SceneText text(kSelective);
             ASSERT_TRUE(text.report.isClean()) << text.report.toText();
-            auto& game = *text.scene->findOne<SelectiveGlock>();
+            auto& game = *text.scene->findOne<Glock17GameController>();
             Finger finger(*text.scene);
             ASSERT_EQ(finger.play("selector to single; slide to attached 100%"), "");
             if (rounds != 1) {

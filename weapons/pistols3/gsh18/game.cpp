@@ -1,11 +1,8 @@
 #include "weapons/pistols3/gsh18/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(gsh18GameCtrl);
 
 void gsh18GameCtrl::describe() {
-    details = {gsh18Frame, magLockObj, boltObj, firepinObj, triggerObj};
     MovingBarrelPistol::describe(recoilObj, barrelObj);
     describeSteps();
     describeSlide();

@@ -8,8 +8,6 @@
 
 class gsh18GameCtrl : public MovingBarrelPistol {
 public:
-    FIELD(RootDetail*, gsh18Frame);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(gsh18Bolt*, boltObj);
     FIELD(Striker*, firepinObj);
     FIELD(StrikerTrigger*, triggerObj);

@@ -1,12 +1,8 @@
 #include "weapons/revolvers/coltsaa/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(coltsaaGameCtrl);
 
 void coltsaaGameCtrl::describe() {
-    details = {coltsaaFrameObj, doorObj,    cylRodLockObj, cylRodObj,     ejectorObj,
-               hammerObj,       triggerObj, cylObj,        BulletFiredObj};
     const Condition isOpen = is(doorObj, LockLever::open);
     comesApart({cylRodObj, cylObj});
     assembled.push_back(in(doorObj));

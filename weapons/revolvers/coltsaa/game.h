@@ -10,11 +10,8 @@
 
 class coltsaaGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, coltsaaFrameObj);
     FIELD(LockLever*, doorObj);
-    FIELD(ReleaseButton*, cylRodLockObj);
     FIELD(LatchedPart*, cylRodObj);
-    FIELD(PushRod*, ejectorObj);
     FIELD(GatedCylinder*, cylObj);
     FIELD(coltsaaHammer*, hammerObj);
     FIELD(coltsaaTrigger*, triggerObj);

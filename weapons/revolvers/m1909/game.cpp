@@ -1,13 +1,8 @@
 #include "weapons/revolvers/m1909/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(M1909GameCtrl);
 
 void M1909GameCtrl::describe() {
-    details = {m1909FrameObj, gripScrewObj, gripLObj,          gripRObj,      coverScrew1Obj, coverScrew2Obj,
-               coverObj,      craneLockObj, craneLockScrewObj, hammerObj,     triggerObj,     craneObj,
-               cylLockBtnObj, ejectorObj,   cylinderObj,       BulletFiredObj};
     describeSteps();
     describeTouch();
     describeCylinder();

@@ -4,7 +4,6 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/cylinder/cylinder.h"
 #include "core/mechanisms/fire_control/double_action.h"
-#include "core/mechanisms/takedown/falling_insert.h"
 #include "core/mechanisms/takedown/push_rod.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
@@ -20,7 +19,6 @@ public:
     FIELD(WorkingPin*, coverScrew2Obj);
     FIELD(WorkingPin*, coverObj);
     FIELD(WorkingPin*, craneLockObj);
-    FIELD(FallingInsert*, craneLockScrewObj);
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(m1909crane*, craneObj);

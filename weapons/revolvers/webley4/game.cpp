@@ -1,13 +1,8 @@
 #include "weapons/revolvers/webley4/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(webleyGameCtrl);
 
 void webleyGameCtrl::describe() {
-    details = {webleyFrameObj, gripScrewObj,   gripLObj,       gripRObj, barrelLockObj,
-               barrelObj,      cylCamScrewObj, cylCamLeverObj, cylObj,   extractorLeverObj,
-               triggerObj,     hammerObj,      BulletFiredObj};
     describeSteps();
     describeTouch();
     describeCylinder();

@@ -9,7 +9,6 @@
 
 class webleyGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, webleyFrameObj);
     FIELD(WorkingPin*, gripScrewObj);
     FIELD(WorkingPin*, gripLObj);
     FIELD(WorkingPin*, gripRObj);
@@ -18,9 +17,7 @@ public:
     FIELD(WorkingPin*, cylCamScrewObj);
     FIELD(webleyCylCamLever*, cylCamLeverObj);
     FIELD(webleyCyl*, cylObj);
-    FIELD(webleyExtractorLever*, extractorLeverObj);
     FIELD(DoubleActionHammer*, hammerObj);
-    FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
 
 protected:

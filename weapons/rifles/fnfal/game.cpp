@@ -1,15 +1,9 @@
 #include "weapons/rifles/fnfal/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(fnfalGameCtrl);
 
 void fnfalGameCtrl::describe() {
     // The handle comes after the carrier, or the recoil spring would take that back from it in each pass.
-    details = {fnfalReceiver,    magObj,       magLockObj,  handLeverObj, gasPortObj, pistonObj,
-               lowerLockObj,     lowerObj,     coverObj,    slideObj,     handlerObj, boltObj,
-               BulletEmmiterObj, triggerObj,   selectorObj, searAutoObj,  searObj,    hammerObj,
-               BulletFiredObj,   slideStopObj, extractorObj};
     describeSteps();
     describeTouch();
 

@@ -3,7 +3,6 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
@@ -12,9 +11,7 @@
 
 class fnfalGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, fnfalReceiver);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(fnfalHandLever*, handLeverObj);
     FIELD(fnfalGasPort*, gasPortObj);
     FIELD(fnfalPiston*, pistonObj);
@@ -27,12 +24,8 @@ public:
     FIELD(LimitedTrigger*, triggerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(PulledHammer*, hammerObj);
-    FIELD(AutomaticSear*, searAutoObj);
-    FIELD(PullSear*, searObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(SlideStop*, slideStopObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

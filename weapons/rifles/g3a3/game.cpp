@@ -1,36 +1,10 @@
 #include "weapons/rifles/g3a3/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(g3a3GameCtrl);
 
 void g3a3GameCtrl::describe() {
-    details = {g3a3Receiver,
-               pin1Obj,
-               pin2Obj,
-               pin3Obj,
-               pin4Obj,
-               handguardObj,
-               magObj,
-               magLockObj,
-               stockObj,
-               lowerObj,
-               slideObj,
-               slidePusherObj,
-               slidePusherLeverObj,
-               boltObj,
-               extractorObj,
-               lockingPieceObj,
-               strikerObj,
-               BulletEmmiterObj,
-               hammerObj,
-               selectorObj,
-               searAutoObj,
-               triggerObj,
-               searObj,
-               ejectorObj,
-               BulletFiredObj};
     describeSteps();
     describeTouch();
 

@@ -10,7 +10,6 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/carried_striker.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
-#include "core/mechanisms/followers/followers.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
@@ -25,29 +24,23 @@ public:
         rearStore
     };  // the last two keep the pins of a stock that is off
 
-    FIELD(RootDetail*, g3a3Receiver);
     FIELD(WorkingPin*, pin1Obj);
     FIELD(WorkingPin*, pin2Obj);
     FIELD(WorkingPin*, pin3Obj);
     FIELD(WorkingPin*, pin4Obj);
     FIELD(HingedPart*, handguardObj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(DrawnStock*, stockObj);   // with the recoil spring
     FIELD(HungHousing*, lowerObj);  // grip with the trigger group
     FIELD(ChargingHandle*, slidePusherObj);
     FIELD(SwingHandle*, slidePusherLeverObj);  // stands out while the handle is in use
     FIELD(ThrownCarrier*, slideObj);           // bolt carrier
     FIELD(RollerBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(RailPart*, lockingPieceObj);
     FIELD(CarriedStriker*, strikerObj);
     FIELD(PulledHammer*, hammerObj);
     FIELD(FireSelector*, selectorObj);
-    FIELD(AutomaticSear*, searAutoObj);
     FIELD(LimitedTrigger*, triggerObj);
-    FIELD(PullSear*, searObj);
-    FIELD(MovesWith*, ejectorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

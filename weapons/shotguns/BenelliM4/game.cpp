@@ -9,14 +9,6 @@ void BenelliM4shellRelease::describe(Legs& legs) {
 }
 
 void BenelliM4GameCtrl::describe() {
-    details = {BenelliM4Frame,  stockObj,           capObj,           barrelObj,
-               handGuardRObj,   handGuardLObj,      gasValueRObj,     gasValueLObj,
-               gasPistonRObj,   gasPistonLObj,      slideObj,         handleObj,
-               strikerLockObj,  strikerObj,         boltObj,          boltLockObj,
-               extractorObj,    triggerGuardPinObj, triggerGuardObj,  triggerObj,
-               hammerObj,       disconnectorObj,    safetyObj,        shellReleaseLeverObj,
-               shellReleaseObj, BulletFiredObj,     BulletEmmiterObj, tubePortObj,
-               ammoInnerObj,    magBullets};
     describeFeeding();
     describeSteps();
     describeOrder();

@@ -30,7 +30,6 @@ protected:
 
 class BenelliM4GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, BenelliM4Frame);
     FIELD(SlidingStock*, stockObj);
     FIELD(ScrewedPart*, capObj);
     FIELD(LatchedPart*, barrelObj);
@@ -46,12 +45,10 @@ public:
     FIELD(CarriedStriker*, strikerObj);
     FIELD(RotatingBolt*, boltObj);
     FIELD(WorkingPin*, boltLockObj);  // cam pin
-    FIELD(Extractor*, extractorObj);
     FIELD(TakeDownPin*, triggerGuardPinObj);
     FIELD(HingedPart*, triggerGuardObj);  // trigger group
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(Disconnector*, disconnectorObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(Trigger*, shellReleaseLeverObj);
     FIELD(BenelliM4shellRelease*, shellReleaseObj);

@@ -16,18 +16,6 @@ void mos500Elevator::afterOnUpdate() {
 }
 
 void mossberg500GameCtrl::describe() {
-    details = {M500Root,          pinObj,
-               triggerHousingObj, barrelObj,
-               barrelScrewObj,    slideObj,
-               boltSlideObj,      boltObj,
-               extractorObj,      safetyObj,
-               cartStopObj,       cartInterrObj,
-               elevatorObj,       triggerObj,
-               hammerObj,         searObj,
-               strikerObj,        actionLockObj,
-               BulletFiredObj,    BulletEmmiterObj,
-               tubePortObj,       BulletOnElevatorObj,
-               BulletsOnMagObj};
     describeAction();
     describeFeeding();
     describeSteps();

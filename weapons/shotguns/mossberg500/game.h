@@ -26,7 +26,6 @@ protected:
 
 class mossberg500GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, M500Root);
     FIELD(WorkingPin*, pinObj);
     FIELD(HingedPart*, triggerHousingObj);
     FIELD(LatchedPart*, barrelObj);
@@ -34,15 +33,12 @@ public:
     FIELD(RailSlide*, slideObj);  // pump
     FIELD(LatchedPart*, boltSlideObj);
     FIELD(RailSlide*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(ScrewedPart*, cartInterrObj);  // cartridge interrupter
     FIELD(ScrewedPart*, cartStopObj);
     FIELD(mos500Elevator*, elevatorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(Disconnector*, searObj);
-    FIELD(StruckPin*, strikerObj);
     FIELD(ReleaseButton*, actionLockObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);

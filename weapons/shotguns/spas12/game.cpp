@@ -11,33 +11,6 @@ void spas12HandGuard::describe(Legs& legs) {
 }
 
 void spas12GameCtrl::describe() {
-    details = {receiverObj,
-               stockObj,
-               stockHookObj,
-               magCapObj,
-               barrelObj,
-               pistonObj,
-               handGuardSelectorObj,
-               handGuardObj,
-               recoilSpringObj,
-               pistonRodObj,
-               slideObj,
-               boltObj,
-               extractorObj,
-               strikerObj,
-               handlerObj,
-               safetyObj,
-               safetyAutoObj,
-               BulletEmmiterObj,
-               hammerObj,
-               triggerObj,
-               searObj,
-               carrierLatchObj,
-               cutOffBtnObj,
-               BulletFiredObj,
-               tubePortObj,
-               ammoInnerObj,
-               magBulletsObj};
     describeAction();
     describeFeeding();
     describeSteps();

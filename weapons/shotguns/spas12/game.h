@@ -32,9 +32,7 @@ public:
 
 class spas12GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, receiverObj);
     FIELD(FoldingStock*, stockObj);
-    FIELD(DetailController*, stockButtObj);
     FIELD(spas12StockHook*, stockHookObj);
     FIELD(ScrewedPart*, magCapObj);
     FIELD(LatchedPart*, barrelObj);
@@ -45,12 +43,9 @@ public:
     FIELD(TurnedPart*, pistonRodObj);
     FIELD(RailSlide*, slideObj);  // bolt carrier
     FIELD(RailPart*, boltObj);
-    FIELD(Extractor*, extractorObj);
-    FIELD(StruckPin*, strikerObj);
     FIELD(BoltHandle*, handlerObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(Disconnector*, searObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(LockLever*, safetyAutoObj);
     FIELD(SlideStop*, carrierLatchObj);

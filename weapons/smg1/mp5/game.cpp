@@ -1,15 +1,8 @@
 #include "weapons/smg1/mp5/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(mp5GameCtrl);
 
 void mp5GameCtrl::describe() {
-    details = {mp5Root,     PinObj1,      PinObj2,       PinObj3,        magObj,
-               magLockObj,  handGuardObj, gripObj,       buttStockObj,   buttStockRootObj,
-               slideObj,    recoilObj,    chargeTubeObj, boltObj,        lockingPieceObj,
-               strikerObj,  selectorObj,  ejectorObj,    BulletFiredObj, BulletEmmiterObj,
-               searAutoObj, triggerObj,   hammerObj,     searObj,        extractorObj};
     describeSteps();
     describeTouch();
 

@@ -8,7 +8,6 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/carried_striker.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
-#include "core/mechanisms/followers/followers.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
@@ -19,12 +18,10 @@ public:
     // The holes of the three pins, which fit all of them.
     enum Hole { inStock, inGrip, inHandGuard };
 
-    FIELD(RootDetail*, mp5Root);
     FIELD(WorkingPin*, PinObj1);
     FIELD(WorkingPin*, PinObj2);
     FIELD(WorkingPin*, PinObj3);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(mp5HandGuard*, handGuardObj);
     FIELD(HungHousing*, gripObj);  // with the trigger and all that belongs to it
     FIELD(mp5Butt*, buttStockObj);
@@ -33,15 +30,11 @@ public:
     FIELD(ThrownCarrier*, slideObj);  // bolt carrier
     FIELD(ChargingHandle*, chargeTubeObj);
     FIELD(RollerBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(RailPart*, lockingPieceObj);
     FIELD(CarriedStriker*, strikerObj);
     FIELD(FireSelector*, selectorObj);
-    FIELD(MovesWith*, ejectorObj);
-    FIELD(AutomaticSear*, searAutoObj);
     FIELD(LimitedTrigger*, triggerObj);
     FIELD(PulledHammer*, hammerObj);
-    FIELD(PullSear*, searObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
 

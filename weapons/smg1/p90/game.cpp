@@ -1,14 +1,8 @@
 #include "weapons/smg1/p90/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(p90GameCtrl);
 
 void p90GameCtrl::describe() {
-    details = {p90RootRight,   magObj,       receiverLockObj, receiverObj, slideObj,
-               stockPlateObj,  usmObj,       handleObj,       autoSearObj, BulletEmmiterObj,
-               hammerObj,      selectorObj,  triggerObj,      searObj,     strikerObj,
-               BulletFiredObj, dustCoverObj, extractorObj,    magLockObj};
     describeSteps();
     describeTouch();
 

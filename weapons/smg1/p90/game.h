@@ -19,17 +19,12 @@ public:
     FIELD(LatchedPart*, stockPlateObj);
     FIELD(LatchedPart*, usmObj);  // the hammer group
     FIELD(ChargingHandle*, handleObj);
-    FIELD(AutomaticSear*, autoSearObj);
     FIELD(PulledHammer*, hammerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(LimitedTrigger*, triggerObj);
-    FIELD(PullSear*, searObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(p90DustCover*, dustCoverObj);
-    FIELD(Extractor*, extractorObj);
-    FIELD(MagazineCatch*, magLockObj);
-    FIELD(StruckPin*, strikerObj);
 
 protected:
     void describe() override;

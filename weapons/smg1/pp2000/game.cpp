@@ -1,14 +1,8 @@
 #include "weapons/smg1/pp2000/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(pp2000GameCtrl);
 
 void pp2000GameCtrl::describe() {
-    details = {pp2000Plastic,  magShortObj,      magLongObj,      magLockObj,  stockRootObj,    stockLockObj,
-               stockObj,       receiverObj,      receiverLockObj, selectorObj, slideObj,        handlerObj,
-               recoilObj,      BulletEmmiterObj, triggerObj,      hammerObj,   disconnectorObj, searAutoObj,
-               BulletFiredObj, strikerObj,       extractorObj};
     describeSteps();
     describeTouch();
     describeAction();

@@ -5,17 +5,14 @@
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/swing_handle.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
-#include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
 #include "weapons/smg1/pp2000/parts.h"
 
 class pp2000GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, pp2000Plastic);
     FIELD(pp2000Magazine*, magShortObj);
     FIELD(pp2000Magazine*, magLongObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(LatchedPart*, stockRootObj);
     FIELD(MagazineCatch*, stockLockObj);  // frees what is in the socket
     FIELD(pp2000Stock*, stockObj);
@@ -25,12 +22,6 @@ public:
     FIELD(LiftedSlide*, slideObj);
     FIELD(RailPart*, recoilObj);
     FIELD(SwingHandle*, handlerObj);
-    FIELD(HookedTrigger*, triggerObj);
-    FIELD(SearedHammer*, hammerObj);
-    FIELD(Disconnector*, disconnectorObj);
-    FIELD(AutomaticSear*, searAutoObj);
-    FIELD(StruckPin*, strikerObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

@@ -1,30 +1,8 @@
 #include "weapons/smg1/pp91kedr/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(pp91kedr_GameCtrl);
 
 void pp91kedr_GameCtrl::describe() {
-    details = {pp91kedrReceiver,
-               stockObj,
-               coverObj,
-               coverLockObj,
-               slideObj,
-               magObj,
-               magLockObj,
-               recoilObj,
-               selectorObj,
-               triggerAssemblyObj,
-               triggerAssemblyHoldObj,
-               BulletEmmiterObj,
-               hammerObj,
-               autoSearObj,
-               triggerObj,
-               disconnectorObj,
-               BulletFiredObj,
-               slideStopObj,
-               strikerObj,
-               extractorObj};
     describeSteps();
     describeTouch();
     describeAction();

@@ -15,9 +15,7 @@
 
 class pp91kedr_GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, pp91kedrReceiver);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(FoldingStock*, stockObj);
     FIELD(pp91Cover*, coverObj);
     FIELD(TouchPoint*, coverLockObj);
@@ -28,10 +26,6 @@ public:
     FIELD(TouchPoint*, triggerAssemblyHoldObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(Disconnector*, disconnectorObj);
-    FIELD(AutomaticSear*, autoSearObj);
-    FIELD(StruckPin*, strikerObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);

@@ -1,13 +1,8 @@
 #include "weapons/smg2/mac11/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(mac11GameCtrl);
 
 void mac11GameCtrl::describe() {
-    details = {receiverObj, stockObj,    stockLockObj, stockEndObj,     magObj,           magLockObj,
-               silencerObj, pinLockObj,  pinObj,       upperObj,        BulletEmmiterObj, triggerObj,
-               safetyObj,   selectorObj, boltObj,      chargeHandleObj, extractorObj,     BulletFiredObj};
     describeSteps();
     describeTouch();
 

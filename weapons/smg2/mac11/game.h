@@ -6,7 +6,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/accessories.h"
-#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
@@ -15,12 +14,9 @@
 
 class mac11GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, receiverObj);
     FIELD(mac11Stock*, stockObj);
     FIELD(ReleaseButton*, stockLockObj);
-    FIELD(FoldingStock*, stockEndObj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(MuzzleDevice*, silencerObj);
     FIELD(WorkingPin*, pinLockObj);  // the core of the pin
     FIELD(WorkingPin*, pinObj);
@@ -29,10 +25,8 @@ public:
     FIELD(BoltHandle*, chargeHandleObj);
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
-    FIELD(FireSelector*, selectorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -1,14 +1,8 @@
 #include "weapons/smg2/sten/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(stenGameCtrl);
 
 void stenGameCtrl::describe() {
-    details = {stenReceiver, magObj,           magLockObj,     stock1Obj,      stock2Obj,
-               stock3Obj,    barrelSleeveObj,  barrelObj,      magReceiverObj, magReceiverLockObj,
-               recoilCapObj, BulletEmmiterObj, boltObj,        recoilObj,      boltHandlerObj,
-               triggerObj,   selectorObj,      BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
 

@@ -12,9 +12,7 @@
 
 class stenGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, stenReceiver);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(stenStock*, stock1Obj);
     FIELD(stenStock*, stock2Obj);  // the other two are there to be tried when one fires
     FIELD(stenStock*, stock3Obj);
@@ -26,11 +24,8 @@ public:
     FIELD(stenRecoil*, recoilObj);
     FIELD(stenBolt*, boltObj);
     FIELD(stenBoltHandler*, boltHandlerObj);
-    FIELD(OpenBoltTrigger*, triggerObj);
-    FIELD(FireSelector*, selectorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -1,13 +1,8 @@
 #include "weapons/smg2/uzi/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(uziGameCtrl);
 
 void uziGameCtrl::describe() {
-    details = {uziRootObj, stockObj,  stockButtObj,   magObj,           magLockObj,     barrelScrewObj,
-               barrelObj,  coverObj,  selectorObj,    triggerObj,       slideObj,       lowerPinObj,
-               lowerObj,   recoilObj, chargeLeverObj, BulletEmmiterObj, BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
 

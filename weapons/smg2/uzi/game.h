@@ -14,11 +14,7 @@
 
 class uziGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, uziRootObj);
-    FIELD(uziStock*, stockObj);
-    FIELD(uziStockButt*, stockButtObj);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(ScrewedPart*, barrelScrewObj);
     FIELD(ScrewedBarrel*, barrelObj);
     FIELD(HingedPart*, coverObj);
@@ -31,7 +27,6 @@ public:
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -1,7 +1,5 @@
 #include "weapons/smg3/PPSh41/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(PPSh41GameCtrl);
 
 COMPONENT(PPSh41Selector);
@@ -33,9 +31,6 @@ void PPSh41Selector::describe(Legs& legs) {
 }
 
 void PPSh41GameCtrl::describe() {
-    details = {PPSh41Root,     upperObj,  upperLockObj, magazineObj, magLockerObj,
-               boltObj,        recoilObj, triggerObj,   selectorObj, BulletEmmiterObj,
-               BulletFiredObj, safetyObj, extractorObj};
     describeSteps({"ppshDis_mag", "ppshDis_check", "ppshDis_upper", "ppshDis_bolt", "ppshDis_recoil"},
                   {"ppshAss_recoil", "ppshAss_bolt", "ppshAss_upper", "ppshAss_mag"});
     describeAction(upperLockObj);

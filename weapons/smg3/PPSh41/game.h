@@ -23,12 +23,8 @@ protected:
 
 class PPSh41GameCtrl : public HingedSmgCtrl {
 public:
-    FIELD(RootDetail*, PPSh41Root);
     FIELD(HingedReceiver*, upperObj);  // with the barrel; its rear end tips up
     FIELD(TouchPoint*, upperLockObj);
-    FIELD(MagazineCatch*, magLockerObj);
-    FIELD(PPSh41Selector*, selectorObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -2,14 +2,9 @@
 
 #include <algorithm>
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(m1928GameCtrl);
 
 void m1928GameCtrl::describe() {
-    details = {M1928Root,      StockObj,   StockLockObj, FrameObj,         FrameLockObj,   MagazineObj,
-               MagazineBoxObj, MagLockObj, RecoilObj,    ActuratorObj,     BoltLockerObj,  BoltObj,
-               TriggerObj,     SafetyObj,  SelectorObj,  BulletEmmiterObj, BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
 

@@ -13,14 +13,12 @@
 
 class m1928GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, M1928Root);
     FIELD(RailPart*, StockObj);
     FIELD(ReleaseButton*, StockLockObj);
     FIELD(m1928Frame*, FrameObj);
     FIELD(ReleaseButton*, FrameLockObj);
     FIELD(m1928Magazine*, MagazineObj);
     FIELD(BoxMagazine*, MagazineBoxObj);
-    FIELD(MagazineCatch*, MagLockObj);
     FIELD(RailPart*, RecoilObj);
     FIELD(m1928Acturator*, ActuratorObj);
     FIELD(BoltHandle*, BoltLockerObj);  // it and the bolt come off the actuator at one end of its travel
@@ -30,7 +28,6 @@ public:
     FIELD(m1928FrameSelector*, SelectorObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -1,7 +1,5 @@
 #include "weapons/smg3/mp40/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(mp40GameCtrl);
 COMPONENT(mp40ReceiverLock);
 COMPONENT(mp40Receiver);
@@ -55,8 +53,6 @@ void mp40Bolt::describe(Legs& legs) {
 }
 
 void mp40GameCtrl::describe() {
-    details = {mp40Root,    stockObj, magazineObj, magazineLockObj,  triggerObj,     receiverLockObj,
-               receiverObj, boltObj,  recoilObj,   BulletEmmiterObj, BulletFiredObj, extractorObj};
     describeSteps();
     describeTouch();
 

@@ -6,8 +6,6 @@
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/followers/followers.h"
-#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/parts/root_detail.h"
@@ -56,10 +54,7 @@ protected:
 
 class mp40GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, mp40Root);
-    FIELD(FoldingStock*, stockObj);
     FIELD(BoxMagazine*, magazineObj);
-    FIELD(MagazineCatch*, magazineLockObj);
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(mp40ReceiverLock*, receiverLockObj);
     FIELD(mp40Receiver*, receiverObj);
@@ -67,7 +62,6 @@ public:
     FIELD(RailPart*, recoilObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(Extractor*, extractorObj);
 
 protected:
     void describe() override;

@@ -1,12 +1,8 @@
 #include "weapons/smg3/pps43/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(pps43GameCtrl);
 
 void pps43GameCtrl::describe() {
-    details = {pps43Root, stockObj, lowerObj,  lowerReleaseObj,  magazineObj,    magazineLockObj, triggerObj,
-               safetyObj, boltObj,  recoilObj, BulletEmmiterObj, BulletFiredObj, extractorObj};
     describeSteps({"pps43_disMag", "pps43_disCheck", "pps43_disReceiver", "pps43_disBolt", "pps43_disRecoil"},
                   {"pps43_assRecoil", "pps43_assBolt", "pps43_assReceiver", "pps43_assMag"});
     describeAction(lowerReleaseObj);
