@@ -12,6 +12,7 @@ class coltsaaGameCtrl : public GameController {
 public:
     FIELD(LockLever*, doorObj);
     FIELD(LatchedPart*, cylRodObj);
+    FIELD(PushRod*, ejectorObj);
     FIELD(GatedCylinder*, cylObj);
     FIELD(coltsaaHammer*, hammerObj);
     FIELD(coltsaaTrigger*, triggerObj);
