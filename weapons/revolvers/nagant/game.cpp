@@ -1,12 +1,8 @@
 #include "weapons/revolvers/nagant/game.h"
 
-#include "core/game/tutorial_animation_controller.h"
-
 COMPONENT(NagantGameCtrl);
 
 void NagantGameCtrl::describe() {
-    details = {nagantRoot, ramrodObj,  ramrodTubeObj, drumAxisObj,   drumDoorObj,
-               drumObj,    triggerObj, hammerObj,     BulletFiredObj};
     describeSteps();
     describeTouch();
     hammerObj->strikesWhen = in(drumObj) && in(drumAxisObj);
