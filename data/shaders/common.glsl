@@ -87,7 +87,7 @@ vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float ro
     float spread = rough * rough;
     float half_ = dot(normal, normalize(view + sun.xyz));
     float d = half_ * half_ * (spread * spread - 1.0) + 1.0;
-    float glint = 0.04 * spread * spread * spread / (d * d);
+    float glint = 0.065 * spread * spread * spread / (d * d);
 
     vec3 around = mix(kBelow, kAbove, normal.y * 0.5 + 0.5);
     vec3 seen = skyLight(studio, mirrored + kSkyNear * place, rough * kSkyLevels) + sunlight * glint;
