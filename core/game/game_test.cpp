@@ -36,7 +36,6 @@ COMPONENT(TestLever);
 class TestCap : public DetailDetachable {
 public:
     FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(TestLever*, lever);
     std::vector<int> phasesSeen;
 
@@ -130,7 +129,6 @@ parts:
     stripped: {table: [100, -60]}
     points: {on: [0, 0], off: {at: [60, 0], zone: 40}}
     AttachedBounds: on > off
-    DetachedBounds: tableArea
     shape: {material: steel, box: [20..50, -15..15, 20]}
 objects:
   GameController: {class: [TestGame, AudioSource], soundError: error, soundWin: win}

@@ -5,6 +5,7 @@
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/table_room.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(DetailController);
@@ -28,6 +29,13 @@ DetailController::~DetailController() = default;
 void DetailController::created() {
     const Object* controller = object->scene().find("GameController");
     game = controller ? controller->get<GameController>() : nullptr;
+    const bool hasOwnSound = object->tag == "bulletShell";
+    if (!soundFallDown && !hasOwnSound && body()) soundFallDown = soundOfFall(body()->mass);
+}
+
+const Clip* DetailController::soundOfFall(float mass) const {
+    const Object* room = object->scene().find(TableRoom::name);
+    return room ? room->get<TableRoom>()->soundOfFall(mass) : nullptr;
 }
 
 void DetailController::onStart() {

@@ -28,7 +28,7 @@ public:
     // The rest or closed pose, and the working or open one: local angles.
     FIELD(Vec3, fromAngle, 0.0f);
     FIELD(Vec3, toAngle, 0.0f);
-    FIELD(const Clip*, soundFallDown, nullptr);
+    FIELD(const Clip*, soundFallDown, nullptr);  // without it what falls is heard by its mass
     // The end by which it goes on the weapon, where that is not its pivot.
     FIELD(Object*, connectPoint, nullptr);
     // How high over the table the first and the second finger carry a loose part.
@@ -241,6 +241,8 @@ protected:
     void reached(int stateBefore);
 
     RigidBody* body() const { return object->get<RigidBody>(); }
+    // On the table on which the weapon lies.
+    const Clip* soundOfFall(float mass) const;
     const Camera& camera() const;
 
 private:

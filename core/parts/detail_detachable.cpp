@@ -2,6 +2,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/table_room.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -9,6 +10,11 @@ namespace {
 constexpr float kDragRecovery = 3;  // for each second
 
 }  // namespace
+
+void DetailDetachable::created() {
+    DetailController::created();
+    if (!DetachedBounds && !staysOn) DetachedBounds = object->scene().find(TableRoom::name);
+}
 
 void DetailDetachable::onStart() {
     DetailController::onStart();

@@ -12,6 +12,11 @@ public:
 
     // What the part rides on while it is on the weapon, and while a finger carries it.
     FIELD(Object*, parentObj, nullptr);
+    // It never comes off, though others of its class do.
+    FIELD(bool, staysOn, false);
+    // The room in which it lies, and is carried about, while it is off the weapon: the table's, where nothing
+    // else is said. One that stays on has none.
+    FIELD(Object*, DetachedBounds, nullptr);
     // What it belongs to while it lies about; the weapon's frame when it is not given.
     FIELD(Object*, DetachedParentObj, nullptr);
 
@@ -30,6 +35,7 @@ public:
     void blowOff(int leg);
     bool isFlying() const { return isBlownOff; }
 
+    void created() override;
     void onContactStay(const Contact& contact) override;
     void physicsUpdate() override;
     void onStart() override;

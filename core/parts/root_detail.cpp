@@ -7,6 +7,11 @@
 
 COMPONENT(RootDetail);
 
+void RootDetail::created() {
+    DetailController::created();
+    if (!soundFallDown) soundFallDown = soundOfFall(std::numeric_limits<float>::max());
+}
+
 void RootDetail::onStart() {
     DetailController::onStart();
     height = object->localPosition().y;

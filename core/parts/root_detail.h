@@ -23,6 +23,7 @@ public:
     // How high the assembled weapon reaches, whichever side is up.
     float top() const { return height + turnedHeight; }
 
+    void created() override;
     void onStart() override;
     void onAllDetach() override { turnTo(false); }
     void onAllAttach() override { turnTo(false); }

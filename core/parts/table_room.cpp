@@ -41,6 +41,10 @@ void grow(Object& thing, Vec3 factor) {
 
 }  // namespace
 
+const Clip* TableRoom::soundOfFall(float mass) const {
+    return mass <= lightUpTo ? soundLightFall : mass <= mediumUpTo ? soundMediumFall : soundHeavyFall;
+}
+
 void TableRoom::created() {
     const auto* frame = object->scene().findOne<RootDetail>();
     const Box room = object->get<Collider>()->bounds();

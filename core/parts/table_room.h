@@ -6,7 +6,18 @@
 // Sits on an upright box that is large enough for most weapons.
 class TableRoom : public Component {
 public:
+    static constexpr const char* name = "tableArea";
+
     FIELD(std::vector<Object*>, growing);  // what is as much larger then: upright boxes, and what is seen
+
+    // How a part is heard that falls on the table, by its mass; it may say itself how it sounds.
+    FIELD(const Clip*, soundLightFall);
+    FIELD(const Clip*, soundMediumFall);
+    FIELD(const Clip*, soundHeavyFall);
+    FIELD(float, lightUpTo);
+    FIELD(float, mediumUpTo);
+
+    const Clip* soundOfFall(float mass) const;
 
     void created() override;
 };

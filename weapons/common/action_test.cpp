@@ -14,7 +14,6 @@ constexpr const char* kSlide = R"(
     at: [-20, 10]
     mass: 0.3
     AttachedBounds: closed > rear
-    DetachedBounds: tableArea
     recoilSpeed: 3
     springSpeed: 2
     fireShakerObj: weapon
@@ -51,7 +50,6 @@ constexpr const char* kBolt = R"(
     points: {locked: [0, 0], unlocked: [4, 0], off: {at: [50, 0], zone: 50}}
     LockedBounds: locked > unlocked
     AttachedBounds: unlocked > off
-    DetachedBounds: tableArea
     toAngle: [40, 0, 0]
     soundIn1: pinIn
     soundIn2: boltLock
@@ -113,7 +111,6 @@ const std::string kGas = kLifted + R"(
     points: {rest: [0, 0], struck: [-10, 0], off: {at: [60, 0], zone: 40}}
     AttachedBounds: rest > struck
     PreAttachedBounds: rest > off
-    DetachedBounds: tableArea
     slide: slide
     rod: [rod, pusher]
     slidePusher: {on: pusher, at: [-20, 10]}
@@ -129,7 +126,6 @@ const std::string kGas = kLifted + R"(
     points: {rest: [0, 0], free: [-12, 0], off: {at: [0, 60], zone: 40}}
     AttachedBounds: rest > free
     PreAttachedBounds: free > off
-    DetachedBounds: tableArea
     piston: piston
     rodPusher: {on: piston, at: [10, 40]}
     soundIn1: springOn
@@ -144,7 +140,6 @@ const std::string kGas = kLifted + R"(
     points: {rest: [0, 0], back: [-12, 0], off: {at: [60, 0], zone: 40}}
     AttachedBounds: rest > back
     PreAttachedBounds: rest > off
-    DetachedBounds: tableArea
     piston: rod
     rodPusher: {on: rod, at: [-40, 40]}
     soundIn1: springOn
@@ -238,7 +233,6 @@ TEST_F(Actions, ACarrierStrikesTheStockOnlyAtTheVeryRear) {
     mass: 0.3
     points: {seat: [0, 0], off: {at: [-40, 0], zone: 50}}
     AttachedBounds: seat > off
-    DetachedBounds: tableArea
     blowOffSpeed: 2
     leavesAtOnce: yes
     soundIn1: slideConnect

@@ -52,7 +52,6 @@ TEST_F(Controls, AHingedPartSwingsAboutAnyAxisToItsRest) {
     mass: 0.3
     points: {hinge: [0, 0], off: {at: [60, 0], zone: 60}}
     AttachedBounds: hinge > off
-    DetachedBounds: tableArea
     blockedAngle: [3, 0, 0]
     preOpenedAngle: [4, 0, 0]
     restAngle: [50, 0, 0]
@@ -105,7 +104,6 @@ TEST_F(Controls, WhatIsScrewedOffNeedsNoBarrel) {
     points: {seat: [0, 0], unscrewed: [8, 0], off: {at: [60, 0], zone: 60}}
     AttachedBounds: seat > unscrewed
     PreAttachedBounds: unscrewed > off
-    DetachedBounds: tableArea
     speed: 0.2
     toAngle: [300, 0, 0]
     DetachedAngle: [0, 0, 0]

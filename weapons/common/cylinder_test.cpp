@@ -35,7 +35,6 @@ constexpr const char* kCylinder = R"(
     at: [20, 34]
     mass: 0.1
     chambers: {count: 6, ring: {at: [0, 20], about: x, turn: 60}, on: cylinder, at: [60, 34], to: [20, 34], zone: 14}
-    DetachedBounds: tableArea
     soundIn: click
     soundSeated: click
     soundOut: click

@@ -19,7 +19,6 @@ public:
 
     FIELD(Object*, UncoveredBounds);  // from closed to where it can be lifted
     FIELD(Object*, LiftBounds);       // from there out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(bool, leavesUpwards, false);
     FIELD(float, fallsBackBelow, 0.0f);  // let go lower than this share of the way out, it falls in, else out
     FIELD(HingedReceiver*, hingedHalf);  // what covers it

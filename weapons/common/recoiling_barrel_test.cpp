@@ -14,7 +14,6 @@ const std::string kBoltBehind = R"(
     points: {shut: [0, 0], open: [-50, 0], off: {at: [-50, 60], zone: 50}}
     AttachedBounds: shut > open
     LiftBounds: open > off
-    DetachedBounds: tableArea
     recoilSpeed: 3
     springSpeed: 2
     fireShakerObj: weapon
@@ -43,7 +42,6 @@ const std::string kWayOff = R"(
     OffBounds: [seat > ahead, ahead > off]
     homeSpeeds: [1, 0]
     tippedAngle: [0, 10, 0]
-    DetachedBounds: tableArea
     soundIn: pinIn
     soundOut: pinOut
 )";

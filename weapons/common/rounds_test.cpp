@@ -19,7 +19,6 @@ TEST_F(Rounds, CountWhileTheySitInTheWeaponAndAreLive) {
     mass: 0.1
     points: {seat: [0, 0], out: {at: [0, 40], zone: 40}}
     AttachedBounds: seat > out
-    DetachedBounds: tableArea
     speed: 1
     soundIn: pinIn
     soundOut: pinOut

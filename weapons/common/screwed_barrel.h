@@ -8,7 +8,6 @@ public:
     enum Phase { seated, unseated };
 
     FIELD(Object*, AttachedBounds);  // from its seat out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -13,7 +13,6 @@ public:
     enum Phase { seated, drawn };
 
     FIELD(Object*, AttachedBounds);  // from its seat out of the bolt, on which it rides
-    FIELD(Object*, DetachedBounds);
     FIELD(Slide*, bolt);
     FIELD(Object*, GapPoint);  // where the bolt stands when the handle can pass
     FIELD(const Clip*, soundIn);

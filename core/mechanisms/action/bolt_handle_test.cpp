@@ -56,7 +56,6 @@ parts:
     mass: 0.2
     points: {seat: [0, 0], out: {at: [0, 40], zone: 40}}
     AttachedBounds: seat > out
-    DetachedBounds: tableArea
     GapPoint: {at: [-20, 10], on: frame}
     soundIn: pinIn
     soundOut: pinOut

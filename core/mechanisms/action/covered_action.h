@@ -15,7 +15,6 @@ public:
     enum Phase { inside, lifted, comingOut };
 
     FIELD(Object*, PreAttachedBounds);  // from the rear stop up and back out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, liftedAngle);
     FIELD(float, safeStop);          // how far it opens with the selector on safe,
     FIELD(float, hammerStop, 1.0f);  // and when the hammer is down as well, if that stops it earlier
@@ -43,7 +42,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // from its notch to where it is pushed free of it
     FIELD(Object*, PreAttachedBounds);  // from there out of the carrier
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, detachedAngle);
     // Let go on its way out it slides back so fast, in units for each second; less where it is pushed out.
     FIELD(float, homeSpeed, 2.0f);

@@ -14,8 +14,7 @@ public:
 
     FIELD(Object*, AttachedBounds);     // from its rest to where it has thrown the slide
     FIELD(Object*, PreAttachedBounds);  // from its rest off the weapon
-    FIELD(Object*, DetachedBounds);
-    FIELD(bool, leavesBehind, false);  // it is drawn on backwards, from the end of its stroke
+    FIELD(bool, leavesBehind, false);   // it is drawn on backwards, from the end of its stroke
     FIELD(Slide*, slide);
     FIELD(Object*, slidePusher);     // where the closed slide stands, riding on the piston
     FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand
@@ -57,7 +56,6 @@ public:
     FIELD(Object*, AttachedBounds);  // from its rest to where it is pushed back
     // From either end of that off the weapon, at `toAngle`. At the rear it is lifted first.
     FIELD(Object*, PreAttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(DetailDetachable*, piston);
     FIELD(Object*, rodPusher);  // where the resting rod stands, riding on the piston
     FIELD(const Clip*, soundIn1);
@@ -78,7 +76,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // out of its seat
     FIELD(Object*, PreAttachedBounds);  // from there off the weapon
-    FIELD(Object*, DetachedBounds);
     // It lets the gas through at `fromAngle`, and comes out at `toAngle`.
     FIELD(Vec3, shutAngle, kNone);
     FIELD(GasPiston*, piston);

@@ -13,8 +13,7 @@ public:
     // that the first of them leads most: up, backwards or down.
     FIELD(std::vector<Object*>, LiftBounds);
     FIELD(Vec3, tippedAngle, kUntipped);  // on the first path it tips from `fromAngle` to this one
-    FIELD(Object*, DetachedBounds);
-    FIELD(float, safeStop, 1.0f);  // how far it opens with the safety on, as a share of its travel
+    FIELD(float, safeStop, 1.0f);         // how far it opens with the safety on, as a share of its travel
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

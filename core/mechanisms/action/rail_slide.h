@@ -13,8 +13,7 @@ class RailSlide : public Slide {
 public:
     enum Phase { inside, onRails };
 
-    FIELD(Object*, RailBounds);  // from the closed position forward to where it leaves the frame
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, RailBounds);      // from the closed position forward to where it leaves the frame
     FIELD(float, relaxedAt, 0.08f);  // so far out, as a share of the rails, the recoil spring pushes it
     // Where it stands for a pin to go out and in, as a share of its travel,
     FIELD(float, takeDownMark, 0.0f);

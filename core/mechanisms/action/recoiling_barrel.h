@@ -26,7 +26,6 @@ public:
     FIELD(std::vector<Object*>, OffBounds, std::vector<Object*>());
     FIELD(std::vector<float>, homeSpeeds, std::vector<float>());  // as those of a `WindingPart`
     FIELD(Vec3, tippedAngle, kUntipped);                          // to this it tips on the last one
-    FIELD(Object*, DetachedBounds, nullptr);
     FIELD(float, overrunsTo,
           0.1f);  // so far on the last one, as a share, drives it a shot that nothing stops
     FIELD(const Clip*, soundFront, nullptr);

@@ -13,7 +13,6 @@ public:
     FIELD(Slide*, boltCarrier);
     FIELD(Object*, LockedBounds);    // in the carrier, from locked to unlocked
     FIELD(Object*, AttachedBounds);  // from there out of the carrier
-    FIELD(Object*, DetachedBounds);
     // Its way on `LockedBounds`, by how far the carrier has unlocked it; and that of the rollers, by its own.
     FIELD(Curve, curveLocked, Curve({{0, 0}, {1, 1}}));
     FIELD(Curve, curveRoller, Curve({{0, 0}, {1, 1}}));

@@ -16,7 +16,6 @@ public:
     FIELD(int, axis, 0);             // about which it turns: 0 for the bore, 1 for one that tilts
     FIELD(Object*, LockedBounds);    // in the carrier, from locked, at `fromAngle`, to unlocked, at `toAngle`
     FIELD(Object*, AttachedBounds);  // from either end of that out of the carrier
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -17,7 +17,6 @@ public:
     // As a pin it is pushed down and then works itself out along this path; let go on its way it goes back
     // in.
     FIELD(Object*, PinBounds, nullptr);
-    FIELD(Object*, DetachedBounds, nullptr);
     FIELD(Vec3, drawnAngle, kNowhere);    // ... turning to this angle as it goes
     FIELD(bool, stopsAtMark, true);       // without it the slide goes back no further than to its mark
     FIELD(bool, hasButton, false);        // it is not pushed down, but out by a `ReleaseButton` at its axle

@@ -11,8 +11,7 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, PreDetachedBounds);  // from the slot off the weapon
-    FIELD(Object*, DetachedBounds);
-    FIELD(float, rearStop);  // where a closed receiver stops it, as a share of its travel
+    FIELD(float, rearStop);             // where a closed receiver stops it, as a share of its travel
     FIELD(DetailDetachable*, recoilSpring, nullptr);  // lies behind it, and is thrown out with it
     FIELD(BoltHandle*, handle, nullptr);              // without one nothing keeps it in
     FIELD(const Clip*, soundIn);

@@ -12,7 +12,6 @@ public:
     enum Phase { seated, comingOff };
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
@@ -35,7 +34,6 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, PreAttachedBounds);  // from the rear stop out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(DrawnStock*, stock);
     // What lies between the two, and is thrown out ahead of the carrier.
     FIELD(DetailDetachable*, recoilSpring, nullptr);

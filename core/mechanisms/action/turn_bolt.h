@@ -19,7 +19,6 @@ public:
     FIELD(Curve, curve0, Curve({{0, 0}, {1, 1}}));  // by how far that is lifted,
     FIELD(Object*, AttachedBounds1);                // from there back to the bolt stop,
     FIELD(Object*, AttachedBounds2);                // and on out of the weapon
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, DetachedAngle, 0.0f);
     FIELD(BoltStop*, stop, nullptr);
     FIELD(float, portStop, 0.9f);      // drawn back so far it is clear of what goes into the magazine

@@ -20,7 +20,7 @@ constexpr float kGoesOn = 0.33f;  // turned further than that by a finger, it go
 
 void Cylinder::describe(Legs& legs) {
     Leg& seat = legs.leg(inside).named("attached");
-    if (!DetachedBounds) return;
+    if (!AttachedBounds) return;
     seat.standing(AttachedBounds);
     Leg& way = legs.leg(comingOff).named("comingOff").along(AttachedBounds).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -54,7 +54,7 @@ void Cylinder::afterOnStart() {
 }
 
 void Cylinder::onAllDetach() {
-    if (DetachedBounds) return DetailDetachable::onAllDetach();
+    if (AttachedBounds) return DetailDetachable::onAllDetach();
     beginOn(inside);
     afterOnAllDetach();
 }

@@ -14,7 +14,6 @@ public:
     enum Phase { inside, comingOff };
 
     FIELD(Object*, AttachedBounds, nullptr);  // from its place to where it comes free, if it does
-    FIELD(Object*, DetachedBounds, nullptr);
     FIELD(float, slipSpeed,
           0);  // held, it slides out by itself, in units for each second; 0 where it is drawn
     FIELD(const Clip*, soundIn, nullptr);

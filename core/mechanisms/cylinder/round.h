@@ -15,7 +15,6 @@ public:
     FIELD(Cylinder*, cylinder);
     // Each from its mouth, with the zone over which a round goes in, to where that is seated.
     FIELD(std::vector<Object*>, chambers);
-    FIELD(Object*, DetachedBounds);
     FIELD(float, caseLeavesAt,
           0);                    // a spent one comes out earlier: so far from the mouth, as a share of that
     FIELD(float, homeSpeed, 1);  // in units for each second, where the cylinder lets it slide home

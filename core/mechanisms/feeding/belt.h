@@ -23,7 +23,6 @@ public:
     enum Phase { onTray };  // in others, a weapon's own, it lies along its line from the beginning
 
     FIELD(Object*, AttachedBounds);  // from its place on the tray to where it comes off
-    FIELD(Object*, DetachedBounds);
     FIELD(std::vector<Object*>, links);
     FIELD(std::vector<Object*>, line);
     // With the weapon turned over. Of two colliders the second one then stands for the first.

@@ -53,7 +53,6 @@ parts:
     mass: 0.3
     points: {seat: [0, 0], off: {at: [0, -60], zone: 40}}
     AttachedBounds: seat > off
-    DetachedBounds: tableArea
     links: {count: 5, at: [0, 22], step: [0, 0, 10], shape: {material: brass, rod: 8, x: -20..20}}
     line: [{at: [0, 22], on: frame}, {at: [0, 22, 25], on: frame}, {at: [0, -90, 25], on: frame}]
     emptyLinks: {count: 3, at: [0, 22], step: [0, 0, -10], shape: {material: steel, rod: 8, x: -5..5}}

@@ -30,7 +30,6 @@ public:
     // Closed at `fromAngle`, open at `toAngle`.
     FIELD(Object*, AttachedBounds0);           // as far as the swing takes its hook along
     FIELD(Object*, AttachedBounds1, nullptr);  // from there to where it comes off
-    FIELD(Object*, DetachedBounds, nullptr);
     FIELD(Vec3, DetachedAngle, 0.0f);
     FIELD(bool, isHinged, false);
     FIELD(CartridgeSet*, MagazineBulletsObj);

@@ -46,7 +46,6 @@ public:
     enum Phase { loaded };  // through the first of its ports; the numbers of the others follow
 
     FIELD(std::vector<CartridgePort*>, port);
-    FIELD(Object*, DetachedBounds);
 
     // Its pool puts it in.
     bool isMovedByGame() const override { return false; }

@@ -12,7 +12,6 @@ public:
     StripperClip() { needsColliders(2); }  // its own, and that of its cartridges
 
     FIELD(Object*, AttachedBounds);  // from its seat in the guide up to where it is set in
-    FIELD(Object*, DetachedBounds);
     // From the top down, and one more that is never seen: the first place in the magazine.
     FIELD(std::vector<Object*>, bullets);
     FIELD(float, p_to_add, 0.9f);   // pushed on by that share of a cartridge, the lowest one passes

@@ -11,7 +11,6 @@ public:
     FIELD(NotchedHammer*, hammer);
     FIELD(Object*, AttachedBounds);     // from its rest to where it meets the cartridge
     FIELD(Object*, PreAttachedBounds);  // from its rest out of the carrier
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

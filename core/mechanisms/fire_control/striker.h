@@ -15,10 +15,9 @@ class Striker : public DetailDetachable {
 public:
     enum Phase { inside };
 
-    FIELD(Object*, AttachedBounds);           // from its foremost place out of the bolt
-    FIELD(Object*, DetachedBounds, nullptr);  // not given for one that stays in
-    FIELD(Object*, CockedPos);                // on the frame: the sear's notch,
-    FIELD(Object*, HalfCockedPos, nullptr);   // and an earlier one, which catches it as it is eased forward
+    FIELD(Object*, AttachedBounds);          // from its foremost place out of the bolt
+    FIELD(Object*, CockedPos);               // on the frame: the sear's notch,
+    FIELD(Object*, HalfCockedPos, nullptr);  // and an earlier one, which catches it as it is eased forward
     FIELD(Curve, curveOnBolt);     // where the bolt stops it, as a share of its way, by how far that is open
     FIELD(float, strikeSpeed, 7);  // units for each second
     FIELD(Primer*, cartridge);     // what it strikes

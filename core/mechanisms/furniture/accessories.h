@@ -6,8 +6,7 @@
 
 class Accessory : public DetailDetachable {
 public:
-    FIELD(Object*, AttachedBounds);  // from its place to where it comes off
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds);     // from its place to where it comes off
     FIELD(Accessory*, other, nullptr);  // its rival for the same place
     FIELD(bool, isOnAtStart);           // of every game,
     FIELD(bool, isStrippedOff, false);  // but for those that begin with the weapon taken apart

@@ -9,7 +9,6 @@ public:
     enum Phase { seated, drawn };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(float, play, 0.05f);  // as a share of its way
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
@@ -27,7 +26,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // from its seat to where it is pressed in
     FIELD(Object*, PreAttachedBounds);  // from there out of the butt
-    FIELD(Object*, DetachedBounds);
     FIELD(DetailController*, LockObj);  // the trap, from closed to open
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);

@@ -66,7 +66,7 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.go(swinging, unfolded).below(0.01f).orFree().placed(0).letGo().sound(soundRotate10);
     legs.go(swinging, folded).beyond(0.93f).orFree().placed(1).letGo().sound(soundRotate23);
     legs.go(folded, swinging).held().push(X).placed(0.92f).sound(soundRotate32);
-    if (!DetachedBounds) return;
+    if (!AttachedBounds) return;
     for (const Phase each : {unfolded, swinging, folded})
         legs.also(each).standing(AttachedBounds);
 

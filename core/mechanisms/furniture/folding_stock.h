@@ -32,7 +32,6 @@ public:
     enum Phase { unfolded, swinging, folded, comingOff };
 
     FIELD(Object*, AttachedBounds, nullptr);   // from its hinge to where it comes off, if it does
-    FIELD(Object*, DetachedBounds, nullptr);   // not given for one that stays on
     FIELD(SideFoldingStock*, other, nullptr);  // its rival for the same hinge
     FIELD(bool, isOnAtStart, true);            // of every game
     FIELD(bool, isFoldedWhenStripped, false);  // how a game begins with the weapon taken apart

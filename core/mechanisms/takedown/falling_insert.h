@@ -9,8 +9,7 @@ class FallingInsert : public DetailDetachable, public HoldOnOther {
 public:
     enum Phase { inside };
 
-    FIELD(Object*, AttachedBounds);           // from its seat to where it falls out
-    FIELD(Object*, DetachedBounds, nullptr);  // not given for one that only slides to the end, and stays
+    FIELD(Object*, AttachedBounds);  // from its seat to where it falls out
     FIELD(DetailDetachable*, host);
 
     DetailController* other() const override { return host; }

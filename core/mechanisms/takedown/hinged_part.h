@@ -10,8 +10,7 @@ class HingedPart : public DetailDetachable {
 public:
     enum Phase { closed, lifted, comingOff };
 
-    FIELD(Object*, AttachedBounds);           // from its hook to where it comes off, if it does
-    FIELD(Object*, DetachedBounds, nullptr);  // not given for one that stays on
+    FIELD(Object*, AttachedBounds);  // from its hook to where it comes off, if it does
     // Closed at `toAngle`, lifted at `fromAngle`.
     FIELD(Vec3, blockedAngle);  // its play while it is held down
     FIELD(Vec3, detachedAngle, 0.0f);
@@ -22,7 +21,7 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2, nullptr);
 
-    bool comesOff() const { return DetachedBounds != nullptr; }
+    bool comesOff() const { return !staysOn; }
     // One that stays on counts as off while it is lifted.
     bool isOff(int phase) const override { return phase == (comesOff() ? loose : lifted); }
     void onAllDetach() override;

@@ -28,10 +28,9 @@ public:
     enum Phase { closed, open, slidingOff };
 
     FIELD(Object*, AttachedBounds, nullptr);  // from the hinge to where it comes off, if it does
-    FIELD(Object*, DetachedBounds, nullptr);
-    FIELD(Vec3, blockedAngle);           // how far it rocks while it is closed
-    FIELD(Vec3, preOpenedAngle);         // open, it closes on reaching this one
-    FIELD(Vec3, restAngle, kFullyOpen);  // only so far it swings open by itself; a hand opens it further
+    FIELD(Vec3, blockedAngle);                // how far it rocks while it is closed
+    FIELD(Vec3, preOpenedAngle);              // open, it closes on reaching this one
+    FIELD(Vec3, restAngle, kFullyOpen);       // only so far it swings open by itself; a hand opens it further
     FIELD(Vec3, stopAngle, kFullyOpen);  // ... and can't be closed past this one while something sticks out
     FIELD(float, swingSpeed, 45);        // degrees for each second
     FIELD(TakeDownPin*, pinBackObj, nullptr);

@@ -11,8 +11,7 @@ class LatchedPart : public DetailDetachable {
 public:
     enum Phase { latched, unlatched };
 
-    FIELD(Object*, AttachedBounds);  // from its seat to where it leaves the rail
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds);    // from its seat to where it leaves the rail
     FIELD(float, unlatchedAt, 0.25f);  // so far it comes out at once when it is freed, as a share of that way
     FIELD(Vec3, tippedAngle, kUntipped);  // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundClipIn1);

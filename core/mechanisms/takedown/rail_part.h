@@ -9,8 +9,7 @@ class RailPart : public DetailDetachable {
 public:
     enum Phase { inside };  // anywhere on its rail
 
-    FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds);    // from its seat to where it comes off
     FIELD(float, homeSpeed, 1.0f);     // let go on the rail it slides home so fast, in units for each second,
     FIELD(float, slipsOffFrom, 1.0f);  // or off, where it is further out than that
     FIELD(Vec3, tippedAngle, kUntipped);  // on its way out it tips from `fromAngle` to this one
@@ -29,7 +28,6 @@ class WorkingPin : public DetailDetachable {
 public:
     // From its seat to where it comes off; one for each hole that it fits.
     FIELD(std::vector<Object*>, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(int, hole, 0);  // where it sits when a game begins
     // The others that fit the same holes: each takes one.
     FIELD(std::vector<WorkingPin*>, others, std::vector<WorkingPin*>());

@@ -42,7 +42,6 @@ parts:
       right: [80, 0]
       rightOut: {at: [80, 40], zone: 30}
     AttachedBounds: [left > leftOut, right > rightOut]
-    DetachedBounds: tableArea
     soundIn: pinIn
     soundOut: pinOut
     others: twin
@@ -58,7 +57,6 @@ parts:
       right: [0, 0]
       rightOut: {at: [0, 40], zone: 30}
     AttachedBounds: [left > leftOut, right > rightOut]
-    DetachedBounds: tableArea
     soundIn: pinIn
     soundOut: pinOut
     others: pin
@@ -71,7 +69,6 @@ parts:
     mass: 0.2
     points: {seat: [0, 0], out: {at: [0, 40], zone: 30}}
     AttachedBounds: seat > out
-    DetachedBounds: tableArea
     soundIn: pinIn
     soundOut: pinOut
     speed: 0.4

@@ -9,7 +9,6 @@ public:
     enum Phase { locked, onRail };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);  // taken hold of,

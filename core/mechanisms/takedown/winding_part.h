@@ -28,7 +28,6 @@ public:
     enum Phase { seated };  // the paths follow; without a lock the first one is its seat
 
     FIELD(std::vector<Object*>, AttachedBounds);  // each from where the one before has led to
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, lockedAngle, kNone);
     // One that has to be tilted turns to this on one of its paths: the second, if no other is named.
     FIELD(Vec3, drawnAngle, kNone);

@@ -33,10 +33,9 @@ public:
     enum Phase { closed, lowered, raised };
 
     FIELD(Object*, AttachedBounds);  // from its lowest place up to where it comes off
-    FIELD(Object*, DetachedBounds);
-    FIELD(float, step);           // from one height to the next, as a share of its way
-    FIELD(float, startHeight);    // counted from its lowest place
-    FIELD(float, blockedByCase);  // so far up it goes while the cleaning kit sticks out
+    FIELD(float, step);              // from one height to the next, as a share of its way
+    FIELD(float, startHeight);       // counted from its lowest place
+    FIELD(float, blockedByCase);     // so far up it goes while the cleaning kit sticks out
     FIELD(RailPart*, cleaningKit);
     FIELD(DetailController*, LockObj);  // its button
     FIELD(const Clip*, soundIn);

@@ -11,7 +11,6 @@ class m4a1Striker : public PartOf<m4a1GameController, DetailDetachable> {
 public:
     FIELD(Object*, AttachedBounds);     // from its rest to where it meets the cartridge
     FIELD(Object*, PreAttachedBounds);  // from its rest out of the carrier's rear
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
     FIELD(const Clip*, soundIn1);
@@ -27,7 +26,6 @@ protected:
 class m4a1StrikerPin : public PartOf<m4a1GameController, DetailDetachable> {
 public:
     FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
 
 protected:
     void describe(Legs& legs) override;

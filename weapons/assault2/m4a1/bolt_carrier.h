@@ -10,8 +10,7 @@ class m4a1Slide : public PartOf<m4a1GameController, Slide> {
 public:
     enum Phase { inside, comingOut };
 
-    FIELD(Object*, PreAttachedBounds);  // from the rear stop out of the receiver
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, PreAttachedBounds);    // from the rear stop out of the receiver
     FIELD(Object*, handler2SlidePusher);  // of the charging handle: draws the carrier back
     FIELD(float, jamPlace, 0.0f);         // how far open a jam leaves it; 0 where it never jams
     FIELD(const Clip*, soundIn);
@@ -44,8 +43,7 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, AttachedBounds);  // from where it is latched to where it has drawn the carrier fully back
-    FIELD(Object*, PreAttachedBounds);  // on from there, out of the receiver
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, PreAttachedBounds);    // on from there, out of the receiver
     FIELD(Object*, slide2HandlerPusher);  // of the carrier: takes the free handle along forward
     FIELD(DetailController*, lockObj);    // its latch
     FIELD(const Clip*, soundIn);

@@ -10,9 +10,8 @@ class m4a1Recoil : public PartOf<m4a1GameController, DetailDetachable> {
 public:
     enum Phase { inside, comingOut };
 
-    FIELD(Object*, Attached2Bounds);  // from the mouth of the tube to where the carrier pushes it
-    FIELD(Object*, AttachedBounds);   // from the mouth out of the tube
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, Attached2Bounds);         // from the mouth of the tube to where the carrier pushes it
+    FIELD(Object*, AttachedBounds);          // from the mouth out of the tube
     FIELD(DetailController*, lockObj);       // the pin that keeps it in the open tube
     FIELD(DetailController*, SpringEndObj);  // the spring reaches from the buffer to there
     FIELD(Object*, SpringEndPusher);         // the closed end of the tube

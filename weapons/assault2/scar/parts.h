@@ -14,7 +14,6 @@ public:
     FIELD(Object*, AttachedBounds);     // in its seat
     FIELD(Object*, PreAttachedBounds);  // from there to where it is tipped, at `toAngle`
     FIELD(Object*, PreDetachedBounds);  // and off
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
@@ -62,7 +61,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // from its seat as far as it goes with the carrier
     FIELD(Object*, PreAttachedBounds);  // from its seat off the weapon
-    FIELD(Object*, DetachedBounds);
     FIELD(Slide*, slide);
     FIELD(DetailDetachable*, regulator);
     FIELD(float, knockedOut);  // so far on its way off, as a share of that

@@ -38,7 +38,6 @@ class l85a2GasTubeCover : public LockLever {};
 class l85a2GasPort : public DetailDetachable {
 public:
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

@@ -29,7 +29,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // its track, as long as the travel of the carrier
     FIELD(Object*, PreAttachedBounds);  // and from its rear end off the firing device
-    FIELD(Object*, DetachedBounds);
     FIELD(an94Slide*, boltCarrier);
     FIELD(an94CableEnd*, cableEnd);
     FIELD(const Clip*, soundIn1);

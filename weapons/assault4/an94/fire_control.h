@@ -11,9 +11,8 @@ class an94Hammer : public DetailDetachable {
 public:
     enum Phase { inside, comingOut };
 
-    FIELD(Object*, AttachedBounds);     // from the firing pin to the rear end
-    FIELD(Object*, PreAttachedBounds);  // and from there out of the firing device
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds);      // from the firing pin to the rear end
+    FIELD(Object*, PreAttachedBounds);   // and from there out of the firing device
     FIELD(Object*, p2OnSear);            // where its notch holds it
     FIELD(Object*, slide2hammerPusher);  // the rear of the bolt carrier
     FIELD(float, fallSpeed);             // units for each second, in each pass

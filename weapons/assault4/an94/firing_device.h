@@ -19,7 +19,6 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, PreAttachedBounds);  // from the rear end of its travel up out of the device
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, liftedAngle);
     // How far it opens, as shares of its whole travel: on safe,
     FIELD(float, safeStop);
@@ -50,7 +49,6 @@ public:
     FIELD(Object*, AttachedBounds0);  // its recoil
     FIELD(Object*, AttachedBounds1);  // off the guide rod
     FIELD(Object*, AttachedBounds2);  // and out of the housing
-    FIELD(Object*, DetachedBounds);
     // So much of the recoil after a shot the bolt carrier is open,
     FIELD(float, opensWithin);
     FIELD(float, closesWithin);  // and after so much closed again: then a second shot may fall

@@ -19,7 +19,6 @@ public:
 
     FIELD(Object*, AttachedBounds0);  // up to the hole,
     FIELD(Object*, AttachedBounds);   // and out of it
-    FIELD(Object*, DetachedBounds);
     FIELD(CleaningRod*, firstPiece);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);

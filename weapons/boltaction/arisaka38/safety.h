@@ -13,7 +13,6 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from its place to where it is pushed in
     FIELD(Object*, RemoveBounds);    // from there off the bolt
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, angleOnSafe);
     FIELD(Vec3, angleOnDetach);
     FIELD(TurnBolt*, bolt);

@@ -30,7 +30,6 @@ public:
 
     // At fire it lies at `fromAngle`, on safe at `toAngle`; between them it stands upright.
     FIELD(Object*, AttachedBounds);  // its seat on the sleeve, and the way off it
-    FIELD(Object*, DetachedBounds);
     FIELD(TurnBolt*, bolt);
     FIELD(Striker*, striker);
     FIELD(DetailDetachable*, sleeve);
@@ -59,7 +58,6 @@ public:
 
     FIELD(Object*, AttachedBounds);  // forward as far as the striker goes back
     FIELD(Object*, RemoveBounds);    // from where the cocking piece is free off the striker
-    FIELD(Object*, DetachedBounds);
     FIELD(TurnBolt*, bolt);
     FIELD(Striker*, striker);
     FIELD(TurnedPart*, cockingPiece);

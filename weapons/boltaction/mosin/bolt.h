@@ -39,7 +39,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // as far as the cocking piece takes it back
     FIELD(Object*, PreDetachedBounds);  // from its seat out of the bolt
-    FIELD(Object*, DetachedBounds);
     FIELD(MosinBoltHammer*, cockingPiece);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

@@ -12,8 +12,7 @@ public:
 
     // On its rail it lies at `fromAngle`, turned up at `toAngle`.
     FIELD(Object*, AttachedBounds);  // from its seat out of the bolt's thread
-    FIELD(Object*, DetachedBounds);
-    FIELD(Vec3, DetachedAngle);  // at the end of the thread
+    FIELD(Vec3, DetachedAngle);      // at the end of the thread
     FIELD(TurnBolt*, bolt);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

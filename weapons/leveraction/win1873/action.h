@@ -13,7 +13,6 @@ public:
     enum Phase { closed, leaving, open };  // closed or open, it is in its seat
 
     FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, restAngle);
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
@@ -70,7 +69,6 @@ public:
 
     FIELD(Object*, LiftBounds);      // from the tube up to the bolt
     FIELD(Object*, AttachedBounds);  // from there out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

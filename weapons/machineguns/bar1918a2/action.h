@@ -105,7 +105,6 @@ public:
     enum Phase { leaving = inNotch + 1 };
 
     FIELD(Object*, AttachedBounds1);  // from home forward out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(barGasRegulator*, gasRegulator);
     FIELD(barCharger*, charger);
     FIELD(barBuffer*, buffer);

@@ -13,8 +13,7 @@ public:
 
     FIELD(Object*, SettingBounds);   // as far as it is pulled to be turned
     FIELD(Object*, AttachedBounds);  // from its seat off the barrel
-    FIELD(Object*, DetachedBounds);
-    FIELD(Vec3, settingTurn);  // from one setting to the next
+    FIELD(Vec3, settingTurn);        // from one setting to the next
     FIELD(DetailController*, barrel);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
@@ -77,7 +76,6 @@ public:
 
     FIELD(Object*, FixedBounds);    // where it stands in the receiver,
     FIELD(Object*, UnfixedBounds);  // and on the rod, from there to where it comes off
-    FIELD(Object*, DetachedBounds);
     FIELD(dp27BoltCarrier*, boltCarrier);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

@@ -12,9 +12,8 @@ public:
     enum Phase { latched, unlatched };
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    FIELD(Object*, DetachedBounds);
-    FIELD(Vec3, turnedAngle);  // out of its latch
-    FIELD(float, pushSpeed);   // units for each second
+    FIELD(Vec3, turnedAngle);        // out of its latch
+    FIELD(float, pushSpeed);         // units for each second
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -48,9 +48,8 @@ public:
 
     FIELD(Object*, RecoilBounds);    // its recoil
     FIELD(Object*, AttachedBounds);  // from its seat out of the jacket
-    FIELD(Object*, DetachedBounds);
-    FIELD(Vec3, DetachAngle);   // off the weapon; `toAngle` is its pose in the open door
-    FIELD(float, returnSpeed);  // after a shot, in units for each second
+    FIELD(Vec3, DetachAngle);        // off the weapon; `toAngle` is its pose in the open door
+    FIELD(float, returnSpeed);       // after a shot, in units for each second
     FIELD(mg42Slide*, boltCarrier);
     FIELD(RollerBolt*, bolt);
     FIELD(LockLever*, barrelDoor);
@@ -92,7 +91,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // from its place at rest to the rear end of its slot
     FIELD(Object*, PreAttachedBounds);  // from there off its rail
-    FIELD(Object*, DetachedBounds);
     FIELD(mg42Slide*, boltCarrier);
     FIELD(Object*, handlePusher);         // riding on the carrier: where the handle stands at rest
     FIELD(DetailController*, handleObj);  // turned out while it is used
@@ -117,7 +115,6 @@ public:
 
     FIELD(Object*, AttachedFBounds);  // from its place to where it comes off
     FIELD(Object*, AttachedRBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

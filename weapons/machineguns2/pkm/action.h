@@ -14,9 +14,8 @@ class pkmSlide : public OpenBolt {
 public:
     enum Phase { turning = inNotch + 1, comingOut };
 
-    FIELD(Object*, AttachedBounds1);  // from the rear stop up, where it turns to `toAngle`,
-    FIELD(Object*, AttachedBounds2);  // and from there out of the receiver
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, AttachedBounds1);      // from the rear stop up, where it turns to `toAngle`,
+    FIELD(Object*, AttachedBounds2);      // and from there out of the receiver
     FIELD(DetailController*, pistonObj);  // hinged on it, it stays level while the carrier turns
     FIELD(DetailController*, doorObj);    // of the port; it opens by its own travel, and springs shut
     FIELD(DetailController*, doorLeverObj);

@@ -13,9 +13,8 @@ class pbSlide : public PartOf<PBGameCtrl, Slide> {
 public:
     enum Phase { inside, lifting, slidingOff };
 
-    FIELD(Object*, LiftBounds);  // from the rear stop up; its rear comes first
-    FIELD(Object*, OffBounds);   // from there forward over the barrel
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, LiftBounds);           // from the rear stop up; its rear comes first
+    FIELD(Object*, OffBounds);            // from there forward over the barrel
     FIELD(Object*, OnPusherDetachPoint);  // here it waits while the lever is half out
     FIELD(Object*, OnSafetyPoint);        // so far it can be drawn back with the safety on
     FIELD(DetailController*, strikerObj);
@@ -46,9 +45,8 @@ public:
 
     FIELD(Object*, AttachedBounds);     // on its pin, and off it
     FIELD(Object*, PreAttachedBounds);  // from there out of the slide
-    FIELD(Object*, DetachedBounds);
-    FIELD(Object*, tipPoint);     // its own end,
-    FIELD(Object*, LookToPoint);  // which follows this point of the slide
+    FIELD(Object*, tipPoint);           // its own end,
+    FIELD(Object*, LookToPoint);        // which follows this point of the slide
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

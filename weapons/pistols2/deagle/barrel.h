@@ -12,7 +12,6 @@ public:
     FIELD(RailSlide*, slide);
     FIELD(Object*, AttachedBounds);   // from its seat forward
     FIELD(Object*, AttachedBounds1);  // from there up and off
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

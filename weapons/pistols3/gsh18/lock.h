@@ -22,8 +22,7 @@ public:
     enum Phase { seated, comingOut };
 
     FIELD(Object*, AttachedBounds);  // from its seat out of the slide
-    FIELD(Object*, DetachedBounds);
-    FIELD(Vec3, blockedAngle);  // so far it turns while the barrel is home, or loaded
+    FIELD(Vec3, blockedAngle);       // so far it turns while the barrel is home, or loaded
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
     FIELD(const Clip*, soundOnPos);

@@ -3,10 +3,6 @@
 COMPONENT(saiga12GameCtrl);
 
 void saiga12GameCtrl::describe() {
-    details = {Saiga12Receiver, magObj,       magLockObj,     selectorObj,     stockObj,
-               caseObj,         coverObj,     recoilObj,      boltCarrierObj,  boltObj,
-               gasRegulatorObj, pistonObj,    hammerObj,      triggerObj,      backSearObj,
-               strikerObj,      extractorObj, BulletFiredObj, BulletEmmiterObj};
     describeSteps();
     describeHammer();
     describeStock();

@@ -13,9 +13,7 @@
 
 class saiga12GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, Saiga12Receiver);
     FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
     FIELD(GasPlug*, gasRegulatorObj);
     FIELD(GasPiston*, pistonObj);
     FIELD(FireSelector*, selectorObj);  // it and the folding stock stand in each other's way
@@ -25,11 +23,8 @@ public:
     FIELD(RecoilRod*, recoilObj);
     FIELD(LiftedCarrier*, boltCarrierObj);
     FIELD(RotatingBolt*, boltObj);
-    FIELD(Extractor*, extractorObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(Disconnector*, backSearObj);
-    FIELD(StruckPin*, strikerObj);  // firing pin
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

@@ -33,7 +33,6 @@ public:
     enum Phase { inside };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(float, relaxed);        // how far it comes out by itself, as a share of its way
     FIELD(Object*, stockPusher);  // riding on the stock
     FIELD(mp5Stock*, stock);
@@ -52,7 +51,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // out of the rim
     FIELD(Object*, PreAttachedBounds);  // from there off the weapon
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -46,7 +46,6 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it is free
     FIELD(Object*, RemovalBounds);   // from there off the weapon
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

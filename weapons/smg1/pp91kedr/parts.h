@@ -10,7 +10,6 @@ public:
     static constexpr int comingOut = burst + 1;
 
     FIELD(Object*, AttachedBounds);  // from its seat out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(Vec3, safeAngle);
     FIELD(Vec3, singleAngle);
     FIELD(Vec3, autoAngle);

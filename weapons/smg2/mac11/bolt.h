@@ -11,7 +11,6 @@ public:
 
     FIELD(Object*, SafePoint);      // it can't be drawn further back on safe
     FIELD(Object*, TakeOutBounds);  // on from the rear of its travel
-    FIELD(Object*, DetachedBounds);
     FIELD(BoltHandle*, handle);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

@@ -9,7 +9,6 @@ public:
 
     FIELD(Object*, PushBounds);  // from pushed in to drawn out,
     FIELD(Object*, DrawBounds);  // and on from there to where it comes off
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
     FIELD(const Clip*, soundLock);

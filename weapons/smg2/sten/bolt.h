@@ -53,7 +53,6 @@ public:
 
     FIELD(Object*, AttachedBounds);     // from its rest to where it is pressed in
     FIELD(Object*, PreAttachedBounds);  // from there to where it comes off
-    FIELD(Object*, DetachedBounds);
     FIELD(PressedBack*, springTip);
     FIELD(std::vector<LatchedPart*>, stocks);
     FIELD(const Clip*, soundIn1);
@@ -74,7 +73,6 @@ public:
     enum Phase { inside };
 
     FIELD(Object*, AttachedBounds);  // from where the pressed cap holds it to where it comes off
-    FIELD(Object*, DetachedBounds);
     FIELD(PressedBack*,
           springTip);  // goes from its place when the spring is fully pressed to that when it is relaxed
     FIELD(stenRecoilCap*, cap);

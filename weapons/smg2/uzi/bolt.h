@@ -22,8 +22,7 @@ class uziSlide : public OpenBolt {
 public:
     enum Phase { lifting = inNotch + 1 };
 
-    FIELD(Object*, LiftBounds);  // from closed out of the receiver
-    FIELD(Object*, DetachedBounds);
+    FIELD(Object*, LiftBounds);   // from closed out of the receiver
     FIELD(Object*, leverPusher);  // of the charging lever: draws it back
     FIELD(uziChargeLever*, lever);
     FIELD(ScrewedBarrel*, barrel);

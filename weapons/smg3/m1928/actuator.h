@@ -9,7 +9,6 @@ public:
     enum Phase { takingOut = inNotch + 1 };
 
     FIELD(Object*, TakeOutBounds);  // from the rear of its travel out of the receiver
-    FIELD(Object*, DetachedBounds);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

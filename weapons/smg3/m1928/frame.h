@@ -12,7 +12,6 @@ public:
     enum Phase { latched, freed };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(Object*, DetachedBounds);
     FIELD(m1928FrameTrigger*, trigger);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

@@ -25,8 +25,7 @@ public:
     enum Phase { closed, turning, sliding };
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    FIELD(Object*, DetachedBounds);
-    Condition pushedWhen;  // the recoil spring is in it, and pushes it off the frame
+    Condition pushedWhen;            // the recoil spring is in it, and pushes it off the frame
 
     FIELD(const Clip*, soundUnlock);
     FIELD(const Clip*, soundLock);
@@ -43,7 +42,6 @@ public:
     enum Phase { takingOut = inNotch + 1 };
 
     FIELD(Object*, TakeOutBounds);  // from closed to where it comes out
-    FIELD(Object*, DetachedBounds);
     FIELD(mp40Receiver*, receiver);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
