@@ -72,7 +72,9 @@ void Cylinder::onGameStart() {
 }
 
 void Cylinder::renewRounds() {
-    if (game->gameMode == GameController::firing && layRounds()) soundCtrl->PlaySound(soundRespawn);
+    if (game->gameMode != GameController::firing) return;
+    if (std::ranges::count_if(rounds, &Round::isFired) < spentToRenew) return;
+    if (layRounds()) soundCtrl->PlaySound(soundRespawn);
 }
 
 bool Cylinder::layRounds() {

@@ -21,6 +21,7 @@ public:
     FIELD(Round*, round);
     FIELD(int, roundLeft, 1);               // its chamber
     FIELD(Object*, rack);                   // on the table; its children are the places for rounds
+    FIELD(int, spentToRenew, 1);            // cases there are before they become live rounds again
     FIELD(bool, isFirstEmpty, false);       // a game with shots begins with no round before the barrel
     FIELD(Object*, extractor, nullptr);     // pushes the rounds out: it reaches them where their bases are,
     FIELD(Object*, shellPusher, nullptr);   // ... and spent ones here, if that is another place

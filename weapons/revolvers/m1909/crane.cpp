@@ -50,8 +50,11 @@ void m1909crane::onAttachPhase(int nextPhase) {
 void m1909crane::followCylinder() {
     const Cylinder& cylinder = *weapon().cylinderObj;
     if (AttachedPhase != open || touchedDown || !cylinder.touchedDown) return;
-    moveDelta = cylinder.moveDelta;
-    RotateByDeltaMove(0, stopsWhen() ? stopAngle : preOpenedAngle, toAngle);
+    const Vec3 shut = stopsWhen() ? stopAngle : preOpenedAngle;
+    const Vec3 way = leverWay(shut, toAngle);
+    const float turned = cylinder.pushAlong(way) / glm::length(way);
+    setFromToAnglePercentRotation(0, shut, toAngle,
+                                  clamp01(getFromToAnglePercentRotation(0, shut, toAngle) + turned));
 }
 
 void m1909crane::afterOnUpdate() {

@@ -72,6 +72,19 @@ void M1909GameCtrl::describeCylinder() {
         .anyPush()
         .when(isComingOff)
         .passTo(craneObj);
+    // ... and so it is drawn off by the cylinder.
+    const Condition isDrawnOff([this] {
+        constexpr float kMostly = 0.7f;
+        return cylinderObj->headsFor(-m1909FrameObj->object->right()) > kMostly;
+    });
+    cylinderObj->way()
+        .go(Cylinder::inside, Cylinder::inside)
+        .held()
+        .anyPush()
+        .when(is(craneObj, HingedReceiver::open))
+        .when(off(craneLockObj))
+        .when(isDrawnOff)
+        .passTo(craneObj);
     const auto passOn = [this](const Condition& when) -> Transition& {
         return ejectorObj->way().go(PushRod::out, PushRod::out).held().when(when).passTo(craneObj);
     };

@@ -112,6 +112,24 @@ TEST_P(M1909, IsWonWithTheScrewsOfItsSidePlateExchanged) {
     EXPECT_EQ(game->penalty, 0);
 }
 
+TEST_P(M1909, TheOpenCylinderCanBePushedHome) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("latch to pressed"), "");
+    finger->wait(60);
+    ASSERT_TRUE(finger->grab(*revolver().cylinderObj));
+    finger->drag({0, 0, 0.6f});
+    EXPECT_EQ(crane(), HingedReceiver::closed);
+}
+
+TEST_P(M1909, TheCraneCanBeDrawnOffByTheCylinder) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("craneLock to detached; latch to pressed"), "");
+    finger->wait(60);
+    ASSERT_TRUE(finger->grab(*revolver().cylinderObj));
+    finger->drag({-0.9f, 0, 0});
+    EXPECT_EQ(crane(), DetailDetachable::loose);
+}
+
 TEST_P(M1909, AHammerThatSlipsFromTheThumbFiresNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.5f), "");
