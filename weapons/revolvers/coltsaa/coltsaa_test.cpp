@@ -48,8 +48,11 @@ INSTANTIATE_TEST_SUITE_P(coltsaa, ColtSaa, testing::Values(&coltsaaHints));
 
 TEST_P(ColtSaa, AHammerThatSlipsFiresOnlyFromBelowTheFirstNotch) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("hammer to cocked"), "");
-    EXPECT_EQ(pullTrigger(45), 1);
+    // Let down on a live round, as it should never be carried.
+    ASSERT_EQ(finger->play("hammer to cocked held; trigger to pulled held; hammer to down"), "");
+    EXPECT_EQ(shots(), 0);
+    slip(7);
+    EXPECT_EQ(shots(), 1);
     slip(14);
     EXPECT_EQ(revolver().hammerObj->CockedState, coltsaaHammer::safety);
     EXPECT_EQ(shots(), 1);
