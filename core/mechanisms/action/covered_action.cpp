@@ -18,7 +18,7 @@ void LiftedCarrier::describe(Legs& legs) {
         .named("comingOut")
         .along(PreAttachedBounds)
         .pose(liftedAngle)
-        .spring(Spring::toStart(1));
+        .slidingHome(slideInSpeed);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isUncovered = off(cover) && off(recoilSpring);

@@ -60,7 +60,7 @@ TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
     };
     EXPECT_FLOAT_EQ(drawBack(), rifle().slideObj->hammerStop);
     ASSERT_EQ(finger->play("selector to automatic"), "");
-    EXPECT_FLOAT_EQ(drawBack(), 1);
+    EXPECT_NEAR(drawBack(), 1, 1e-4f);
     ASSERT_EQ(finger->play("selector to safe"), "");
     EXPECT_FLOAT_EQ(drawBack(), rifle().slideObj->safeStop);
     EXPECT_EQ(pullTrigger(20), 0);
