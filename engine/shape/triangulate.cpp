@@ -41,7 +41,7 @@ public:
         const int count = static_cast<int>(ring.size());
         for (int i = 0; i < count; ++i) {
             nodes.push_back({ring[static_cast<size_t>(i)], first + (i + count - 1) % count,
-                             first + (i + 1) % count, false, false});
+                             first + (i + 1) % count, false});
         }
     }
     // Tie a hole to the outline around it by a cut that runs there and back.
@@ -54,7 +54,6 @@ private:
         int before;
         int after;
         bool isGone;
-        bool isHollow;  // the outline turns right here
     };
 
     Vec2d at(int node) const { return points[static_cast<size_t>(nodes[static_cast<size_t>(node)].point)]; }
@@ -66,7 +65,11 @@ private:
     const std::vector<Vec2d>& points;
     std::vector<std::array<int, 3>>& triangles;
     std::vector<Node> nodes;
-    std::vector<int> hollows;
+    struct Hollow {
+        Vec2d place;
+        int node;
+    };
+    std::vector<Hollow> hollows;  // where the outline turns right, from left to right
 };
 
 int EarCutter::bridgeFrom(Vec2d start) const {
@@ -123,8 +126,8 @@ void EarCutter::addHole(const Ring& hole) {
     const int firstAgain = static_cast<int>(nodes.size());
     const int bridgeAgain = firstAgain + 1;
     const int onwards = node(bridge).after;
-    nodes.push_back({node(first).point, last, bridgeAgain, false, false});
-    nodes.push_back({node(bridge).point, firstAgain, onwards, false, false});
+    nodes.push_back({node(first).point, last, bridgeAgain, false});
+    nodes.push_back({node(bridge).point, firstAgain, onwards, false});
     node(last).after = firstAgain;
     node(onwards).before = bridgeAgain;
     node(bridge).after = first;
@@ -138,10 +141,12 @@ bool EarCutter::isFree(int ear) const {
     const Vec2d c = at(tip.after);
     const Vec2d low = glm::min(a, glm::min(b, c));
     const Vec2d high = glm::max(a, glm::max(b, c));
-    for (int i : hollows) {
-        const Vec2d p = at(i);
-        if (p.x < low.x || p.x > high.x || p.y < low.y || p.y > high.y) continue;
-        if (nodes[static_cast<size_t>(i)].isGone || p == a || p == b || p == c) continue;
+    const auto first =
+        std::ranges::lower_bound(hollows, low.x, {}, [](const Hollow& h) { return h.place.x; });
+    for (auto hollow = first; hollow != hollows.end() && hollow->place.x <= high.x; ++hollow) {
+        const Vec2d p = hollow->place;
+        if (p.y < low.y || p.y > high.y) continue;
+        if (nodes[static_cast<size_t>(hollow->node)].isGone || p == a || p == b || p == c) continue;
         if (turn(a, b, p) >= 0 && turn(b, c, p) >= 0 && turn(c, a, p) >= 0) return false;
     }
     return true;
@@ -153,10 +158,11 @@ void EarCutter::cutOutline(int start) {
     int i = start;
     do {
         Node& n = node(i);
-        if (turn(at(n.before), at(i), at(n.after)) <= 0) hollows.push_back(i);
+        if (turn(at(n.before), at(i), at(n.after)) <= 0) hollows.push_back({at(i), i});
         ++left;
         i = n.after;
     } while (i != start);
+    std::ranges::sort(hollows, {}, [](const Hollow& hollow) { return hollow.place.x; });
 
     int tried = 0;
     int leniency = 0;  // rises when no proper corner is left, as on areas without width
