@@ -69,8 +69,26 @@ void Finger::wait(int steps) {
             input().touches.push_back(touch);
         }
         scene.step();
+        if (isEnough && isEnough()) throw Enough();
     }
     input().touches.clear();
+}
+
+void Finger::waitForRest() {
+    constexpr int kBetween = 10;
+    constexpr int kPatient = 60;
+    std::vector<Vec3> before;
+    for (int i = 0; i < kPatient; ++i) {
+        std::vector<Vec3> now;
+        for (const DetailController* part : game->details) {
+            if (part->way().isEmpty() || part->way().current().isLoose) continue;
+            now.push_back(part->object->localPosition());
+            now.push_back(part->object->localEuler());
+        }
+        if (std::ranges::equal(now, before, [](Vec3 a, Vec3 b) { return same(a, b); })) return;
+        before = now;
+        wait(kBetween);
+    }
 }
 
 void Finger::letGo() {
@@ -352,28 +370,50 @@ std::string Finger::bring(const ClipMove& move) {
     if (legs.current().isLoose) {
         layDown(part);
     } else if (move.fraction >= 0) {
-        if (part.touchedDown) using_ = part.touchFingerIndex - 1;
-        if (!part.touchedDown && !grab(part)) return unseen(part);
-        const Leg& leg = legs.current();
-        for (int i = 0; i < 120 && leg.turns == Leg::byFinger; ++i) {
-            const float missing = (move.fraction - legs.progress()) * (leg.to->y - leg.from->y);
-            if (std::abs(missing) < 0.5f) break;
-            turnBy(part, glm::clamp(missing, -kTurnStep, kTurnStep));
-            wait();
-        }
-        for (int i = 0; i < 60; ++i) {
-            // What it slides on may move with it.
-            const Vec3 place = legs.spot(*legs.at(move.leg), move.fraction).position;
-            if (glm::length(place - part.object->position()) <= 0.01f) break;
-            slideTo(part, place, Vec3(0));
-            wait();
-        }
+        if (const std::string trouble = bringOn(part, move.fraction); !trouble.empty()) return trouble;
+    } else if (part.touchedDown) {
+        bringOn(part, legs.pushedOn(legs.place()));
     }
     if (move.isHeld) {
         using_ = 1;
     } else {
         if (tip().isDown) letGo();
         wait(20);  // springs do their part
+    }
+    return {};
+}
+
+// As far on its leg as it goes, or to that fraction of it.
+std::string Finger::bringOn(DetailController& part, float fraction) {
+    constexpr float kThere = 0.01f;
+    constexpr int kStopped = 5;  // frames in which something keeps it from going on
+    const Legs& legs = part.way();
+    const Leg& leg = legs.current();
+    const auto missing = [&] {
+        // What it slides on may move with it.
+        const Vec3 way = legs.spot(leg, fraction).position - part.object->position();
+        return leg.turns == Leg::none ? glm::length(way) : std::abs(legs.progress() - fraction);
+    };
+    if (missing() < kThere) return {};
+    if (part.touchedDown) using_ = part.touchFingerIndex - 1;
+    if (!part.touchedDown && !grab(part)) return unseen(part);
+    Transition towardsEnd;
+    towardsEnd.from = towardsEnd.to = leg.number;
+    towardsEnd.place = legs.progress() < fraction ? Transition::end : Transition::start;
+    for (int i = 0, stopped = 0; i < 60 && stopped < kStopped && missing() > kThere; ++i) {
+        const float before = missing();
+        if (leg.turns == Leg::none) {
+            slideTo(part, legs.spot(leg, fraction).position, Vec3(0));
+        } else if (leg.turns == Leg::byFinger) {
+            const float degrees = (fraction - legs.progress()) * (leg.to->y - leg.from->y);
+            turnBy(part, glm::clamp(degrees, -kTurnStep, kTurnStep));
+        } else {
+            towards(part, towardsEnd);
+        }
+        wait();
+        // On a path it may have gone over to the next leg, and still be on its way.
+        if (legs.current().isLoose || (leg.turns != Leg::none && &legs.current() != &leg)) break;
+        stopped = std::abs(missing() - before) < 1e-4f ? stopped + 1 : 0;
     }
     return {};
 }
@@ -420,6 +460,20 @@ std::string Finger::play(const TutorClip& clip) {
     }
     letGoOfAll();
     return {};
+}
+
+std::string Finger::playUntil(const std::function<bool()>& holds, const TutorClip& clip) {
+    std::string trouble;
+    isEnough = holds;
+    try {
+        trouble = play(clip);
+    } catch (const Enough&) {
+        isEnough = nullptr;
+        letGoOfAll();
+        tips[0] = tips[1] = Tip();
+    }
+    isEnough = nullptr;
+    return trouble;
 }
 
 std::string Finger::play(const std::string& moves) {

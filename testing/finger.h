@@ -2,6 +2,7 @@
 // way that the part's own table asks for. Up to two fingers at once.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -21,6 +22,8 @@ public:
     // Bring a part to a leg. Empty when that went well, else what stood in the way.
     std::string bring(const ClipMove& move);
     std::string play(const TutorClip& clip);
+    // The same, but it lets go and ends as soon as that holds.
+    std::string playUntil(const std::function<bool()>& holds, const TutorClip& clip);
     // The same from text: "slide to attached 50%; guard to open". Here a clip may also be "pushed 5 times",
     // on the way it went last, and a port "loaded 5 times", with cartridges from the table: each time until
     // the weapon holds one more.
@@ -48,6 +51,8 @@ public:
 
     // Let so many steps of the game pass.
     void wait(int steps = 1);
+    // ... until the parts on the weapon move no more.
+    void waitForRest();
 
 private:
     struct Tip {
@@ -69,6 +74,7 @@ private:
     void towards(DetailController& part, const Transition& way);
     void slideTo(const DetailController& part, Vec3 place, Vec3 push);
     void turnBy(const DetailController& part, float degrees);
+    std::string bringOn(DetailController& part, float fraction);
     std::string push(DetailController& part);
     std::string load(DetailController& port);
     void layDown(DetailController& part);
@@ -78,8 +84,11 @@ private:
     std::string unseen(const DetailController& part) const;
     std::string explain(DetailController& part, const Transition& way) const;
 
+    struct Enough {};
+
     Scene& scene;
     GameController* game;
+    std::function<bool()> isEnough;
     const Camera* eye;
     std::map<const DetailController*, Vec3> layout;
     const DetailController* last = nullptr;

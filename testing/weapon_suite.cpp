@@ -21,6 +21,7 @@
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/scenes.h"
 #include "pictures/studio.h"
+#include "testing/ghost_track.h"
 #include "testing/rounds.h"
 
 namespace {
@@ -393,6 +394,20 @@ TEST_P(WeaponTest, GhostsShowOnlyWhatIsLeftToDo) {
             }
         }
         finger->letGoOfAll();
+    }
+}
+
+TEST_P(WeaponTest, GhostsGoWhereThePartsHaveToGo) {
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        const auto clips =
+            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        for (const TutorClip& clip : clips) {
+            const GhostTrack shown(*game);
+            ASSERT_EQ(finger->play(clip), "");
+            finger->waitForRest();
+            EXPECT_EQ(shown.mistakes(clip), "");
+        }
     }
 }
 

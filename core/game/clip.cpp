@@ -36,6 +36,7 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
         words >> to >> leg;
         for (std::string word; words >> word;) {
             if (word == "held") move.isHeld = true;
+            if (word == "stays") move.stays = true;
             if (word.ends_with('%')) move.fraction = std::stof(word) / 100;
         }
         const Object* object = scene.find(name);

@@ -14,6 +14,7 @@ struct ClipMove {
     int leg = 0;
     float fraction = -1;  // of that leg; -1 for as far as the way leads
     bool isHeld = false;  // the finger stays on it during the next moves; else it lets go
+    bool stays = false;   // let go it stays there: by then something holds it that doesn't yet
 };
 
 struct TutorClip {
@@ -22,7 +23,7 @@ struct TutorClip {
     std::vector<Object*> shownToo;  // what else is seen along with the parts that move
 
     // From text: "pm_disZatvor: slide to detached; guard to close, let go". A leg may be followed by a
-    // percentage: "slide to attached 50%". "with bolt, camPin" shows more. What is wrong is told in
-    // `mistake`.
+    // percentage, and by "held" or "stays": "slide to attached 50%". "with bolt, camPin" shows more. What is
+    // wrong is told in `mistake`.
     static TutorClip parse(const Scene& scene, const std::string& text, std::string& mistake);
 };

@@ -1,6 +1,7 @@
 #include "core/game/clip_player.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
@@ -8,12 +9,14 @@
 namespace {
 
 constexpr float kSlideSpeed = 0.9f;  // units for each second
+constexpr float kCarrySpeed = 2.2f;
 constexpr float kTurnSpeed = 90;
-constexpr float kFullTurn = 360;
+constexpr float kHalfTurn = 180;    // a screw turns faster, so that nobody has to wait for it
 constexpr float kShortest = 0.35f;  // seconds
 constexpr float kRest = 0.9f;       // before the clip begins again
-const Vec3 kAway(0, 0.35f, 0);      // a loose part comes from above, and goes there
-constexpr float kMoved = 0.02f;     // a way that ends so far off is another one
+const Vec3 kAway(0, 0.35f, 0);      // so high a loose part is lifted
+constexpr float kSeen = 0.01f;      // a shorter way is none
+constexpr float kMoved = 0.05f;     // a stretch that ends so much further along its leg is another one
 
 // With everything that is only there to be seen on the part.
 void copyLook(const Object& from, Object& to, Material* look, Ghost& ghost) {
@@ -24,42 +27,18 @@ void copyLook(const Object& from, Object& to, Material* look, Ghost& ghost) {
         copy->castsShadow = false;
     }
     for (const Object* child : from.allChildren()) {
-        if (child->components().empty() || child->get<DetailController>() || child->get<Ghost>()) continue;
+        if (child->components().empty() || child->get<DetailController>()) continue;
         Object* part = to.scene().create(child->name + ".ghost", &to);
         ghost.trimmings.push_back({child, part});
         copyLook(*child, *part, look, ghost);
     }
 }
 
-// How far along a leg the part leaves it by that transition.
-float exitOf(const Transition& way) {
-    switch (way.place) {
-        case Transition::start:
-            return 0;
-        case Transition::lessThan:
-        case Transition::moreThan:
-            return way.fraction;
-        default:
-            return 1;
-    }
+const DetailController& partOf(const Ghost& ghost) {
+    return *ghost.of->get<DetailController>();
 }
 
 }  // namespace
-
-void Ghost::joinOthers(const std::vector<Ghost*>& ghosts) {
-    Object* above = of->parent();
-    carrier = above;
-    for (Object* one = above; one; one = one->parent()) {
-        const auto ghost =
-            std::find_if(ghosts.begin(), ghosts.end(), [&](const Ghost* g) { return g->of == one; });
-        if (ghost == ghosts.end()) continue;
-        carrier = one;
-        above = (*ghost)->object;
-        break;
-    }
-    object->setParent(above);
-    returnToPart();
-}
 
 void Ghost::followLook() {
     for (const auto& [trimming, copy] : trimmings) {
@@ -70,23 +49,8 @@ void Ghost::followLook() {
     }
 }
 
-void Ghost::returnToPart() {
-    place(of->position(), of->rotation());
-}
-
-bool Ghost::isStillCarried() const {
-    return of->parent() == carrier;
-}
-
-void Ghost::put(const Legs::Spot& spot) {
-    place(spot.position, of->parent()->rotation() * fromEuler(spot.angles));
-}
-
-// Whatever carries the part may itself be shown elsewhere by its ghost.
-void Ghost::place(Vec3 position, Quat turn) {
-    const Quat back = glm::inverse(carrier->rotation());
-    object->setLocalPosition(back * (position - carrier->position()));
-    object->setLocalRotation(back * turn);
+bool ClipPlayer::Stretch::leadsWhere(const Stretch& other) const {
+    return ghost == other.ghost && kind == other.kind && leg == other.leg && std::abs(to - other.to) < kMoved;
 }
 
 void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
@@ -97,34 +61,23 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     hideGhosts();
 }
 
-void ClipPlayer::begin() {
-    isNew = false;
-    firstLegs.clear();
-    for (const ClipMove& move : playing.moves)
-        firstLegs[move.part] = move.part->way().current().number;
-    rewind();
-    plan();
-}
-
-bool ClipPlayer::isDone(const DetailController& part) const {
-    const auto last = std::find_if(playing.moves.rbegin(), playing.moves.rend(),
-                                   [&](const ClipMove& move) { return move.part == &part; });
-    return last->fraction < 0 && last->leg != firstLegs.at(&part) &&
-           last->leg == last->part->way().current().number;
-}
-
-void ClipPlayer::show(Object& part) {
+Ghost* ClipPlayer::ghostOf(Object& part) {
     Ghost*& ghost = ghosts[&part];
     if (!ghost) {
-        ghost = part.scene().create(part.name + ".ghost", part.parent())->add<Ghost>();
+        ghost = part.scene().create(part.name + ".ghost")->add<Ghost>();
+        ghost->object->setActive(false);
         ghost->of = &part;
         copyLook(part, *ghost->object, look, *ghost);
     }
-    if (std::find(shown.begin(), shown.end(), ghost) != shown.end()) return;
+    return ghost;
+}
+
+void ClipPlayer::show(Object& part) {
+    Ghost* ghost = ghostOf(part);
+    if (std::ranges::count(shown, ghost) > 0) return;
     shown.push_back(ghost);
     ghost->object->setActive(true);
-    const std::vector<Object*> children = part.allChildren();  // its riders' ghosts join them
-    for (Object* child : children) {
+    for (Object* child : part.allChildren()) {
         const auto* view = child->get<ModelView>();
         auto* rider = child->get<DetailController>();
         if (!rider || !child->isActive() || (view && !view->enabled)) continue;
@@ -133,118 +86,145 @@ void ClipPlayer::show(Object& part) {
     }
 }
 
-// Parts are put on others, and taken off them, while the clip goes on.
-void ClipPlayer::showGhosts() {
-    hideGhosts();
-    for (const ClipMove& move : playing.moves) {
-        if (!isDone(*move.part)) show(*move.part->object);
-    }
-    for (Object* object : playing.shownToo)
-        show(*object);
-    for (Ghost* ghost : shown)
-        ghost->joinOthers(shown);
-}
-
 void ClipPlayer::hideGhosts() {
     for (Ghost* ghost : shown)
         ghost->object->setActive(false);
     shown.clear();
 }
 
-void ClipPlayer::plan() {
-    stretches.clear();
-    for (const ClipMove& move : playing.moves) {
-        if (!isDone(*move.part)) add(*ghosts.at(move.part->object), move);
-    }
-}
-
-void ClipPlayer::add(Ghost& ghost, const ClipMove& move) {
-    const Legs& legs = move.part->way();
-    const Leg* leg = &legs.current();
-    Legs::Spot here{move.part->object->position(), move.part->object->localEuler()};
-    // It may have been moved earlier in this clip.
-    for (const Stretch& stretch : stretches) {
-        if (stretch.ghost != &ghost) continue;
-        here = stretch.to;
-        leg = stretch.leg;
-    }
-    const auto go = [&](Legs::Spot to) {
-        // From one pose to another it turns the short way; a turn of its own, as a screw's, is shown in full.
-        if (leg->turns == Leg::none && !leg->tilts)
-            to.angles += kFullTurn * glm::roundEven((here.angles - to.angles) / kFullTurn);
-        const float way = glm::length(to.position - here.position) / kSlideSpeed;
-        const float turn = angleBetween(fromEuler(here.angles), fromEuler(to.angles)) / kTurnSpeed;
-        if (way + turn > 0)
-            stretches.push_back(
-                {&ghost, legs.at(move.leg), here, to, std::max(kShortest, std::max(way, turn))});
-        here = to;
+std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const ClipMove*>& moves) {
+    std::vector<Stretch> plan;
+    std::map<const DetailController*, Legs::Place> places;  // where the moves so far leave the parts
+    const auto go = [&](const DetailController& part, const std::vector<Legs::Place>& way) {
+        Ghost* ghost = ghostOf(*part.object);
+        Legs::Place& here = places.at(&part);
+        bool isShown = true;  // on the leg where it is
+        for (const Legs::Place& next : way) {
+            if (next.leg->isLoose) {
+                if (!here.leg->isLoose)
+                    plan.push_back({Stretch::away, ghost, here.leg, here.fraction, here.fraction});
+                isShown = true;
+            } else if (here.leg->isLoose) {
+                plan.push_back({Stretch::into, ghost, next.leg, next.fraction, next.fraction});
+                isShown = true;
+            } else if (here.leg != next.leg) {
+                isShown = false;
+            } else if (next.fraction == Legs::kAtRest) {
+                plan.push_back({Stretch::along, ghost, next.leg, next.fraction, next.fraction});
+                isShown = true;
+            } else if (here.fraction != next.fraction) {
+                plan.push_back({Stretch::along, ghost, next.leg, here.fraction, next.fraction});
+                isShown = true;
+            }
+            here = next;
+        }
+        if (!isShown) plan.push_back({Stretch::along, ghost, here.leg, here.fraction, here.fraction});
     };
-    const std::vector<const Transition*> route = legs.route(leg->number, move.leg);
-    if (route.empty() && move.fraction < 0) return;  // the user has done that already
-    float entered = 0;
-    for (const Transition* way : route) {
-        const Leg* next = legs.at(way->to);
-        if (leg->isLoose) {
-            // Out of the air above the place where it goes on.
-            const Object* zone = legs.zoneOf(*way)->object;
-            here = {zone->position() + kAway, legs.spot(*next, 0).angles};
-            go({zone->position(), here.angles});
-        } else {
-            go(legs.spot(*leg, exitOf(*way)));
-        }
-        leg = next;
-        // It enters the next leg at the end that is nearer.
-        if (way->placedAt >= 0) {
-            entered = way->placedAt;
-        } else if (!next->isLoose) {
-            const auto distance = [&](float fraction) {
-                const Legs::Spot spot = legs.spot(*next, fraction);
-                return glm::length(spot.position - here.position) +
-                       angleBetween(fromEuler(spot.angles), fromEuler(here.angles)) / 360;
-            };
-            entered = distance(0) <= distance(1) ? 0.0f : 1.0f;
-        }
+    for (const ClipMove* move : moves) {
+        const DetailController& part = *move->part;
+        const Legs::Place here = places.try_emplace(&part, part.way().place()).first->second;
+        go(part, part.way().wayTo(here, move->leg, move->fraction));
+        if (!move->isHeld && !move->stays) go(part, part.way().wayToRest(places.at(&part)));
     }
-    if (leg->isLoose) {
-        go({here.position + kAway, legs.spot(*leg, 0).angles});
-    } else {
-        go(legs.spot(*leg, move.fraction >= 0 ? move.fraction : 1 - std::round(entered)));
+    for (const ClipMove* move : moves) {
+        if (move->isHeld) go(*move->part, move->part->way().wayToRest(places.at(move->part)));
     }
+    return plan;
 }
 
 void ClipPlayer::rewind() {
+    hideGhosts();
+    // Parts are put on others, and taken off them, while the clip goes on.
+    for (const Stretch& stretch : stretches)
+        show(*stretch.ghost->of);
+    for (Object* object : playing.shownToo)
+        show(*object);
     running = 0;
+    beginStretch();
+}
+
+void ClipPlayer::beginStretch() {
     elapsed = 0;
-    showGhosts();
+    if (running == stretches.size()) return;
+    const Stretch& next = stretches[running];
+    const Pose before = poseAfter(*next.ghost, running);
+    const Pose first = poseOn(next, 0);
+    const Pose last = poseOn(next, 1);
+    aside = {before.place - first.place, glm::inverse(first.turn) * before.turn};
+    const Legs& legs = partOf(*next.ghost).way();
+    const Vec3 turned = legs.spot(*next.leg, next.to).angles - legs.spot(*next.leg, next.from).angles;
+    const float turn = std::min(glm::length(turned), kHalfTurn) + angleBetween(first.turn, before.turn);
+    const float way = glm::distance(first.place, last.place) + glm::length(aside.place);
+    const float speed = next.kind == Stretch::into ? kCarrySpeed : kSlideSpeed;
+    const bool isSeen = way > kSeen || turn > 1;
+    seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, way / speed}) : 0;
+}
+
+ClipPlayer::Pose ClipPlayer::shownOn(const Object* carrier, const Pose& real) const {
+    for (const Object* one = carrier; one; one = one->parent()) {
+        const auto ghost = std::ranges::find(shown, one, [](const Ghost* g) { return g->of; });
+        if (ghost == shown.end()) continue;
+        const Pose seen = poseOf(**ghost);
+        const Quat turn = seen.turn * glm::inverse(one->rotation());
+        return {seen.place + turn * (real.place - one->position()), turn * real.turn};
+    }
+    return real;
+}
+
+ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
+    const DetailController& part = partOf(*stretch.ghost);
+    const Leg& leg = *stretch.leg;
+    const Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
+    const Object* carrier = part.carrierOn(leg);
+    const Object* ground = leg.pivot ? (*leg.pivot)->parent() : leg.path ? leg.path()->parent() : carrier;
+    Pose pose = shownOn(ground, {spot.position, kNoRotation});
+    pose.turn = shownOn(carrier, {spot.position, carrier->rotation() * fromEuler(spot.angles)}).turn;
+    if (stretch.kind == Stretch::away) pose.place += kAway * done;
+    return pose;
+}
+
+ClipPlayer::Pose ClipPlayer::poseAfter(const Ghost& ghost, size_t count) const {
+    for (size_t i = count; i > 0; --i) {
+        if (stretches[i - 1].ghost == &ghost) return poseOn(stretches[i - 1], 1);
+    }
+    return shownOn(ghost.of->parent(), {ghost.of->position(), ghost.of->rotation()});
+}
+
+ClipPlayer::Pose ClipPlayer::poseOf(const Ghost& ghost) const {
+    if (isAtEnd() || stretches[running].ghost != &ghost) return poseAfter(ghost, running);
+    const Stretch& now = stretches[running];
+    const float done = elapsed < seconds ? elapsed / seconds : 1;
+    const float eased = done * done * (3 - 2 * done);
+    Pose pose = poseOn(now, eased);
+    pose.place += aside.place * (1 - eased);
+    pose.turn = pose.turn * slerpClamped(aside.turn, kNoRotation, eased);
+    // Over whatever lies in between.
+    if (now.kind == Stretch::into) pose.place += kAway * (4 * eased * (1 - eased));
+    return pose;
 }
 
 void ClipPlayer::step() {
-    if (isNew) begin();
-    for (Ghost* ghost : shown) {
-        ghost->followLook();
-        const bool isMoved =
-            std::ranges::any_of(stretches, [&](const Stretch& s) { return s.ghost == ghost; });
-        if (!isMoved && ghost->isStillCarried()) ghost->returnToPart();
+    if (isNew) progress.begin(playing);
+    progress.watch();
+    // The user may have got further.
+    const std::vector<const ClipMove*> left = progress.left();
+    std::vector<Stretch> plan = planned(left);
+    const auto isSame = [](const Stretch& one, const Stretch& other) { return one.leadsWhere(other); };
+    if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
+        stretches = std::move(plan);
+        rewind();
     }
-    // The user may have got further, or have moved what the parts are to go on.
-    const std::vector<Stretch> before = stretches;
-    plan();
-    const bool isSame = std::ranges::equal(before, stretches, [](const Stretch& one, const Stretch& other) {
-        return one.ghost == other.ghost && glm::length(one.to.position - other.to.position) < kMoved;
-    });
-    if (!isSame) rewind();
-    if (stretches.empty()) return;
+    isNew = false;
     elapsed += kFrameTime;
-    if (running == stretches.size()) {
-        if (elapsed > kRest) rewind();
-        return;
+    if (isAtEnd() && elapsed > kRest) rewind();
+    if (!isAtEnd() && elapsed >= seconds) {
+        ++running;
+        beginStretch();
     }
-    const Stretch& now = stretches[running];
-    const float done = std::min(elapsed / now.seconds, 1.0f);
-    const float eased = done * done * (3 - 2 * done);
-    now.ghost->put({glm::mix(now.from.position, now.to.position, eased),
-                    glm::mix(now.from.angles, now.to.angles, eased)});
-    if (done < 1) return;
-    ++running;
-    elapsed = 0;
+    for (Ghost* ghost : shown) {
+        const Pose pose = poseOf(*ghost);
+        ghost->object->setPosition(pose.place);
+        ghost->object->setRotation(pose.turn);
+        ghost->followLook();
+    }
 }

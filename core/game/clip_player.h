@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/game/clip.h"
+#include "core/game/clip_progress.h"
 #include "core/parts/legs.h"
 #include "engine/render/material.h"
 #include "engine/scene/component.h"
@@ -17,57 +17,60 @@ public:
     // What is only there to be seen on the part, and its copies.
     std::vector<std::pair<const Object*, Object*>> trimmings;
 
-    // Ride on the ghost of whatever carries the part, if that has one among these, else on what carries it.
-    void joinOthers(const std::vector<Ghost*>& ghosts);
-    // Take the place that a part would have there.
-    void put(const Legs::Spot& spot);
     // Look as the part does now: springs are pressed, cartridges used up.
     void followLook();
-    // The part still belongs to what it belonged to when the ghosts were joined.
-    bool isStillCarried() const;
-    // Lie over the part as it is now.
-    void returnToPart();
-
-private:
-    void place(Vec3 position, Quat turn);
-
-    const Object* carrier = nullptr;  // of the part, as it is now
 };
 
 class ClipPlayer {
 public:
     // Play the clip over and over, from where the parts are in the next frame. Seen are the ghosts of the
-    // parts that are still to be moved, of all that rides on them now, and of what the clip names besides.
+    // parts that are still to be moved, of all that rides on them, and of what the clip names besides.
     void play(const TutorClip& clip, Material* ghostLook);
     void step();
+    // All has been shown; after a rest it begins again.
+    bool isAtEnd() const { return running == stretches.size(); }
 
 private:
-    // One move of one ghost along one leg, and the leg to which its moves lead in the end.
+    struct Pose {
+        Vec3 place;
+        Quat turn;
+    };
+    // One ghost goes along a leg, is carried there, or is lifted away from there.
     struct Stretch {
+        enum Kind { along, into, away };
+        Kind kind;
         Ghost* ghost;
         const Leg* leg;
-        Legs::Spot from, to;
-        float seconds;
-    };
-    void begin();
-    void plan();
-    void add(Ghost& ghost, const ClipMove& move);
-    void rewind();
-    // The user has brought the part there already.
-    bool isDone(const DetailController& part) const;
+        float from, to;
 
+        bool leadsWhere(const Stretch& other) const;
+    };
+    std::vector<Stretch> planned(const std::vector<const ClipMove*>& moves);
+    void rewind();
+    void beginStretch();
+
+    // Where the ghost is seen now, and where when so many stretches have been shown.
+    Pose poseOf(const Ghost& ghost) const;
+    Pose poseAfter(const Ghost& ghost, size_t count) const;
+    // Where that stretch has its ghost when so much of it has been shown.
+    Pose poseOn(const Stretch& stretch, float done) const;
+    // Where something is seen that stands so on an object: that may itself be shown elsewhere by its ghost.
+    Pose shownOn(const Object* carrier, const Pose& real) const;
+
+    Ghost* ghostOf(Object& part);
     void show(Object& part);
-    void showGhosts();
     void hideGhosts();
 
     TutorClip playing;
+    ClipProgress progress;
     Material* look = nullptr;
     bool isNew = false;
-    std::map<const DetailController*, int> firstLegs;  // where the parts were when the clip began
-    std::map<const Object*, Ghost*>
-        ghosts;  // by the object for which they stand; made when they are first seen
+    // By the object for which they stand; made when they are first seen.
+    std::map<const Object*, Ghost*> ghosts;
     std::vector<Ghost*> shown;
     std::vector<Stretch> stretches;
     size_t running = 0;
     float elapsed = 0;
+    float seconds = 0;                 // for the running stretch
+    Pose aside{Vec3(0), kNoRotation};  // so far from its begin it has found the ghost
 };

@@ -148,6 +148,7 @@ void GameController::frameUpdate() {
 void GameController::physicsUpdate() {
     if (gameState == playing && isTimed()) guiCtrl->UpdateTimer(getRoundTimer());
     calcFieldStripState();
+    judgeWin();
     unsetTouchingLayers();
 }
 

@@ -137,12 +137,15 @@ private:
     };
     std::vector<Barred> barred;
     bool isDescribed = false;
+    bool isStepReported = false;  // since the last judgement
 
     void collectDetails();
     bool isTimed() const;
     bool isDetachingGame() const;
     bool isAttachingGame() const;
     void calcFieldStripState();
-    // Takes a report. True when the game goes on and may be won by it.
-    bool recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight);
+    // All is done. A step has just told, or what was left after the last one has come to rest.
+    void judgeWin();
+    // Takes a report.
+    void recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight);
 };

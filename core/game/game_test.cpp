@@ -99,6 +99,7 @@ struct Slips {
     }
     static void addToNoLeg(CarelessGame& game) { game.cap->way().also(4).spring(Spring::toEnd(1)); }
     static void nameNoStep(CarelessGame& game) { game.detachingSteps.also("cap of").clip("off"); }
+    static void forgetAStep(CarelessGame& game) { game.attachingSteps.leaveOut("lever shut"); }
     static void completeNothing(CarelessGame& game) { game.detachingSteps.step("more").clip("more"); }
     static void showNothing(CarelessGame& game) { game.attachingSteps.step("more").by(in(game.cap)); }
 };
@@ -306,6 +307,7 @@ TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {
     game->lever->state = TestLever::open;
     game->cap->AttachedPhase = -1;
     game->moveDetachingProgress(2);
+    game->physicsUpdate();
     EXPECT_EQ(game->gameState, GameController::game_over) << "a lost game is not won afterwards";
 }
 
@@ -316,6 +318,7 @@ TEST_F(GameTest, TheCombinedGameGoesOnWithPuttingTogether) {
     game->moveDetachingProgress(1);
     game->cap->AttachedPhase = -1;
     game->moveDetachingProgress(2);
+    game->physicsUpdate();
     EXPECT_EQ(game->gameMode, GameController::detaching_attaching2);
     EXPECT_EQ(game->gameState, GameController::playing);
     EXPECT_EQ(game->progress_step, 0);
@@ -324,6 +327,21 @@ TEST_F(GameTest, TheCombinedGameGoesOnWithPuttingTogether) {
     EXPECT_EQ(game->gameState, GameController::game_over);
     game->Replay();
     EXPECT_EQ(game->gameMode, GameController::detaching_attaching1);
+}
+
+TEST_F(GameTest, IsWonByWhateverIsDoneLast) {
+    CarelessGame::slip = Slips::forgetAStep;
+    std::string block = kBlock;
+    block.replace(block.find("TestGame"), 8, "CarelessGame");
+    begin(GameStartMode::attaching, block);
+    game->gameState = GameController::playing;
+    game->cap->onAllAttach();
+    game->moveAttachingProgress(1);
+    step();
+    EXPECT_EQ(game->gameState, GameController::playing) << "the lever is still open";
+    game->lever->onAllAttach();
+    step();
+    EXPECT_EQ(game->gameState, GameController::win) << "though shutting it is no step";
 }
 
 TEST_F(GameTest, EscapePausesAndTheClockRunsOnlyInPlay) {

@@ -1,4 +1,6 @@
 // How a game judges the steps that parts report, counts penalties, and ends.
+#include <utility>
+
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
@@ -38,33 +40,39 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
 
 void GameController::moveDetachingProgress(int step) {
     if (!isDetachingGame()) return;
-    const auto isRight = [&] { return checkDetachingProgress(step); };
-    if (recordStep(detachStepSequence, step, isRight) && CheckAllDetached()) WinGame();
+    recordStep(detachStepSequence, step, [&] { return checkDetachingProgress(step); });
 }
 
 void GameController::moveAttachingProgress(int step) {
     if (!isAttachingGame()) return;
-    const auto isRight = [&] { return checkAttachingProgress(step); };
-    if (recordStep(attachStepSequence, step, isRight) && CheckAllAttached()) WinGame();
+    recordStep(attachStepSequence, step, [&] { return checkAttachingProgress(step); });
 }
 
-bool GameController::recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight) {
+void GameController::recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight) {
     // Parts go on moving after the end; what they do then is no part of the game.
-    if (gameState == win || gameState == game_over) return false;
+    if (gameState == win || gameState == game_over) return;
+    isStepReported = true;
     const size_t index = static_cast<size_t>(step);
-    if (sequence[index] != 0) return true;
+    if (sequence[index] != 0) return;
     if (sequence[index - 1] == 0 || !isRight()) {
         const bool isTutorial = gameMode == tutorial_attach || gameMode == tutorial_detach;
         if (isTutorial || PrefsController::penaltyIsGameOver) {
             GameOver();
-            return false;
+            return;
         }
         GamePenalty();
     }
     ++progress_step;
     setTutors();
     sequence[index] = progress_step;
-    return true;
+}
+
+void GameController::judgeWin() {
+    const bool isDetaching = isDetachingGame();
+    const bool isReported = std::exchange(isStepReported, false);
+    const bool isLastDone = progress_step >= stepsOf(isDetaching).count();
+    if (gameState != playing || !(isDetaching || isAttachingGame()) || !(isReported || isLastDone)) return;
+    if (field_strip_state == (isDetaching ? all_detached : all_attached)) WinGame();
 }
 
 void GameController::GamePenalty() {

@@ -21,6 +21,9 @@ public:
     void setDetachingStepAnimation(int step) { show(step, true); }
     void setAttachingStepAnimation(int step) { show(step, false); }
 
+    // The running clip has been shown; after a rest it begins again.
+    bool isAtEnd() const { return player.isAtEnd(); }
+
     // Show that clip outside the tutorial, until it is hidden again.
     void showHint(const std::string& clip) { player.play(clipNamed(clip), ghostMaterial); }
     void hideHint() { player.play(TutorClip(), ghostMaterial); }

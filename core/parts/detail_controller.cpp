@@ -73,6 +73,10 @@ void DetailController::check(const Complaint& report) {
     way().findMistakes(report);
 }
 
+const Object* DetailController::carrierOn(const Leg& leg) const {
+    return leg.carrier ? leg.carrier : object->parent();
+}
+
 int DetailController::axisOf(Vec3 turn) {
     const Vec3 size = glm::abs(turn);
     return size.x > std::max(size.y, size.z) ? 0 : size.y > size.z ? 1 : 2;

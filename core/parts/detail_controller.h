@@ -215,6 +215,9 @@ public:
     Legs& way();
     const Legs& way() const { return const_cast<DetailController*>(this)->way(); }
 
+    // What it rides on while it is on that leg.
+    virtual const Object* carrierOn(const Leg& leg) const;
+
     // --- What others ask of it; see Condition. ---
     // How far it has gone, from 0 to 1: on its path, or from `fromAngle` to `toAngle`.
     float travelled() const;

@@ -29,6 +29,7 @@ public:
 
     int standing() const override { return AttachedPhase; }
     bool isOff(int phase) const override { return phase == loose; }
+    const Object* carrierOn(const Leg& leg) const override { return leg.carrier ? leg.carrier : parentObj; }
 
     // A shot throws it off, from where it is or from the start of that leg.
     void blowOff() { isBlownOff = blowOffSpeed > 0; }

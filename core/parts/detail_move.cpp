@@ -2,6 +2,7 @@
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
+#include "core/parts/legs.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/physics.h"
@@ -55,6 +56,7 @@ float DetailController::getInCurrentBoundsPercentPosition(const Object* bounds) 
 }
 
 float DetailController::getInCurrentBoundsPercentPosition(const Object* p1, const Object* p2) const {
+    if (table && table->isImaginedOn(p1)) return table->progress();
     const Vec3 start = p1->position();
     return glm::length(object->position() - start) / glm::length(p2->position() - start);
 }

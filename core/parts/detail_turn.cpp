@@ -2,6 +2,7 @@
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
+#include "core/parts/legs.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -20,6 +21,7 @@ bool isAxis(int axis) {
 
 float DetailController::getFromToAnglePercentRotation(int axis, Vec3 from, Vec3 to) const {
     if (!isAxis(axis) || from[axis] == to[axis]) return 0;
+    if (table && table->isImaginedTurning(from, to)) return table->progress();
     float percent = (object->localEuler()[axis] - from[axis]) / (to[axis] - from[axis]);
     if (percent > 1) percent = 2 - percent;
     return std::abs(percent);

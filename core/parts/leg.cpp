@@ -123,6 +123,11 @@ Leg& Leg::driven(std::function<float()> fraction, Condition condition) {
     return *this;
 }
 
+Leg& Leg::pushedBack(std::function<const DetailController*()> by) {
+    pusher = std::move(by);
+    return *this;
+}
+
 Leg& Leg::whileHeld(Spring spring) {
     heldSprings.push_back(std::move(spring));
     return *this;

@@ -95,6 +95,9 @@ public:
     Leg& driven(std::function<float()> fraction, Condition condition = {});
     // While a finger holds it, whatever the finger does: pins and screws work themselves out.
     Leg& whileHeld(Spring spring);
+    // Let go, it is pushed back along its path by that part, if there is one. That is done by code, and only
+    // foretold by this.
+    Leg& pushedBack(std::function<const DetailController*()> by);
     // What is heard when it arrives at an end of its travel, once for each arrival.
     Leg& clicking(const Clip* atStart, const Clip* atEnd);
 
@@ -121,6 +124,7 @@ public:
     std::vector<Spring> heldSprings;
     std::function<float()> driver;
     Condition isDriven;
+    std::function<const DetailController*()> pusher;
     struct Stop {
         const float* fraction;
         bool isRear;

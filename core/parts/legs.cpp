@@ -31,7 +31,9 @@ void Legs::begin(int number, float fraction) {
 }
 
 Vec3 Legs::poseOf(const Leg& leg) const {
-    return leg.held ? *leg.held : part.object->localEuler();
+    // A loose part comes to the weapon as it is carried.
+    const Leg& here = *at(now);
+    return leg.held ? *leg.held : here.isLoose && here.held ? *here.held : part.object->localEuler();
 }
 
 const Spring* Legs::acting(const std::vector<Spring>& springs) const {
@@ -138,6 +140,7 @@ void Legs::click() {
 }
 
 float Legs::progress() const {
+    if (imagined) return imagined->fraction;
     const Leg& leg = current();
     if (leg.turns != Leg::none) return part.getFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to);
     return leg.isLoose || !leg.path ? 0 : part.getInCurrentBoundsPercentPosition(leg.path());
@@ -384,7 +387,8 @@ Legs::Spot Legs::spot(const Leg& leg, float fraction) const {
         spot.position = glm::mix(path->position(), path->child(0)->position(),
                                  leg.cam ? leg.cam->at(fraction) : fraction);
     if (leg.pivot) spot.position = (*leg.pivot)->position();
-    if (leg.turns != Leg::none || leg.tilts) spot.angles = glm::mix(*leg.from, *leg.to, fraction);
+    if ((leg.turns != Leg::none || leg.tilts) && fraction != kAtRest)
+        spot.angles = glm::mix(*leg.from, *leg.to, fraction);
     if (leg.isShorterWay && fraction > 0 && fraction < 1)
         spot.angles = toEuler(slerpClamped(fromEuler(*leg.from), fromEuler(*leg.to), fraction));
     return spot;

@@ -14,6 +14,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,7 +34,7 @@ public:
     Transition& also(int from, int to);
 
     bool isEmpty() const { return legs.empty(); }
-    const Leg& current() const { return *at(now); }
+    const Leg& current() const { return imagined ? *imagined->leg : *at(now); }
     int first() const { return legs.front().number; }
     int last() const { return legs.back().number; }
     const Leg* at(int number) const;
@@ -68,6 +69,13 @@ public:
         Vec3 angles;
     };
     Spot spot(const Leg& leg, float fraction) const;
+    // While the way ahead is foretold, the part's own conditions are asked as if it were further on.
+    bool isImaginedOn(const Object* path) const {
+        return imagined && current().path && current().path() == path;
+    }
+    bool isImaginedTurning(Vec3 from, Vec3 to) const {
+        return imagined && current().turns != Leg::none && *current().from == from && *current().to == to;
+    }
     // How far the part has come on its leg.
     float progress() const;
     // ... and where it is after this pass when it is led to that place.
@@ -81,6 +89,22 @@ public:
     std::string refusal(const Transition& transition) const;
     // The transitions that lead from one leg to another, the fewest; empty when there is no way.
     std::vector<const Transition*> route(int from, int to) const;
+    // A place on the way: so far along that leg. In place of a fraction it may be at rest: in its pose.
+    static constexpr float kAtRest = -1;
+    struct Place {
+        const Leg* leg;
+        float fraction;
+    };
+    Place place() const { return {&current(), progress()}; }
+    // What lies ahead of a part that a hand takes from there to that leg: each leg on the way where the part
+    // comes onto it, and where it leaves it. The hand pushes on to `fraction` of the last leg, or without one
+    // (-1) as far as makes sense.
+    std::vector<Place> wayTo(Place from, int leg, float fraction) const;
+    // How far a hand pushes a part on that has come onto a leg there.
+    float pushedOn(Place entry) const;
+    // What lies ahead of a part that is let go there, until it comes to rest.
+    std::vector<Place> wayToRest(Place from) const;
+
     // The zone over which a loose part is taken, and whether it is there.
     const Collider* zoneOf(const Transition& transition) const;
     bool isOverWayIn(const Transition& transition) const;
@@ -107,6 +131,14 @@ private:
     void keepFromStops(float progressBefore);
     void noticeLeaving();
     Vec3 poseOf(const Leg& leg) const;
+    float restOn(Place place) const;
+    float pulledTo(Place place) const;
+    bool goesOnFree(const Transition& transition, float from, float rest) const;
+    float exitOf(const Transition& transition, float fraction) const;
+    float entryOf(const Transition& transition, const Spot& exit) const;
+
+    class Imagining;
+    std::optional<Place> imagined;
 
     DetailController& part;
     std::deque<Leg> legs;

@@ -3,7 +3,13 @@
 COMPONENT(ChargingHandle);
 
 void ChargingHandle::describe(Legs& legs) {
-    legs.leg(inSlot).named("inSlot").along(moveBoundsObj).pose(fromAngle).clicking(soundForward, soundBack);
+    const auto pusher = [this] { return slide->isInside() && reachesSlide() ? slide : nullptr; };
+    legs.leg(inSlot)
+        .named("inSlot")
+        .along(moveBoundsObj)
+        .pose(fromAngle)
+        .pushedBack(pusher)
+        .clicking(soundForward, soundBack);
     if (fromAngle == toAngle) return;
 
     constexpr float kSpeed = 360;

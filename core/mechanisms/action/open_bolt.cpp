@@ -30,7 +30,7 @@ void OpenBoltTrigger::afterOnUpdate() {
 
 void OpenBolt::describe(Legs& legs) {
     Slide::describe(legs);
-    travelLeg(legs, onSear).named("onSear");
+    travelLeg(legs, onSear).named("onSear").frontStop(searTravel, [this] { return !isReleased(); });
     legs.go(inside, onSear).past(OnSearPoint).anyPush().then([this] {
         canFire = true;
         if (!trigger->touchedDown) soundCtrl->PlaySound(soundSear);
@@ -83,14 +83,11 @@ void OpenBolt::afterOnAllDetach() {
 }
 
 void OpenBolt::afterOnUpdate() {
+    searTravel = travelOf(OnSearPoint);
     Slide::afterOnUpdate();
     if (!isInside()) return;
     // A hand is stronger than the spring: the sear has to see the bolt where the handle holds it.
     if (isDrawn()) pushedToEnd(drawingPoint);
-    const float sear = travelOf(OnSearPoint);
-    // A fast bolt crosses its whole travel in one pass.
-    if (AttachedPhase == onSear && getOpenPercent() < sear && !isReleased())
-        setInCurrentBoundsPercentPosition(sear, AttachedBounds);
     fireWhenClosed();
 }
 

@@ -85,6 +85,7 @@ private:
     bool isReleased() const { return trigger->letsGo() || isFree(); }
     void fireWhenClosed();
 
+    float searTravel = 0;  // where the sear holds it
     bool canFire = false;  // it has been drawn back, and not been led home by a hand
 };
 

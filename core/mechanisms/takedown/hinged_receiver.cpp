@@ -41,8 +41,8 @@ void HingedReceiver::describe(Legs& legs) {
     shut.spring(Spring::turnTo(fromAngle, 3600));
     Leg& hanging = swinging(open, "open", preOpenedAngle, toAngle);
     const auto isShortOfRest = [this, axis] {
-        return std::abs(object->localEuler()[axis] - fromAngle[axis]) <
-               std::abs(restAngle[axis] - fromAngle[axis]);
+        const float whole = toAngle[axis] - preOpenedAngle[axis];
+        return way().progress() < (restAngle[axis] - preOpenedAngle[axis]) / whole;
     };
     const auto swings = [this] { return swingsOpen(); };
     if (restAngle == kFullyOpen) {

@@ -94,7 +94,10 @@ void m4a1Slide::PushByForwardAssist(float share) {
 void m4a1Handler::describe(Legs& legs) {
     const auto isReceiverOpen = [this] { return weapon().lowerObj->givesWay(); };
     const auto isCarrierOff = [this] { return weapon().slideObj->AttachedPhase == loose; };
-    legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle);
+    const auto pusher = [this, isCarrierOff]() -> const DetailController* {
+        return isCarrierOff() ? nullptr : weapon().slideObj;
+    };
+    legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).pushedBack(pusher);
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 

@@ -86,6 +86,7 @@ void mg42CockingSlide::describe(Legs& legs) {
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
+        .pushedBack([this] { return boltCarrier->isInside() ? boltCarrier : nullptr; })
         .clicking(soundForward, soundBack);
     legs.leg(comingOff)
         .named("comingOff")

@@ -111,6 +111,7 @@ void APB_trubka::describe(Legs& legs) {
     legs.leg(attached)
         .named("attached")
         .along(attachedBounds)
+        .pose(fromAngle)
         .spring(Spring::turnTo(fromAngle, 540))
         .whileHeld(Spring::turnTo(toAngle, 540));
     legs.leg(predetached).named("predetached").along(attachedBounds).pose(toAngle);

@@ -1,0 +1,73 @@
+#include "core/game/clip_progress.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/parts/legs.h"
+
+namespace {
+
+constexpr int kAtRest = 4;  // frames; a spring has begun to move it by then
+
+bool isThereNow(const ClipMove& move) {
+    constexpr float kNear = 0.1f;
+    const Legs& legs = move.part->way();
+    return legs.current().number == move.leg &&
+           (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < kNear);
+}
+
+}  // namespace
+
+void ClipProgress::begin(const TutorClip& clip) {
+    moves.clear();
+    for (const ClipMove& move : clip.moves)
+        moves.push_back({&move});
+}
+
+void ClipProgress::watch() {
+    for (auto one = moves.begin(); one != moves.end(); ++one) {
+        const bool wasThere = one->isThere;
+        one->isThere = isThereNow(*one->move);
+        const bool isItsTurn = std::none_of(moves.begin(), one, [&](const Watched& earlier) {
+            return earlier.move->part == one->move->part && !earlier.isDone;
+        });
+        const bool isHeld = one->move->part->touchedDown;
+        if (one->isThere && !wasThere && isItsTurn) one->isDone = true;
+        // It would have stayed, but a hand has moved it away.
+        if (!one->isThere && wasThere && isHeld && one->rested >= kAtRest) one->isDone = false;
+        if (!one->isThere) one->rested = 0;
+        if (one->isThere && !isHeld) ++one->rested;
+    }
+}
+
+std::vector<const ClipMove*> ClipProgress::left() const {
+    std::vector<const ClipMove*> all;
+    for (size_t i = 0; i < moves.size(); ++i) {
+        // What an earlier move takes from its place has to come back.
+        const bool isMovedBefore = std::ranges::any_of(
+            all, [&](const ClipMove* earlier) { return earlier->part == moves[i].move->part; });
+        if (isMovedBefore || isLeft(i)) all.push_back(moves[i].move);
+    }
+    return all;
+}
+
+const ClipProgress::Watched* ClipProgress::next(size_t index) const {
+    const auto after = moves.begin() + static_cast<std::ptrdiff_t>(index) + 1;
+    const auto found = std::find_if(
+        after, moves.end(), [&](const Watched& one) { return one.move->part == moves[index].move->part; });
+    return found == moves.end() ? nullptr : &*found;
+}
+
+bool ClipProgress::isLeft(size_t index) const {
+    const Watched& one = moves[index];
+    if (one.isThere || one.isDone) return false;
+    const Watched* later = next(index);
+    if (!later) return true;
+    // It is there only for the sake of what is done before the part moves on.
+    const auto end = static_cast<size_t>(later - moves.data());
+    if (end == index + 1) return !later->isDone && isLeft(end);
+    for (size_t i = index + 1; i < end; ++i) {
+        if (isLeft(i)) return true;
+    }
+    return false;
+}

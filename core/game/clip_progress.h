@@ -1,0 +1,27 @@
+// How far the user has got with what a tutorial's clip asks.
+#pragma once
+
+#include <vector>
+
+#include "core/game/clip.h"
+
+class ClipProgress {
+public:
+    void begin(const TutorClip& clip);
+    // To be called in every frame: a slide that has been drawn back stays done when its spring closes it.
+    void watch();
+    // The moves that are still to be made, in their order.
+    std::vector<const ClipMove*> left() const;
+
+private:
+    struct Watched {
+        const ClipMove* move;
+        bool isThere = false;
+        bool isDone = false;  // it has been there, and only a spring has taken it away
+        int rested = 0;       // so many frames untouched there
+    };
+    const Watched* next(size_t index) const;
+    bool isLeft(size_t index) const;
+
+    std::vector<Watched> moves;
+};

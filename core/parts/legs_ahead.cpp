@@ -1,0 +1,216 @@
+// What the table foretells of a part's way: the tutorial's ghosts go it, and the finger that tests the
+// weapon.
+#include <algorithm>
+#include <cmath>
+
+#include "core/parts/legs.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr float kFullTurn = 360;
+
+// At which share of a leg's turn it has these angles.
+float shareOfTurn(const Leg& leg, const Vec3& angles) {
+    const float whole = (*leg.to)[leg.axis] - (*leg.from)[leg.axis];
+    if (whole == 0) return 0;
+    float turned = angles[leg.axis] - (*leg.from)[leg.axis];
+    turned -= kFullTurn * std::round((turned - whole / 2) / kFullTurn);
+    return clamp01(turned / whole);
+}
+
+// Which share of a path is nearest to that place.
+float shareOfPath(const Object& path, Vec3 place) {
+    const Vec3 along = path.child(0)->position() - path.position();
+    const float length = glm::dot(along, along);
+    return length > 0 ? clamp01(glm::dot(place - path.position(), along) / length) : 0;
+}
+
+bool isPath(const Leg& leg) {
+    return leg.path && leg.path()->child(0);
+}
+
+}  // namespace
+
+class Legs::Imagining {
+public:
+    Imagining(const Legs& itsLegs, Place place)
+        : legs(itsLegs.part.way()), path(legs.part.moveBoundsObj), before(legs.imagined) {
+        legs.imagined = place;
+        if (place.leg->path) legs.part.moveBoundsObj = place.leg->path();
+    }
+    ~Imagining() {
+        legs.imagined = before;
+        legs.part.moveBoundsObj = path;
+    }
+    Imagining(const Imagining&) = delete;
+    Imagining& operator=(const Imagining&) = delete;
+
+private:
+    Legs& legs;
+    Object* path;
+    std::optional<Place> before;
+};
+
+float Legs::exitOf(const Transition& way, float here) const {
+    const Leg& leg = *at(way.from);
+    switch (way.place) {
+        case Transition::start:
+            return 0;
+        case Transition::end:
+            return 1;
+        case Transition::lessThan:
+            return std::min(here, way.fraction);
+        case Transition::moreThan:
+            return std::max(here, way.fraction);
+        case Transition::beyondPoint:
+            return std::max(here, shareOfPath(*leg.path(), (*way.point)->position()));
+        case Transition::beyondPose:
+        case Transition::beforePose:
+            return leg.turns != Leg::none || leg.tilts ? shareOfTurn(leg, *way.limit) : here;
+        default:
+            return here;
+    }
+}
+
+float Legs::entryOf(const Transition& way, const Spot& exit) const {
+    const Leg& next = *at(way.to);
+    if (next.isLoose) return 0;
+    if (next.turns != Leg::none) {
+        const bool isPosed = way.takesPose || at(way.from)->isLoose;
+        return shareOfTurn(next, isPosed ? entryPose(next, std::max(way.placedAt, 0.0f)) : exit.angles);
+    }
+    if (way.placedAt >= 0) return way.placedAt;
+    return isPath(next) ? shareOfPath(*next.path(), exit.position) : 0;
+}
+
+std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const {
+    const std::vector<const Transition*> all = route(from.leg->number, leg);
+    if (all.empty() && from.leg->number != leg) return {};
+    std::vector<Place> way = {from};
+    for (const Transition* next : all) {
+        Spot exit{part.object->position(), part.object->localEuler()};
+        if (const Place here = way.back(); here.leg->isLoose) {
+            if (next->place == Transition::zone) exit.position = zoneOf(*next)->object->position();
+        } else {
+            way.push_back({here.leg, exitOf(*next, here.fraction)});
+            exit = spot(*here.leg, way.back().fraction);
+        }
+        way.push_back({at(next->to), entryOf(*next, exit)});
+    }
+    const Place entry = way.back();
+    if (entry.leg->isLoose) return way;
+    const bool isLetGo = !all.empty() && all.back()->letsGo;
+    if (fraction >= 0) {
+        way.push_back({entry.leg, fraction});
+    } else if (!isLetGo && !all.empty()) {
+        way.push_back({entry.leg, pushedOn(entry)});
+    }
+    return way;
+}
+
+float Legs::pushedOn(Place entry) const {
+    const Leg& leg = *entry.leg;
+    if (leg.isLoose) return entry.fraction;
+    const Imagining there(*this, entry);
+    const bool isMovedOn = leg.pusher || (leg.driver && leg.isDriven()) || acting(leg.freeSprings);
+    if (isMovedOn || !leg.heldSprings.empty()) return entry.fraction;
+    // In its place on the weapon it is at the start of its path.
+    return leg.turns == Leg::none && leg.number == first() ? 0 : entry.fraction;
+}
+
+// Where springs take it along that leg: to an end, or to where another one pulls it back.
+float Legs::pulledTo(Place place) const {
+    constexpr float kStep = 0.05f;
+    float way = 0;
+    while (true) {
+        const Imagining there(*this, place);
+        const Spring* spring = acting(place.leg->freeSprings);
+        const float next = !spring || spring->angles ? 0 : std::copysign(kStep, spring->speed);
+        if (next == 0 || next * way < 0) return place.fraction;
+        way = next;
+        const float moved = clamp01(place.fraction + way);
+        if (moved == place.fraction) return moved;
+        place.fraction = moved;
+    }
+}
+
+// Where a part comes to rest on that leg.
+float Legs::restOn(Place place) const {
+    const Leg& leg = *place.leg;
+    const Imagining there(*this, place);
+    const bool isDriven = leg.driver && leg.isDriven();
+    // What drives it is home in the end.
+    if (leg.driver && leg.number == first() && (isDriven || acting(leg.freeSprings))) return 0;
+    if (isDriven) return clamp01(leg.driver());
+    if (const DetailController* pusher = leg.pusher ? leg.pusher() : nullptr) {
+        // As far as that one comes back by itself.
+        const Legs& other = pusher->way();
+        const Place last = other.wayToRest({other.at(other.first()), 1}).back();
+        if (last.leg->isLoose) return place.fraction;
+        const float open = glm::distance(other.spot(*last.leg, last.fraction).position,
+                                         other.spot(*other.at(other.first()), 0).position);
+        const Object* path = leg.path();
+        return std::min(place.fraction, open / glm::distance(path->position(), path->child(0)->position()));
+    }
+    const Spring* spring = acting(leg.freeSprings);
+    if (!spring) return place.fraction;
+    float rest = place.fraction;
+    if (!spring->angles) {
+        rest = pulledTo(place);
+    } else if (leg.turns != Leg::none) {
+        rest = shareOfTurn(leg, *spring->angles);
+    }
+    for (const Leg::Stop& stop : leg.stops) {
+        const float at = *stop.fraction;
+        const bool isInBetween =
+            stop.isRear ? place.fraction <= at && rest > at : place.fraction >= at && rest < at;
+        if (isInBetween && stop.when()) rest = at;
+    }
+    return rest;
+}
+
+bool Legs::goesOnFree(const Transition& way, float from, float rest) const {
+    constexpr float kThere = 1e-3f;
+    if (way.hold == Transition::onlyHeld || way.isOnRelease || way.place == Transition::zone) return false;
+    // What it asks may not be known yet.
+    if (way.place == Transition::anywhere)
+        return way.hold == Transition::onlyFree && way.conditions.empty() && way.pushes.empty();
+    const Leg& leg = *at(way.from);
+    if (std::abs(exitOf(way, rest) - rest) > kThere || !isAllowed(way)) return false;
+    const bool needsPush = way.needsPush && leg.turns == Leg::none;
+    if (way.freeNeedsNoPush || (way.pushes.empty() && !needsPush)) return true;
+    const Vec3 moved = spot(leg, rest).position - spot(leg, from).position;
+    const Quat back = glm::inverse(part.carrierOn(leg)->rotation());
+    if (!way.pushes.empty())
+        return std::ranges::all_of(way.pushes, [&](Vec3 axis) { return glm::dot(back * moved, axis) > 0; });
+    const bool isTowardsStart = way.place == Transition::start || way.place == Transition::lessThan;
+    return isTowardsStart ? rest < from : rest > from;
+}
+
+std::vector<Legs::Place> Legs::wayToRest(Place from) const {
+    std::vector<Place> way = {from};
+    std::vector<int> seen;
+    while (!way.back().leg->isLoose && std::ranges::count(seen, way.back().leg->number) == 0) {
+        const Place here = way.back();
+        seen.push_back(here.leg->number);
+        const auto goOnFrom = [&](float fraction) {
+            const auto next = std::ranges::find_if(ways, [&](const Transition& transition) {
+                return transition.from == here.leg->number && goesOnFree(transition, here.fraction, fraction);
+            });
+            if (next != ways.end()) way.push_back({at(next->to), entryOf(*next, spot(*here.leg, fraction))});
+            return next != ways.end();
+        };
+        if (goOnFrom(here.fraction)) continue;
+        const float rest = restOn(here);
+        if (rest != here.fraction) way.push_back({here.leg, rest});
+        if (goOnFrom(rest)) continue;
+        // A lever's travel may be shortened as long as something stands in its way, but not its rest.
+        const Leg& leg = *here.leg;
+        const Imagining there(*this, way.back());
+        const Spring* spring = acting(leg.freeSprings);
+        if (leg.turns != Leg::none && leg.held && spring && spring->angles == leg.held)
+            way.push_back({here.leg, kAtRest});
+    }
+    return way;
+}

@@ -1,0 +1,34 @@
+// What the tutorial's ghosts show in one round of their clip, to be held against what the parts then do.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/game/clip.h"
+#include "engine/base/maths.h"
+
+class GameController;
+
+class GhostTrack {
+public:
+    // Watch the running clip from its begin to its end. The game stands still meanwhile.
+    explicit GhostTrack(GameController& game);
+
+    // After the clip has been done, and all has come to rest: which ghost has led astray. Empty when all have
+    // ended where their parts are now, and have gone there but once for each time that the clip asks for it.
+    std::string mistakes(const TutorClip& clip) const;
+
+private:
+    struct Pose {
+        Vec3 place{0};
+        Quat turn = kNoRotation;
+    };
+    using Picture =
+        std::map<const DetailController*, Pose>;  // as each part is seen, by its ghost if it has one
+
+    static Picture take(GameController& game);
+    std::string mistakeOf(const DetailController& part, int mostArrivals) const;
+
+    std::vector<Picture> pictures;
+};
