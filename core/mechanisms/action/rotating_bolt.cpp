@@ -4,7 +4,7 @@ COMPONENT(RotatingBolt);
 
 void RotatingBolt::describe(Legs& legs) {
     constexpr float kSpeed = 0.5f;
-    constexpr float kNearlyIn = 0.25f;  // the rest of the way it slides home by itself
+    constexpr float kOut = 0.75f;  // short of that it slides home by itself
     const bool leavesLocked = same(AttachedBounds->position(), LockedBounds->position());
     const Vec3& exitPose = leavesLocked ? fromAngle : toAngle;
     const Condition isCarrierOff = off(boltCarrier);
@@ -19,8 +19,7 @@ void RotatingBolt::describe(Legs& legs) {
         .named("comingOut")
         .along(AttachedBounds)
         .pose(exitPose)
-        .spring(
-            Spring::toStart(kSpeed).when([this] { return getInCurrentBoundsPercentPosition() < kNearlyIn; }));
+        .spring(Spring::toStart(kSpeed).when([this] { return getInCurrentBoundsPercentPosition() < kOut; }));
     legs.leg(loose).loose(DetachedBounds).pose(exitPose);
 
     Transition& out = legs.go(inside, comingOut).held().when(isCarrierOff).placed(0.1f).sound(soundOut1);
