@@ -1,6 +1,7 @@
 #include "core/mechanisms/action/thrown_carrier.h"
 
 COMPONENT(DrawnStock);
+COMPONENT(DrawnSpring);
 COMPONENT(ThrownCarrier);
 
 void DrawnStock::describe(Legs& legs) {
@@ -25,6 +26,26 @@ void DrawnStock::onShot() {
     const bool isLooseInSeat = AttachedPhase == seated && !isPinned();
     if (AttachedPhase == comingOff || (isLooseInSeat && leavesAtOnce)) blowOff();
     if (isLooseInSeat) way().take(comingOff);
+}
+
+void DrawnSpring::describe(Legs& legs) {
+    constexpr float kSpeed = 2;
+    const auto isPressed = [this] { return getInCurrentBoundsPercentPosition() < relaxed; };
+    legs.leg(inside)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(flight())
+        .spring(Spring::toEnd(kSpeed).when(isPressed))
+        .spring(Spring::toStart(kSpeed));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(inside, loose).atEnd().sound(soundOut);
+    legs.go(loose, inside).held().overZone().when(off(stock)).placed(0.95f).sound(soundIn);
+}
+
+void DrawnSpring::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase == inside && stock->AttachedPhase != loose) pushedToStart(stockPusher);
 }
 
 void ThrownCarrier::describe(Legs& legs) {

@@ -29,6 +29,24 @@ protected:
     void describe(Legs& legs) override;
 };
 
+// The recoil spring of such a weapon, behind the carrier. The stock presses it in; without that it comes out
+// a little way by itself.
+class DrawnSpring : public DetailDetachable {
+public:
+    enum Phase { inside };
+
+    FIELD(Object*, AttachedBounds);
+    FIELD(float, relaxed);        // how far it comes out by itself, as a share of its way
+    FIELD(Object*, stockPusher);  // riding on the stock
+    FIELD(DrawnStock*, stock);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
 class ThrownCarrier : public Slide {
 public:
     enum Phase { inside, comingOut };

@@ -4,7 +4,6 @@ COMPONENT(pkmGameCtrl);
 
 COMPONENT(pkmLatch);
 COMPONENT(pkmGasKey);
-COMPONENT(pkmSafety);
 COMPONENT(pkmShoulder);
 
 void pkmGameCtrl::describe() {
@@ -98,10 +97,10 @@ void pkmGameCtrl::describeOrder() {
 }
 
 void pkmGameCtrl::describeAction() {
-    const Condition isSafe = is(safetyObj, pkmSafety::on);
+    const Condition isSafe = is(safetyObj, SafetyLever::on);
     triggerObj->blockedWhen = isSafe;
     safetyObj->way()
-        .also(pkmSafety::off, pkmSafety::on)
+        .also(SafetyLever::off, SafetyLever::on)
         .when({[this] { return triggerObj->triggeredPercent < 0.1f; }, "the trigger must be released"});
     cockingSlideObj->way().also(pkmCockingSlide::inSlot).rearStop(blockedBySafety, isSafe);
     slideObj->way().also(pkmSlide::inside).rearStop(blockedBySafety, isSafe);

@@ -6,6 +6,7 @@
 #include "core/mechanisms/action/gas_regulator.h"
 #include "core/mechanisms/feeding/feed_cover.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/furniture/barrel_handle.h"
 #include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
@@ -30,14 +31,6 @@ public:
         comesOut = Condition([] { return false; });
     }
     void onAllDetach() override { onAllAttach(); }
-};
-
-class pkmSafety : public Selector {
-public:
-    enum State { off, on };
-
-protected:
-    void describe(Legs& legs) override { restAt(legs, {{off, "off", &fromAngle}, {on, "on", &toAngle}}); }
 };
 
 // The lid in the butt plate, behind which the cleaning kit lies.
@@ -66,7 +59,7 @@ public:
     FIELD(FallingInsert*, ramrod2Obj);
     FIELD(FallingInsert*, ramrod3Obj);
     FIELD(pkmGasKey*, gasKeyObj);
-    FIELD(pkmSafety*, safetyObj);
+    FIELD(SafetyLever*, safetyObj);
     FIELD(pkmBoxMag*, boxMagObj);
     FIELD(pkmCover*, coverObj);
     FIELD(FeedTray*, feedTrayObj);

@@ -2,7 +2,6 @@
 
 COMPONENT(mp5Butt);
 COMPONENT(mp5Stock);
-COMPONENT(mp5Recoil);
 COMPONENT(mp5HandGuard);
 
 void mp5Butt::afterOnUpdate() {
@@ -17,26 +16,6 @@ void mp5Stock::afterOnUpdate() {
     AttachedBounds->child(0)->setPosition(
         glm::mix(exitPushedIn->position(), exitPulledOut->position(), pulledOut));
     DrawnStock::afterOnUpdate();
-}
-
-void mp5Recoil::describe(Legs& legs) {
-    constexpr float kSpeed = 2;
-    const auto isPressed = [this] { return getInCurrentBoundsPercentPosition() < relaxed; };
-    legs.leg(inside)
-        .named("attached")
-        .along(AttachedBounds)
-        .pose(fromAngle)
-        .spring(flight())
-        .spring(Spring::toEnd(kSpeed).when(isPressed))
-        .spring(Spring::toStart(kSpeed));
-    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(inside, loose).atEnd().sound(soundOut);
-    legs.go(loose, inside).held().overZone().when(off(stock)).placed(0.95f).sound(soundIn);
-}
-
-void mp5Recoil::afterOnUpdate() {
-    DetailDetachable::afterOnUpdate();
-    if (AttachedPhase == inside && stock->AttachedPhase != loose) pushedToStart(stockPusher);
 }
 
 void mp5HandGuard::describe(Legs& legs) {

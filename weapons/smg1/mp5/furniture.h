@@ -1,5 +1,5 @@
-// What holds the MP5 together at its rear and around its barrel: the stock with its sliding butt, the recoil
-// spring that it holds in, and the handguard.
+// What holds the MP5 together at its rear and around its barrel: the stock with its sliding butt, and the
+// handguard.
 #pragma once
 
 #include "core/mechanisms/action/thrown_carrier.h"
@@ -24,23 +24,6 @@ public:
     FIELD(Object*, exitPushedIn);
 
 protected:
-    void afterOnUpdate() override;
-};
-
-// Lies behind the bolt carrier. The stock presses it in; without that it comes out a little way by itself.
-class mp5Recoil : public DetailDetachable {
-public:
-    enum Phase { inside };
-
-    FIELD(Object*, AttachedBounds);
-    FIELD(float, relaxed);        // how far it comes out by itself, as a share of its way
-    FIELD(Object*, stockPusher);  // riding on the stock
-    FIELD(mp5Stock*, stock);
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
-
-protected:
-    void describe(Legs& legs) override;
     void afterOnUpdate() override;
 };
 

@@ -16,7 +16,7 @@ void mp5GameCtrl::describe() {
 
     buttStockRootObj->isPinned = isPinned(inStock);
     slideObj->sprungWhen = in(recoilObj);
-    recoilObj->way().also(DetailDetachable::loose, mp5Recoil::inside).when(in(slideObj));
+    recoilObj->way().also(DetailDetachable::loose, DrawnSpring::inside).when(in(slideObj));
     slideObj->way()
         .also(DetailDetachable::loose, ThrownCarrier::comingOut)
         .when(off(boltObj) || (in(boltObj) && in(lockingPieceObj)));

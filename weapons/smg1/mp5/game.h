@@ -26,7 +26,7 @@ public:
     FIELD(HungHousing*, gripObj);  // with the trigger and all that belongs to it
     FIELD(mp5Butt*, buttStockObj);
     FIELD(mp5Stock*, buttStockRootObj);
-    FIELD(mp5Recoil*, recoilObj);
+    FIELD(DrawnSpring*, recoilObj);
     FIELD(ThrownCarrier*, slideObj);  // bolt carrier
     FIELD(ChargingHandle*, chargeTubeObj);
     FIELD(RollerBolt*, boltObj);

@@ -1,0 +1,3 @@
+#include "core/mechanisms/fire_control/safety_lever.h"
+
+COMPONENT(SafetyLever);

@@ -1,0 +1,40 @@
+// The game of the StG 44 assault rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/dust_cover.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/action/thrown_carrier.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/fire_control/safety_lever.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/parts/root_detail.h"
+
+class stg44GameCtrl : public GameController {
+public:
+    FIELD(HingedReceiver*, lowerObj);  // grip with the trigger group
+    FIELD(BoxMagazine*, magazineObj);
+    FIELD(WorkingPin*, stockLockObj);
+    FIELD(DrawnStock*, stockObj);
+    FIELD(DrawnSpring*, springRootObj);
+    FIELD(MuzzleDevice*, gasPinObj);  // closes the gas tube: without it a shot only unlocks the bolt
+    FIELD(ThrownCarrier*, slideObj);  // bolt carrier
+    FIELD(DustCover*, dustCoverObj);
+    FIELD(RotatingBolt*, boltObj);  // it tilts
+    FIELD(SafetyLever*, safetyObj);
+    FIELD(FireSelector*, selectorObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+};
