@@ -71,6 +71,8 @@ void webleyExtractorLever::afterOnUpdate() {
     if (isConnected && isOnWeapon && open > kTrips) {
         isConnected = false;
         soundCtrl->PlaySound(soundDisConnect);
+        // A barrel that is flung open has taken it all the way up, too.
+        return setInCurrentBoundsPercentPosition(curveConnected.at(kTrips));
     }
     isConnected |= open < kCatches;
     const float now = getInCurrentBoundsPercentPosition();

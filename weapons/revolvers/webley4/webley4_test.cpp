@@ -70,6 +70,17 @@ TEST_P(Webley, OpenedItThrowsOutTheCasesAndKeepsTheLiveRounds) {
     EXPECT_EQ(fired, 3);
 }
 
+TEST_P(Webley, FlungOpenItThrowsOutTheCasesToo) {
+    start(GameStartMode::firing);
+    for (int shot = 0; shot < 6; ++shot)
+        EXPECT_EQ(pullTrigger(45), 1);
+    ASSERT_EQ(finger->play("barrelLock to pushed"), "");
+    finger->wait(120);
+    revolver().barrelObj->object->setLocalEuler(revolver().barrelObj->toAngle);  // within one step
+    finger->wait(60);
+    EXPECT_TRUE(revolver().cylObj->isEmpty());
+}
+
 TEST_P(Webley, AHammerThatSlipsFromTheThumbFiresNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.5f), "");
