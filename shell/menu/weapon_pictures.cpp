@@ -158,8 +158,8 @@ Image drawIcon(const WeaponModel& model, int width, int height) {
     Frame frame;
     frame.eye = eyeOver(model.bounds.centre(), std::max(size.z, size.x / shape) * 1.06f);
     frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to stand out from dark buttons
-    frame.flashPower = 6;
-    frame.flashColour = Vec3(0.8f);
+    frame.flashPower = 13;
+    frame.flashColour = Vec3(1);
     frame.drawables = drawables;
     return drawAside(frame, width, height);
 }
