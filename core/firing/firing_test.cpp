@@ -226,7 +226,7 @@ TEST(DetailIntersectCtrl, IsTransparentWhileAHeldPartIsInside) {
 
 TEST(DetailIntersectCtrl, StaysSolidWhereItsConditionDoesNotHold) {
     LegAndPart on;
-    on.hint->when = [] { return false; };
+    on.hint->when = never;
     on.part->touchedDown = true;
     on.carry(0);
     EXPECT_EQ(on.view->material, &on.solid);

@@ -82,6 +82,9 @@ public:
     void describeOnce();
     const Steps& stepsOf(bool isDetaching) const { return isDetaching ? detachingSteps : attachingSteps; }
 
+    // One with shots.
+    const Condition isFiringGame{[this] { return gameMode == firing; }, "it must be a game with shots"};
+
     // What stands in the way of that step of this game now.
     std::string refusalOf(int step) const {
         return isDetachingGame() ? detachingSteps.refusal(step, assembled)

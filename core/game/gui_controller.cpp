@@ -69,8 +69,8 @@ void GUIController::onStartGame() {
     if (!game) game = object->scene().findOne<GameController>();
     UpdateTimer(0);
     if (!btnTransparent || !btnTimeScale) return;
-    btnTransparent->setActive(game->gameMode == GameController::firing);
-    btnTimeScale->setActive(game->gameMode == GameController::firing);
+    btnTransparent->setActive(game->isFiringGame());
+    btnTimeScale->setActive(game->isFiringGame());
 }
 
 void GUIController::UpdateTimer(float seconds) {
@@ -102,7 +102,7 @@ bool GUIController::isTutorial() const {
 void GUIController::ShowInGameMenu() {
     inGameTransparentMenu->setActive(true);
     inGameBlackMenu->setActive(false);
-    textTimer->object->setActive(!isTutorial() && game->gameMode != GameController::firing);
+    textTimer->object->setActive(!isTutorial() && !game->isFiringGame());
     objTutorHelp->setActive(isTutorial());
 }
 

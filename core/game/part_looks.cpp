@@ -85,7 +85,7 @@ Condition PartLooks::oneIsNext(const std::string& clips, const Complaint& report
 }
 
 Condition PartLooks::oneHolds(const std::string& said, const Complaint& report) const {
-    Condition one{[] { return false; }};
+    Condition one = never;
     for (const std::string& together : split(said, " or ")) {
         Condition all;
         for (const std::string& state : split(together, " and "))
@@ -104,7 +104,7 @@ Condition PartLooks::holds(const std::string& said, const Complaint& report) con
     if (isNegated) words.pop_back();
     Condition isSo;
     if (words.empty() && state == "firing") {
-        isSo = Condition([this] { return game->gameMode == GameController::firing; });
+        isSo = Condition([this] { return game->isFiringGame(); });
     } else if (words.size() == 1) {
         isSo = stands(words[0], state, report);
     } else {

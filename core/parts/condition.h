@@ -62,6 +62,8 @@ private:
     std::vector<Condition> alternatives;  // of which one is enough
 };
 
+inline const Condition never([] { return false; }, "that is never so");
+
 // The part lies off the weapon.
 Condition off(const DetailController* part);
 // It is fully in its place, as on the assembled weapon.

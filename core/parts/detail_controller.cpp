@@ -122,7 +122,7 @@ void DetailController::onAllDetach() {
 }
 
 void DetailController::onGameStart() {
-    if (isOnlyToFire) object->setActive(game->gameMode == GameController::firing);
+    if (isOnlyToFire) object->setActive(game->isFiringGame());
 }
 
 Vec3 DetailController::leverTo(Vec3 point) const {

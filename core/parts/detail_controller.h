@@ -22,6 +22,8 @@ class DetailController : public Component {
 public:
     // The axes of a part's parent, in which pushes are told.
     static constexpr Vec3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1};
+    // For fields with angles that a part may do without.
+    static constexpr Vec3 kNoAngle{-1};
 
     // Where the part moves now. Rules change it as the part goes on.
     FIELD(Object*, moveBoundsObj, nullptr);

@@ -27,6 +27,11 @@ void DetailDetachable::onStart() {
     afterOnStart();
 }
 
+void DetailDetachable::liesUnder(const DetailController* cover) {
+    game->bar(this, !off(this) && !off(cover));
+    goesOn().when(off(cover));
+}
+
 void DetailDetachable::onAllDetach() {
     object->setParent(parentObj);
     DetailController::onAllDetach();

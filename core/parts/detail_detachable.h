@@ -27,6 +27,15 @@ public:
     State state = attached;
     int AttachedPhase = 0;
 
+    // More about the way on which it goes on, once it is loose: so a weapon writes in which order it is put
+    // together.
+    //   boltObj->goesOn().when(off(slideObj));
+    // One with several ways says to which leg.
+    Transition& goesOn() { return way().alsoOn(); }
+    Transition& goesOn(int leg) { return way().also(loose, leg); }
+    // While that one is on the weapon no finger takes this part off, and it can't be put on.
+    void liesUnder(const DetailController* cover);
+
     int standing() const override { return AttachedPhase; }
     bool isOff(int phase) const override { return phase == loose; }
     const Object* carrierOn(const Leg& leg) const override { return leg.carrier ? leg.carrier : parentObj; }

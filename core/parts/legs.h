@@ -14,6 +14,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -32,6 +33,8 @@ public:
     // base.
     Leg& also(int number);
     Transition& also(int from, int to);
+    // ... or to the only way on which a loose part goes on.
+    Transition& alsoOn();
 
     bool isEmpty() const { return legs.empty(); }
     const Leg& current() const { return imagined ? *imagined->leg : *at(now); }
@@ -115,6 +118,7 @@ public:
     void findMistakes(const Component::Complaint& complain) const;
 
 private:
+    Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
     void act(const Spring& spring);
     const Spring* acting(const std::vector<Spring>& springs) const;
     bool isReached(const Transition& transition) const;

@@ -27,11 +27,24 @@ Leg& Legs::also(int number) {
 }
 
 Transition& Legs::also(int from, int to) {
-    const auto isIt = [&](const Transition& way) { return way.from == from && way.to == to; };
+    return onlyWay([=](const Transition& way) { return way.from == from && way.to == to; },
+                   "from leg " + std::to_string(from) + " to " + std::to_string(to));
+}
+
+Transition& Legs::alsoOn() {
+    return onlyWay(
+        [this](const Transition& way) {
+            const Leg* leg = at(way.from);
+            return leg && leg->isLoose;
+        },
+        "onto the weapon");
+}
+
+Transition& Legs::onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told) {
     const auto count = std::count_if(ways.begin(), ways.end(), isIt);
     if (count == 1) return *std::find_if(ways.begin(), ways.end(), isIt);
-    mistakes.push_back("more is said of its way from leg " + std::to_string(from) + " to " +
-                       std::to_string(to) + ", but it has " + (count ? std::to_string(count) : "none"));
+    mistakes.push_back("more is said of its way " + told + ", but it has " +
+                       (count ? std::to_string(count) : "none"));
     return noWay;
 }
 

@@ -66,7 +66,7 @@ TEST_F(Actions, AnySlideTurnsTheBoltThatRidesInIt) {
     for (const std::string& slide : {kLifted, kOnRails}) {
         start(slide + kBolt);
         auto& carrier = part<Slide>("slide");
-        carrier.sprungWhen = [] { return false; };
+        carrier.sprungWhen = never;
         if (auto* onRails = dynamic_cast<RailSlide*>(&carrier))
             onRails->way().also(RailSlide::inside, RailSlide::onRails).when(held(onRails));
         game->StartGame(GameController::firing);
@@ -175,7 +175,7 @@ TEST_F(GasSystem, APistonThrowsTheSlideThroughItsRods) {
     EXPECT_GT(driven, 0.9f);
     play("rod to attached");
     EXPECT_GT(shoot().first, 0.9f);
-    part<GasPiston>("piston").getsGas = [] { return false; };
+    part<GasPiston>("piston").getsGas = never;
     EXPECT_LT(shoot().second, 0.01f) << "the gas escapes";
 }
 

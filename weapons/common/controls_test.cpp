@@ -69,7 +69,7 @@ TEST_F(Controls, AHingedPartSwingsAboutAnyAxisToItsRest) {
     EXPECT_NEAR(angle(), 50, 0.5f);
     play("crane to closed");
     EXPECT_NEAR(angle(), 0, 0.1f);
-    part<HingedReceiver>("crane").swingsOpen = [] { return false; };
+    part<HingedReceiver>("crane").swingsOpen = never;
     play("crane to open");
     EXPECT_LT(angle(), 45) << "it stays where it is let go";
     play("crane to detached; crane to closed");

@@ -60,8 +60,7 @@ void HingedSmgCtrl::describeAction(DetailController* release) {
     HingedReceiver* const half = boltObj->hingedHalf;
     bar(release, !in(half));
     bar(half, (in(half) && !held(half)) || held(boltObj));
-    bar(recoilObj, in(recoilObj) && !off(boltObj));
-    recoilObj->way().also(RailPart::loose, RailPart::inside).when(off(boltObj));  // it lies under the bolt
+    recoilObj->liesUnder(boltObj);
     bar(triggerObj, held(half));
 
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);

@@ -5,12 +5,10 @@ void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
 
     const Condition isFiring = [this] { return slideObj->isFireback; };
     slideObj->sprungWhen = in(recoilObj);
-    slideObj->way().also(DetailDetachable::loose, RailSlide::onRails).when(in(barrelObj));
-    firstOut->way().also(DetailDetachable::loose, SlideInsert::inside).when(in(lastOut));
-    lastOut->way().also(DetailDetachable::loose, SlideInsert::inside).when(off(firstOut));
+    slideObj->goesOn().when(in(barrelObj));
+    firstOut->goesOn().when(in(lastOut));
+    lastOut->liesUnder(firstOut);
     bar(slideObj, isFiring);
-    bar(firstOut, !off(firstOut) && !off(slideObj));
-    bar(lastOut, !off(lastOut) && (!off(slideObj) || !off(firstOut)));
 }
 
 void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideInsert* lastOut) {

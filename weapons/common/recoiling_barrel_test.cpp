@@ -119,7 +119,7 @@ TEST_F(Recoil, ItIsDrawnToItsMarkAndLeavesAlongItsPaths) {
     barrel().drawnToMarkWhen = [] { return true; };
     finger->wait(60);
     EXPECT_NEAR(recoil(), 0.4f, 1e-3f);
-    barrel().drawnToMarkWhen = [] { return false; };
+    barrel().drawnToMarkWhen = never;
     expectHome();
     play("barrel to detached; barrel to attached");
     expectHome();

@@ -1,10 +1,9 @@
 #include "core/mechanisms/action/carrier_group.h"
 
 void CarrierGroup::describeOrder() const {
-    constexpr int loose = DetailDetachable::loose;
-    camPin->way().also(loose, 0).when(in(bolt) && off(striker) && off(carrier));
-    striker->way().also(loose, CarriedStriker::comingOut).when(in(camPin));
-    strikerPin->way().also(loose, 0).when(in(striker) && off(carrier));
+    camPin->goesOn().when(in(bolt) && off(striker) && off(carrier));
+    striker->goesOn().when(in(camPin));
+    strikerPin->goesOn().when(in(striker) && off(carrier));
 }
 
 Condition CarrierGroup::isReady() const {

@@ -24,7 +24,7 @@ public:
     // Whether it is beside the carrier: what it sits in may come off.
     Condition reachesSlide;
     // While that holds the carrier also takes it back with it.
-    Condition goesAlong{[] { return false; }};
+    Condition goesAlong = never;
 
     // Else the recoil spring would have the last word on where the carrier stands.
     const DetailController* movesAfter() const override { return slide; }

@@ -125,7 +125,7 @@ void GasPlug::describe(Legs& legs) {
             .spring(Spring::toStart(kSpeed));
         legs.go(is, comingOut).held().atEnd().sound(soundOut1);
     };
-    const bool hasTwoSettings = shutAngle != kNone;
+    const bool hasTwoSettings = shutAngle != kNoAngle;
     seat(open, "attached", fromAngle);
     if (hasTwoSettings) seat(shut, "shut", shutAngle);
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(toAngle).spring(flight());

@@ -32,7 +32,7 @@ public:
     // Whether the gas gets to it: the tube around it is on.
     Condition getsGas;
     // When it can come out of a weapon that has no plug.
-    Condition isUncovered{[] { return false; }};
+    Condition isUncovered = never;
 
     void Fire() override;
 
@@ -77,7 +77,7 @@ public:
     FIELD(Object*, AttachedBounds);     // out of its seat
     FIELD(Object*, PreAttachedBounds);  // from there off the weapon
     // It lets the gas through at `fromAngle`, and comes out at `toAngle`.
-    FIELD(Vec3, shutAngle, kNone);
+    FIELD(Vec3, shutAngle, kNoAngle);
     FIELD(GasPiston*, piston);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
@@ -90,7 +90,4 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-
-private:
-    static constexpr Vec3 kNone{-1};
 };

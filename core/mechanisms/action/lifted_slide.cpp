@@ -9,7 +9,7 @@ void LiftedSlide::describe(Legs& legs) {
     constexpr float kHomeSpeed = 3;
     Slide::describe(legs);
     const std::vector<float> speeds(LiftBounds.size(), kHomeSpeed);
-    const WindingWay way{LiftBounds, speeds, fromAngle, tippedAngle == kUntipped ? fromAngle : tippedAngle};
+    const WindingWay way{LiftBounds, speeds, fromAngle, tippedAngle == kNoAngle ? fromAngle : tippedAngle};
     way.describe(legs, lifting).sound(soundOut2);
     legs.also(lifting).named("lifting");
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);

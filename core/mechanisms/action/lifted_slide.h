@@ -12,8 +12,8 @@ public:
     // From the rear stop out of the weapon, over one path or several. It leaves when it is pushed the way
     // that the first of them leads most: up, backwards or down.
     FIELD(std::vector<Object*>, LiftBounds);
-    FIELD(Vec3, tippedAngle, kUntipped);  // on the first path it tips from `fromAngle` to this one
-    FIELD(float, safeStop, 1.0f);         // how far it opens with the safety on, as a share of its travel
+    FIELD(Vec3, tippedAngle, kNoAngle);  // on the first path it tips from `fromAngle` to this one
+    FIELD(float, safeStop, 1.0f);        // how far it opens with the safety on, as a share of its travel
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
@@ -25,8 +25,6 @@ protected:
     void describe(Legs& legs) override;
 
 private:
-    static constexpr Vec3 kUntipped{-1};
-
     // The axis of the weapon along which that path leads most.
     Vec3 wayOut() const;
 };

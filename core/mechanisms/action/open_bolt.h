@@ -21,10 +21,10 @@ public:
           0.0f);  // so far a bolt that passes over the sear takes it along; less than `releaseAt`
 
     // What keeps it from being pulled fully; a selector on safe does so by itself.
-    Condition blockedWhen{[] { return false; }};
+    Condition blockedWhen = never;
 
     // While that holds the sear stays up whatever the trigger does.
-    Condition isSearHeld{[] { return false; }};
+    Condition isSearHeld = never;
 
     bool letsGo() const { return !isDisconnected && triggeredPercent > releaseAt && !isSearHeld(); }
 
@@ -57,7 +57,7 @@ public:
     FIELD(Object*, drawingPoint, nullptr);
 
     // Whether the sear lets it go whatever the trigger does: because the receiver is open.
-    Condition isFree{[] { return false; }};
+    Condition isFree = never;
     // What else must hold for it to fire when it closes. Where that fails `misfire` happens in place of the
     // shot.
     Condition firesWhen;

@@ -1,5 +1,7 @@
 #include "core/mechanisms/action/rail_slide.h"
 
+#include "core/game/game_controller.h"
+
 #include "engine/scene/scene.h"
 
 COMPONENT(RailSlide);
@@ -58,12 +60,16 @@ void SlideInsert::describe(Legs& legs) {
     legs.also(loose, inside).when(off(slide));
 }
 
+void SlideInsert::afterOnStart() {
+    game->bar(this, !off(this) && !off(slide));
+}
+
 void SlideInsert::afterOnUpdate() {
     if (AttachedPhase == loose || slide->AttachedPhase == loose) return RailPart::afterOnUpdate();
     const float travel = slide->isInside() ? slide->getOpenPercent() : 0;
     const float left = std::max(0.0f, travel - lockedTravel) / (1 - lockedTravel);
     setInCurrentBoundsPercentPosition(left, PlayBounds);
-    const bool drops = droppedAngle != kNowhere && lockedTravel > 0;
+    const bool drops = droppedAngle != kNoAngle && lockedTravel > 0;
     object->setLocalEuler(drops ? glm::mix(fromAngle, droppedAngle, clamp01(travel / lockedTravel))
                                 : fromAngle);
 }

@@ -8,7 +8,7 @@
 
 // A weapon tells what lets it go, and what must be seated before it goes on:
 //   slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(off(slideStopObj));
-//   slideObj->way().also(DetailDetachable::loose, RailSlide::onRails).when(in(barrelObj));
+//   slideObj->goesOn().when(in(barrelObj));
 class RailSlide : public Slide {
 public:
     enum Phase { inside, onRails };
@@ -22,9 +22,9 @@ public:
     FIELD(const Clip*, soundOut);
 
     // A hand on another part draws it home from the rails,
-    Condition drawnHomeWhen = [] { return false; };
+    Condition drawnHomeWhen = never;
     // ... or to its mark.
-    Condition drawnToMarkWhen = [] { return false; };
+    Condition drawnToMarkWhen = never;
 
     // How far it stands out on the rails: 0 in the frame, 1 off it.
     float getRailPercent() const;
@@ -44,14 +44,12 @@ public:
     FIELD(Object*, PlayBounds);        // in the slide, from its seat to where that leaves it at the rear stop
     FIELD(float, lockedTravel, 0.0f);  // over that share of its travel the slide takes it along
     // How a barrel lies that has dropped out of its lock; it does so over the locked travel.
-    FIELD(Vec3, droppedAngle, kNowhere);
+    FIELD(Vec3, droppedAngle, kNoAngle);
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnStart() override;
     void afterOnUpdate() override;
-
-private:
-    static constexpr Vec3 kNowhere{-1};
 };
 
 // The lever that keeps a slide on its frame, or a barrel.

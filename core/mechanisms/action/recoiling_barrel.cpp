@@ -22,7 +22,7 @@ void RecoilingBarrel::describe(Legs& legs) {
         .clicking(soundFront, soundBack);
     if (OffBounds.empty()) return;
 
-    const WindingWay off{OffBounds, homeSpeeds, fromAngle, tippedAngle == kUntipped ? fromAngle : tippedAngle,
+    const WindingWay off{OffBounds, homeSpeeds, fromAngle, tippedAngle == kNoAngle ? fromAngle : tippedAngle,
                          lastPath() - leaving};
     off.describe(legs, leaving).sound(soundOut);
     for (int path = leaving; path <= lastPath(); ++path) {

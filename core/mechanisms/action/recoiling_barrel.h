@@ -25,7 +25,7 @@ public:
     // The paths by which it leaves the frame, from its seat on; none for one that stays.
     FIELD(std::vector<Object*>, OffBounds, std::vector<Object*>());
     FIELD(std::vector<float>, homeSpeeds, std::vector<float>());  // as those of a `WindingPart`
-    FIELD(Vec3, tippedAngle, kUntipped);                          // to this it tips on the last one
+    FIELD(Vec3, tippedAngle, kNoAngle);                           // to this it tips on the last one
     FIELD(float, overrunsTo,
           0.1f);  // so far on the last one, as a share, drives it a shot that nothing stops
     FIELD(const Clip*, soundFront, nullptr);
@@ -38,9 +38,9 @@ public:
     // What else must hold for its spring to drive it home: that is in.
     Condition sprungWhen;
     // A hand on another part draws it to its mark.
-    Condition drawnToMarkWhen = [] { return false; };
+    Condition drawnToMarkWhen = never;
     // Nothing holds it in its seat: from there a shot drives it on, off the frame.
-    Condition overrunsWhen = [] { return false; };
+    Condition overrunsWhen = never;
 
     // For the weapon's tables: that bolt rides on it, and can open only at its rear stop. A hand on the bolt
     // draws it there first, and leads it home after the bolt has closed.
@@ -58,8 +58,6 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    static constexpr Vec3 kUntipped{-1};
-
     bool isAtRear() const;
     bool isDrawnByBolt() const { return lockedBolt && lockedBolt->touchedDown; }
     float nextPlace() const;

@@ -1,5 +1,7 @@
 #include "core/mechanisms/action/roller_bolt.h"
 
+#include "core/game/game_controller.h"
+
 COMPONENT(RollerBolt);
 
 void RollerBolt::describe(Legs& legs) {
@@ -20,6 +22,10 @@ void RollerBolt::describe(Legs& legs) {
     legs.go(comingOut, inside).atStart().orFree().placed(1).letGo().sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
+}
+
+void RollerBolt::afterOnStart() {
+    game->bar(this, !off(this) && !off(boltCarrier));
 }
 
 void RollerBolt::afterOnUpdate() {

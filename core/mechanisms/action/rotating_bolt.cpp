@@ -1,5 +1,7 @@
 #include "core/mechanisms/action/rotating_bolt.h"
 
+#include "core/game/game_controller.h"
+
 COMPONENT(RotatingBolt);
 
 void RotatingBolt::describe(Legs& legs) {
@@ -28,6 +30,10 @@ void RotatingBolt::describe(Legs& legs) {
     legs.go(comingOut, inside).atStart().orFree().letGo().sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
+}
+
+void RotatingBolt::afterOnStart() {
+    game->bar(this, !off(this) && !off(boltCarrier));
 }
 
 void RotatingBolt::afterOnUpdate() {

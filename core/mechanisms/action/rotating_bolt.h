@@ -23,5 +23,6 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnStart() override;
     void afterOnUpdate() override;
 };

@@ -37,7 +37,7 @@ void SlideStop::describePin(Legs& legs) {
                      .along(PinBounds)
                      .whileHeld(Spring::toEnd(kSpeed))
                      .spring(Spring::toStart(kSpeed));
-    if (drawnAngle == kNowhere) {
+    if (drawnAngle == kNoAngle) {
         drawn.pose(toAngle);
     } else {
         drawn.tilting(1, toAngle, drawnAngle);
@@ -66,7 +66,7 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
                                              [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
     way().also(lowered, comingOut).when([&slideOnPin] { return slideOnPin.isAtMark(); });
-    way().also(loose, comingOut).when(isNearMark);
+    goesOn().when(isNearMark);
 }
 
 void SlideStop::onAllDetach() {

@@ -17,7 +17,7 @@ public:
     // As a pin it is pushed down and then works itself out along this path; let go on its way it goes back
     // in.
     FIELD(Object*, PinBounds, nullptr);
-    FIELD(Vec3, drawnAngle, kNowhere);    // ... turning to this angle as it goes
+    FIELD(Vec3, drawnAngle, kNoAngle);    // ... turning to this angle as it goes
     FIELD(bool, stopsAtMark, true);       // without it the slide goes back no further than to its mark
     FIELD(bool, hasButton, false);        // it is not pushed down, but out by a `ReleaseButton` at its axle
     FIELD(bool, goesWithFollower, true);  // the follower lifts it
@@ -31,7 +31,7 @@ public:
     FIELD(const Clip*, soundOut, nullptr);
 
     // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
-    Condition liftedWhen{[] { return false; }};
+    Condition liftedWhen = never;
     // When a finger raises it under a slide that is behind it. It then stays up until that rests on it.
     Condition raisedByHandWhen = [this] { return touchedDown; };
     // What must hold for it to stand in the slide's way: the part on which it sits is in.
@@ -51,7 +51,6 @@ protected:
     void onCheckState() override;
 
 private:
-    static constexpr Vec3 kNowhere{-1};
     static constexpr int lowered = seated;
     static constexpr int raised = comingOut + 1;
 

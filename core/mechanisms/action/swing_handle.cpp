@@ -10,7 +10,7 @@ void SwingHandle::onUpdate() {
     TouchPoint::onUpdate();
     constexpr float kSpeed = 600;
     const bool isOut = swingsOut();
-    const bool isOnOtherSide = angleFlipped != kAsEver && game->rootDetail->isFlipped;
+    const bool isOnOtherSide = angleFlipped != kNoAngle && game->rootDetail->isFlipped;
     const Vec3 out = isOnOtherSide ? angleFlipped : toAngle;
     SpringRotate(kSpeed * kFrameTime, isOut ? out : fromAngle);
     soundCtrl->setCanPlay(isOut ? soundClose : soundOpen, true);

@@ -8,14 +8,11 @@
 class SwingHandle : public TouchPoint {
 public:
     // Swung out with the weapon turned over, for one that goes to the side that is seen.
-    FIELD(Vec3, angleFlipped, kAsEver);
+    FIELD(Vec3, angleFlipped, kNoAngle);
     FIELD(const Clip*, soundOpen, nullptr);
     FIELD(const Clip*, soundClose, nullptr);
 
     Condition swingsOut;
 
     void onUpdate() override;
-
-private:
-    static constexpr Vec3 kAsEver{-1};
 };

@@ -20,7 +20,7 @@ public:
     FIELD(bool, leavesAtOnce, false);  // the shot that finds it loose in its seat throws it right off
 
     // What holds it in its seat.
-    Condition isPinned{[] { return false; }};
+    Condition isPinned = never;
 
     // A shot has driven the carrier against it.
     void onShot();

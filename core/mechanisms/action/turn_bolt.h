@@ -32,9 +32,9 @@ public:
     FIELD(const Clip*, soundOut);
 
     // What keeps its handle down: the safety.
-    Condition blockedWhen{[] { return false; }};
+    Condition blockedWhen = never;
     // Something stands in the way of the bolt that is drawn back: the follower of an empty magazine, a clip.
-    Condition obstructedWhen{[] { return false; }};
+    Condition obstructedWhen = never;
 
     // How far its handle is up: 0 locked, 1 free to be drawn.
     float getLift() const;

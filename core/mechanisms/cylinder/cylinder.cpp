@@ -61,8 +61,8 @@ void Cylinder::onAllDetach() {
 
 void Cylinder::onGameStart() {
     DetailDetachable::onGameStart();
-    if (reloadObject) reloadObject->setActive(game->gameMode == GameController::firing);
-    if (game->gameMode == GameController::firing) {
+    if (reloadObject) reloadObject->setActive(game->isFiringGame());
+    if (game->isFiringGame()) {
         for (int i = isFirstEmpty ? 1 : 0; i < count(); ++i)
             rounds[static_cast<size_t>(i)]->load(i);
         layRounds();
@@ -72,7 +72,7 @@ void Cylinder::onGameStart() {
 }
 
 void Cylinder::renewRounds() {
-    if (game->gameMode != GameController::firing) return;
+    if (!game->isFiringGame()) return;
     if (std::ranges::count_if(rounds, &Round::isFired) < spentToRenew) return;
     if (layRounds()) soundCtrl->PlaySound(soundRespawn);
 }
@@ -97,7 +97,7 @@ bool Cylinder::layRounds() {
 
 void Cylinder::OnCollision(const Contact& contact) {
     DetailDetachable::OnCollision(contact);
-    if (contact.other != reloadObject || game->gameMode != GameController::firing || !fill()) return;
+    if (contact.other != reloadObject || !game->isFiringGame() || !fill()) return;
     DetailDetachable::onAllDetach();
     soundCtrl->PlaySound(soundReload);
 }

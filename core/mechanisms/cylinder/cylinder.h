@@ -42,14 +42,14 @@ public:
     // The weapon is closed: the hand reaches it, and its stop holds it at each chamber.
     Condition isClosed;
     // A finger turns the closed cylinder, against the hand.
-    Condition turnsBack = [] { return false; };
+    Condition turnsBack = never;
     // ... or with it, past a stop that is withdrawn.
-    Condition turnsOnwards = [] { return false; };
+    Condition turnsOnwards = never;
     // Whether rounds can be moved in that chamber, be put into it, and be pushed out of it.
     std::function<bool(int chamber)> roundsMove = [](int) { return true; };
     std::function<bool(int chamber)> takesRound = [](int) { return true; };
     std::function<bool(int chamber)> isExtracted = [](int) { return true; };
-    Condition roundsSlideHome = [] { return false; };
+    Condition roundsSlideHome = never;
 
     // The chamber before the barrel,
     int chamber() const;

@@ -16,9 +16,7 @@ void GatedCylinder::afterOnStart() {
     Cylinder::afterOnStart();
     roundsMove = [this](int chamber) { return chamber == atGate(); };
     isExtracted = [this](int chamber) { return chamber == atGate() && isRodIn(); };
-    takesRound = [this](int chamber) {
-        return chamber == atGate() && game->gameMode == GameController::firing && !isRodIn();
-    };
+    takesRound = [this](int chamber) { return chamber == atGate() && game->isFiringGame() && !isRodIn(); };
     gate->stopAt(gateAngle, [this] { return isBlocked(); });
     const auto renew = [this] { renewRounds(); };
     gate->way().also(LockLever::locked, LockLever::open).then(renew);

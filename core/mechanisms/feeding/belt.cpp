@@ -60,7 +60,7 @@ void Belt::Reload(int ammoSize) {
 
 void Belt::onGameStart() {
     DetailDetachable::onGameStart();
-    isReloadOnDetach = game->gameMode == GameController::firing;
+    isReloadOnDetach = game->isFiringGame();
     reloadObject->setActive(isReloadOnDetach);
     if (linkPool) linkPool->HideAll();
     object->setActive(!game->startsStripped());

@@ -17,9 +17,7 @@ public:
     FIELD(Belt*, belt);
 
 protected:
-    void describe() override {
-        bolt->sprungWhen = Condition([] { return false; });
-    }
+    void describe() override { bolt->sprungWhen = never; }
 };
 COMPONENT(BeltGame);
 

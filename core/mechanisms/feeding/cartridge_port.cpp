@@ -47,7 +47,7 @@ void CartridgePort::drop(const Object* place, Vec3 push) {
 }
 
 void CartridgePort::layOutCartridges() const {
-    if (game->gameMode == GameController::firing) bulletPoolObj->RespawnFixedBullets(false);
+    if (game->isFiringGame()) bulletPoolObj->RespawnFixedBullets(false);
 }
 
 // ---- Loose cartridge ----

@@ -65,7 +65,7 @@ bool LoadingPort::isClipInTheWay() const {
 }
 
 bool LoadingPort::isFree() const {
-    const bool isInUse = isAlwaysInUse || game->gameMode == GameController::firing;
+    const bool isInUse = isAlwaysInUse || game->isFiringGame();
     return isInUse && state == idle && opensWhen() && cartridge->state != BulletEmmiter::zatvor;
 }
 
@@ -104,7 +104,7 @@ void LoadingPort::refill() {
 
 void LoadingPort::onGameStart() {
     DetailFixed::onGameStart();
-    const bool isFiring = game->gameMode == GameController::firing;
+    const bool isFiring = game->isFiringGame();
     MagazineBulletsObj->Reload(isFiring ? loadedToFire : game->startsLoaded() ? loadedToStrip : 0);
     if (isFiring) bulletPoolObj->RespawnFixedBullets(true);
 }

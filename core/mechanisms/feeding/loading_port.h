@@ -26,7 +26,7 @@ public:
     // Nothing covers the port: the bolt is back.
     Condition opensWhen;
     // The bottom of the magazine is off.
-    Condition emptiesWhen{[] { return false; }};
+    Condition emptiesWhen = never;
 
     // Whether anything may be put in from above, and how many cartridges there is room for.
     bool isFree() const;

@@ -90,7 +90,7 @@ void BoxMagazine::OnCollision(const Contact& contact) {
 
 void BoxMagazine::onGameStart() {
     LatchedPart::onGameStart();
-    isReloadOnDetach = game->gameMode == GameController::firing;
+    isReloadOnDetach = game->isFiringGame();
     reloadObject->setActive(isReloadOnDetach);
     MagazineBulletsObj->Reload(isReloadOnDetach ? MagazineBulletsObj->capacity() : loadedToStrip);
 }

@@ -89,7 +89,7 @@ bool TubePort::allowTouch() const {
 
 void TubePort::onGameStart() {
     CartridgePort::onGameStart();
-    const bool isFiring = game->gameMode == GameController::firing;
+    const bool isFiring = game->isFiringGame();
     tube->Reload(isFiring ? tube->capacity() : game->startsLoaded() ? 1 : 0);
     if (!isFiring) return;
     if (isChamberedToFire) cartridge->OnZatvor();

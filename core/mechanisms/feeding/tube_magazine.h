@@ -50,7 +50,7 @@ public:
     // One can go on into the tube, or come out of it.
     Condition passesWhen;
     // Nothing keeps the shells in the tube, and they come out by themselves.
-    Condition spillsWhen{[] { return false; }};
+    Condition spillsWhen = never;
 
     Object* wayIn() const override { return PortBounds; }
     bool takesOne() const override { return state == idle && opensWhen(); }

@@ -37,7 +37,7 @@ float DoubleActionHammer::getCockedPercent() const {
 
 float DoubleActionHammer::ledBack() {
     constexpr float kTouching = 0.5f;  // degrees
-    if (DoubleActionEndAngle == kNowhere) return 0;
+    if (DoubleActionEndAngle == kNoAngle) return 0;
     const float drawn = glm::mix(fromAngle.y, DoubleActionEndAngle.y, trigger->getDrawPercent());
     const bool isHooked = catchesWhen() && trigger->isConnected() && !trigger->isReleasing();
     isOnTrigger = isHooked && (isOnTrigger || drawn < object->localEuler().y + kTouching);
@@ -53,14 +53,14 @@ void DoubleActionHammer::afterOnUpdate() {
 }
 
 Vec3 DoubleActionHammer::limitAngle() const {
-    if (SafetyAngle == kNowhere || !lockedWhen()) return toAngle;
+    if (SafetyAngle == kNoAngle || !lockedWhen()) return toAngle;
     return CockedState == onSear ? CockedAngle : SafetyAngle;
 }
 
 // ---- Trigger ----
 
 Vec3 DoubleActionTrigger::restAngle() const {
-    if (onCockedAngle == kNowhere) return toAngle;
+    if (onCockedAngle == kNoAngle) return toAngle;
     if (goesWithHammer) return glm::mix(toAngle, onCockedAngle, hammer->getCockedPercent());
     return hammer->CockedState == DoubleActionHammer::onSear ? onCockedAngle : toAngle;
 }
@@ -70,8 +70,8 @@ float DoubleActionTrigger::limitPull() const {
 }
 
 Vec3 DoubleActionTrigger::limitAngle() const {
-    if (halfCockAngle != kNowhere && isOnHalfCock()) return halfCockAngle;
-    if (safetyAngle == kNowhere || !lockedWhen()) return fromAngle;
+    if (halfCockAngle != kNoAngle && isOnHalfCock()) return halfCockAngle;
+    if (safetyAngle == kNoAngle || !lockedWhen()) return fromAngle;
     constexpr float kPlay = 1;  // degrees, of a trigger that a cocked hammer lets rest further back
     return glm::min(safetyAngle, restAngle() - Vec3(0, kPlay, 0));
 }

@@ -13,10 +13,10 @@ class DoubleActionHammer : public NotchedHammer {
 public:
     enum Cocked { free, onHalfCock, onSear };
 
-    FIELD(Vec3, PreCockedAngle, kNowhere);        // half cock, where every game begins, if it has that notch
+    FIELD(Vec3, PreCockedAngle, kNoAngle);        // half cock, where every game begins, if it has that notch
     FIELD(Vec3, CockedAngle);                     // held by the sear
-    FIELD(Vec3, DoubleActionEndAngle, kNowhere);  // so far a whole pull draws it, if it does
-    FIELD(Vec3, SafetyAngle, kNowhere);           // as far as a finger draws it while it is locked
+    FIELD(Vec3, DoubleActionEndAngle, kNoAngle);  // so far a whole pull draws it, if it does
+    FIELD(Vec3, SafetyAngle, kNoAngle);           // as far as a finger draws it while it is locked
     FIELD(bool, isCockedWhenStripped, false);     // how a game begins with the weapon taken apart
     FIELD(DoubleActionTrigger*, trigger);
     FIELD(DetailController*, searObj, nullptr);    // holds at `fromAngle`, is lifted at `toAngle`
@@ -28,7 +28,7 @@ public:
     // What else must hold for its notches to catch: no safety lifts the sear.
     Condition catchesWhen;
     // The safety locks it.
-    Condition lockedWhen = [] { return false; };
+    Condition lockedWhen = never;
 
     bool isDown() const { return object->localEuler().y < fromAngle.y + 1; }
     // How far it is drawn back towards its sear.
@@ -44,9 +44,7 @@ protected:
     const Clip* missSound() const override { return catchesWhen() ? soundMisFire : soundDecock; }
 
 private:
-    static constexpr Vec3 kNowhere{-1};
-
-    bool hasHalfCock() const { return PreCockedAngle != kNowhere; }
+    bool hasHalfCock() const { return PreCockedAngle != kNoAngle; }
 
     bool isOnTrigger = false;  // which takes it along; let go, it is taken only from where it rests
 };
@@ -54,10 +52,10 @@ private:
 class DoubleActionTrigger : public Trigger {
 public:
     FIELD(DoubleActionHammer*, hammer);
-    FIELD(Vec3, onCockedAngle, kNowhere);  // its rest while the hammer is cocked, if that is another one
+    FIELD(Vec3, onCockedAngle, kNoAngle);  // its rest while the hammer is cocked, if that is another one
     FIELD(bool, goesWithHammer, false);    // the hammer takes it there as it is drawn back
-    FIELD(Vec3, safetyAngle, kNowhere);    // as far as it goes while it is locked,
-    FIELD(Vec3, halfCockAngle, kNowhere);  // ... and with the hammer on half cock, if that stops it
+    FIELD(Vec3, safetyAngle, kNoAngle);    // as far as it goes while it is locked,
+    FIELD(Vec3, halfCockAngle, kNoAngle);  // ... and with the hammer on half cock, if that stops it
     // The same for one that slides, as shares of its path.
     FIELD(float, safetyPull, 1);
     FIELD(float, halfCockPull, 1);
@@ -69,7 +67,7 @@ public:
     // What else must hold for it to reach the hammer: no safety has cut it off.
     Condition connectedWhen;
     // The safety locks it.
-    Condition lockedWhen = [] { return false; };
+    Condition lockedWhen = never;
 
     // How far it draws the hammer: 1 where it lets it go.
     float getDrawPercent() const { return drawPercent; }
@@ -88,8 +86,6 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    static constexpr Vec3 kNowhere{-1};
-
     bool isOnHalfCock() const { return hammer->CockedState == DoubleActionHammer::onHalfCock; }
 
     float drawPercent = 0;

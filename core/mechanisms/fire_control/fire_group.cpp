@@ -36,7 +36,7 @@ void SearedHammer::describe(Legs& legs) {
 
 void SearedHammer::check(const Complaint& report) {
     NotchedHammer::check(report);
-    if (autoSear && onAutoSearAngle == kNowhere) report("its automatic sear wants an 'onAutoSearAngle'");
+    if (autoSear && onAutoSearAngle == kNoAngle) report("its automatic sear wants an 'onAutoSearAngle'");
 }
 
 void SearedHammer::afterOnUpdate() {

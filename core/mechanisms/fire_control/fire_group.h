@@ -27,7 +27,7 @@ public:
     FIELD(FireMode*, selector, nullptr);
 
     // A safety of its own stops it as the selector does on safe.
-    Condition isBlocked{[] { return false; }};
+    Condition isBlocked = never;
 
     bool isHammerReleased() const { return object->localEuler().y < onDecockAngle.y; }
 
@@ -42,7 +42,7 @@ public:
 
     FIELD(Vec3, onTriggerAngle);             // held by the trigger,
     FIELD(Vec3, onDisconnectorAngle);        // by the disconnector,
-    FIELD(Vec3, onAutoSearAngle, kNowhere);  // and by the automatic sear, if it has one
+    FIELD(Vec3, onAutoSearAngle, kNoAngle);  // and by the automatic sear, if it has one
     FIELD(const Clip*, soundOnTrigger);
     FIELD(const Clip*, soundOnDisconnector);
     FIELD(const Clip*, soundOnAutoSear, nullptr);
@@ -56,7 +56,7 @@ public:
     FIELD(bool, isCockedWhenStripped, true);
 
     // While that holds it stands cocked, whatever it was before: the receiver around it is open.
-    Condition isExposed{[] { return false; }};
+    Condition isExposed = never;
 
     void check(const Complaint& report) override;
 
@@ -66,9 +66,6 @@ protected:
     float fallSpeedNow() const override;
     void afterOnAllAttach() override { beginOnNotch(isCockedAtStart ? onTrigger : free); }
     void afterOnAllDetach() override { beginOnNotch(isCockedWhenStripped ? onTrigger : free); }
-
-private:
-    static constexpr Vec3 kNowhere{-1};
 };
 
 // Follows a pulled trigger, but not in automatic fire or in bursts, and holds the hammer until that is let

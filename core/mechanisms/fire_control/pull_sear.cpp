@@ -6,7 +6,7 @@ COMPONENT(PullSear);
 
 void LimitedTrigger::check(const Complaint& report) {
     Trigger::check(report);
-    if (selector && singleAngle == kUnlimited) report("with a selector it wants a 'singleAngle'");
+    if (selector && singleAngle == kNoAngle) report("with a selector it wants a 'singleAngle'");
 }
 
 Vec3 LimitedTrigger::limitAngle() const {

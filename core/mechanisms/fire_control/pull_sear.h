@@ -9,12 +9,12 @@ class PullSear;
 
 class LimitedTrigger : public Trigger {
 public:
-    FIELD(FireMode*, selector, nullptr);   // without one only the finger limits its pull
-    FIELD(Vec3, safetyAngle);              // as far as it goes on safe,
-    FIELD(Vec3, singleAngle, kUnlimited);  // and for single shots; in automatic fire up to `fromAngle`
+    FIELD(FireMode*, selector, nullptr);  // without one only the finger limits its pull
+    FIELD(Vec3, safetyAngle);             // as far as it goes on safe,
+    FIELD(Vec3, singleAngle, kNoAngle);   // and for single shots; in automatic fire up to `fromAngle`
 
     // A safety of its own stops it as the selector does on safe.
-    Condition isBlocked{[] { return false; }};
+    Condition isBlocked = never;
 
     // How far it is pulled there, from 0 to 1.
     float pullAt(const Vec3& angle) const { return (toAngle.y - angle.y) / (toAngle.y - fromAngle.y); }
@@ -23,9 +23,6 @@ public:
 
 protected:
     Vec3 limitAngle() const override;
-
-private:
-    static constexpr Vec3 kUnlimited{-1};
 };
 
 class PulledHammer : public NotchedHammer {
@@ -40,7 +37,7 @@ public:
     FIELD(AutomaticSear*, autoSear);
 
     // While that holds it stands cocked, whatever it was before: what it sits in is open, or off.
-    Condition isExposed{[] { return false; }};
+    Condition isExposed = never;
 
 protected:
     void describe(Legs& legs) override;

@@ -118,7 +118,7 @@ void FireSelector::describe(Legs& legs) {
     std::vector<Rest> rests;
     for (const Rest& rest : {Rest{safe, "safe", &safeAngle}, Rest{single, "single", &singleAngle},
                              Rest{automatic, "automatic", &autoAngle}, Rest{burst, "burst", &burstAngle}}) {
-        if (*rest.angle != kNowhere) rests.push_back(rest);
+        if (*rest.angle != kNoAngle) rests.push_back(rest);
     }
     std::ranges::stable_sort(rests, {}, [this](const Rest& rest) { return (*rest.angle)[axis]; });
     restAt(legs, rests);

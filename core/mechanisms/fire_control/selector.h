@@ -92,10 +92,10 @@ public:
 // it clicks in, out of the finger's hold; one that goes on takes it further.
 class FireSelector : public Selector, public FireMode {
 public:
-    FIELD(Vec3, safeAngle, kNowhere);
-    FIELD(Vec3, singleAngle, kNowhere);
-    FIELD(Vec3, autoAngle, kNowhere);
-    FIELD(Vec3, burstAngle, kNowhere);
+    FIELD(Vec3, safeAngle, kNoAngle);
+    FIELD(Vec3, singleAngle, kNoAngle);
+    FIELD(Vec3, autoAngle, kNoAngle);
+    FIELD(Vec3, burstAngle, kNoAngle);
     // Where it stands when a game begins: with the weapon assembled, and taken apart.
     FIELD(std::string, atStart, "safe");
     FIELD(std::string, atStartStripped, "safe");
@@ -110,6 +110,5 @@ protected:
     void afterOnAllDetach() override { begin(atStartStripped); }
 
 private:
-    static constexpr Vec3 kNowhere{-1};
     void begin(const std::string& place);
 };

@@ -20,7 +20,7 @@ void SearTrigger::afterOnAllAttach() {
 }
 
 Vec3 SearTrigger::limitAngle() const {
-    return isSafe() && safetyAngle != kNowhere ? safetyAngle : fromAngle;
+    return isSafe() && safetyAngle != kNoAngle ? safetyAngle : fromAngle;
 }
 
 bool SearTrigger::isReleasing() const {
@@ -69,7 +69,7 @@ void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touc
 
 Vec3 StrikerTrigger::limitAngle() const {
     const bool isStopped =
-        blockedAngle != kNowhere && !isBladePressed && object->localEuler().y > blockedAngle.y - 1;
+        blockedAngle != kNoAngle && !isBladePressed && object->localEuler().y > blockedAngle.y - 1;
     return isStopped ? blockedAngle : SearTrigger::limitAngle();
 }
 

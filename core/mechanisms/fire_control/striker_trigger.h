@@ -15,13 +15,13 @@ public:
     FIELD(Striker*, striker);
     FIELD(Breech*, slide);
     FIELD(FireMode*, selector, nullptr);
-    FIELD(Vec3, safetyAngle, kNowhere);  // as far as it goes on safe, if that stops it
+    FIELD(Vec3, safetyAngle, kNoAngle);  // as far as it goes on safe, if that stops it
     FIELD(float, releasePull, 0.9f);     // so far pulled, it lets the striker go,
     FIELD(float, connectsBelow, 0.2f);   // and once it was cut off it has to come forward so far
     FIELD(const Clip*, soundConnect);
 
     // A safety of its own stops it as the selector does on safe.
-    Condition isBlocked{[] { return false; }};
+    Condition isBlocked = never;
     // What else must hold for it to reach the sear: the weapon is closed.
     Condition connectedWhen;
 
@@ -29,8 +29,6 @@ public:
     std::string stateName(int itsState) const override { return itsState == holding ? "holding" : "free"; }
 
 protected:
-    static constexpr Vec3 kNowhere{-1};
-
     Vec3 limitAngle() const override;
     void afterOnStart() override;
     void afterOnAllAttach() override;
@@ -57,7 +55,7 @@ public:
     // The blade in its face: out at `fromAngle`, pressed at `toAngle`.
     FIELD(DetailController*, bladeObj, nullptr);
     // As far as it goes without the blade, if that stops it. Its second collider is the place beside that.
-    FIELD(Vec3, blockedAngle, kNowhere);
+    FIELD(Vec3, blockedAngle, kNoAngle);
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 

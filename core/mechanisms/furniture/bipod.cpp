@@ -9,7 +9,7 @@ COMPONENT(BipodLeg);
 COMPONENT(FoldingLeg);
 
 void Bipod::describe(Legs& legs) {
-    if (middleAngle == kNone) {
+    if (middleAngle == kNoAngle) {
         restAt(legs, {{folded, "folded", &fromAngle}, {spread, "spread", &toAngle}});
     } else {
         restAt(legs, {{folded, "folded", &fromAngle},
@@ -38,7 +38,7 @@ void FoldingLeg::describe(Legs& legs) {
     foldedNow = fromAngle;
     spreadNow = spreadAngle();
     std::vector<Rest> rests = {{folded, "folded", &foldedNow}, {spread, "spread", &spreadNow}};
-    if (middleAngle != kNone) rests.push_back({foldedForward, "foldedForward", &toAngle});
+    if (middleAngle != kNoAngle) rests.push_back({foldedForward, "foldedForward", &toAngle});
     restAt(legs, rests);
     if (!mount()) return;
 

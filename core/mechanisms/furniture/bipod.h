@@ -11,14 +11,11 @@ class Bipod : public Selector {
 public:
     enum State { folded, spread, foldedForward };
 
-    FIELD(Vec3, middleAngle, kNone);
+    FIELD(Vec3, middleAngle, kNoAngle);
 
 protected:
     void describe(Legs& legs) override;
     void afterOnAllAttach() override { beginOn(spread); }
-
-private:
-    static constexpr Vec3 kNone{-1};
 };
 
 // At `fromAngle` it lies against the other leg, as long as the bipod is folded or held; else it is spread, to
@@ -46,7 +43,7 @@ class FoldingLeg : public Selector, public HoldOnOther {
 public:
     enum State { folded, spread, foldedForward };
 
-    FIELD(Vec3, middleAngle, kNone);
+    FIELD(Vec3, middleAngle, kNoAngle);
     FIELD(Vec3, tableAngle);  // straight: where the table is in the way of one that is spread
     FIELD(bool, isFoldedAtStart, false);
     FIELD(bool, hangsFolded, false);
@@ -67,12 +64,10 @@ protected:
     Vec3 spreadNow{0};
 
 private:
-    static constexpr Vec3 kNone{-1};
-
     DetailDetachable* mount() const { return object->parent()->get<DetailDetachable>(); }
     State hanging() const { return hangsFolded ? folded : spread; }
     bool reachesTable() const;
-    const Vec3& spreadAngle() const { return middleAngle == kNone ? toAngle : middleAngle; }
+    const Vec3& spreadAngle() const { return middleAngle == kNoAngle ? toAngle : middleAngle; }
 
     Vec3 foot{0};  // from its pivot, as the leg itself sees it
 };

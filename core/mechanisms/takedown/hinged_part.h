@@ -34,8 +34,8 @@ protected:
 // down, and slides off when the pin is out.
 class HungHousing : public HingedPart {
 public:
-    Condition isLetGo{[] { return false; }};
-    Condition isPinned{[] { return false; }};
+    Condition isLetGo = never;
+    Condition isPinned = never;
 
     // Whether the pin meets its hole.
     bool isAtItsPin() const;

@@ -45,12 +45,12 @@ void HingedReceiver::describe(Legs& legs) {
         return way().progress() < (restAngle[axis] - preOpenedAngle[axis]) / whole;
     };
     const auto swings = [this] { return swingsOpen(); };
-    if (restAngle == kFullyOpen) {
+    if (restAngle == kNoAngle) {
         hanging.spring(Spring::turnTo(toAngle, swingSpeed).when(swings));
     } else {
         hanging.spring(Spring::turnTo(restAngle, swingSpeed).when(Condition(swings) && isShortOfRest));
     }
-    if (stopAngle != kFullyOpen) {
+    if (stopAngle != kNoAngle) {
         stopAt = (stopAngle[axis] - preOpenedAngle[axis]) / (toAngle[axis] - preOpenedAngle[axis]);
         hanging.frontStop(stopAt, [this] { return stopsWhen(); });
     }

@@ -30,9 +30,9 @@ public:
     FIELD(Object*, AttachedBounds, nullptr);  // from the hinge to where it comes off, if it does
     FIELD(Vec3, blockedAngle);                // how far it rocks while it is closed
     FIELD(Vec3, preOpenedAngle);              // open, it closes on reaching this one
-    FIELD(Vec3, restAngle, kFullyOpen);       // only so far it swings open by itself; a hand opens it further
-    FIELD(Vec3, stopAngle, kFullyOpen);  // ... and can't be closed past this one while something sticks out
-    FIELD(float, swingSpeed, 45);        // degrees for each second
+    FIELD(Vec3, restAngle, kNoAngle);         // only so far it swings open by itself; a hand opens it further
+    FIELD(Vec3, stopAngle, kNoAngle);  // ... and can't be closed past this one while something sticks out
+    FIELD(float, swingSpeed, 45);      // degrees for each second
     FIELD(TakeDownPin*, pinBackObj, nullptr);
     FIELD(TakeDownPin*, pinFrontObj, nullptr);
     FIELD(bool, isOffAtStart, false);  // when a game begins with the weapon taken apart
@@ -44,7 +44,7 @@ public:
     // While that holds it swings open by itself.
     Condition swingsOpen;
     // Something sticks out, and stops it.
-    Condition stopsWhen = [] { return false; };
+    Condition stopsWhen = never;
 
     bool isClosed() const { return AttachedPhase == closed; }
     // Whether something can be put in or taken out through its opening now.
@@ -58,7 +58,5 @@ protected:
     void describe(Legs& legs) override;
 
 private:
-    static constexpr Vec3 kFullyOpen{-1};
-
     float stopAt = 0;  // as a share of its swing
 };

@@ -12,7 +12,7 @@ COMPONENT(ReleaseButton);
 void LatchedPart::describe(Legs& legs) {
     legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
     Leg& rail = legs.leg(unlatched).named("unlatched").along(AttachedBounds).pose(fromAngle);
-    if (tippedAngle != kUntipped) rail.tipping(fromAngle, tippedAngle);
+    if (tippedAngle != kNoAngle) rail.tipping(fromAngle, tippedAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(latched, unlatched).beyond(0.02f).placed(unlatchedAt).sound(soundClipOut1);
@@ -28,7 +28,7 @@ void ReleaseButton::describe(Legs& legs) {
                       .whileHeld(Spring::toEnd(speed))
                       .spring(Spring::toStart(speed));
     Leg& there = legs.leg(pressed).named("pressed").along(moveBoundsObj);
-    if (screwedAngle == kUnturned) {
+    if (screwedAngle == kNoAngle) {
         moving.pose(fromAngle);
         there.pose(fromAngle);
     } else {

@@ -13,7 +13,7 @@ public:
 
     FIELD(Object*, AttachedBounds);    // from its seat to where it leaves the rail
     FIELD(float, unlatchedAt, 0.25f);  // so far it comes out at once when it is freed, as a share of that way
-    FIELD(Vec3, tippedAngle, kUntipped);  // on its way out it tips from `fromAngle` to this one
+    FIELD(Vec3, tippedAngle, kNoAngle);  // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundClipIn1);
     FIELD(const Clip*, soundClipIn2);
     FIELD(const Clip*, soundClipOut1);
@@ -27,9 +27,6 @@ protected:
     void describe(Legs& legs) override;
     // ... and nearer than that it latches again.
     float latchedBelow() const { return 0.8f * unlatchedAt; }
-
-private:
-    static constexpr Vec3 kUntipped{-1};
 };
 
 // Pressed, it frees its part and hands the finger over to it; a captive screw does so once it has worked
@@ -43,8 +40,8 @@ public:
     ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(DetailController*, part);
-    FIELD(float, speed, 0.3f);             // units for each second
-    FIELD(Vec3, screwedAngle, kUnturned);  // a screw turns from `fromAngle` to this one on its way out
+    FIELD(float, speed, 0.3f);            // units for each second
+    FIELD(Vec3, screwedAngle, kNoAngle);  // a screw turns from `fromAngle` to this one on its way out
 
     // Where the part is caught; its home, where nothing else is said.
     Condition isCaught;
@@ -57,8 +54,6 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    static constexpr Vec3 kUnturned{-1};
-
     LatchedPart* latchedPart() const { return dynamic_cast<LatchedPart*>(part); }
     // A finger is busy elsewhere.
     bool isLeft() const;

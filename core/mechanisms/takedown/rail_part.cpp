@@ -8,7 +8,7 @@ COMPONENT(WorkingPin);
 
 void RailPart::describe(Legs& legs) {
     Leg& rail = legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle);
-    if (tippedAngle != kUntipped) rail.tipping(fromAngle, tippedAngle);
+    if (tippedAngle != kNoAngle) rail.tipping(fromAngle, tippedAngle);
     const bool slipsOff = slipsOffFrom < 1;
     const auto isFarOut = [this] { return travelled() > slipsOffFrom; };
     if (slipsOff) rail.spring(Spring::toEnd(homeSpeed).when(isFarOut));
@@ -30,7 +30,7 @@ void WorkingPin::describe(Legs& legs) {
                        .along(AttachedBounds[static_cast<size_t>(number)])
                        .whileHeld(Spring::toEnd(speed))
                        .spring(Spring::toStart(speed));
-        if (screwedAngle == kUnturned) {
+        if (screwedAngle == kNoAngle) {
             leg.pose(fromAngle);
         } else {
             leg.tilting(axisOf(screwedAngle - fromAngle), fromAngle, screwedAngle);

@@ -1,6 +1,6 @@
 // The two commonest ways on and off a weapon: along a rail, and as a pin or screw that works itself out while
 // a finger holds it. What else must hold is told in the weapon's tables:
-//   boltLockObj->way().also(DetailDetachable::loose, 0).when(in(boltObj));
+//   boltLockObj->goesOn().when(in(boltObj));
 #pragma once
 
 #include "core/parts/detail_detachable.h"
@@ -12,15 +12,12 @@ public:
     FIELD(Object*, AttachedBounds);    // from its seat to where it comes off
     FIELD(float, homeSpeed, 1.0f);     // let go on the rail it slides home so fast, in units for each second,
     FIELD(float, slipsOffFrom, 1.0f);  // or off, where it is further out than that
-    FIELD(Vec3, tippedAngle, kUntipped);  // on its way out it tips from `fromAngle` to this one
+    FIELD(Vec3, tippedAngle, kNoAngle);  // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
 protected:
     void describe(Legs& legs) override;
-
-private:
-    static constexpr Vec3 kUntipped{-1};
 };
 
 // Its phase is the number of the hole in which it sits. Let go on its way it goes back in.
@@ -31,8 +28,8 @@ public:
     FIELD(int, hole, 0);  // where it sits when a game begins
     // The others that fit the same holes: each takes one.
     FIELD(std::vector<WorkingPin*>, others, std::vector<WorkingPin*>());
-    FIELD(Vec3, screwedAngle, kUnturned);  // a screw turns from `fromAngle` to this one on its way out
-    FIELD(float, speed, 0.1f);             // units for each second
+    FIELD(Vec3, screwedAngle, kNoAngle);  // a screw turns from `fromAngle` to this one on its way out
+    FIELD(float, speed, 0.1f);            // units for each second
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -40,7 +37,4 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-
-private:
-    static constexpr Vec3 kUnturned{-1};
 };

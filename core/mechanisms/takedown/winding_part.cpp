@@ -39,7 +39,7 @@ void WindingPart::describe(Legs& legs) {
             .spring(Spring::turnTo(lockedAngle, kUnlockSpeed));
         legs.go(seated, firstPath()).held().atEnd().anyPush().placed(0.02f).sound(soundUnlock);
     }
-    const Vec3& last = drawnAngle == kNone ? fromAngle : drawnAngle;
+    const Vec3& last = drawnAngle == kNoAngle ? fromAngle : drawnAngle;
     const WindingWay way{AttachedBounds, homeSpeeds, fromAngle, last, tiltingPath};
     way.describe(legs, firstPath()).sound(soundOut);
     if (firstPath() == seated) {

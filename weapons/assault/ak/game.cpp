@@ -6,8 +6,8 @@ void AKGameController::describe() {
     describeSteps();
     describeTouch();
 
-    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
-    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
+    ramrodObj->liesUnder(bayonetObj);
+    bayonetObj->goesOn().when(!is(ramrodObj, CleaningRod::drawn));
     // A tube that is not home stands in the lever's way.
     gasTubeLockObj->stopAt(gasTubeLockObj->toAngle, !in(gasTubeObj) && !off(gasTubeObj));
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
@@ -54,10 +54,8 @@ void AKGameController::describeSteps() {
 
 void AKGameController::describeTouch() {
     const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
-    bar(ramrodObj, in(ramrodObj) && !off(bayonetObj));
     bar(gasTubeLockObj, !in(gasTubeLockObj) && !off(gasTubeObj) && !in(gasTubeObj));
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
-    bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(coverObj, in(coverObj) && isCarrierBack);
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));

@@ -18,16 +18,13 @@ void ak107GameCtrl::describe() {
     coverBackObj->way()
         .also(ReceiverCover::closed, ReceiverCover::lifted)
         .when(is(coverLockObj, LockLever::open));
-    coverBackObj->way()
-        .also(DetailDetachable::loose, ReceiverCover::comingOff)
-        .when(isBlockLying && (in(coverFrontObj) || off(coverFrontObj)));
+    coverBackObj->goesOn().when(isBlockLying && (in(coverFrontObj) || off(coverFrontObj)));
     coverFrontObj->way().also(HingedPart::closed, HingedPart::lifted).when(off(coverBackObj));
-    coverFrontObj->way()
-        .also(DetailDetachable::loose, HingedPart::comingOff)
-        .when(isBlockLying && off(coverBackObj));
+    coverFrontObj->liesUnder(coverBackObj);
+    coverFrontObj->goesOn().when(isBlockLying);
     // The spring lies under the block.
     recoilObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(!in(counterSlideBlockObj));
-    recoilObj->way().also(DetailDetachable::loose, RecoilRod::comingOut).when(!in(counterSlideBlockObj));
+    recoilObj->goesOn().when(!in(counterSlideBlockObj));
 }
 
 void ak107GameCtrl::describeSteps() {
@@ -72,16 +69,13 @@ void ak107GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
     const Condition isStockUnderneath(
         [this] { return stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped; });
-    bar(
-        stockObj, isStockUnderneath || [this] { return gameMode != firing; });
+    bar(stockObj, isStockUnderneath || !isFiringGame);
     bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(coverLockObj, !in(coverBackObj));
     bar(coverBackObj, in(coverBackObj) && (isCarrierBack || !is(coverLockObj, LockLever::open)));
-    bar(coverFrontObj, !off(coverFrontObj) && !off(coverBackObj));
     bar(counterSlideBlockObj, !off(counterSlideBlockObj) && (!off(coverBackObj) || !off(coverFrontObj)));
     bar(counterSlideBlockObj, [this] { return counterSlideBlockObj->isFlying(); });
     bar(recoilObj, !off(recoilObj) && (!off(coverBackObj) || in(counterSlideBlockObj) || isCarrierBack));
-    bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(dtkObj, [this] { return dtkObj->isFlying(); });
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));

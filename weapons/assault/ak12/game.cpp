@@ -14,10 +14,8 @@ void ak12GameCtrl::describe() {
     caseObj->way().also(RailPart::inside).spring(Spring::toStart(1).when([this] {
         return caseObj->travelled() < nearlyIn;
     }));
-    caseObj->way().also(DetailDetachable::loose, RailPart::inside).when([this] {
-        return stockRubberObj->isClearOfCase();
-    });
-    opticsObj->way().also(DetailDetachable::loose, 0).when(in(coverObj));
+    caseObj->goesOn().when([this] { return stockRubberObj->isClearOfCase(); });
+    opticsObj->goesOn().when(in(coverObj));
 }
 
 void ak12GameCtrl::describeSteps() {
@@ -62,23 +60,21 @@ void ak12GameCtrl::describeSteps() {
 
 void ak12GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); });
-    const Condition isElsewhere([this] { return gameMode != firing; });
     // A stock that swings, or on which the rifle lies.
     const Condition isStockInWay([this] {
         return stockObj->AttachedPhase == SideFoldingStock::swinging ||
                (stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped);
     });
-    stockRubberObj->way().also(DetailDetachable::loose, ak12StockRubber::raised).when(!isStockInWay);
-    caseObj->way().also(DetailDetachable::loose, RailPart::inside).when(!isStockInWay);
+    stockRubberObj->goesOn().when(!isStockInWay);
+    caseObj->goesOn().when(!isStockInWay);
     bar(caseObj, !off(caseObj) && (isStockInWay || [this] { return !stockRubberObj->isClearOfCase(); }));
     bar(stockRubberObj, !off(stockRubberObj) && isStockInWay);
-    bar(stockLeverObj, isElsewhere || isStockInWay);
-    bar(stockPlasticObj, isElsewhere || (is(stockObj, SideFoldingStock::folded) && isStockInWay));
-    bar(stockObj, isElsewhere || (is(stockObj, SideFoldingStock::folded) && isStockInWay));
+    bar(stockLeverObj, !isFiringGame || isStockInWay);
+    bar(stockPlasticObj, !isFiringGame || (is(stockObj, SideFoldingStock::folded) && isStockInWay));
+    bar(stockObj, !isFiringGame || (is(stockObj, SideFoldingStock::folded) && isStockInWay));
     bar(coverObj, in(coverObj) && (isCarrierBack || !is(coverLockObj, ak12CoverLock::open)));
     bar(coverLockObj, is(coverLockObj, ak12CoverLock::open) && !in(coverObj));
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
-    bar(boltObj, !off(boltObj) && !off(boltCarrierObj));
     bar(gasTubeCapObj, [this] { return gasTubeCapObj->isFlying(); });
     bar(DTKObj, [this] { return DTKObj->isFlying(); });
     bar(selectorObj, held(triggerObj));

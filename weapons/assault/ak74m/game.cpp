@@ -37,37 +37,33 @@ void AK74MGameController::describeStocks() {
         bar(stock, [this, stock] {
             const bool isUnderneath =
                 stock->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped;
-            return gameMode != firing || isUnderneath;
+            return !isFiringGame() || isUnderneath;
         });
     }
     ButtstockPlasticObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         penalObj->jolt(unfoldingJolt);
     });
-    ButtstockPinObj->way()
-        .also(DetailDetachable::loose, 0)
-        .when(off(coverObj) && (in(ButtstockPlasticObj) || in(ButtstockMetalObj)));
-    bar(ButtstockPinObj, [this] { return gameMode != firing; });
+    ButtstockPinObj->goesOn().when(off(coverObj) && (in(ButtstockPlasticObj) || in(ButtstockMetalObj)));
+    bar(ButtstockPinObj, !isFiringGame);
     bar(ButtstockPinObj, !off(ButtstockPinObj) && (!off(coverObj) || !isNoneFolding));
 
     // The sight stands over the cover, and in the way of a stock.
     coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(off(OpticsObj));
-    OpticsObj->way()
-        .also(DetailDetachable::loose, ClampedSight::onRail)
-        .when(in(coverObj) && isNoneFolding && !held(ButtstockPlasticObj) && !held(ButtstockMetalObj));
+    OpticsObj->goesOn().when(in(coverObj) && isNoneFolding && !held(ButtstockPlasticObj) &&
+                             !held(ButtstockMetalObj));
 }
 
 // The cleaning rod passes under the muzzle, the bayonet over the brake.
 void AK74MGameController::describeMuzzle() {
     const Condition isRodDrawn = is(ramrodObj, CleaningRod::drawn);
-    TGPObj->way().also(DetailDetachable::loose, 0).when(!isRodDrawn);
-    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(TGPObj));
-    bayonetObj->way().also(DetailDetachable::loose, 0).when(in(DTKObj) && off(LauncherObj));
-    bar(ramrodObj, in(ramrodObj) && !off(TGPObj));
+    TGPObj->goesOn().when(!isRodDrawn);
+    ramrodObj->liesUnder(TGPObj);
+    bayonetObj->goesOn().when(in(DTKObj) && off(LauncherObj));
     bar(DTKObj, !off(DTKObj) && (!off(bayonetObj) || isRodDrawn));
 }
 
 void AK74MGameController::describeLauncher() {
-    LauncherObj->way().also(DetailDetachable::loose, 0).when(off(bayonetObj));
+    LauncherObj->goesOn().when(off(bayonetObj));
     LauncherTriggerObj->way().also(Trigger::released, Trigger::pulled).then([this] { Vog25Obj->tryFire(); });
     bar(LauncherTriggerObj, off(LauncherObj));
     bar(LauncherObj, [this] { return Vog25Obj->isFlying(); });

@@ -12,9 +12,8 @@ void aks74uGameCtrl::describe() {
     // The sight stands over the cover, and in the way of the stock.
     const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
     CoverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(off(OpticsObj));
-    OpticsObj->way()
-        .also(DetailDetachable::loose, ClampedSight::onRail)
-        .when(in(CoverObj) && !is(ButtstockObj, SideFoldingStock::folded) && !held(ButtstockObj));
+    OpticsObj->goesOn().when(in(CoverObj) && !is(ButtstockObj, SideFoldingStock::folded) &&
+                             !held(ButtstockObj));
     ButtstockObj->stopAt(ButtstockObj->blockByTableAngle, isLyingNormally);
     ButtstockObj->stopAt(ButtstockObj->blockByOpticsAngle, !off(OpticsObj));
 }
@@ -53,13 +52,12 @@ void aks74uGameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return SlideObj->isDrawnBack(); });
     const Condition isCarrierLifted = is(SlideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(RecoilObj, !off(RecoilObj) && (in(CoverObj) || held(CoverObj) || isCarrierBack));
-    bar(BoltObj, !off(BoltObj) && !off(SlideObj));
     bar(CoverObj, (in(CoverObj) && isCarrierBack) || isCarrierLifted);
     bar(SelectorObj, held(TriggerObj));
     bar(TriggerObj, held(SelectorObj));
     bar(ButtstockObj, [this] {
         const bool isUnderneath =
             ButtstockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped;
-        return gameMode != firing || isUnderneath;
+        return !isFiringGame() || isUnderneath;
     });
 }

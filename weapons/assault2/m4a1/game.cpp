@@ -17,7 +17,7 @@ void m4a1GameController::describe() {
     boltObj->way().also(RotatingBolt::comingOut, RotatingBolt::loose).then([this] {
         slideObj->InitiateJam(false);
     });
-    boltLockObj->way().also(DetailDetachable::loose, 0).when(in(boltObj) && off(strikerObj) && off(slideObj));
+    boltLockObj->goesOn().when(in(boltObj) && off(strikerObj) && off(slideObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->strikesWhen = in(strikerObj);
@@ -54,14 +54,13 @@ void m4a1GameController::describeSteps() {
 }
 
 void m4a1GameController::describeTouch() {
-    const Condition isFiring([this] { return gameMode == firing; });
     const Condition isFireback([this] { return slideObj->isFireback; });
     const Condition isOpened = !in(lowerObj);
     const Condition isAssembled = in(slideObj) && in(lowerObj) && in(recoilObj);
 
     bar(pinBackObj, isOpened || held(pinFrontObj));
-    bar(pinFrontObj,
-        is(lowerObj, {HingedReceiver::slidingOff, DetailDetachable::loose}) || held(pinBackObj) || !isFiring);
+    bar(pinFrontObj, is(lowerObj, {HingedReceiver::slidingOff, DetailDetachable::loose}) ||
+                         held(pinBackObj) || !isFiringGame);
     bar(recoilObj, !off(recoilObj) && (in(lowerObj) || held(lowerObj)));
     bar(slideObj, (!off(slideObj) && !off(handlerObj) && held(handlerObj)) || isAssembled || isFireback);
     bar(handlerObj, !off(slideObj) && !off(handlerObj) && held(slideObj));
@@ -70,8 +69,8 @@ void m4a1GameController::describeTouch() {
         bar(part, !off(part) && (!off(slideObj) || !off(strikerObj)));
     bar(selectorObj, isOpened);
     bar(triggerObj, isOpened || off(slideObj));
-    bar(dustCoverObj, isFireback || !isFiring);
+    bar(dustCoverObj, isFireback || !isFiringGame);
     for (DetailController* part :
          std::initializer_list<DetailController*>{flameArrestorObj, butstockObj, sightsObj, forwardAssistObj})
-        bar(part, !isFiring);
+        bar(part, !isFiringGame);
 }

@@ -11,20 +11,16 @@ void ScarGameCtrl::describe() {
     const Condition isStockOff = off(stockRootObj);
     lowerObj->way().also(scarLower::seated).rearStop(kHome, in(pinObj));
     lowerObj->way().also(scarLower::seated, scarLower::tipping).when(!in(pinObj));
-    lowerObj->way()
-        .also(scarLower::loose, scarLower::slidingOff)
-        .when(!is(stockRootObj, LatchedPart::unlatched));
+    lowerObj->goesOn().when(!is(stockRootObj, LatchedPart::unlatched));
     stockRootObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(lowerObj));
-    stockRootObj->way()
-        .also(LatchedPart::loose, LatchedPart::unlatched)
-        .when(off(lowerObj) && !is(recoilObj, scarRecoil::unlatched));
+    stockRootObj->goesOn().when(off(lowerObj) && !is(recoilObj, scarRecoil::unlatched));
     slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isStockOff);
     slideObj->sprungWhen = in(recoilObj);
     slideObj->canLeave = isStockOff;
-    slideObj->way().also(SlotCarrier::loose, SlotCarrier::comingOut).when(carrierGroup().isReady());
+    slideObj->goesOn().when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideHandlerObj->canPass = isStockOff;
-    gasKeyObj->way().also(TurnedPart::loose, TurnedPart::onRail).when(in(pistonObj));
+    gasKeyObj->goesOn().when(in(pistonObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
     hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);

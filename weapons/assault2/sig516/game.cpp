@@ -24,5 +24,5 @@ void sig516GameCtrl::describe() {
     for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{pistonObj, gasKeyObj, silencerObj})
         bar(part, [part] { return part->isFlying(); });
     for (FoldingSight* sight : {sightFrontObj, sightRearObj})
-        bar(sight, [this] { return gameMode != firing; });
+        bar(sight, !isFiringGame);
 }

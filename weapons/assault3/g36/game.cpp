@@ -15,34 +15,32 @@ Condition g36GameCtrl::isPinned(Hole hole) const {
 
 void g36GameCtrl::describeFurniture() {
     const Condition isUnfolded = is(buttstockObj, SideFoldingStock::unfolded);
-    const Condition mayPark = isUnfolded && Condition([this] { return gameMode == firing; });
+    const Condition mayPark = isUnfolded && isFiringGame;
     for (WorkingPin* pin : pins()) {
         Legs& way = pin->way();
-        way.also(DetailDetachable::loose, rear).when(in(gripObj) && in(recoilObj));
-        way.also(DetailDetachable::loose, front).when(in(gripObj) && in(magHousingObj));
-        way.also(DetailDetachable::loose, inHandguard).when(in(handguardObj));
+        pin->goesOn(rear).when(in(gripObj) && in(recoilObj));
+        pin->goesOn(front).when(in(gripObj) && in(magHousingObj));
+        pin->goesOn(inHandguard).when(in(handguardObj));
         for (const Hole store : {store1, store2, store3, store4}) {
             way.also(store).on(buttstockObj->object);
-            way.also(DetailDetachable::loose, store).when(mayPark);
+            pin->goesOn(store).when(mayPark);
         }
     }
     magHousingObj->isLetGo = !isPinned(front);
     magazineObj->way().also(BoxMagazine::unlatched).tilting(1, magazineObj->fromAngle, magazineObj->toAngle);
-    magazineObj->way().also(DetailDetachable::loose, BoxMagazine::unlatched).when(in(magHousingObj));
-    handguardObj->way()
-        .also(DetailDetachable::loose, LatchedPart::unlatched)
-        .when(!is(opRodObj, GasRod::comingOut) && !is(pistonObj, GasPiston::comingOut));
-    opRodObj->way().also(DetailDetachable::loose, GasRod::comingOut).when(off(handguardObj));
+    magazineObj->goesOn().when(in(magHousingObj));
+    handguardObj->goesOn().when(!is(opRodObj, GasRod::comingOut) && !is(pistonObj, GasPiston::comingOut));
+    opRodObj->goesOn().when(off(handguardObj));
 }
 
 void g36GameCtrl::describeAction() {
     const Condition isUnfolded = is(buttstockObj, SideFoldingStock::unfolded);
     pistonObj->isUncovered = off(handguardObj) && !in(opRodObj);
     recoilObj->isPinned = isUnfolded || isPinned(rear);
-    recoilObj->way().also(DetailDetachable::loose, g36Recoil::comingOff).when(in(slideObj));
+    recoilObj->goesOn().when(in(slideObj));
     slideObj->canLeave = !isUnfolded;
     slideObj->sprungWhen = !off(recoilObj);
-    slideObj->way().also(DetailDetachable::loose, ThrownCarrier::comingOut).when(carrierGroup().isReady());
+    slideObj->goesOn().when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(recoilObj);
     BulletEmmiterObj->feedsWhen = in(boltObj);

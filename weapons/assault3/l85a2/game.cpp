@@ -16,11 +16,11 @@ void l85a2GameCtrl::describe() {
 
     slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
     slideObj->canLeave = isOpen && isSpringOut;
-    slideObj->way().also(SlotCarrier::loose, SlotCarrier::comingOut).when(carrierGroup().isReady());
+    slideObj->goesOn().when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideObj->sprungWhen = in(recoilObj);
     handlerObj->canPass = isOpen && !in(recoilObj);
-    recoilObj->way().also(LatchedPart::loose, LatchedPart::unlatched).when(isOpen);
+    recoilObj->goesOn().when(isOpen);
 
     // The gas parts go in from the front to the back, and come out the other way.
     const Condition isCoverOpen = is(gasTubeCoverObj, l85a2GasTubeCover::open);
@@ -28,8 +28,8 @@ void l85a2GameCtrl::describe() {
     gasPistonObj->getsGas = [this] { return gasPortObj->isSeated(); };
     gasPusherObj->way().also(TurnedPart::locked).on(gasPistonObj->object);
     gasPusherObj->way().also(TurnedPart::onRail).on(receiverObj->object);
-    gasPusherObj->way().also(TurnedPart::loose, TurnedPart::onRail).when(isCoverOpen && in(gasPistonObj));
-    gasPortObj->way().also(l85a2GasPort::loose, 0).when(isCoverOpen);
+    gasPusherObj->goesOn().when(isCoverOpen && in(gasPistonObj));
+    gasPortObj->goesOn().when(isCoverOpen);
     gasTubeCoverObj->way()
         .also(l85a2GasTubeCover::open, l85a2GasTubeCover::locked)
         .when(in(gasPusherObj) || off(gasPusherObj));

@@ -39,29 +39,26 @@ void an94GameCtrl::describe() {
     stockObj->way()
         .also(SideFoldingStock::folded, SideFoldingStock::swinging)
         .when((in(ramrod1Obj) || off(ramrod1Obj)) && (in(ramrod2Obj) || off(ramrod2Obj)));
-    ramrod1Obj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(isStockFolded && in(ramrod2Obj));
-    ramrod2Obj->way().also(DetailDetachable::loose, an94Ramrod2::drawn).when(isStockFolded);
+    ramrod1Obj->goesOn().when(isStockFolded && in(ramrod2Obj));
+    ramrod2Obj->goesOn().when(isStockFolded);
 
     const Condition isDeviceDown(
         [this] { return firingDeviceObj->AttachedPhase != an94FiringDevice::lifted; },
         "the firing device is on its way out");
-    magObj->way().also(DetailDetachable::loose, BoxMagazine::hanging).when(in(gripObj) && isDeviceDown);
+    magObj->goesOn().when(in(gripObj) && isDeviceDown);
     gripObj->way()
         .also(LatchedPart::latched, LatchedPart::unlatched)
         .when(is(gripLockObj, LockLever::open) && off(magObj) && is(safetyObj, SlidingSwitch::off) &&
               is(searPlateObj, FireSelector::automatic));
 
     coverObj->way().also(HingedPart::closed, HingedPart::lifted).when(is(coverLockObj, LockLever::open));
-    coverObj->way()
-        .also(DetailDetachable::loose, HingedPart::comingOff)
-        .when(is(coverLockObj, LockLever::open) && in(firingDeviceObj));
+    coverObj->goesOn().when(is(coverLockObj, LockLever::open) && in(firingDeviceObj));
     firingDeviceObj->way()
         .also(an94FiringDevice::forwards, an94FiringDevice::lifted)
         .when(off(magObj) && (off(gripObj) || is(searPlateObj, FireSelector::automatic)));
-    firingDeviceObj->way()
-        .also(DetailDetachable::loose, an94FiringDevice::lifted)
-        .when(off(magObj) && in(wheelObj) && in(bufferObj) && in(pusherObj) && in(slideObj) && in(boltObj) &&
-              in(hammerObj) && is(cableEndObj, an94CableEnd::hooked));
+    firingDeviceObj->goesOn().when(off(magObj) && in(wheelObj) && in(bufferObj) && in(pusherObj) &&
+                                   in(slideObj) && in(boltObj) && in(hammerObj) &&
+                                   is(cableEndObj, an94CableEnd::hooked));
 
     const Condition hasHammerLeftRoom([this] { return hammerObj->leavesRoomForBuffer(); },
                                       "the hammer must be forward");
@@ -70,8 +67,8 @@ void an94GameCtrl::describe() {
     bufferObj->way().also(HingedPart::comingOff).freeSprings = {Spring::toEnd(1)};
     bufferObj->way().also(HingedPart::comingOff, DetailDetachable::loose).orFree();
     bufferObj->way().also(HingedPart::closed, HingedPart::lifted).when(hasHammerLeftRoom);
-    bufferObj->way().also(DetailDetachable::loose, HingedPart::comingOff).when(hasHammerLeftRoom);
-    wheelObj->way().also(DetailDetachable::loose, 0).when(is(cableEndObj, an94CableEnd::hooked));
+    bufferObj->goesOn().when(hasHammerLeftRoom);
+    wheelObj->goesOn().when(is(cableEndObj, an94CableEnd::hooked));
     cableEndObj->way().also(an94CableEnd::aside, an94CableEnd::hooked).when(in(pusherObj));
     safetyObj->way()
         .also(SlidingSwitch::off, SlidingSwitch::on)
@@ -143,7 +140,6 @@ void an94GameCtrl::describeTouch() {
     bar(gripLockObj, is(gripLockObj, LockLever::open) && isGripAway);
     bar(coverLockObj, is(coverLockObj, LockLever::open) && !in(coverObj));
     bar(coverObj, in(coverObj) && is(coverLockObj, LockLever::locked));
-    bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(bufferObj, !off(bufferObj) && isDeviceOn);
     bar(hammerObj, !off(hammerObj) && !off(bufferObj));
     bar(slideObj, !off(slideObj) && (isFiring || (isHooked && !in(firingDeviceObj))));

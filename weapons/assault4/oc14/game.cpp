@@ -97,20 +97,17 @@ void oc14GameCtrl::describeFrontEnds() {
     Condition isMuzzleBare;
     for (MuzzleDevice* device : devices) {
         for (const MuzzleDevice* other : devices) {
-            if (other != device)
-                device->way().also(DetailDetachable::loose, MuzzleDevice::unscrewed).when(off(other));
+            if (other != device) device->goesOn().when(off(other));
         }
         isMuzzleBare = isMuzzleBare && !is(device, MuzzleDevice::onThread);
     }
     // They hold the grip, and the launcher hangs on its own.
     const Condition isGuardStill = in(handGuardObj) || off(handGuardObj);
-    gripObj->way().also(DetailDetachable::loose, 0).when(isMuzzleBare && isGuardStill && off(gp25Obj));
+    gripObj->goesOn().when(isMuzzleBare && isGuardStill && off(gp25Obj));
     bar(gripObj, !off(gripObj) && !isMuzzleBare);
-    gp25Obj->way()
-        .also(DetailDetachable::loose, LatchedPart::unlatched)
-        .when(in(gp25MuzzleObj) && !held(gp25MuzzleObj) && isGuardStill && off(gripObj));
+    gp25Obj->goesOn().when(in(gp25MuzzleObj) && !held(gp25MuzzleObj) && isGuardStill && off(gripObj));
     const Condition isFrontFree = off(gp25Obj) && off(gripObj);
-    handGuardObj->way().also(DetailDetachable::loose, HingedPart::comingOff).when(isFrontFree);
+    handGuardObj->goesOn().when(isFrontFree);
     bar(handGuardObj, !off(handGuardObj) && !isFrontFree);
 
     // The sight looks past the muzzle device that goes with the launcher.
@@ -128,7 +125,6 @@ void oc14GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
     const Condition isCarrierLifted = is(slideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(recoilObj, !off(recoilObj) && (in(coverObj) || held(coverObj) || isCarrierBack));
-    bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(coverObj, (in(coverObj) && isCarrierBack) || isCarrierLifted);
     bar(gp25MuzzleObj, !off(gp25MuzzleObj) && !off(gp25Obj));
     for (MuzzleDevice* device : {gp25MuzzleObj, gripFrontObj, silencerObj})
@@ -141,8 +137,7 @@ void oc14GameCtrl::describeTouch() {
     bar(triggerGripObj, !in(gripObj) || held(selectorObj));
     bar(triggerGP25Obj, !in(gp25Obj) || (held(selectorObj) && !isForLauncher) || held(gp25SelectorObj));
     bar(selectorObj, held(triggerGripObj) || held(triggerGP25Obj));
-    bar(
-        gp25SelectorObj, !in(gp25Obj) || [this] { return gameMode != firing; });
+    bar(gp25SelectorObj, !in(gp25Obj) || !isFiringGame);
     bar(gp25SelectorObj, held(triggerGP25Obj) || !is(gp25HammerObj, oc14GP25Hammer::led));
     bar(GP25RemoverObj, !in(gp25Obj) && !in(VOG25Obj));
 }

@@ -74,7 +74,7 @@ void oc14GP25Hammer::afterOnUpdate() {
 }
 
 void oc14GP25VOG::onAllAttach() {
-    if (game->gameMode == GameController::firing) {
+    if (game->isFiringGame()) {
         onAllDetach();
     } else {
         beginOn(latched);

@@ -6,11 +6,11 @@ void Arisaka38GameCtrl::describe() {
     describeBolt();
     describeSteps();
     describeTouch();
-    magObj->way().also(DetailDetachable::loose, HingedFloorplate::open).when(in(BulletInserterObj));
+    magObj->goesOn().when(in(BulletInserterObj));
     BulletInserterObj->emptiesWhen = off(magObj);
     ramrodObj->way().also(CleaningRod::seated, CleaningRod::drawn).when(off(bayonetObj));
-    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
-    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
+    ramrodObj->liesUnder(bayonetObj);
+    bayonetObj->goesOn().when(!is(ramrodObj, CleaningRod::drawn));
 }
 
 void Arisaka38GameCtrl::describeBolt() {
@@ -18,14 +18,13 @@ void Arisaka38GameCtrl::describeBolt() {
     boltObj->blockedWhen = is(safetyObj, arisaka38Safety::safe);
     boltObj->obstructedWhen = in(clipObj) || !in(BulletInserterObj) ||
                               Condition([this] { return magFollowerObj->isBlockingBolt(); });
-    boltObj->way()
-        .also(DetailDetachable::loose, TurnBolt::comingOut)
+    boltObj->goesOn()
         .when(is(boltCoverObj, {TurnedPart::locked, DetailDetachable::loose}))
         .when(in(safetyObj) || (off(safetyObj) && off(strikerObj)));
     boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
     BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen(); };
 
-    safetyObj->way().also(DetailDetachable::loose, arisaka38Safety::comingOff).when(in(springObj));
+    safetyObj->goesOn().when(in(springObj));
     strikerObj->openness = [this] { return boltObj->getLift(); };
     strikerObj->isUnderSear = !off(boltObj);
     strikerObj->releasedWhen =
@@ -57,7 +56,6 @@ void Arisaka38GameCtrl::describeSteps() {
 }
 
 void Arisaka38GameCtrl::describeTouch() {
-    bar(ramrodObj, in(ramrodObj) && !off(bayonetObj));
     bar(boltCoverObj, !off(boltCoverObj) && !off(boltObj));
     bar(strikerObj, !off(strikerObj) && (!off(boltObj) || !off(safetyObj)));
     bar(safetyObj, !off(safetyObj) && is(boltObj, {TurnBolt::drawn, TurnBolt::comingOut}));

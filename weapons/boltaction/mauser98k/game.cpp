@@ -8,8 +8,8 @@ void mauser98kGameCtrl::describe() {
     describeSteps();
     describeTouch();
     ramrodObj->way().also(CleaningRod::seated, CleaningRod::drawn).when(off(bayonetObj));
-    ramrodObj->way().also(DetailDetachable::loose, CleaningRod::drawn).when(off(bayonetObj));
-    bayonetObj->way().also(DetailDetachable::loose, 0).when(!is(ramrodObj, CleaningRod::drawn));
+    ramrodObj->liesUnder(bayonetObj);
+    bayonetObj->goesOn().when(!is(ramrodObj, CleaningRod::drawn));
 }
 
 void mauser98kGameCtrl::describeBolt() {
@@ -17,9 +17,7 @@ void mauser98kGameCtrl::describeBolt() {
     boltObj->obstructedWhen = (in(clipObj) && Condition([this] { return !clipObj->isEmpty(); })) ||
                               !in(BulletInserterObj) ||
                               Condition([this] { return magFollowerObj->isBlockingBolt(); });
-    boltObj->way()
-        .also(DetailDetachable::loose, TurnBolt::comingOut)
-        .when(is(strikerObj, {mauser98kStriker::inside, DetailDetachable::loose}));
+    boltObj->goesOn().when(is(strikerObj, {mauser98kStriker::inside, DetailDetachable::loose}));
     boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
 
     strikerObj->openness = [this] { return boltObj->getLift(); };
@@ -27,13 +25,13 @@ void mauser98kGameCtrl::describeBolt() {
     strikerObj->releasedWhen =
         in(safetyObj) && Condition([this] { return searObj->isReleased() && boltObj->getLift() < 0.9f; });
     strikerObj->strikesWhen = [this] { return boltObj->getLift() < 0.02f; };
-    strikerObj->way().also(DetailDetachable::loose, mauser98kStriker::slidingOut).when(in(boltHammerObj));
+    strikerObj->goesOn().when(in(boltHammerObj));
     // The sleeve has to be pushed in to free the cocking piece.
     const Condition isFree = is(boltHeadObj, mauser98kSleeve::pushedIn);
     boltHammerObj->way().also(TurnedPart::locked, TurnedPart::onRail).when(isFree);
-    boltHammerObj->way().also(DetailDetachable::loose, TurnedPart::onRail).when(isFree);
-    springObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(boltHeadObj));
-    boltHeadObj->way().also(DetailDetachable::loose, mauser98kSleeve::pushedIn).when(in(springObj));
+    boltHammerObj->goesOn().when(isFree);
+    springObj->liesUnder(boltHeadObj);
+    boltHeadObj->goesOn().when(in(springObj));
 }
 
 void mauser98kGameCtrl::describeLoading() {
@@ -74,12 +72,10 @@ void mauser98kGameCtrl::describeTouch() {
             !off(boltObj)() && (boltObj->AttachedPhase != TurnBolt::closed || boltObj->getLift() < 0.1f);
         return off(boltHeadObj)() || (!off(strikerObj)() && isBoltHandy);
     });
-    bar(ramrodObj, in(ramrodObj) && !off(bayonetObj));
     bar(boltHammerObj, !off(boltHammerObj) && !off(strikerObj));
     bar(strikerObj, !off(strikerObj) && (!off(boltObj) || in(strikerObj)));
     bar(boltHeadObj, !off(boltHeadObj) && ((!off(boltObj) && !off(strikerObj)) || held(boltHammerObj)));
     bar(safetyObj, !off(safetyObj) && !canTurnSafety);
-    bar(springObj, !off(springObj) && !off(boltHeadObj));
     bar(magObj, in(magObj));
     bar(magLockObj, !in(magObj));
     bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });

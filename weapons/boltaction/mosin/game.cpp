@@ -14,7 +14,7 @@ void MosinGameCtrl::describeBolt() {
     boltLeverObj->blockedWhen = is(boltHammerObj, {MosinBoltHammer::presafety, MosinBoltHammer::safety});
     boltLeverObj->obstructedWhen = in(ammoClipObj) || !in(BulletInserterObj);
     boltLeverObj->way().also(TurnBolt::drawn, TurnBolt::comingOut).when(held(triggerObj) && isSearDown);
-    boltLeverObj->way().also(DetailDetachable::loose, TurnBolt::comingOut).when(in(boltHammerObj));
+    boltLeverObj->goesOn().when(in(boltHammerObj));
     boltLeverObj->way().also(TurnBolt::drawn, TurnBolt::turning).then([this] {
         BulletInserterObj->refill();
     });
@@ -24,12 +24,8 @@ void MosinGameCtrl::describeBolt() {
     boltHammerObj->releasedWhen = isSearDown;
     boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
 
-    boltGuideObj->way()
-        .also(DetailDetachable::loose, RailPart::inside)
-        .when(is(boltHammerObj, MosinBoltHammer::free) && in(boltHeadObj));
-    boltFirepinObj->way()
-        .also(DetailDetachable::loose, MosinBoltFirepin::predetached)
-        .when(in(boltSpringObj) && off(boltGuideObj));
+    boltGuideObj->goesOn().when(is(boltHammerObj, MosinBoltHammer::free) && in(boltHeadObj));
+    boltFirepinObj->goesOn().when(in(boltSpringObj) && off(boltGuideObj));
 }
 
 void MosinGameCtrl::describeLoading() {
@@ -42,10 +38,10 @@ void MosinGameCtrl::describeLoading() {
         });
     BulletEmmiterObj->feedsWhen =
         is(BulletEmmiterObj, BulletEmmiter::magazin) || Condition([this] { return !ejectorObj->isHolding; });
-    magazineObj->way().also(DetailDetachable::loose, HingedFloorplate::open).when(in(BulletInserterObj));
+    magazineObj->goesOn().when(in(BulletInserterObj));
     // The clip goes in where the sight sits.
-    ammoClipObj->way().also(DetailDetachable::loose, StripperClip::seated).when(off(peScopeObj));
-    peScopeObj->way().also(DetailDetachable::loose, ClampedSight::onRail).when(off(ammoClipObj));
+    ammoClipObj->goesOn().when(off(peScopeObj));
+    peScopeObj->goesOn().when(off(ammoClipObj));
 }
 
 void MosinGameCtrl::describeSteps() {

@@ -24,11 +24,11 @@ void smleGameCtrl::describeBolt() {
     boltLeverObj->obstructedWhen = blocks(clip1Obj) || blocks(clip2Obj) || !in(BulletInserterObj) ||
                                    !in(boltHeadObj) || held(boltHeadObj);
     boltLeverObj->way().also(TurnBolt::drawn, TurnBolt::comingOut).when(isHeadUp);
-    boltLeverObj->way().also(DetailDetachable::loose, TurnBolt::comingOut).when(isHeadUp).then([this] {
+    boltLeverObj->goesOn().when(isHeadUp).then([this] {
         if (safetyObj->state == FireSelector::safe) safetyObj->way().take(FireSelector::single);
     });
     boltLeverObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] {
-        if (gameMode == firing) BulletInserterObj->bulletPoolObj->RespawnFixedBullets(false);
+        if (isFiringGame()) BulletInserterObj->bulletPoolObj->RespawnFixedBullets(false);
     });
 
     // It cocks as it closes: until its handle is down, the mainspring pushes it back.

@@ -100,7 +100,7 @@ void win1873Gate::describe(Legs& legs) {
 
 void win1873Gate::onGameStart() {
     TubePort::onGameStart();
-    if (game->gameMode == GameController::firing) lifter->giveBack();
+    if (game->isFiringGame()) lifter->giveBack();
 }
 
 void win1873Gate::land() {

@@ -27,7 +27,7 @@ void win1873GameCtrl::describeAction() {
     linkRObj->moved = linkLObj->moved = opened;
     carrierObj->lever = opened;
     carrierLeverObj->moved = [this] { return carrierObj->raised; };
-    slideObj->sprungWhen = [] { return false; };
+    slideObj->sprungWhen = never;
     // Without its links a shot throws the bolt back.
     slideObj->gas = [isLinked] { return isLinked() ? 0.0f : 1.0f; };
     slideObj->way().also(LiftedSlide::inside).driven([this] { return drawnByLinks(); }, isLinked);

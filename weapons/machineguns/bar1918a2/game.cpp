@@ -99,21 +99,20 @@ void bar1918a2GameCtrl::describeTouch() {
 
 // What has to be on, or off, before a part goes on.
 void bar1918a2GameCtrl::describeOrder() {
-    constexpr int loose = DetailDetachable::loose;
     const Condition isSlideHome([this] { return slideObj->isInside() && slideObj->isOnFirePosition(); },
                                 "the slide must be closed");
     const Condition isBipodInTheWay = !off(bipodRootObj) && !off(muzzleObj);
-    magObj->way().also(loose, BoxMagazine::unlatched).when(in(gripObj));
-    bipodRootObj->way().also(loose, 0).when(off(muzzleObj));
-    gripObj->way().also(loose, barGrip::comingOff).when(in(pinHammerObj));
+    magObj->goesOn().when(in(gripObj));
+    bipodRootObj->goesOn().when(off(muzzleObj));
+    gripObj->goesOn().when(in(pinHammerObj));
     gasTubeObj->way().also(gasTubeObj->firstPath() + 1).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
-    gasTubeObj->way().also(loose, gasTubeObj->lastPath()).when(!off(slideObj) && !isBipodInTheWay);
-    recoilObj->way().also(loose, recoilObj->lastPath()).when(isSlideHome && off(gripObj));
-    hammerObj->way().also(loose, hammerObj->lastPath()).when(!off(slideObj));
-    pinHammerObj->way().also(loose, barPinHammer::seated).when(in(hammerObj));
-    pinFObj->way().also(loose, pinFObj->lastPath()).when(in(gasTubeObj));
-    pinCObj->way().also(loose, pinCObj->lastPath()).when(in(gripObj));
-    slideObj->way().also(loose, barSlide::leaving).when(!off(boltObj));
+    gasTubeObj->goesOn().when(!off(slideObj) && !isBipodInTheWay);
+    recoilObj->goesOn().when(isSlideHome && off(gripObj));
+    hammerObj->goesOn().when(!off(slideObj));
+    pinHammerObj->goesOn().when(in(hammerObj));
+    pinFObj->goesOn().when(in(gasTubeObj));
+    pinCObj->goesOn().when(in(gripObj));
+    slideObj->goesOn().when(!off(boltObj));
     // Drawn forward it takes the free gas tube off with it.
     slideObj->way()
         .go(barSlide::inside, barSlide::inside)

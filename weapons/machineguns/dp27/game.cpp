@@ -132,18 +132,18 @@ void DP27GameCtrl::describeOrder() {
         .rearStop(kHome, !off(barrelObj) && (isBlocked || !in(barrelObj)));
 
     constexpr int loose = DetailDetachable::loose;
-    gasAdjustorObj->way().also(loose, 0).when(in(gasTubeObj));
-    pistonObj->way().also(loose, 0).when(off(boltCarrierObj));
-    recoilObj->way().also(loose, 0).when(off(boltCarrierObj) && off(pistonObj) && !off(boltCarrierFixator));
+    gasAdjustorObj->goesOn().when(in(gasTubeObj));
+    pistonObj->goesOn().when(off(boltCarrierObj));
+    recoilObj->goesOn().when(off(boltCarrierObj) && off(pistonObj) && !off(boltCarrierFixator));
     boltCarrierFixator->canSlide = off(boltCarrierObj) && off(pistonObj) && off(recoilObj);
-    boltObj->way().also(loose, 0).when(in(firepinObj) && in(boltLockerRObj) && in(boltLockerLObj));
-    firepinObj->way().also(loose, 0).when(off(boltObj) && off(boltLockerRObj) && off(boltLockerLObj));
+    boltObj->goesOn().when(in(firepinObj) && in(boltLockerRObj) && in(boltLockerLObj));
+    firepinObj->goesOn().when(off(boltObj) && off(boltLockerRObj) && off(boltLockerLObj));
     for (dp27BoltLocker* flap : {boltLockerRObj, boltLockerLObj})
-        flap->way().also(loose, 0).when(in(firepinObj));
-    gripObj->way().also(loose, 0).when(is(boltCarrierObj, dp27BoltCarrier::inside));
-    gripLockObj->way().also(loose, 0).when(in(gripObj));
-    bipodLockObj->way().also(loose, 0).when(in(bipodObj) && !held(bipodObj));
-    magazineObj->way().also(loose, BoxMagazine::unlatched).then([this] {
+        flap->goesOn().when(in(firepinObj));
+    gripObj->goesOn().when(is(boltCarrierObj, dp27BoltCarrier::inside));
+    gripLockObj->goesOn().when(in(gripObj));
+    bipodLockObj->goesOn().when(in(bipodObj) && !held(bipodObj));
+    magazineObj->goesOn().then([this] {
         if (dustCoverObj->state != SlidingSwitch::off) dustCoverObj->way().take(SlidingSwitch::off);
     });
     // Nothing holds a pan that is let go over its seat.

@@ -78,30 +78,25 @@ void m240GameCtrl::describeTouch() {
 
 // What has to be on, or off, before a part goes on or comes off.
 void m240GameCtrl::describeOrder() {
-    constexpr int loose = DetailDetachable::loose;
-    gripLockObj->way().also(loose, 0).when(in(gripObj));
-    boltPinObj->way().also(loose, 0).when(in(boltObj));
-    coverPinObj->way().also(loose, 0).when(is(coverObj, FeedCover::lifted));
+    gripLockObj->goesOn().when(in(gripObj));
+    boltPinObj->goesOn().when(in(boltObj));
+    coverPinObj->goesOn().when(is(coverObj, FeedCover::lifted));
     coverObj->canClose = in(coverPinObj);
     coverObj->canComeOff = off(coverPinObj);
-    coverObj->way().also(loose, FeedCover::comingOff).when(in(feedTrayObj));
-    boltObj->way().also(loose, 0).when(off(slideObj));
+    coverObj->goesOn().when(in(feedTrayObj));
+    boltObj->goesOn().when(off(slideObj));
 
     slideObj->canLeave = off(buttStockObj) && off(recoilObj) && in(boltObj) && in(boltPinObj);
-    recoilObj->way()
-        .also(loose, m240Recoil::unlatched)
-        .when(off(buttStockObj) && is(slideObj, {m240Slide::inside, m240Slide::onSear}));
-    buttStockObj->way().also(loose, 0).when(!is(recoilObj, m240Recoil::unlatched));
+    recoilObj->goesOn().when(off(buttStockObj) && is(slideObj, {m240Slide::inside, m240Slide::onSear}));
+    buttStockObj->goesOn().when(!is(recoilObj, m240Recoil::unlatched));
 
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(beltObj));
     barrelHandObj->frees = off(beltObj);
-    gasTubeObj->way().also(loose, 0).when(off(barrelObj));
+    gasTubeObj->goesOn().when(off(barrelObj));
     gasRegulatorObj->comesOut = off(barrelObj);
-    gasRegulatorObj->way().also(loose, GasRegulator::onRail).when(in(gasTubeObj) && !held(gasTubeObj));
-    beltObj->way()
-        .also(loose, Belt::onTray)
-        .when(!in(coverObj) && in(feedTrayObj) && in(barrelObj) &&
-              is(BulletEmmiterObj, BulletEmmiter::emmited));
+    gasRegulatorObj->goesOn().when(in(gasTubeObj) && !held(gasTubeObj));
+    beltObj->goesOn().when(!in(coverObj) && in(feedTrayObj) && in(barrelObj) &&
+                           is(BulletEmmiterObj, BulletEmmiter::emmited));
 }
 
 void m240GameCtrl::describeAction() {

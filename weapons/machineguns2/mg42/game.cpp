@@ -68,13 +68,9 @@ void mg42GameCtrl::describeTouch() {
     bar(feedTrayObj, !off(feedTrayObj) && (isCoverShut || held(coverPinObj) || isBeltOn));
     bar(coverPinObj, !off(coverPinObj) && (isCoverShut || isBeltOn));
     bar(coverObj, (!off(coverObj) && held(coverPinObj)) || isRunning);
-    bar(recoilObj, !off(recoilObj) && !off(bufferObj));
     bar(barrelDoorObj, is(barrelObj, mg42Barrel::comingOut));
     bar(barrelObj, !off(barrelObj) && !isDoorOpen);
-    bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(slideObj, (is(slideObj, {mg42Slide::inside, mg42Slide::onSear}) && isCoverShut) || isRunning);
-    bar(boltPusherObj, !off(boltPusherObj) && (!off(boltObj) || !off(slideObj)));
-    bar(barrelBushingObj, !off(barrelBushingObj) && !off(barrelObj));
     bar(triggerObj, !in(gripObj));
     bar(safetyObj, !in(gripObj) || !is(slideObj, mg42Slide::onSear));
     bar(cockingSlideObj, isRunning);
@@ -95,28 +91,29 @@ void mg42GameCtrl::describeOrder() {
         .when(Condition([this] { return !slideObj->isRunning(); }, "the gun fires"));
     coverObj->canClose = in(coverPinObj);
     coverObj->canComeOff = off(coverPinObj);
-    coverObj->way().also(loose, FeedCover::comingOff).when(!off(feedTrayObj));
-    coverPinObj->way().also(loose, 0).when(is(coverObj, FeedCover::lifted) &&
-                                           is(feedTrayObj, mg42FeedTray::lifted));
-    gripPinObj->way().also(loose, 0).when(in(gripObj));
+    coverObj->goesOn().when(!off(feedTrayObj));
+    coverPinObj->goesOn().when(is(coverObj, FeedCover::lifted) && is(feedTrayObj, mg42FeedTray::lifted));
+    gripPinObj->goesOn().when(in(gripObj));
 
     slideObj->canLeave = off(bufferObj) && off(recoilObj) && in(boltObj);
-    boltObj->way().also(loose, RollerBolt::comingOut).when(in(boltPusherObj));
-    boltPusherObj->way().also(loose, 0).when(off(slideObj) && off(boltObj));
+    boltObj->goesOn().when(in(boltPusherObj));
+    boltPusherObj->liesUnder(slideObj);
+    boltPusherObj->liesUnder(boltObj);
     // The locker stands behind the firing pin.
     static constexpr float kHome = 0;
     firingPinObj->way().also(FallingInsert::inside).rearStop(kHome, !off(boltLockerObj));
-    recoilObj->way().also(loose, 0).when(off(bufferObj) && !off(slideObj));
-    bufferObj->way().also(loose, mg42Buffer::onRail).when(in(recoilObj) && off(stockObj));
-    stockObj->way().also(loose, TurnedPart::onRail).when(in(bufferObj));
+    recoilObj->liesUnder(bufferObj);
+    recoilObj->goesOn().when(!off(slideObj));
+    bufferObj->goesOn().when(in(recoilObj) && off(stockObj));
+    stockObj->goesOn().when(in(bufferObj));
     cockingSlideObj->canLeave = off(slideObj) && off(bufferObj);
 
     // A carrier that is forward stands in the way of the door, whether that is shut or open.
     const Condition isBlocked = is(slideObj, mg42Slide::inside) && !off(barrelObj);
     barrelDoorObj->way().also(LockLever::locked, LockLever::open).when(!isBlocked);
     barrelDoorObj->way().also(LockLever::open, LockLever::locked).when(!isBlocked);
-    barrelObj->way().also(loose, mg42Barrel::comingOut).when(!off(barrelBushingObj));
-    barrelBushingObj->way().also(loose, 0).when(off(barrelObj));
+    barrelObj->goesOn().when(!off(barrelBushingObj));
+    barrelBushingObj->liesUnder(barrelObj);
 
     // At the rear the folded bipod would lie before trigger and ejection port.
     bipodsHeadObj->way().also(Bipod::spread, Bipod::folded).when(!is(bipodsRootObj, mg42BipodsRoot::atRear));
@@ -125,8 +122,8 @@ void mg42GameCtrl::describeOrder() {
     // One that has been fired from is on its way to be filled, which may lead over the gun.
     const Condition isFull([this] { return beltObj->count() == beltObj->capacity(); });
     const Condition hasRoom = !in(coverObj) && in(feedTrayObj) && in(coverPinObj) &&
-                              [this] { return gameMode == firing && !beltObj->isEmpty(); };
-    beltObj->way().also(loose, Belt::onTray).when(hasRoom).when(isFull);
+                              [this] { return isFiringGame() && !beltObj->isEmpty(); };
+    beltObj->goesOn(Belt::onTray).when(hasRoom).when(isFull);
     beltObj->way()
         .go(loose, Belt::onTray)
         .overZone()

@@ -88,8 +88,7 @@ void pkmBolt::afterOnUpdate() {
 
 void pkmBoxMag::describe(Legs& legs) {
     LatchedPart::describe(legs);
-    const Condition isToBeFilled(
-        [this] { return game->gameMode == GameController::firing && belt->count() < belt->capacity(); });
+    const Condition isToBeFilled([this] { return game->isFiringGame() && belt->count() < belt->capacity(); });
     legs.also(loose, unlatched).when(!isToBeFilled);
     legs.go(loose, unlatched).overZone().onRelease().anyPush().when(isToBeFilled).then([this] {
         way().take(latched);
@@ -103,8 +102,7 @@ void pkmBoxMag::afterOnUpdate() {
 }
 
 void pkmBoxMag::OnCollision(const Contact& contact) {
-    if (game->gameMode != GameController::firing || contact.other != reloadObject || !belt->ReloadAll())
-        return;
+    if (!game->isFiringGame() || contact.other != reloadObject || !belt->ReloadAll()) return;
     onAllDetach();
     soundCtrl->PlaySound(soundReload);
 }
@@ -135,7 +133,7 @@ const std::vector<Object*>& pkmBelt::currentLine() const {
 
 void pkmBelt::onGameStart() {
     Belt::onGameStart();
-    if (game->gameMode == GameController::firing) Reload(capacity() - 1);  // one more lies on the tray
+    if (game->isFiringGame()) Reload(capacity() - 1);  // one more lies on the tray
 }
 
 bool pkmBelt::ReloadAll() {

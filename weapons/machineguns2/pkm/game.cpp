@@ -51,7 +51,7 @@ void pkmGameCtrl::describeTouch() {
     const Condition isBeltOn = is(beltObj, pkmBelt::onTray);
     for (DetailController* part : std::initializer_list<DetailController*>{
              flashHiderObj, brushObj, bipodHeadObj, legLObj, legRObj, gasKeyObj})
-        bar(part, [this] { return gameMode != firing; });
+        bar(part, !isFiringGame);
     bar(caseObj, in(caseObj) && is(shoulderObj, pkmShoulder::shut));
     bar(ramrodObj,
         !off(ramrodObj) && (is(ramrodLockObj, pkmLatch::shut) || !is(bipodHeadObj, Bipod::spread)));
@@ -72,28 +72,25 @@ void pkmGameCtrl::describeTouch() {
 
 // What has to be on, or off, before a part goes on or comes off.
 void pkmGameCtrl::describeOrder() {
-    constexpr int loose = DetailDetachable::loose;
     const Condition isOpen = off(coverObj) && off(feedTrayObj);
     const Condition isCarrierIn = is(slideObj, {pkmSlide::inside, pkmSlide::onSear});
     const Condition isBarrelFree = is(barrelLockObj, pkmLatch::open);
     slideObj->canLeave = isOpen && off(recoilObj) && in(boltObj);
-    recoilObj->way().also(loose, recoilObj->lastPath()).when(isOpen && isCarrierForward());
+    recoilObj->goesOn().when(isOpen && isCarrierForward());
     coverObj->canClose = is(barrelLockObj, pkmLatch::shut) && (off(slideObj) || isCarrierIn);
 
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(isBarrelFree);
-    barrelObj->way().also(loose, LatchedPart::unlatched).when(isBarrelFree);
+    barrelObj->goesOn().when(isBarrelFree);
     barrelHandObj->frees = isBarrelFree;
     for (const auto& [from, to] :
          {std::pair<int, int>{pkmLatch::shut, pkmLatch::open}, {pkmLatch::open, pkmLatch::shut}})
         barrelLockObj->way().also(from, to).when(in(barrelObj) || off(barrelObj));
 
-    caseObj->way().also(loose, CleaningKit::comingOut).when(is(shoulderObj, pkmShoulder::open));
+    caseObj->goesOn().when(is(shoulderObj, pkmShoulder::open));
     shoulderObj->way().also(pkmShoulder::open, pkmShoulder::shut).when(in(caseObj) || off(caseObj));
-    ramrodObj->way()
-        .also(loose, CleaningRod::drawn)
-        .when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
+    ramrodObj->goesOn().when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
     beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) &&
-                          Condition([this] { return gameMode == firing && !beltObj->isEmpty(); });
+                          Condition([this] { return isFiringGame() && !beltObj->isEmpty(); });
 }
 
 void pkmGameCtrl::describeAction() {

@@ -27,9 +27,7 @@ protected:
 // It stays on the barrel, also of a weapon in parts.
 class pkmGasKey : public GasRegulator {
 public:
-    pkmGasKey() {
-        comesOut = Condition([] { return false; });
-    }
+    pkmGasKey() { comesOut = never; }
     void onAllDetach() override { onAllAttach(); }
 };
 

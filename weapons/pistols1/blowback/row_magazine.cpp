@@ -40,7 +40,7 @@ void RowMagazine::onAllAttach() {
 }
 
 void RowMagazine::onGameStart() {
-    const bool isFiring = game->gameMode == GameController::firing;
+    const bool isFiring = game->isFiringGame();
     if (game->startsLoaded()) chamber().OnZatvor();
     reloadBullets(isFiring ? MAX_AMMO : 1);
     if (state != detached) onMovedInGrip();  // it was empty until now

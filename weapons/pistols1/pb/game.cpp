@@ -8,11 +8,9 @@ void PBGameCtrl::describe() {
     const Condition isSafe = is(safetyObj, DecockingSafety::on);
     hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
-    silencerCoverObj->way().also(DetailDetachable::loose, LatchedPart::unlatched).when(off(silencerObj));
-    gripObj->way()
-        .also(DetailDetachable::loose, LatchedPart::unlatched)
-        .when(!is(slidePusherObj, pbSlidePusher::halfOut));
-    recoilObj->way().also(DetailDetachable::loose, 0).when(off(gripObj));
+    silencerCoverObj->goesOn().when(off(silencerObj));
+    gripObj->goesOn().when(!is(slidePusherObj, pbSlidePusher::halfOut));
+    recoilObj->liesUnder(gripObj);
     describeSleeves();
 }
 
@@ -20,9 +18,7 @@ void PBGameCtrl::describe() {
 void PBGameCtrl::describeSleeves() {
     const auto follows = [this](RailPart* sleeve, const RailPart* ahead) {
         bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(ahead)));
-        sleeve->way()
-            .also(DetailDetachable::loose, 0)
-            .when(off(ahead) && !is(slideObj, {pbSlide::lifting, pbSlide::slidingOff}));
+        sleeve->goesOn().when(off(ahead) && !is(slideObj, {pbSlide::lifting, pbSlide::slidingOff}));
     };
     follows(gasTubeLockBObj, gasTubeFilterObj);
     follows(gasTubeFilterObj, gasTubeLockFObj);
@@ -75,7 +71,6 @@ void PBGameCtrl::describeTouch() {
     bar(gripObj, in(gripObj));
     bar(gripLockObj, !in(gripObj));
     bar(slidePusherObj, !off(slidePusherObj) && !off(gripObj));
-    bar(recoilObj, !off(recoilObj) && !off(gripObj));
     bar(
         slideObj, held(slidePusherObj) || is(slidePusherObj, pbSlidePusher::halfOut) || held(safetyObj) ||
                       [this] { return slideObj->isFireback; });

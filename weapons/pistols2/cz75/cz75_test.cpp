@@ -55,8 +55,8 @@ TEST_P(Cz75, WhatLiftsAndLowersTheSlideStopIsForTheWeaponToSay) {
         {"no finger lowers it", [](SlideStop& stop) { stop.goesDownByHand = false; },
          GameStartMode::detaching, kEmptied, "slideStop to lowered", true},
         {"a finger raises it", {}, GameStartMode::firing, "", raisedByHand, true},
-        {"no finger raises it", [](SlideStop& stop) { stop.raisedByHandWhen = [] { return false; }; },
-         GameStartMode::firing, "", raisedByHand, false},
+        {"no finger raises it", [](SlideStop& stop) { stop.raisedByHandWhen = never; }, GameStartMode::firing,
+         "", raisedByHand, false},
     };
     for (const auto& [what, said, mode, moves, lastMove, isOpen] : cases) {
         SCOPED_TRACE(what);

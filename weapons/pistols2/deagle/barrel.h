@@ -16,9 +16,9 @@ public:
     FIELD(const Clip*, soundOut);
 
     // A hand on its lever draws it home.
-    Condition drawnHomeWhen = [] { return false; };
+    Condition drawnHomeWhen = never;
     // The recoil spring pushes it forward.
-    Condition pushedOutWhen = [] { return false; };
+    Condition pushedOutWhen = never;
 
     float slideRoom = 0;  // how far the slide can follow it, as a share of that one's rails
     bool isSlideTooFar() const;

@@ -39,19 +39,17 @@ void DEagleGameCtrl::describeTakeDown() {
     barrelWay.also(DEagleBarrel::unlocked, DEagleBarrel::lifting)
         .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor))
         .when(isSlideShut);
-    barrelWay.also(DetailDetachable::loose, DEagleBarrel::lifting)
-        .when(is(BulletEmmiterObj, BulletEmmiter::emmited))
-        .when(!off(slideObj))
-        .when([this] { return !barrelObj->isSlideTooFar(); });
+    barrelObj->goesOn().when(is(BulletEmmiterObj, BulletEmmiter::emmited)).when(!off(slideObj)).when([this] {
+        return !barrelObj->isSlideTooFar();
+    });
 
     describeSlide(isOpen);
 
     Legs& pistonWay = pistonObj->way();
     pistonWay.also(RailPart::inside, DetailDetachable::loose).when(off(slideObj));
-    pistonWay.also(DetailDetachable::loose, RailPart::inside).when(off(barrelObj));
-    recoilObj->way().also(DetailDetachable::loose, SlideInsert::inside).when(in(pistonObj));
+    pistonObj->goesOn().when(off(barrelObj));
+    recoilObj->goesOn().when(in(pistonObj));
     bar(barrelObj, in(barrelObj));
-    bar(recoilObj, !off(recoilObj) && !off(slideObj));
     bar(pistonObj, !off(pistonObj) && (!off(slideObj) || !off(recoilObj)));
 }
 

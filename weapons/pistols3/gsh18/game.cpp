@@ -50,15 +50,15 @@ void gsh18GameCtrl::describeSlide() {
     firepinObj->strikesWhen = in(slideObj) && [this] { return slideObj->isOnFirePosition(); };
 
     boltObj->isFree = !in(barrelObj) && is(BulletEmmiterObj, BulletEmmiter::emmited);
-    boltObj->way().also(DetailDetachable::loose, gsh18Bolt::comingOut).when(off(slideObj) && !in(barrelObj));
+    boltObj->goesOn().when(off(slideObj) && !in(barrelObj));
     Legs& barrelWay = barrelObj->way();
     barrelWay.also(gsh18Barrel::inside).rearStop(kHome, !off(boltObj));
-    barrelWay.also(DetailDetachable::loose, gsh18Barrel::inside).when(!in(boltObj));
+    barrelObj->goesOn().when(!in(boltObj));
     barrelWay.also(gsh18Barrel::ahead, gsh18Barrel::inside).when(off(boltObj) || isBoltLocked);
-    recoilObj->way().also(DetailDetachable::loose, SlideInsert::inside).when(in(boltObj));
+    recoilObj->goesOn().when(in(boltObj));
     firepinObj->way().also(Striker::inside, DetailDetachable::loose).when(off(slideObj));
-    firepinObj->way().also(DetailDetachable::loose, Striker::inside).when(off(slideObj) && isBoltLocked);
+    firepinObj->liesUnder(slideObj);
+    firepinObj->goesOn().when(isBoltLocked);
 
     bar(boltObj, !off(boltObj) && (!off(slideObj) || !off(recoilObj) || !off(firepinObj)));
-    bar(firepinObj, !off(firepinObj) && !off(slideObj));
 }

@@ -7,16 +7,14 @@ void M1909GameCtrl::describe() {
     describeTouch();
     describeCylinder();
     hammerObj->strikesWhen = in(craneObj);
-    gripScrewObj->way().also(DetailDetachable::loose, 0).when(in(gripLObj)).when(in(gripRObj));
+    gripScrewObj->goesOn().when(in(gripLObj)).when(in(gripRObj));
     const Condition isCraneAside = is(craneObj, {HingedReceiver::closed, DetailDetachable::loose});
-    coverObj->way().also(DetailDetachable::loose, 0).when(isCraneAside);
-    craneLockObj->way()
-        .also(DetailDetachable::loose, 0)
-        .when(is(craneObj, {HingedReceiver::closed, HingedReceiver::open}));
+    coverObj->goesOn().when(isCraneAside);
+    craneLockObj->goesOn().when(is(craneObj, {HingedReceiver::closed, HingedReceiver::open}));
     for (WorkingPin* screw : {coverScrew1Obj, coverScrew2Obj}) {
         for (const int hole : {0, 1})
-            screw->way().also(DetailDetachable::loose, hole).when(in(coverObj));
-        screw->way().also(DetailDetachable::loose, 0).when(isCraneAside);
+            screw->goesOn(hole).when(in(coverObj));
+        screw->goesOn(0).when(isCraneAside);
     }
 }
 
@@ -61,7 +59,7 @@ void M1909GameCtrl::describeCylinder() {
     cylinderObj->isClosed = in(craneObj);
     cylinderObj->turnsBack = in(craneObj);
     cylinderObj->roundsMove = [this](int) { return craneObj->isBeyondStop() && !cylinderObj->touchedDown; };
-    cylinderObj->takesRound = [this](int) { return gameMode == firing && craneObj->isBeyondStop(); };
+    cylinderObj->takesRound = [this](int) { return isFiringGame() && craneObj->isBeyondStop(); };
     cylinderObj->roundsSlideHome = !isOut && (held(craneObj) || held(cylinderObj)) && !held(ejectorObj);
 
     // Off the weapon, or on its way there, the crane is taken hold of anywhere.

@@ -12,9 +12,7 @@ void NagantGameCtrl::describe() {
     };
     ramrodTubeObj->way().also(LockLever::locked, LockLever::open).when(isRodOut);
     ramrodTubeObj->way().also(LockLever::open, LockLever::locked).when(isRodOut).when(isAxisAside);
-    drumAxisObj->way()
-        .also(DetailDetachable::loose, RailPart::inside)
-        .when(is(ramrodTubeObj, LockLever::open));
+    drumAxisObj->goesOn().when(is(ramrodTubeObj, LockLever::open));
 
     drumObj->isRodIn = [this] { return ramrodObj->isInDrum(); };
     drumObj->turnsOnwards = [this] {

@@ -8,8 +8,8 @@ void webleyGameCtrl::describe() {
     describeCylinder();
     hammerObj->heldUp = [this] { return barrelLockObj->curveOnHammer.at(barrelLockObj->travelled()); };
     hammerObj->strikesWhen = in(barrelObj) && in(cylObj) && !is(barrelLockObj, webleyBarrelLock::pushed);
-    gripScrewObj->way().also(DetailDetachable::loose, 0).when(in(gripLObj)).when(in(gripRObj));
-    cylCamScrewObj->way().also(DetailDetachable::loose, 0).when(is(cylCamLeverObj, LockLever::locked));
+    gripScrewObj->goesOn().when(in(gripLObj)).when(in(gripRObj));
+    cylCamScrewObj->goesOn().when(is(cylCamLeverObj, LockLever::locked));
 }
 
 void webleyGameCtrl::describeSteps() {
@@ -43,7 +43,7 @@ void webleyGameCtrl::describeCylinder() {
     cylObj->isClosed = in(barrelObj);
     cylObj->roundsMove = [this](int) { return barrelObj->isBeyondStop() || !in(cylObj)(); };
     cylObj->takesRound = [this](int) {
-        return gameMode == firing && (barrelObj->isBeyondStop() || off(cylObj)());
+        return isFiringGame() && (barrelObj->isBeyondStop() || off(cylObj)());
     };
     cylObj->roundsSlideHome = in(cylObj) && !isOpen;
 }

@@ -15,10 +15,10 @@ void fnfalGameCtrl::describe() {
     lowerObj->way()
         .also(fnfalLower::open, fnfalLower::closed)
         .when(isCarrierHome && (in(coverObj) || off(coverObj)));
-    coverObj->way().also(RailPart::loose, RailPart::inside).when(isOpen);
+    coverObj->goesOn().when(isOpen);
 
     slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
-    slideObj->way().also(fnfalSlide::loose, fnfalSlide::comingOut).when(in(boltObj));
+    slideObj->goesOn().when(in(boltObj));
     slideObj->canLeave = isOpen;
     slideObj->worksWhen = isClosed;
     slideObj->isCovered = isClosed && in(coverObj);
@@ -26,10 +26,9 @@ void fnfalGameCtrl::describe() {
     pistonObj->isUncovered = off(gasPortObj);
     pistonObj->getsGas = in(gasPortObj) || is(pistonObj, fnfalPiston::comingOut);
     gasPortObj->way().also(fnfalGasPort::onRail).spring(Spring::toEnd(1).when(!off(pistonObj)));
-    gasPortObj->way()
-        .also(fnfalGasPort::loose, fnfalGasPort::onRail)
-        .when(!is(pistonObj, fnfalPiston::comingOut) ||
-              [this] { return pistonObj->getInCurrentBoundsPercentPosition() < 2 * pistonObj->springsOut; });
+    gasPortObj->goesOn().when(!is(pistonObj, fnfalPiston::comingOut) || [this] {
+        return pistonObj->getInCurrentBoundsPercentPosition() < 2 * pistonObj->springsOut;
+    });
 
     BulletEmmiterObj->feedsWhen = in(boltObj) && isClosed;
     hammerObj->strikesWhen = in(boltObj) && isClosed;
@@ -77,8 +76,7 @@ void fnfalGameCtrl::describeTouch() {
     bar(lowerObj, isClosed && is(lowerLockObj, fnfalLowerLock::locked));
     bar(lowerLockObj, isOpen);
     bar(coverObj, in(coverObj) && isClosed);
-    bar(boltObj, !off(boltObj) && !off(slideObj));
-    bar(handLeverObj, [this] { return gameMode != firing; });
+    bar(handLeverObj, !isFiringGame);
     bar(triggerObj, isOpen);
     bar(selectorObj, isOpen);
 }

@@ -9,34 +9,31 @@ void g3a3GameCtrl::describe() {
     describeTouch();
 
     for (WorkingPin* pin : {pin1Obj, pin2Obj}) {
-        Legs& way = pin->way();
-        way.also(DetailDetachable::loose, inHandguard).when(in(handguardObj) && !held(handguardObj));
-        way.also(DetailDetachable::loose, inGrip).when([this] { return lowerObj->isAtItsPin(); });
+        pin->goesOn(inHandguard).when(in(handguardObj) && !held(handguardObj));
+        pin->goesOn(inGrip).when([this] { return lowerObj->isAtItsPin(); });
     }
     for (WorkingPin* pin : {pin3Obj, pin4Obj}) {
         Legs& way = pin->way();
-        way.also(DetailDetachable::loose, lower).when(in(stockObj));
-        way.also(DetailDetachable::loose, upper).when(in(stockObj));
+        pin->goesOn(lower).when(in(stockObj));
+        pin->goesOn(upper).when(in(stockObj));
         for (const StockHole store : {frontStore, rearStore})
             way.also(store).on(stockObj->object);
     }
     stockObj->isPinned = holdsStock(pin3Obj) || holdsStock(pin4Obj);
-    stockObj->way().also(DetailDetachable::loose, DrawnStock::comingOff).when(in(slideObj));
+    stockObj->goesOn().when(in(slideObj));
     // A stock that is half on holds the grip as it is.
     lowerObj->isLetGo = off(stockObj);
     lowerObj->isPinned = isPinned(inGrip);
 
     slidePusherLeverObj->swingsOut = held(slidePusherObj) || is(slidePusherObj, ChargingHandle::inNotch);
     slideObj->sprungWhen = !off(stockObj);
-    slideObj->way().also(DetailDetachable::loose, ThrownCarrier::comingOut).when(in(boltObj));
-    boltObj->way().also(DetailDetachable::loose, RollerBolt::comingOut).when(in(lockingPieceObj));
+    slideObj->goesOn().when(in(boltObj));
+    boltObj->goesOn().when(in(lockingPieceObj));
     boltObj->way().also(RollerBolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));
-    lockingPieceObj->way()
-        .also(DetailDetachable::loose, RailPart::inside)
-        .when(off(slideObj) && in(strikerObj) && off(boltObj));
-    strikerObj->way()
-        .also(DetailDetachable::loose, CarriedStriker::comingOut)
-        .when(off(lockingPieceObj) && off(boltObj));
+    lockingPieceObj->liesUnder(boltObj);
+    lockingPieceObj->goesOn().when(off(slideObj) && in(strikerObj));
+    strikerObj->liesUnder(lockingPieceObj);
+    strikerObj->goesOn().when(off(boltObj));
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->isExposed = !in(lowerObj);
     hammerObj->strikesWhen = in(strikerObj) && in(boltObj);
@@ -82,9 +79,6 @@ void g3a3GameCtrl::describeTouch() {
     bar(stockObj, !off(stockObj) && (isDriven || holdsStock(pin3Obj) || holdsStock(pin4Obj)));
     bar(lowerObj, in(lowerObj) && in(stockObj));
     bar(slideObj, isDriven || (!off(slideObj) && in(stockObj)));
-    bar(boltObj, !off(boltObj) && !off(slideObj));
-    bar(lockingPieceObj, !off(lockingPieceObj) && !off(boltObj));
-    bar(strikerObj, !off(strikerObj) && !off(lockingPieceObj));
     bar(selectorObj, !in(lowerObj));
     bar(triggerObj, !in(lowerObj));
 }

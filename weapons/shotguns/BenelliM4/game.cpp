@@ -38,7 +38,7 @@ void BenelliM4GameCtrl::describeFeeding() {
     slideObj->way().also(RailSlide::inside).rearStop(none, !is(tubePortObj, TubePort::idle));
 
     shellReleaseObj->holdsWhen = isGroupIn;
-    shellReleaseObj->raisedByHandWhen = [] { return false; };
+    shellReleaseObj->raisedByHandWhen = never;
     shellReleaseObj->liftedWhen = is(magBullets, TubeMagazine::empty) &&
                                   is(ammoInnerObj, ShellLifter::empty) &&
                                   !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
@@ -118,7 +118,7 @@ void BenelliM4GameCtrl::describeTouch() {
     const Condition isFireback([this] { return slideObj->isFireback; });
     const Condition areGuardsOn = !off(handGuardRObj) || !off(handGuardLObj);
     const Condition isGroupOut = !in(triggerGuardObj);
-    bar(stockObj, [this] { return gameMode != firing; });
+    bar(stockObj, !isFiringGame);
     for (RailPart* guard : {handGuardRObj, handGuardLObj})
         bar(guard, in(guard) && in(barrelObj));
     for (GasPlug* plug : {gasValueRObj, gasValueLObj})

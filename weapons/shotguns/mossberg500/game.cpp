@@ -31,7 +31,7 @@ void mossberg500GameCtrl::describeAction() {
         slide->gas = [] { return 0.0f; };  // by hand alone
     slideObj->sprungWhen = in(boltSlideObj) && [this] { return pumped() < kSlidesHome; };
     slideObj->drawnToMarkWhen = held(boltSlideObj) || isBoltSlideMoving;
-    boltObj->sprungWhen = [] { return false; };
+    boltObj->sprungWhen = never;
     // The bolt slide turns the locking block down first, and then takes the bolt along.
     const auto follow = [this] {
         if (in(boltSlideObj)()) return std::max(0.0f, pumped() - kUnlocked) / (1 - kUnlocked);

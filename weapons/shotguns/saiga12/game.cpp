@@ -63,7 +63,7 @@ void saiga12GameCtrl::describeStock() {
     stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         caseObj->jolt(unfoldingJolt);
     });
-    bar(stockObj, [this] { return gameMode != firing; });
+    bar(stockObj, !isFiringGame);
     bar(stockObj, is(stockObj, SideFoldingStock::folded) && isLyingNormally);
 }
 
@@ -75,7 +75,6 @@ void saiga12GameCtrl::describeTouch() {
         bar(part, [part] { return part->isFlying(); });
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
     bar(boltCarrierObj, in(boltCarrierObj) && held(recoilObj) && !off(recoilObj));
-    bar(boltObj, !off(boltObj) && !off(boltCarrierObj));
     bar(coverObj, in(coverObj) && isCarrierBack);
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));

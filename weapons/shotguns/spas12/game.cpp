@@ -29,7 +29,7 @@ void spas12GameCtrl::describeAction() {
     action.also(RailSlide::inside).rearStop(lockPlay, isCocked && is(safetyAutoObj, LockLever::locked));
     action.also(RailSlide::inside).rearStop(lockPlay, !is(tubePortObj, TubePort::idle));
     action.also(RailSlide::inside).frontStop(lifted, is(ammoInnerObj, ShellLifter::arriving));
-    slideObj->sprungWhen = [] { return false; };
+    slideObj->sprungWhen = never;
     slideObj->worksWhen = !off(pistonObj);
     slideObj->way().also(RailSlide::inside).driven([this] { return opened(); }, !off(pistonObj));
 
@@ -47,7 +47,7 @@ void spas12GameCtrl::describeFeeding() {
     ammoInnerObj->takesWhen = !held(cutOffBtnObj) && in(magCapObj) && [this] { return opened() > 0.94f; };
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
-    carrierLatchObj->raisedByHandWhen = [] { return false; };
+    carrierLatchObj->raisedByHandWhen = never;
     // As a pump it would only be in the way.
     carrierLatchObj->liftedWhen =
         is(ammoInnerObj, ShellLifter::empty) && !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
@@ -114,15 +114,14 @@ void spas12GameCtrl::describeOrder() {
 
 void spas12GameCtrl::describeTouch() {
     const Condition isFireback([this] { return pistonObj->isFireback; });
-    const Condition isFiring([this] { return gameMode == firing; });
     const Condition isActionIn = !off(pistonObj);
     const Condition isClosed([this] { return pistonObj->isOnFirePosition(); });
-    bar(stockObj, !isFiring);
-    bar(stockHookObj, !isFiring);
+    bar(stockObj, !isFiringGame);
+    bar(stockHookObj, !isFiringGame);
     bar(barrelObj, in(barrelObj) && !off(magCapObj));
     // Its button hands it the finger; otherwise it is the action that one holds by it, or the receiver.
     bar(handGuardObj, [this] { return !handGuardObj->touchedDownByOther; });
-    bar(handGuardSelectorObj, !isFiring || !isClosed || isFireback || !in(barrelObj));
+    bar(handGuardSelectorObj, !isFiringGame || !isClosed || isFireback || !in(barrelObj));
     const Condition isPumped([this] { return handGuardObj->isPump(); });
     bar(pistonObj, isActionIn && (isFireback || (!off(barrelObj) && !isPumped && !held(pistonObj))));
     bar(recoilSpringObj, !off(recoilSpringObj) && isActionIn);

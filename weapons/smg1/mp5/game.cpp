@@ -9,23 +9,19 @@ void mp5GameCtrl::describe() {
     gripObj->isLetGo = !in(buttStockRootObj);
     gripObj->isPinned = isPinned(inGrip);
     for (WorkingPin* pin : {PinObj1, PinObj2, PinObj3}) {
-        pin->way().also(DetailDetachable::loose, inStock).when(in(buttStockRootObj));
-        pin->way().also(DetailDetachable::loose, inGrip).when([this] { return gripObj->isAtItsPin(); });
-        pin->way().also(DetailDetachable::loose, inHandGuard).when(in(handGuardObj) && !held(handGuardObj));
+        pin->goesOn(inStock).when(in(buttStockRootObj));
+        pin->goesOn(inGrip).when([this] { return gripObj->isAtItsPin(); });
+        pin->goesOn(inHandGuard).when(in(handGuardObj) && !held(handGuardObj));
     }
 
     buttStockRootObj->isPinned = isPinned(inStock);
     slideObj->sprungWhen = in(recoilObj);
-    recoilObj->way().also(DetailDetachable::loose, DrawnSpring::inside).when(in(slideObj));
-    slideObj->way()
-        .also(DetailDetachable::loose, ThrownCarrier::comingOut)
-        .when(off(boltObj) || (in(boltObj) && in(lockingPieceObj)));
+    recoilObj->goesOn().when(in(slideObj));
+    slideObj->goesOn().when(off(boltObj) || (in(boltObj) && in(lockingPieceObj)));
     const Condition isHeadOff = off(boltObj);
-    lockingPieceObj->way().also(DetailDetachable::loose, RailPart::inside).when(isHeadOff);
-    strikerObj->way()
-        .also(DetailDetachable::loose, CarriedStriker::comingOut)
-        .when(isHeadOff && in(lockingPieceObj) && !held(lockingPieceObj));
-    boltObj->way().also(DetailDetachable::loose, RollerBolt::comingOut).when(in(lockingPieceObj));
+    lockingPieceObj->goesOn().when(isHeadOff);
+    strikerObj->goesOn().when(isHeadOff && in(lockingPieceObj) && !held(lockingPieceObj));
+    boltObj->goesOn().when(in(lockingPieceObj));
     boltObj->way().also(RollerBolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->isExposed = !in(gripObj);
@@ -82,7 +78,6 @@ void mp5GameCtrl::describeTouch() {
     bar(buttStockObj, isStockOn && isDriven);
     bar(recoilObj, in(recoilObj) && (isStockOn || isDriven));
     bar(slideObj, isDriven || (in(slideObj) && (isStockOn || !off(recoilObj))));
-    bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(strikerObj, !off(strikerObj) && (!off(slideObj) || !off(boltObj)));
     bar(lockingPieceObj, !off(lockingPieceObj) && (!off(slideObj) || !off(boltObj) || !off(strikerObj)));
     bar(triggerObj, !in(gripObj));

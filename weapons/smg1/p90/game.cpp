@@ -12,11 +12,10 @@ void p90GameCtrl::describe() {
     slide.also(p90Slide::inside).frontStop(slideObj->coverStop, is(dustCoverObj, p90DustCover::closed));
     slide.also(p90Slide::onRail).rearStop(slideObj->hammerStop, is(hammerObj, PulledHammer::free));
     slide.also(p90Slide::inside, p90Slide::onRail).when(isReceiverOff && isChamberEmpty);
-    slide.also(p90Slide::loose, p90Slide::onRail).when(isReceiverOff);
+    slideObj->goesOn().when(isReceiverOff);
     slideObj->isPushedHome = !isReceiverOff;
     handleObj->reachesSlide = in(receiverObj);
-    receiverObj->way()
-        .also(LatchedPart::loose, LatchedPart::unlatched)
+    receiverObj->goesOn()
         .when(in(stockPlateObj))
         .when(Condition([this] { return slideObj->givesWay(); }, "the bolt stands in its way"));
     const Condition isBoltAway = off(slideObj) || is(slideObj, p90Slide::onRail);
@@ -24,11 +23,11 @@ void p90GameCtrl::describe() {
     stockPlateObj->way()
         .also(LatchedPart::unlatched, LatchedPart::latched)
         .when(!is(usmObj, LatchedPart::unlatched));
-    usmObj->way().also(LatchedPart::loose, LatchedPart::unlatched).when(off(stockPlateObj));
+    usmObj->goesOn().when(off(stockPlateObj));
     hammerObj->isExposed = !in(usmObj);
     hammerObj->strikesWhen = in(receiverObj);
     dustCoverObj->isLatchThere = in(usmObj);
-    magObj->way().also(BoxMagazine::loose, BoxMagazine::hanging).when(in(receiverObj));
+    magObj->goesOn().when(in(receiverObj));
 }
 
 void p90GameCtrl::describeSteps() {

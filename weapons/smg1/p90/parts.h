@@ -19,7 +19,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     // The receiver goes on, and takes it home.
-    Condition isPushedHome{[] { return false; }};
+    Condition isPushedHome = never;
     bool givesWay() const;
     bool isInWayOfCover() const;
 

@@ -35,19 +35,17 @@ bool pp2000GameCtrl::CheckAllAttached() {
 }
 
 void pp2000GameCtrl::describeTouch() {
-    const Condition isFiring([this] { return gameMode == firing; });
     const Condition isFireback([this] { return slideObj->isFireback; });
     const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
     const Condition isUnderneath(
         [this] { return stockObj->standing() == SideFoldingStock::folded && !rootDetail->isFlipped; });
-    bar(stockRootObj, !isFiring);
-    bar(stockLockObj, !isFiring);
-    bar(stockObj, !isFiring || (in(stockRootObj) && isUnderneath));
+    bar(stockRootObj, !isFiringGame);
+    bar(stockLockObj, !isFiringGame);
+    bar(stockObj, !isFiringGame || (in(stockRootObj) && isUnderneath));
     bar(receiverObj, in(receiverObj) && !held(receiverObj));
     bar(receiverLockObj, !in(receiverObj) || isFireback);
     bar(slideObj, (!off(slideObj) && isHalfOff) || isFireback);
     bar(handlerObj, (!off(slideObj) && isHalfOff) || isFireback);
-    bar(recoilObj, !off(recoilObj) && !off(slideObj));
 }
 
 void pp2000GameCtrl::describeAction() {
@@ -62,9 +60,9 @@ void pp2000GameCtrl::describeAction() {
     });
     handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(receiverObj);
 
-    recoilObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(slideObj));
+    recoilObj->liesUnder(slideObj);
     Legs& receiver = receiverObj->way();
-    receiver.also(DetailDetachable::loose, pp2000Receiver::slidingOff).when(off(slideObj) || isClosed);
+    receiverObj->goesOn().when(off(slideObj) || isClosed);
     // A cartridge on its way stays in the action.
     receiver.also(pp2000Receiver::seated, pp2000Receiver::released).then([this] {
         if (BulletEmmiterObj->state == BulletEmmiter::magazin) BulletEmmiterObj->OnZatvor();
@@ -73,12 +71,9 @@ void pp2000GameCtrl::describeAction() {
 
 // The socket at the rear takes the stock or a magazine, and one catch holds either.
 void pp2000GameCtrl::describeSocket() {
-    constexpr int loose = DetailDetachable::loose;
     const auto click = [this] { stockLockObj->PushOnce(); };
     Legs& mount = stockRootObj->way();
-    mount.also(loose, LatchedPart::unlatched).when([this] {
-        return !magShortObj->isInSocket() && !magLongObj->isInSocket();
-    });
+    stockRootObj->goesOn().when([this] { return !magShortObj->isInSocket() && !magLongObj->isInSocket(); });
     mount.also(LatchedPart::unlatched, LatchedPart::latched).then(click);
     mount.go(LatchedPart::latched, LatchedPart::unlatched)
         .anyPush()
@@ -87,7 +82,7 @@ void pp2000GameCtrl::describeSocket() {
         .sound(stockRootObj->soundClipOut1);
     for (pp2000Magazine* magazine : {magShortObj, magLongObj}) {
         Legs& way = magazine->way();
-        way.also(loose, pp2000Magazine::leavingSocket).when(off(stockRootObj));
+        magazine->goesOn(pp2000Magazine::leavingSocket).when(off(stockRootObj));
         way.also(pp2000Magazine::leavingSocket, pp2000Magazine::asStock).then(click);
         way.go(pp2000Magazine::asStock, pp2000Magazine::leavingSocket)
             .anyPush()

@@ -37,9 +37,8 @@ void pp91kedr_GameCtrl::describeTouch() {
     const Condition isStockOut = in(stockObj);
     const Condition isFireback([this] { return slideObj->isFireback; });
     const auto isHalfOut = [](const DetailDetachable* part) { return !off(part) && !in(part); };
-    bar(
-        stockObj, isHalfOut(coverObj) || isHalfOut(recoilObj) || isHalfOut(triggerAssemblyObj) ||
-                      isHalfOut(slideObj) || [this] { return gameMode != firing; });
+    bar(stockObj, isHalfOut(coverObj) || isHalfOut(recoilObj) || isHalfOut(triggerAssemblyObj) ||
+                      isHalfOut(slideObj) || !isFiringGame);
     bar(coverObj, in(coverObj) && !held(coverObj));
     bar(coverLockObj, !in(coverObj) || !isStockOut);
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || !isStockOut));
@@ -73,26 +72,24 @@ void pp91kedr_GameCtrl::describeAction() {
 
 // What goes in lies under what goes in after it, and the stock lies over all of it when it is folded.
 void pp91kedr_GameCtrl::describeOrder() {
-    constexpr int loose = DetailDetachable::loose;
     const Condition isStockOut = in(stockObj);
     const Condition isOpen = off(coverObj) && isStockOut;
     const Condition isBoltClosed([this] { return slideObj->getOpenPercent() < 0.1f; });
 
     Legs& group = triggerAssemblyObj->way();
-    group.also(loose, HingedPart::comingOff).when(isOpen && off(slideObj));
-    selectorObj->way().also(loose, pp91Selector::comingOut).when(off(coverObj) && in(triggerAssemblyObj));
+    triggerAssemblyObj->goesOn().when(isOpen && off(slideObj));
+    selectorObj->goesOn().when(off(coverObj) && in(triggerAssemblyObj));
 
     Legs& bolt = slideObj->way();
     slideObj->canLeave = isOpen;
     bolt.also(LiftedSlide::inside, LiftedSlide::lifting).when(off(recoilObj));
-    bolt.also(loose, LiftedSlide::lifting).when(!is(triggerAssemblyObj, HingedPart::comingOff));
+    slideObj->goesOn().when(!is(triggerAssemblyObj, HingedPart::comingOff));
 
     Legs& spring = recoilObj->way();
     spring.also(HingedPart::closed, HingedPart::lifted).when(isBoltClosed);
-    spring.also(loose, HingedPart::comingOff).when(isOpen && isBoltClosed);
+    recoilObj->goesOn().when(isOpen && isBoltClosed);
 
-    coverObj->way()
-        .also(loose, pp91Cover::unlatched)
+    coverObj->goesOn()
         .when(isStockOut && !is(selectorObj, pp91Selector::comingOut) &&
               !is(triggerAssemblyObj, HingedPart::comingOff))
         .when(in(recoilObj) || off(recoilObj));

@@ -14,8 +14,8 @@ void mac11GameCtrl::describe() {
     boltObj->sprungWhen = !off(upperObj);
     boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(upperObj);
     boltObj->canLeave = chargeHandleObj->canPass = off(upperObj) && !held(upperObj);
-    pinObj->way().also(DetailDetachable::loose, 0).when(in(upperObj));
-    pinLockObj->way().also(DetailDetachable::loose, 0).when(in(pinObj) && !held(pinObj));
+    pinObj->goesOn().when(in(upperObj));
+    pinLockObj->goesOn().when(in(pinObj) && !held(pinObj));
 }
 
 void mac11GameCtrl::describeSteps() {

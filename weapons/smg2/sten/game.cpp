@@ -12,15 +12,13 @@ void stenGameCtrl::describe() {
     boltObj->way().also(stenBolt::onSear, stenBolt::inNotch).when(!off(boltHandlerObj));
     boltObj->sprungWhen = in(recoilObj) && in(recoilCapObj);
     boltObj->firesWhen = in(barrelObj) && in(barrelSleeveObj);
-    barrelSleeveObj->way().also(ScrewedPart::loose, ScrewedPart::unscrewed).when(!off(barrelObj));
-    recoilObj->way().also(stenRecoil::loose, stenRecoil::inside).when(!off(boltObj));
-    recoilCapObj->way().also(stenRecoilCap::loose, stenRecoilCap::unlocked).when(in(recoilObj));
-    magObj->way()
-        .also(BoxMagazine::loose, BoxMagazine::unlatched)
-        .when(is(magReceiverObj, stenMagReceiver::locked));
+    barrelSleeveObj->goesOn().when(!off(barrelObj));
+    recoilObj->goesOn().when(!off(boltObj));
+    recoilCapObj->goesOn().when(in(recoilObj));
+    magObj->goesOn().when(is(magReceiverObj, stenMagReceiver::locked));
     const std::vector<stenStock*> stocks = {stock1Obj, stock2Obj, stock3Obj};
     for (stenStock* stock : stocks) {
-        Transition& on = stock->way().also(stenStock::loose, stenStock::unlatched).when(in(recoilCapObj));
+        Transition& on = stock->goesOn().when(in(recoilCapObj));
         for (stenStock* other : stocks) {
             if (other != stock) on.when(off(other));
         }

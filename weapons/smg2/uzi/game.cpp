@@ -13,9 +13,9 @@ void uziGameCtrl::describe() {
     slideObj->sprungWhen = in(recoilObj);
     slideObj->firesWhen = in(barrelObj) && in(barrelScrewObj);
     BulletEmmiterObj->feedsWhen = in(lowerObj);
-    recoilObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(slideObj));
-    lowerPinObj->way().also(DetailDetachable::loose, 0).when(in(lowerObj) && !held(lowerObj));
-    magObj->way().also(DetailDetachable::loose, BoxMagazine::unlatched).when(in(lowerObj));
+    recoilObj->liesUnder(slideObj);
+    lowerPinObj->goesOn().when(in(lowerObj) && !held(lowerObj));
+    magObj->goesOn().when(in(lowerObj));
 }
 
 void uziGameCtrl::describeSteps() {
@@ -57,7 +57,6 @@ void uziGameCtrl::describeTouch() {
     const Condition isFireback([this] { return slideObj->isFireback; });
     bar(barrelObj, in(barrelObj) && in(barrelScrewObj));
     bar(lowerObj, in(lowerObj) && !held(lowerObj) && (in(lowerPinObj) || !off(magObj)));
-    bar(recoilObj, in(recoilObj) && !off(slideObj));
     bar(slideObj, !off(slideObj) && (!off(coverObj) || held(triggerObj) || isFireback));
     bar(chargeLeverObj, !in(coverObj) || held(triggerObj) || isFireback);
     bar(selectorObj, !in(lowerObj) || held(triggerObj));

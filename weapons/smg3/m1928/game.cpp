@@ -16,10 +16,9 @@ void m1928GameCtrl::describe() {
     ActuratorObj->canLeave = off(FrameObj) && off(RecoilObj) && off(BoltObj) && off(BoltLockerObj);
     BoltObj->canPass = off(FrameObj) && off(RecoilObj) && in(BoltLockerObj);
     BoltLockerObj->canPass = off(FrameObj) && off(BoltObj);
-    RecoilObj->way()
-        .also(DetailDetachable::loose, RailPart::inside)
-        .when(off(FrameObj) && Condition([this] { return ActuratorObj->getOpenPercent() < 0.2f; },
-                                         "the actuator must be in front"));
+    RecoilObj->goesOn().when(
+        off(FrameObj) &&
+        Condition([this] { return ActuratorObj->getOpenPercent() < 0.2f; }, "the actuator must be in front"));
 
     const Condition isSafe = is(SafetyObj, m1928FrameSafety::safe);
     TriggerObj->blockedWhen = isSafe;
@@ -34,9 +33,7 @@ void m1928GameCtrl::describe() {
 
     MagazineObj->isBlocked = !off(BoltObj) && Condition([this] { return !BulletEmmiterObj->isBoltBehind(); });
     MagazineObj->isWellFree = off(MagazineBoxObj) && in(FrameObj);
-    MagazineBoxObj->way()
-        .also(DetailDetachable::loose, BoxMagazine::unlatched)
-        .when(off(MagazineObj) && in(FrameObj));
+    MagazineBoxObj->goesOn().when(off(MagazineObj) && in(FrameObj));
 }
 
 void m1928GameCtrl::describeSteps() {

@@ -60,11 +60,11 @@ void mp40GameCtrl::describe() {
     receiverObj->way()
         .also(mp40Receiver::closed, mp40Receiver::turning)
         .when(isUnlocked && is(triggerObj, Trigger::pulled));
-    magazineObj->way().also(BoxMagazine::loose, BoxMagazine::unlatched).when(in(receiverObj)).then([this] {
+    magazineObj->goesOn().when(in(receiverObj)).then([this] {
         if (receiverLockObj->state == TakeDownPin::open) receiverLockObj->way().take(TakeDownPin::closed);
     });
     receiverObj->pushedWhen = in(recoilObj) && !off(boltObj);
-    recoilObj->way().also(DetailDetachable::loose, RailPart::inside).when(off(boltObj));
+    recoilObj->liesUnder(boltObj);
     boltObj->isFree = !in(receiverObj);
     boltObj->worksWhen = !off(receiverObj);
     boltObj->sprungWhen = in(recoilObj);
@@ -104,6 +104,5 @@ void mp40GameCtrl::describeTouch() {
     const Condition isLocked = is(receiverLockObj, TakeDownPin::closed);
     bar(receiverObj, in(receiverObj));
     bar(receiverLockObj, (isLocked && !off(magazineObj)) || (!isLocked && !in(receiverObj)));
-    bar(recoilObj, in(recoilObj) && !off(boltObj));
     bar(boltObj, isFireback || !(in(receiverObj) || off(receiverObj)));
 }
