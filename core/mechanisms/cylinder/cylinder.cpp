@@ -181,7 +181,10 @@ void Cylinder::close() {
 
 // The hand has to come back behind the next tooth to catch there.
 void Cylinder::turnOn(float raised) {
-    if (turn >= tooth + 1 + raised) ++tooth;
+    if (turn >= tooth + 1 + raised) {
+        ++tooth;
+        onCaught();
+    }
     turn = std::max(turn, tooth + raised);
 }
 
@@ -197,8 +200,10 @@ void Cylinder::turnClosed() {
     if (touchedDown && raised == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);
     if (turn >= tooth || raised > 0) {
         turnOn(raised);
-        const bool isLed = touchedDown && turnsOnwards();
-        if (!isStopped() && !isLed) turn = moveTowards(turn, tooth + raised, kReturn * kFrameTime);
+        if (isStopped() || (touchedDown && turnsOnwards())) return;
+        const float caught = tooth + raised;
+        const bool goesOn = turn - caught > kGoesOn && turnsOnwards();
+        turn = moveTowards(turn, goesOn ? caught + 1 : caught, kReturn * kFrameTime);
         return;
     }
     if (!touchedDown) {

@@ -82,6 +82,9 @@ protected:
     virtual float hand() const { return curveOnHand.at(handDriver->travelled()); }
     // Its stop has caught it.
     virtual bool isStopped() const { return isAtChamber(); }
+    // The hand has caught its next tooth.
+    virtual void onCaught() {}
+    void click();
 
 private:
     int count() const { return static_cast<int>(round->chambers.size()); }
@@ -94,7 +97,6 @@ private:
     void turnClosed();
     void turnOpen();
     float turnedByFinger() const;
-    void click();
 
     std::vector<Round*> rounds;
     // Counted in chambers: how far it has turned, and where the hand catches it.

@@ -28,4 +28,5 @@ protected:
     void afterOnStart() override;
     float hand() const override;
     bool isStopped() const override;
+    void onCaught() override { click(); }
 };

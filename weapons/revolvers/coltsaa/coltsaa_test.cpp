@@ -65,7 +65,7 @@ TEST_P(ColtSaa, AtHalfCockAFingerBringsAllChambersToTheGate) {
     for (int turn = 0; turn < 40 && seen.size() < 6; ++turn) {
         seen.insert(revolver().cylObj->atGate());
         ASSERT_TRUE(finger->grab(*revolver().cylObj));
-        finger->drag({0, 0, -0.22f});
+        finger->drag({0, 0, -0.12f});  // it goes on to the next by itself
         finger->letGo();
         finger->wait(30);
     }
