@@ -64,6 +64,7 @@ void Belt::onGameStart() {
     reloadObject->setActive(isReloadOnDetach);
     if (linkPool) linkPool->HideAll();
     object->setActive(!game->startsStripped());
+    laid.line = nullptr;  // what it hangs on has been put in its place since
     Reload(isReloadOnDetach ? capacity() : loadedToStrip);
 }
 

@@ -194,3 +194,14 @@ TEST_P(Pkm, TheNewBeltLiesInsideItsBox) {
     EXPECT_EQ(belt.object->parent(), gun().boxMagObj->object);
     EXPECT_LT(angleBetween(belt.object->localRotation(), fromEuler(belt.fromAngle)), 0.1f);
 }
+
+TEST_P(Pkm, ItsBeltHangsIntoTheBoxInEveryMode) {
+    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::detaching}) {
+        start(mode);
+        finger->wait(2);
+        const pkmBelt& belt = *gun().beltObj;
+        const Box box = solidBounds(*gun().boxMagObj->object);
+        const Vec3 last = belt.links[static_cast<size_t>(belt.ammo_size - 1)]->position();
+        EXPECT_TRUE(box.contains(last)) << last.x << ' ' << last.y << ' ' << last.z;
+    }
+}
