@@ -61,6 +61,14 @@ TEST_P(Nagant, TheRodPushesACaseOutOfTheChamberAtTheGate) {
     ASSERT_EQ(finger->play("ramrodTube to locked; ramrod to attached; gate to locked"), "");
 }
 
+TEST_P(Nagant, ItsTubeIsSwungAsideByTheRod) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("ramrod to unblockTube"), "");
+    ASSERT_TRUE(finger->grab(*revolver().ramrodObj));
+    finger->drag({0, 0, 0.3f});
+    EXPECT_EQ(revolver().ramrodTubeObj->state, LockLever::open);
+}
+
 TEST_P(Nagant, ADrumLetGoHalfWaySlidesBackIn) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().frees + "; cylinder to comingOff"), "");

@@ -43,6 +43,15 @@ void nagantRamrod::describe(Legs& legs) {
     legs.go(blockTube, attached).atStart().orFree().sound(soundAttach);
     legs.go(blockTube, unblockTube).held().atEnd().sound(soundUnblock);
     legs.go(blockTube, unblockTube).notHeld().beyond(kOut).anyPush();
+    const auto isPushedAside = [this] {
+        constexpr float kMostly = 0.7f;
+        return std::abs(headsFor(glm::cross(object->right(), kUp))) > kMostly;
+    };
+    legs.go(unblockTube, unblockTube)
+        .held()
+        .anyPush()
+        .when(isPushedAside)
+        .passTo(weapon().ramrodTubeObj);
     legs.go(unblockTube, blockTube).held().push(X).when(isTubeShut).placed(0.98f);
     legs.go(unblockTube, inDrum).held().push(X).when(isTubeOpen).placed(0.98f);
     legs.go(inDrum, unblockTube).atEnd().orFree();
