@@ -5,7 +5,12 @@ COMPONENT(NagantGameCtrl);
 void NagantGameCtrl::describe() {
     describeSteps();
     describeTouch();
+    drumObj->isRodIn = [this] { return ramrodObj->isInDrum(); };
     hammerObj->strikesWhen = in(drumObj) && in(drumAxisObj);
+    // Both turn the drum, which can't turn without its axis or round the rod.
+    const Condition isDrumStuck = in(drumObj) && (off(drumAxisObj) || drumObj->isRodIn);
+    hammerObj->lockedWhen = triggerObj->lockedWhen =
+        isDrumStuck && !is(hammerObj, DoubleActionHammer::onSear);
     const Condition isRodOut = is(ramrodObj, nagantRamrod::unblockTube);
     const Condition isAxisAside = [this] {
         return drumAxisObj->AttachedPhase == DetailDetachable::loose || drumAxisObj->travelled() < 0.01f;
@@ -14,7 +19,6 @@ void NagantGameCtrl::describe() {
     ramrodTubeObj->way().also(LockLever::open, LockLever::locked).when(isRodOut).when(isAxisAside);
     drumAxisObj->goesOn().when(is(ramrodTubeObj, LockLever::open));
 
-    drumObj->isRodIn = [this] { return ramrodObj->isInDrum(); };
     drumObj->turnsOnwards = [this] {
         return triggerObj->triggeredPercent < 0.02f && !drumObj->isBlocked() && !drumObj->isPinOut();
     };

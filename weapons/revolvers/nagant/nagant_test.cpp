@@ -69,6 +69,20 @@ TEST_P(Nagant, ItsTubeIsSwungAsideByTheRod) {
     EXPECT_EQ(revolver().ramrodTubeObj->state, LockLever::open);
 }
 
+TEST_P(Nagant, TriggerAndHammerStandStillWhileTheDrumCannotTurn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("ramrod to unblockTube; ramrodTube to open; gate to open"), "");
+    finger->play("ramrod to inDrum 30% held; trigger to pulled held");
+    EXPECT_TRUE(revolver().ramrodObj->isInDrum()) << revolver().ramrodObj->travelled();
+    EXPECT_LT(revolver().triggerObj->triggeredPercent, 0.1f);
+    ASSERT_EQ(finger->play("drumAxis to detached"), "");
+    EXPECT_EQ(pullTrigger(45), 0);
+    ASSERT_TRUE(finger->grab(*revolver().hammerObj));
+    finger->drag({-0.4f, 0, 0});
+    EXPECT_LT(revolver().hammerObj->getCockedPercent(), 0.1f);
+    EXPECT_EQ(shots(), 0);
+}
+
 TEST_P(Nagant, ADrumLetGoHalfWaySlidesBackIn) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().frees + "; cylinder to comingOff"), "");

@@ -47,11 +47,7 @@ void nagantRamrod::describe(Legs& legs) {
         constexpr float kMostly = 0.7f;
         return std::abs(headsFor(glm::cross(object->right(), kUp))) > kMostly;
     };
-    legs.go(unblockTube, unblockTube)
-        .held()
-        .anyPush()
-        .when(isPushedAside)
-        .passTo(weapon().ramrodTubeObj);
+    legs.go(unblockTube, unblockTube).held().anyPush().when(isPushedAside).passTo(weapon().ramrodTubeObj);
     legs.go(unblockTube, blockTube).held().push(X).when(isTubeShut).placed(0.98f);
     legs.go(unblockTube, inDrum).held().push(X).when(isTubeOpen).placed(0.98f);
     legs.go(inDrum, unblockTube).atEnd().orFree();
