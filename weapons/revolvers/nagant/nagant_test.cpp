@@ -50,6 +50,14 @@ TEST_P(Nagant, IsWonWithTheRodLetGoNearItsSeat) {
     EXPECT_EQ(game->penalty, 0);
 }
 
+TEST_P(Nagant, AsManyRoundsLieReadyAsItHolds) {
+    start(GameStartMode::firing);
+    int all = 0;
+    for (const auto& object : scene->objects())
+        all += object->isActive() && object->get<Round>();
+    EXPECT_EQ(all, 14);
+}
+
 TEST_P(Nagant, TheRodPushesACaseOutOfTheChamberAtTheGate) {
     start(GameStartMode::firing);
     EXPECT_EQ(pullTrigger(45), 1);
