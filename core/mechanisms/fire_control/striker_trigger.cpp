@@ -9,7 +9,8 @@ COMPONENT(StrikerTrigger);
 
 void SearTrigger::afterOnStart() {
     Trigger::afterOnStart();
-    if (!striker->isUnderSear) striker->isUnderSear = !off(&slide->part());
+    const bool isTold{striker->isUnderSear};  // `!` would make another condition of it
+    if (!isTold) striker->isUnderSear = !off(&slide->part());
     striker->releasedWhen = [this] { return isReleasing(); };
 }
 

@@ -1,0 +1,97 @@
+#include "weapons/assault/vss/game.h"
+
+COMPONENT(VSSGameController);
+
+void VSSGameController::describe() {
+    describeAction();
+    describeOrder();
+    describeSteps();
+    describeTouch();
+}
+
+void VSSGameController::describeAction() {
+    strikerObj->openness = [this] { return slideObj->isInside() ? slideObj->getOpenPercent() : 0.0f; };
+    strikerObj->sprungWhen = strikerObj->isUnderSear = in(fireSpringObj);
+    strikerObj->strikesWhen = in(boltObj) && [this] { return slideObj->isOnFirePosition(); };
+    triggerObj->isBlocked = is(safetyObj, FireSelector::safe);
+    safetyObj->stopAt(safetyObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    BulletEmmiterObj->feedsWhen = in(boltObj);
+}
+
+// Which part comes off, and goes on, before which other one.
+void VSSGameController::describeOrder() {
+    const Condition isSightOff = off(psoObj);
+    const Condition isStrikerOff = off(strikerObj);
+    const Condition isCarrierClosed([this] { return in(slideObj)() && slideObj->getOpenPercent() < 0.15f; },
+                                    "the bolt carrier must be closed");
+    const Condition isStrikerForward(
+        [this] { return in(strikerObj)() && strikerObj->getAttachedPercent() < 0.3f; },
+        "the striker must stand forward");
+
+    coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isSightOff);
+    coverObj->way().also(DetailDetachable::loose, ReceiverCover::comingOff).when(isSightOff);
+    fireSpringObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(isStrikerForward);
+    fireSpringObj->way()
+        .also(DetailDetachable::loose, RecoilRod::comingOut)
+        .when(isStrikerForward && off(recoilObj));
+    strikerObj->way().also(vssStriker::inside, vssStriker::comingOut).when(off(fireSpringObj));
+    strikerObj->way()
+        .also(DetailDetachable::loose, vssStriker::comingOut)
+        .when(isCarrierClosed && in(boltObj) && off(coverObj) && off(recoilObj) && off(fireSpringObj));
+    slideObj->way().also(LiftedCarrier::inside, LiftedCarrier::lifted).when(isStrikerOff);
+    slideObj->way().also(DetailDetachable::loose, LiftedCarrier::comingOut).when(isStrikerOff);
+    gasTubeObj->way().also(DetailDetachable::loose, TurnedPart::onRail).when(off(slideObj) && off(coverObj));
+    handGuardObj->way().also(DetailDetachable::loose, LatchedPart::unlatched).when(off(silencerObj));
+    silencerObj->way()
+        .also(DetailDetachable::loose, MuzzleDevice::unscrewed)
+        .when(!is(handGuardObj, LatchedPart::unlatched));
+}
+
+void VSSGameController::describeSteps() {
+    comesApart({magObj, psoObj, silencerObj, coverObj, recoilObj, fireSpringObj, strikerObj, slideObj,
+                boltObj, handGuardObj, gasTubeObj, stockObj});
+
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletFiredObj, BulletFired::unfired)});
+    detachingSteps.step("striker let go").by(is(triggerObj, SearTrigger::free)).wants({isChamberEmpty});
+    detachingSteps.step("sight off").by(off(psoObj)).wants({any(triggerObj), any(BulletFiredObj)});
+    detachingSteps.step("silencer off").by(off(silencerObj));
+    detachingSteps.step("cover off").by(off(coverObj));
+    detachingSteps.step("recoil spring out").by(off(recoilObj));
+    detachingSteps.step("firing spring out").by(off(fireSpringObj));
+    detachingSteps.step("striker out").by(off(strikerObj));
+    detachingSteps.step("carrier out").by(off(slideObj));
+    detachingSteps.step("bolt out").by(off(boltObj));
+    detachingSteps.step("handguard off").by(off(handGuardObj));
+    detachingSteps.step("gas tube off").by(off(gasTubeObj));
+    detachingSteps.step("stock off").by(off(stockObj));
+    detachingSteps.numberClips("vss_dis");
+
+    attachingSteps.step("stock on").by(in(stockObj)).wants({isChamberEmpty});
+    attachingSteps.step("gas tube on").by(in(gasTubeObj));
+    attachingSteps.step("handguard on").by(in(handGuardObj));
+    attachingSteps.step("bolt in").by(in(boltObj));
+    attachingSteps.step("carrier in").by(in(slideObj));
+    attachingSteps.step("striker in").by(in(strikerObj));
+    attachingSteps.step("firing spring in").by(in(fireSpringObj));
+    attachingSteps.step("recoil spring in").by(in(recoilObj));
+    attachingSteps.step("cover on").by(in(coverObj));
+    attachingSteps.step("silencer on").by(in(silencerObj));
+    attachingSteps.step("sight on").by(in(psoObj));
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("vss_ass");
+}
+
+void VSSGameController::describeTouch() {
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isCoverOn = !off(coverObj);
+    bar(handGuardObj, !off(handGuardObj) && !off(silencerObj));
+    bar(recoilObj, !off(recoilObj) && (isCoverOn || isFireback || isCarrierBack));
+    bar(fireSpringObj, !off(fireSpringObj) && (!off(recoilObj) || isCoverOn));
+    bar(coverObj, isCoverOn && (isCarrierBack || held(slideObj)));
+    bar(slideObj, !off(slideObj) && (held(coverObj) || isFireback));
+    bar(gasTubeObj, !off(gasTubeObj) && !off(slideObj));
+    bar(strikerObj, !off(strikerObj) && (!off(fireSpringObj) || !off(recoilObj)));
+    bar(boltObj, !off(boltObj) && !off(slideObj));
+}
