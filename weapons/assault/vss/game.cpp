@@ -29,22 +29,24 @@ void VSSGameController::describeOrder() {
         "the striker must stand forward");
 
     coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isSightOff);
-    coverObj->way().also(DetailDetachable::loose, ReceiverCover::comingOff).when(isSightOff);
+    coverObj->goesOn().when(isSightOff);
     fireSpringObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(isStrikerForward);
-    fireSpringObj->way()
-        .also(DetailDetachable::loose, RecoilRod::comingOut)
-        .when(isStrikerForward && off(recoilObj));
-    strikerObj->way().also(vssStriker::inside, vssStriker::comingOut).when(off(fireSpringObj));
-    strikerObj->way()
-        .also(DetailDetachable::loose, vssStriker::comingOut)
-        .when(isCarrierClosed && in(boltObj) && off(coverObj) && off(recoilObj) && off(fireSpringObj));
+    fireSpringObj->goesOn().when(isStrikerForward);
+    fireSpringObj->liesUnder(recoilObj);
+    fireSpringObj->liesUnder(coverObj);
+    strikerObj->liesUnder(fireSpringObj);
+    strikerObj->liesUnder(recoilObj);
+    strikerObj->goesOn().when(isCarrierClosed && in(boltObj) && off(coverObj));
     slideObj->way().also(LiftedCarrier::inside, LiftedCarrier::lifted).when(isStrikerOff);
-    slideObj->way().also(DetailDetachable::loose, LiftedCarrier::comingOut).when(isStrikerOff);
-    gasTubeObj->way().also(DetailDetachable::loose, TurnedPart::onRail).when(off(slideObj) && off(coverObj));
-    handGuardObj->way().also(DetailDetachable::loose, LatchedPart::unlatched).when(off(silencerObj));
-    silencerObj->way()
-        .also(DetailDetachable::loose, MuzzleDevice::unscrewed)
-        .when(!is(handGuardObj, LatchedPart::unlatched));
+    slideObj->goesOn().when(isStrikerOff);
+    // Lowered into the receiver, the carrier's handle pushes down a lever that is on safe.
+    slideObj->way().also(LiftedCarrier::comingOut, LiftedCarrier::lifted).then([this] {
+        if (safetyObj->state == FireSelector::safe) safetyObj->way().take(FireSelector::automatic);
+    });
+    gasTubeObj->liesUnder(slideObj);
+    gasTubeObj->goesOn().when(off(coverObj));
+    handGuardObj->liesUnder(silencerObj);
+    silencerObj->goesOn().when(!is(handGuardObj, LatchedPart::unlatched));
 }
 
 void VSSGameController::describeSteps() {
@@ -86,12 +88,7 @@ void VSSGameController::describeTouch() {
     const Condition isFireback([this] { return slideObj->isFireback; });
     const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
     const Condition isCoverOn = !off(coverObj);
-    bar(handGuardObj, !off(handGuardObj) && !off(silencerObj));
     bar(recoilObj, !off(recoilObj) && (isCoverOn || isFireback || isCarrierBack));
-    bar(fireSpringObj, !off(fireSpringObj) && (!off(recoilObj) || isCoverOn));
     bar(coverObj, isCoverOn && (isCarrierBack || held(slideObj)));
     bar(slideObj, !off(slideObj) && (held(coverObj) || isFireback));
-    bar(gasTubeObj, !off(gasTubeObj) && !off(slideObj));
-    bar(strikerObj, !off(strikerObj) && (!off(fireSpringObj) || !off(recoilObj)));
-    bar(boltObj, !off(boltObj) && !off(slideObj));
 }

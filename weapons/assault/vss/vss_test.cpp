@@ -55,3 +55,12 @@ TEST_P(Vss, AShotBlowsOffOnlyASilencerThatIsTurnedFree) {
     EXPECT_TRUE(off(rifle().silencerObj)()) << whereParts();
     expectAllInReach();
 }
+
+TEST_P(Vss, ACarrierLoweredIntoTheReceiverPushesTheSafetyDown) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("stock to attached; gasTube to attached; handguard to attached; bolt to attached"),
+              "");
+    ASSERT_EQ(finger->play("selector to safe; boltCarrier to attached 0%"), "") << whereParts();
+    EXPECT_EQ(rifle().safetyObj->state, FireSelector::automatic);
+    EXPECT_EQ(game->penalty, 0);
+}

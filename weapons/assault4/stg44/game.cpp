@@ -8,16 +8,14 @@ void stg44GameCtrl::describe() {
 
     const Condition isStockOff = off(stockObj);
     const Condition isFireback([this] { return slideObj->isFireback; });
-    stockLockObj->way().also(DetailDetachable::loose, 0).when(in(stockObj));
+    stockLockObj->goesOn().when(in(stockObj));
     stockObj->isPinned = in(stockLockObj);
-    stockObj->way()
-        .also(DetailDetachable::loose, DrawnStock::comingOff)
-        .when({[this] {
-                   return slideObj->AttachedPhase == DetailDetachable::loose ||
-                          slideObj->getOpenPercent() < 0.7f;
-               },
-               "the bolt carrier stands in its way"});
-    springRootObj->way().also(DetailDetachable::loose, DrawnSpring::inside).when(in(slideObj));
+    stockObj->goesOn().when({[this] {
+                                 return slideObj->AttachedPhase == DetailDetachable::loose ||
+                                        slideObj->getOpenPercent() < 0.7f;
+                             },
+                             "the bolt carrier stands in its way"});
+    springRootObj->goesOn().when(in(slideObj));
 
     lowerObj->way().also(HingedReceiver::closed, HingedReceiver::open).when(isStockOff);
     lowerObj->way().also(HingedReceiver::open, HingedReceiver::closed).when(isStockOff);
@@ -27,7 +25,7 @@ void stg44GameCtrl::describe() {
     slideObj->way()
         .also(ThrownCarrier::inside)
         .rearStop(slideObj->unlockingTravel, isFireback && off(gasPinObj));
-    slideObj->way().also(DetailDetachable::loose, ThrownCarrier::comingOut).when(in(boltObj));
+    slideObj->goesOn().when(in(boltObj));
 
     // Only a closed bolt lets the trigger be pulled. One that is pulled already stays so.
     const Condition isBoltOpen([this] { return !slideObj->isOnFirePosition(); });
@@ -66,7 +64,6 @@ void stg44GameCtrl::describeTouch() {
     bar(stockObj, isStockOn && (isDriven || in(stockLockObj)));
     bar(springRootObj, in(springRootObj) && (isStockOn || isDriven));
     bar(slideObj, isDriven);
-    bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(lowerObj, in(lowerObj) && in(stockLockObj));
     bar(triggerObj, held(safetyObj));
     bar(safetyObj, held(triggerObj));
