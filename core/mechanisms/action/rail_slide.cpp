@@ -13,19 +13,23 @@ COMPONENT(TakeDownLever);
 void RailSlide::describe(Legs& legs) {
     constexpr float kSpeed = 1;
     constexpr float kCreep = 0.3f;
+    constexpr float kNearlyHome = 0.15f;
     Slide::describe(legs);
     const auto isDrawnHome = [this] { return drawnHomeWhen(); };
     const auto isDrawnToMark = [this] { return !isFireback && drawnToMarkWhen(); };
     const auto onWayToMark = [this] { return way().nextTowards(takeDownMark, kSpeed); };
     legs.also(inside).driven(onWayToMark, isDrawnToMark);
     const auto isPushedOff = [this] { return sprungWhen() && getRailPercent() < relaxedAt; };
+    // Left a little short of home it would look as if it were in.
+    const auto isNearlyHome = [this] { return !sprungWhen() && getRailPercent() < kNearlyHome; };
     legs.leg(onRails)
         .named("onRails")
         .along(RailBounds)
         .pose(fromAngle)
         .whileHeld(Spring::toStart(kSpeed).when(isDrawnHome))
         .spring(Spring::toStart(kSpeed).when(isDrawnHome))
-        .spring(Spring::toEnd(kCreep).when(isPushedOff));
+        .spring(Spring::toEnd(kCreep).when(isPushedOff))
+        .spring(Spring::toStart(kCreep).when(isNearlyHome));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, onRails).atStart();

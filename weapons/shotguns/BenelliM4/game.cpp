@@ -39,7 +39,8 @@ void BenelliM4GameCtrl::describeFeeding() {
 
     shellReleaseObj->holdsWhen = isGroupIn;
     shellReleaseObj->raisedByHandWhen = never;
-    shellReleaseObj->liftedWhen = is(magBullets, TubeMagazine::empty) &&
+    // A carrier without its handle is let go home: that is where the handle goes in.
+    shellReleaseObj->liftedWhen = in(handleObj) && is(magBullets, TubeMagazine::empty) &&
                                   is(ammoInnerObj, ShellLifter::empty) &&
                                   !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
                                   [this] { return slideObj->isWorking() && slideObj->isBehindSlideStop(); };

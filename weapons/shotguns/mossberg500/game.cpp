@@ -10,6 +10,11 @@ constexpr float kUnlocked = 0.03f;  // so far the pump goes before it takes the 
 
 }  // namespace
 
+void mos500Elevator::describe(Legs& legs) {
+    HingedPart::describe(legs);
+    legs.also(lifted).spring(Spring::turnTo(toAngle, 180));
+}
+
 void mos500Elevator::afterOnUpdate() {
     HingedPart::afterOnUpdate();
     if (AttachedPhase == closed && isDriven()) object->setLocalEuler({0, curveOnPump.at(pumped()), 0});

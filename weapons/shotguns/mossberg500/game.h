@@ -11,8 +11,8 @@
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "core/parts/root_detail.h"
 
-// Turned out of its seat, it is drawn out of the receiver from below. While the bolt is in, the pump tilts
-// it.
+// Turned out of its seat, it is drawn out of the receiver from below; let go before that it swings up again.
+// While the bolt is in, the pump tilts it.
 class mos500Elevator : public HingedPart {
 public:
     FIELD(Curve, curveOnPump);  // its angle, by how far the pump is back
@@ -21,6 +21,7 @@ public:
     Condition isDriven;
 
 protected:
+    void describe(Legs& legs) override;
     void afterOnUpdate() override;
 };
 

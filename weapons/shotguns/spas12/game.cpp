@@ -48,9 +48,10 @@ void spas12GameCtrl::describeFeeding() {
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
     carrierLatchObj->raisedByHandWhen = never;
-    // As a pump it would only be in the way.
+    // As a pump it would only be in the way, and without its handle, which goes in at the front.
     carrierLatchObj->liftedWhen =
-        is(ammoInnerObj, ShellLifter::empty) && !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
+        in(handlerObj) && is(ammoInnerObj, ShellLifter::empty) &&
+        !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
         (is(magBulletsObj, TubeMagazine::empty) || held(cutOffBtnObj)) && [this] {
             return !handGuardObj->isPump() && pistonObj->isWorking() && pistonObj->isBehindSlideStop();
         };
