@@ -21,8 +21,8 @@ WEAPON_TEST(
                 {"the trigger housing with its pin in", GameStartMode::firing, "",
                  "triggerHousing to detached", Attempt::refused},
                 {"the pump past the barrel", GameStartMode::firing, "", "pump to onRails", Attempt::refused},
-                {"the elevator past the bolt", GameStartMode::attaching, "bolt to attached",
-                 "elevator to attached", Attempt::refused},
+                {"the elevator under the bolt", GameStartMode::firing, "", "elevator to detached",
+                 Attempt::refused},
             },
     });
 
@@ -51,6 +51,14 @@ TEST_P(Mossberg500, OneFingerEmptiesItWhenItIsClosedCockedAndLoaded) {
         ASSERT_EQ(finger->play("pump to attached 0%"), "");
     }
     EXPECT_EQ(shots(), 0);
+}
+
+TEST_P(Mossberg500, AnElevatorLetGoHalfWaySwingsUpByItself) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("elevator to lifted"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().elevatorObj->AttachedPhase, HingedPart::closed);
 }
 
 TEST_P(Mossberg500, AStrokeThatTurnsBackBeforeTheInterrupterOpensFeedsNothing) {
