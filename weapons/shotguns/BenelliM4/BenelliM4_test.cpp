@@ -55,6 +55,16 @@ TEST_P(BenelliM4, OneGasPistonIsEnough) {
     EXPECT_TRUE(cartridge().isFired) << "without gas it stays closed";
 }
 
+TEST_P(BenelliM4, APlugWithoutItsPistonCanBeTakenOutAgain) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("leftGasPiston to attached; leftGasPlug to attached; rightGasPlug to attached"),
+              "");
+    EXPECT_EQ(game->penalty, 0);
+    ASSERT_EQ(finger->play("rightGasPlug to detached; rightGasPiston to attached; rightGasPlug to attached"),
+              "");
+    EXPECT_EQ(game->progress_step, 1);
+}
+
 TEST_P(BenelliM4, ALiveShellFallsOutBehindTheBarrel) {
     start(GameStartMode::firing);
     const int all = countShells();

@@ -76,8 +76,8 @@ void BenelliM4GameCtrl::describeSteps() {
     detachingSteps.numberClips("BenelliM4_dis");
 
     attachingSteps.step("gas pistons in")
-        .by({in(gasValueRObj), in(gasValueLObj)})
-        .wants({isUnfired, isChamberEmpty, !off(gasPistonRObj), !off(gasPistonLObj)});
+        .by({in(gasValueRObj), in(gasValueLObj), !off(gasPistonRObj), !off(gasPistonLObj)})
+        .wants({isUnfired, isChamberEmpty});
     attachingSteps.step("trigger group in")
         .by(is(triggerGuardPinObj, TakeDownPin::closed))
         .wants({in(triggerGuardObj)});
@@ -86,8 +86,8 @@ void BenelliM4GameCtrl::describeSteps() {
         .wants({in(boltObj), in(boltLockObj), in(strikerObj)});
     attachingSteps.step("carrier in").by(in(handleObj)).wants({in(slideObj)});
     attachingSteps.step("barrel and handguards on")
-        .by(in(capObj))
-        .wants({in(barrelObj), in(handGuardRObj), in(handGuardLObj)});
+        .by({in(capObj), in(handGuardRObj), in(handGuardLObj)})
+        .wants({in(barrelObj)});
     attachingSteps.numberClips("BenelliM4_ass");
 }
 
