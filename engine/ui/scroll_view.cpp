@@ -55,6 +55,13 @@ void ScrollView::turnWheel(float clicks) {
     speed.y -= clicks * kWheelStep * kFriction;
 }
 
+void ScrollView::showDownTo(float units) {
+    speed = Vec2(0);
+    const float top = range().y - (content() ? content()->object->localPosition().y : 0);
+    move({0, top});
+    move({0, std::max(units - extent().y, 0.0f)});
+}
+
 void ScrollView::frameUpdate() {
     if (std::exchange(isDragged, false)) return;
     // Without speed as well: the content may have become smaller.

@@ -16,6 +16,8 @@ public:
     // The pointer moves it; to be called before each step while that lasts.
     void drag(Vec2 units);
     void turnWheel(float clicks);
+    // From the top, or as far down as is needed to see all that reaches so many units down.
+    void showDownTo(float units);
     // The bar that tells how far down the view is; goes over the content.
     void paintBar(Painter& painter) const;
 

@@ -11,6 +11,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/services/phone.h"
 #include "engine/store/store.h"
+#include "engine/ui/scroll_view.h"
 #include "shell/menu/weapon_models.h"
 #include "shell/menu/weapon_pictures.h"
 #include "shell/start/ads_controller.h"
@@ -91,6 +92,7 @@ void MainMenuCtrl::showWeapon() {
     const PrefsController::CurrentWeapon weapon = PrefsController::currentWeapon;
     animContainer->ChangeAnimation(weapon);
     infoText->Refresh();
+    infoText->object->parent()->get<ScrollView>()->showDownTo(0);
     panelResultsCtrl->redrawResultPanel();
     panelWeaponCtrl->RedrawPanel();
 

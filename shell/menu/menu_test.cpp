@@ -131,6 +131,14 @@ TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
     chooser.ShowPanel(Prefs::mg);
     chooser.ShowPanel(Prefs::mg);
     EXPECT_FALSE(isSeen("chooser"));
+
+    menu->changeCurrentWeapon(Prefs::rpg7);
+    chooser.ShowPanel(Prefs::pistol);
+    EXPECT_NEAR(chooser.contentObj->object->localPosition().y, 0, 1) << "a list begins at its top";
+    menu->changeCurrentWeapon(chooser.currBtns[17]->weapon);
+    chooser.HidePanel();
+    chooser.ShowPanel(Prefs::pistol);
+    EXPECT_NEAR(chooser.contentObj->object->localPosition().y, 2 * view.y / 3, 12) << "its choice is in view";
 }
 
 TEST_F(MenuTest, WeaponWithoutAScenePointsToOthersAndCantBeStarted) {

@@ -4,6 +4,8 @@
 
 #include "catalogue/i18n_controller.h"
 #include "engine/scene/scene.h"
+#include "engine/services/adverts.h"
+#include "engine/ui/scroll_view.h"
 #include "shell/menu/gui_panel_ani_ctrl.h"
 #include "shell/menu/main_menu_ctrl.h"
 #include "shell/menu/weapon_models.h"
@@ -92,6 +94,11 @@ void PanelWeaponChooser::ShowPanel(int type) {
     currType = type;
     panelWeaponCategoriesCtrl->OnCategorySelect(type);
     RedrawPanel();
+    const auto chosen = std::ranges::find(currBtns, PrefsController::currentWeapon, &WeaponChooseBtn::weapon);
+    const int row = chosen == currBtns.end() ? 0 : static_cast<int>(chosen - currBtns.begin()) / kColumns;
+    contentObj->object->parent()->get<ScrollView>()->showDownTo(
+        static_cast<float>((row + 1) * (contentHeight / kRowsInView)));
+    closePage();  // an advert would cover it
     txtCaption->text = i18nController::WeaponType[static_cast<size_t>(type)];
     object->get<GUIPanelAniCtrl>()->HidePanel();
     object->get<GUIPanelAniCtrl>()->ShowPanel();
