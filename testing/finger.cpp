@@ -11,6 +11,7 @@
 #include "core/mechanisms/feeding/tube_magazine.h"
 #include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
@@ -184,10 +185,25 @@ bool Finger::grab(DetailController& part) {
         if (grabByTouchPoint(part)) return true;
         game->FlipRootDetail();
         wait(2);
-        if (!findSeenPoint(part, seen)) return false;
+        if (!findSeenPoint(part, seen) && !(clearTheWayTo(part) && findSeenPoint(part, seen))) return false;
     }
     ++grabs;
     return comeDownAt(part, seen);
+}
+
+// What was just dropped there, or carries the part and lies askew, is laid where it belongs.
+bool Finger::clearTheWayTo(const DetailController& part) {
+    const Vec2 seen = Vec2(eye->toScreen(solidBounds(*part.object).centre()));
+    const DetailController* inTheWay = fingers().seenAt(seen).part;
+    if (inTheWay == &part) inTheWay = part.object->parent()->get<DetailController>();
+    if (!inTheWay || inTheWay == &part || !liesLoose(*inTheWay)) return false;
+    auto& loose = const_cast<DetailController&>(*inTheWay);
+    Vec2 hold(0);
+    if (!findSeenPoint(loose, hold) || !comeDownAt(loose, hold)) return false;
+    layDown(loose);
+    letGo();
+    wait(30);
+    return true;
 }
 
 bool Finger::grabAt(DetailController& part, Vec3 place) {

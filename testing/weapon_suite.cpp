@@ -411,6 +411,27 @@ TEST_P(WeaponTest, GhostsGoWhereThePartsHaveToGo) {
     }
 }
 
+// It does each step only until that is counted, lets go at once, and goes on with the next.
+TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        const auto clips =
+            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        for (int step = 0; step < static_cast<int>(clips.size()); ++step) {
+            const TutorClip& clip = clips[static_cast<size_t>(step)];
+            const auto isCounted = [&] {
+                return game->progress_step > step || game->gameState >= GameController::game_over;
+            };
+            ASSERT_EQ(finger->playUntil(isCounted, clip), "") << whereParts();
+            ASSERT_NE(game->gameState, GameController::game_over)
+                << "after " << clip.name << game->refusalOf(step + 1) << whereParts();
+            finger->wait(20);  // while the user reads on
+        }
+        finger->wait(40);
+        EXPECT_EQ(game->gameState, GameController::win) << whereParts();
+    }
+}
+
 TEST_P(WeaponTest, AnswersWhatMustNotWork) {
     for (const Attempt& attempt : hints().attempts) {
         SCOPED_TRACE(attempt.what);

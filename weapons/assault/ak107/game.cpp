@@ -48,10 +48,9 @@ void ak107GameCtrl::describeSteps() {
     detachingSteps.numberClips("ak107_dis");
 
     attachingSteps.step("carrier and bolt in")
-        .by(in(slideObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
-                in(boltObj)});
-    attachingSteps.step("spring and counter-slide in").by(in(counterSlideBlockObj)).wants({in(recoilObj)});
+        .by({in(slideObj), in(boltObj)})
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("spring and counter-slide in").by({in(counterSlideBlockObj), in(recoilObj)});
     attachingSteps.step("covers on")
         .by(is(coverLockObj, LockLever::locked))
         .wants({in(coverFrontObj), in(coverBackObj)});

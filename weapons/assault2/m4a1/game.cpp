@@ -44,7 +44,7 @@ void m4a1GameController::describeSteps() {
         .by(in(strikerObj))
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
                 any(pinBackObj), in(boltLockObj), in(boltObj)});
-    attachingSteps.step("carrier and handle in").by(!off(slideObj)).wants({!off(handlerObj)});
+    attachingSteps.step("carrier and handle in").by({!off(slideObj), !off(handlerObj)});
     attachingSteps.step("buffer in").by(in(recoilObj));
     attachingSteps.step("receiver pinned")
         .by({in(pinBackObj), in(pinFrontObj)})

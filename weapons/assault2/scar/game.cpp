@@ -50,7 +50,7 @@ void ScarGameCtrl::describeSteps() {
         .wants({isUnfired, isChamberEmpty, in(pistonObj), any(pinObj)});
     attachingSteps.step("bolt in").by(in(strikerPinObj)).wants({in(boltObj), in(boltPinObj), in(strikerObj)});
     attachingSteps.step("carrier in").by({in(slideObj), in(slideHandlerObj), in(recoilObj)});
-    attachingSteps.step("receiver pinned").by(in(pinObj)).wants({in(lowerObj), in(stockRootObj)});
+    attachingSteps.step("receiver pinned").by({in(pinObj), in(lowerObj), in(stockRootObj)});
     attachingSteps.step("magazine in").by(in(magObj));
     attachingSteps.numberClips("scar_ass");
 }

@@ -83,8 +83,8 @@ void g36GameCtrl::describeSteps() {
 
     attachingSteps.step("gas piston in")
         .clip("g36Ass_gas")
-        .by(in(opRodObj))
-        .wants({isUnfired, isChamberEmpty, in(pistonObj)});
+        .by({in(opRodObj), in(pistonObj)})
+        .wants({isUnfired, isChamberEmpty});
     attachingSteps.step("handguard pinned")
         .clip("g36Ass_handguard")
         .by(isPinned(inHandguard))

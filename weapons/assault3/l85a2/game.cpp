@@ -60,14 +60,12 @@ void l85a2GameCtrl::describeSteps() {
         .by(off(boltObj))
         .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
     detachingSteps.step("gas parts out")
-        .by({off(gasPusherObj), off(gasPistonObj), off(gasPortObj)})
-        .wants({!isCoverShut});
+        .by({off(gasPusherObj), off(gasPistonObj), off(gasPortObj), !isCoverShut});
     detachingSteps.numberClips("l85a2_dis");
 
     attachingSteps.step("gas parts in")
-        .by(isCoverShut)
-        .wants({isUnfired, isChamberEmpty, any(pinCObj), any(pinRObj), in(gasPusherObj), in(gasPistonObj),
-                in(gasPortObj)});
+        .by({isCoverShut, in(gasPusherObj), in(gasPistonObj), in(gasPortObj)})
+        .wants({isUnfired, isChamberEmpty, any(pinCObj), any(pinRObj)});
     attachingSteps.step("bolt in").by(in(strikerPinObj)).wants({in(boltObj), in(boltPinObj), in(strikerObj)});
     attachingSteps.step("carrier in").by({in(slideObj), in(handlerObj), in(recoilObj)});
     attachingSteps.step("housing pinned").by({in(pinCObj), in(pinRObj)}).wants({in(lowerObj)});

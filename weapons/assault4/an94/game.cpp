@@ -120,7 +120,9 @@ void an94GameCtrl::describeSteps() {
     attachingSteps.step("firing device in, cover on")
         .by(is(coverLockObj, LockLever::locked))
         .wants({in(firingDeviceObj), in(coverObj)});
-    attachingSteps.step("cleaning rod and kit in").by({in(caseObj), in(ramrod1Obj)}).wants({in(ramrod2Obj)});
+    attachingSteps.step("cleaning rod and kit in")
+        .by({in(caseObj), in(ramrod1Obj)})
+        .wants({in(ramrod2Obj), in(firingDeviceObj), in(coverObj)});
     attachingSteps.step("magazine in").by(in(magObj));
     attachingSteps.numberClips("an94_ass");
 }

@@ -67,12 +67,12 @@ void oc14GameCtrl::describeSteps() {
     detachingSteps.numberClips("oc14_dis");
 
     attachingSteps.step("handguard and launcher on")
-        .by(in(gp25Obj))
+        .by({in(gp25Obj), in(handGuardObj)})
         .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
-                in(handGuardObj), in(gp25MuzzleObj)});
+                in(gp25MuzzleObj)});
     attachingSteps.step("gas tube on").by(in(gasTubeObj));
-    attachingSteps.step("carrier and bolt in").by(in(slideObj)).wants({in(boltObj)});
-    attachingSteps.step("spring in, receiver shut").by(in(stockObj)).wants({in(recoilObj), in(coverObj)});
+    attachingSteps.step("carrier and bolt in").by({in(slideObj), in(boltObj)});
+    attachingSteps.step("spring in, receiver shut").by({in(stockObj), in(coverObj)}).wants({in(recoilObj)});
     attachingSteps.step("on safe")
         .by(is(selectorObj, FireSelector::safe))
         .wants({is(hammerObj, SearedHammer::free)});

@@ -56,7 +56,7 @@ void DP27GameCtrl::describeSteps() {
         .by(off(gripObj))
         .wants({off(gripLockObj)});
     detachingSteps.step("carrier out").clip("dp27_disBoltCarrier").by(off(boltCarrierObj)).wants({isOpen});
-    detachingSteps.step("bolt off").clip("dp27_disBolt").by(off(boltObj));
+    detachingSteps.step("bolt off").clip("dp27_disBolt").by(off(boltObj)).wants({!off(firepinObj)});
     detachingSteps.step("firing pin out")
         .clip("dp27_disFirepin")
         .by(off(firepinObj))
@@ -69,18 +69,17 @@ void DP27GameCtrl::describeSteps() {
     detachingSteps.step("gas tube off").clip("dp27_disGas").by(off(gasTubeObj)).wants({off(gasAdjustorObj)});
     detachingSteps.step("bipod off").clip("dp27_disBipods").by(off(bipodObj)).wants({off(bipodLockObj)});
 
-    attachingSteps.step("bipod on").clip("dp27_assBipods").by(in(bipodLockObj)).wants({in(bipodObj)});
-    attachingSteps.step("gas tube on").clip("dp27_assGas").by(in(gasAdjustorObj)).wants({in(gasTubeObj)});
+    attachingSteps.step("bipod on").clip("dp27_assBipods").by({in(bipodLockObj), in(bipodObj)});
+    attachingSteps.step("gas tube on").clip("dp27_assGas").by({in(gasAdjustorObj), in(gasTubeObj)});
     attachingSteps.step("flash hider on").clip("dp27_assArrestor").by(in(arrestorObj));
     attachingSteps.step("spring held by the piston")
         .clip("dp27_assSpring")
-        .by(in(pistonObj))
-        .wants({in(recoilObj), !off(boltCarrierFixator)});
+        .by({in(pistonObj), off(boltCarrierObj)})
+        .wants({in(recoilObj), !in(boltCarrierFixator)});
     attachingSteps.step("flaps on")
         .clip("dp27_assFirepin")
-        .by({in(boltLockerRObj), in(boltLockerLObj)})
-        .wants({in(firepinObj)});
-    attachingSteps.step("bolt on").clip("dp27_assBolt").by(in(boltObj));
+        .by({in(boltLockerRObj), in(boltLockerLObj), !off(firepinObj)});
+    attachingSteps.step("bolt on").clip("dp27_assBolt").by({in(boltObj), in(firepinObj)});
     attachingSteps.step("carrier in")
         .clip("dp27_assBoltCarrier")
         .by(in(boltCarrierFixator))

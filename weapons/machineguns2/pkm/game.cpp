@@ -25,7 +25,7 @@ void pkmGameCtrl::describeSteps() {
         .wants({off(coverObj), is(beltObj, {pkmBelt::inBox, DetailDetachable::loose}),
                 is(BulletInserterObj, pkmBulletInserter::gone), is(BulletEmmiterObj, BulletEmmiter::emmited),
                 is(BulletFiredObj, BulletFired::unfired)});
-    detachingSteps.step("cleaning kit out").by({off(caseObj), off(ramrodObj)});
+    detachingSteps.step("cleaning kit out").by({off(caseObj), off(ramrodObj)}).wants({any(BulletFiredObj)});
     detachingSteps.step("return spring out").by(off(recoilObj));
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(slideObj)});
     detachingSteps.step("barrel off").by(off(barrelObj));

@@ -24,7 +24,10 @@ void gsh18GameCtrl::describeSteps() {
         .clip("gsh18_disCheck");
     detachingSteps.also("slide off").wants({any(BulletFiredObj), off(slideStopObj)}).clip("gsh18_disSlide");
     detachingSteps.leaveOut("barrel and spring out");
-    detachingSteps.step("pin and spring out").by({off(recoilObj), off(firepinObj)}).clip("gsh18_disSprings");
+    detachingSteps.step("pin and spring out")
+        .by({off(recoilObj), off(firepinObj)})
+        .wants({!off(barrelObj)})
+        .clip("gsh18_disSprings");
     detachingSteps.step("barrel out").by(off(barrelObj)).wants({off(boltObj)}).clip("gsh18_disBarrel");
 
     attachingSteps.leaveOut("barrel and spring in");

@@ -45,7 +45,7 @@ void uziGameCtrl::describeSteps() {
         .clip("uzi_ass1")
         .by(in(lowerPinObj))
         .wants({in(lowerObj), isChamberEmpty});
-    attachingSteps.step("barrel screwed in").clip("uzi_ass2").by(in(barrelScrewObj)).wants({in(barrelObj)});
+    attachingSteps.step("barrel screwed in").clip("uzi_ass2").by({in(barrelScrewObj), in(barrelObj)});
     attachingSteps.step("cover closed")
         .clip("uzi_ass3")
         .by(in(coverObj))
