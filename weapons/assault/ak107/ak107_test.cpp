@@ -109,3 +109,10 @@ TEST_P(Ak107, AShotMovesWhatIsThere) {
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(pullTrigger(20), 1);
 }
+
+TEST_P(Ak107, ACarrierWithoutItsBoltIsNoStepYet) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
+    EXPECT_EQ(game->penalty, 0);
+    EXPECT_EQ(game->progress_step, 0);
+}

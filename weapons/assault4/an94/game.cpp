@@ -118,8 +118,7 @@ void an94GameCtrl::describeSteps() {
         .by({in(wheelObj), in(bufferObj)})
         .wants({isHooked});
     attachingSteps.step("firing device in, cover on")
-        .by(is(coverLockObj, LockLever::locked))
-        .wants({in(firingDeviceObj), in(coverObj)});
+        .by({is(coverLockObj, LockLever::locked), !off(firingDeviceObj), !off(coverObj)});
     attachingSteps.step("cleaning rod and kit in")
         .by({in(caseObj), in(ramrod1Obj)})
         .wants({in(ramrod2Obj), in(firingDeviceObj), in(coverObj)});

@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/machineguns2/pkm/game.h"
 
@@ -65,6 +66,19 @@ TEST_P(Pkm, AShotIsAMistakeAtOnceWhenItIsToBeTakenApart) {
     start(GameStartMode::tutorial_detach);
     pullTrigger(60);
     EXPECT_EQ(gun().gameState, GameController::game_over);
+}
+
+TEST_P(Pkm, AShotBeforeItIsTakenApartCostsButOnce) {
+    start(GameStartMode::detaching);
+    game->gameState = GameController::playing;
+    gun().BulletFiredObj->FireCount = 1;
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    EXPECT_EQ(game->penalty, 0.5f);
+    ASSERT_EQ(finger->play(clips[1]), "");
+    ASSERT_EQ(finger->play(clips[2]), "");
+    EXPECT_EQ(game->progress_step, 3);
+    EXPECT_EQ(game->penalty, 0.5f);
 }
 
 TEST_P(Pkm, TheRamrodFallsApartWhenItIsPutDown) {

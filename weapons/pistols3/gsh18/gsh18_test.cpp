@@ -78,3 +78,13 @@ TEST_P(GSh18, ARoundInTheBarrelKeepsTheBoltIn) {
         ASSERT_EQ(finger->play(clips[clip]), "");
     EXPECT_EQ(game->gameState, GameController::win);
 }
+
+TEST_P(GSh18, TheBarrelMayBePushedForwardBeforeTheStrikerIsOut) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    for (const size_t clip : {0, 1, 2})
+        ASSERT_EQ(finger->play(clips[clip]), "");
+    ASSERT_EQ(finger->play("recoil to detached; barrel to ahead; firingPin to detached"), "");
+    EXPECT_EQ(game->progress_step, 4);
+    EXPECT_EQ(game->penalty, 0);
+}
