@@ -9,6 +9,10 @@ void VSSGameController::describe() {
     describeTouch();
 }
 
+Condition VSSGameController::isGone(const DetailController* part) {
+    return off(part) || [part] { return !part->object->activeSelf(); };
+}
+
 void VSSGameController::describeAction() {
     strikerObj->openness = [this] { return slideObj->isInside() ? slideObj->getOpenPercent() : 0.0f; };
     strikerObj->sprungWhen = strikerObj->isUnderSear = in(fireSpringObj);
@@ -20,7 +24,8 @@ void VSSGameController::describeAction() {
 
 // Which part comes off, and goes on, before which other one.
 void VSSGameController::describeOrder() {
-    const Condition isSightOff = off(psoObj);
+    const Condition isSightOff = isGone(psoObj);
+    const Condition isSilencerOff = isGone(silencerObj);
     const Condition isStrikerOff = off(strikerObj);
     const Condition isCarrierClosed([this] { return in(slideObj)() && slideObj->getOpenPercent() < 0.15f; },
                                     "the bolt carrier must be closed");
@@ -45,7 +50,8 @@ void VSSGameController::describeOrder() {
     });
     gasTubeObj->liesUnder(slideObj);
     gasTubeObj->goesOn().when(off(coverObj));
-    handGuardObj->liesUnder(silencerObj);
+    handGuardObj->goesOn().when(isSilencerOff);
+    bar(handGuardObj, !off(handGuardObj) && !isSilencerOff);
     silencerObj->goesOn().when(!is(handGuardObj, LatchedPart::unlatched));
 }
 

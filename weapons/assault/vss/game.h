@@ -15,7 +15,7 @@
 class VSSGameController : public GameController {
 public:
     FIELD(MuzzleDevice*, silencerObj);
-    FIELD(LatchedPart*, stockObj);
+    FIELD(LatchedPart*, stockObj, nullptr);  // a form of it has one that folds
     FIELD(ClampedSight*, psoObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(LatchedPart*, handGuardObj);
@@ -34,6 +34,8 @@ public:
 
 protected:
     void describe() override;
+    // It is off, or not there in this game: a form of the rifle has sight and silencer only to fire it.
+    static Condition isGone(const DetailController* part);
 
 private:
     void describeAction();
