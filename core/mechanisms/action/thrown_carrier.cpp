@@ -5,7 +5,7 @@ COMPONENT(DrawnSpring);
 COMPONENT(ThrownCarrier);
 
 void DrawnStock::describe(Legs& legs) {
-    constexpr float kNearlyIn = 0.05f;
+    constexpr float kNearlyIn = 0.2f;
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -15,7 +15,7 @@ void DrawnStock::describe(Legs& legs) {
         .held()
         .beyond(0.01f)
         .when(Condition(isFree, "its pins must be out"))
-        .placed(3 * kNearlyIn)
+        .placed(kNearlyIn + 0.05f)
         .sound(soundOut1);
     legs.go(comingOff, seated).held().below(kNearlyIn).placed(0).letGo().sound(soundIn2);
     legs.go(comingOff, loose).atEnd().sound(soundOut2);
