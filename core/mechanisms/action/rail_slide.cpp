@@ -21,7 +21,9 @@ void RailSlide::describe(Legs& legs) {
     legs.also(inside).driven(onWayToMark, isDrawnToMark);
     const auto isPushedOff = [this] { return sprungWhen() && getRailPercent() < relaxedAt; };
     // Left a little short of home it would look as if it were in.
-    const auto isNearlyHome = [this] { return !sprungWhen() && getRailPercent() < kNearlyHome; };
+    const auto isNearlyHome = [this] {
+        return !(sprungWhen() && relaxedAt > 0) && getRailPercent() < kNearlyHome;
+    };
     legs.leg(onRails)
         .named("onRails")
         .along(RailBounds)

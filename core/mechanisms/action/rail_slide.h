@@ -13,8 +13,9 @@ class RailSlide : public Slide {
 public:
     enum Phase { inside, onRails };
 
-    FIELD(Object*, RailBounds);      // from the closed position forward to where it leaves the frame
-    FIELD(float, relaxedAt, 0.08f);  // so far out, as a share of the rails, the recoil spring pushes it
+    FIELD(Object*, RailBounds);  // from the closed position forward to where it leaves the frame
+    // So far out, as a share of the rails, the recoil spring pushes it; with 0 it slides home instead.
+    FIELD(float, relaxedAt, 0.08f);
     // Where it stands for a pin to go out and in, as a share of its travel,
     FIELD(float, takeDownMark, 0.0f);
     FIELD(float, safetyStop, 0.0f);  // ... and how far it opens with the safety on
