@@ -7,6 +7,7 @@
 #include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/fire_control/striker.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/legs.h"
 #include "engine/base/text.h"
@@ -66,7 +67,10 @@ std::string GhostTrack::mistakes(const TutorClip& clip) const {
     for (const auto& [part, count] : moves) {
         // Whether a trigger comes forward again depends on what it has let go.
         const bool isTrigger = dynamic_cast<const Trigger*>(part);
-        if (part->object->isActive() && !part->way().current().isLoose && !isTrigger)
+        // A striker may be caught by the sear later in the clip, as what carries it goes in.
+        const auto* striker = dynamic_cast<const Striker*>(part);
+        const bool isHeld = striker && striker->isCocked;
+        if (part->object->isActive() && !part->way().current().isLoose && !isTrigger && !isHeld)
             all += mistakeOf(*part, count);
     }
     return all.empty() ? "" : clip.name + ":" + all;

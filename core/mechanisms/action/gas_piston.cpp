@@ -69,9 +69,11 @@ void GasPiston::afterOnUpdate() {
 void GasPiston::onCheckState() {
     DetailDetachable::onCheckState();
     if (!isOnFire || !way().isAtRearStop()) return;
-    constexpr float kClosed = 0.1f;  // further open it is out of reach
+    // Further open it is out of reach, unless the piston itself has taken it there.
+    constexpr float kClosed = 0.1f;
     isOnFire = false;
-    if (isLinked() && slide->isInside() && slide->getOpenPercent() < kClosed) slide->Fire();
+    const bool isInReach = slide->getOpenPercent() < kClosed || slide->standsAt(slidePusher);
+    if (isLinked() && slide->isInside() && isInReach) slide->Fire();
 }
 
 bool GasPiston::isLinked() const {

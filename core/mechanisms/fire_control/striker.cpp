@@ -59,7 +59,7 @@ float Striker::shareAt(const Object* notch) const {
 }
 
 bool Striker::isDrawnPastSear() const {
-    return AttachedPhase == inside && curveOnBolt.at(openness()) + kTouching >= shareAt(CockedPos);
+    return AttachedPhase == inside && curveOnBolt.at(openness()) + kReached >= shareAt(CockedPos);
 }
 
 void Striker::findNotch() {
