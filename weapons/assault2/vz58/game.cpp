@@ -51,8 +51,12 @@ void vz58GameCtrl::describeGasSystem() {
     gasTubeObj->way().also(HingedPart::closed, HingedPart::lifted).when(is(pinGasTubeObj, TakeDownPin::open));
     gasTubeObj->goesOn().when(in(pistonObj) || off(pistonObj));
     pistonObj->isUncovered = off(gasTubeObj);
-    // At the end of its stroke its head is lifted past the gas block.
-    pistonObj->way().also(GasPiston::inside, GasPiston::comingOut).push(DetailController::Z);
+    // Pushed back, its head is lifted past the gas block. No hand lifts it quite straight.
+    pistonObj->way()
+        .also(GasPiston::inside, GasPiston::comingOut)
+        .beyond(0.7f)
+        .push(DetailController::Z)
+        .placed(0);
     pistonObj->way().also(GasPiston::comingOut).tilting(1, pistonObj->fromAngle, pistonObj->toAngle);
 }
 
