@@ -1,6 +1,8 @@
 // The bullet that is seen leaving the barrel. It sets off the muzzle flash, and counts shots and their rate.
 #pragma once
 
+#include <limits>
+
 #include "core/firing/flame_emmiter.h"
 #include "core/parts/detail_controller.h"
 
@@ -34,7 +36,7 @@ private:
 
     bool onFlame = false;  // this shot has had its flash
     float VeloMltp = 3000;
-    float prevFireTime = 0;
+    float prevFireTime = std::numeric_limits<float>::lowest();
     float sumRateOfFire = 0;
     int burstCount = 0;
 };

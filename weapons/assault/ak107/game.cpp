@@ -1,9 +1,10 @@
 #include "weapons/assault/ak107/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(ak107GameCtrl);
 
 void ak107GameCtrl::describe() {
-    // The carrier goes before the block, whose weight follows it.
     describeSteps();
     describeTouch();
 

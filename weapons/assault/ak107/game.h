@@ -8,7 +8,6 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/furniture/folding_stock.h"
-#include "core/parts/root_detail.h"
 #include "weapons/assault/ak107/counter_slide.h"
 
 class ak107GameCtrl : public GameController {

@@ -1,5 +1,6 @@
 #include "weapons/assault/ak12/game.h"
 
+#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(ak12GameCtrl);

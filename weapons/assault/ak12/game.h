@@ -6,7 +6,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/touch_point.h"
-#include "core/parts/root_detail.h"
 #include "weapons/assault/ak12/cover.h"
 #include "weapons/assault/ak12/furniture.h"
 

@@ -1,5 +1,6 @@
 #include "weapons/assault/ak74m/game.h"
 
+#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(AK74MGameController);

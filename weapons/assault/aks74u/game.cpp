@@ -1,5 +1,7 @@
 #include "weapons/assault/aks74u/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(aks74uGameCtrl);
 
 void aks74uGameCtrl::describe() {

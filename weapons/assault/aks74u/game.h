@@ -7,7 +7,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/folding_stock.h"
-#include "core/parts/root_detail.h"
 
 class aks74uGameCtrl : public GameController {
 public:

@@ -13,7 +13,6 @@
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/sliding_stock.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
-#include "core/parts/root_detail.h"
 #include "weapons/assault2/m4a1/bolt.h"
 #include "weapons/assault2/m4a1/bolt_carrier.h"
 #include "weapons/assault2/m4a1/buffer.h"

@@ -1,5 +1,6 @@
 #include "weapons/assault4/an94/game.h"
 
+#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(an94GameCtrl);
@@ -26,8 +27,6 @@ void an94Ramrod2::describe(Legs& legs) {
 }
 
 void an94GameCtrl::describe() {
-    // What a shot moves goes in this order: device, carrier, pusher, the two cartridges, then what fires the
-    // next one.
     describeSteps();
     describeTouch();
 

@@ -8,7 +8,6 @@
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/furniture/folding_stock.h"
-#include "core/parts/root_detail.h"
 #include "weapons/assault4/an94/feed.h"
 #include "weapons/assault4/an94/fire_control.h"
 

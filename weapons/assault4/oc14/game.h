@@ -8,7 +8,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
-#include "core/parts/root_detail.h"
 #include "weapons/assault4/oc14/launcher.h"
 
 // Lies where a rifle has its trigger. A rod leads there from the triggers in front: the one that is pulled

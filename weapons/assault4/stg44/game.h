@@ -11,7 +11,6 @@
 #include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 
 class stg44GameCtrl : public GameController {
 public:
@@ -22,10 +21,8 @@ public:
     FIELD(DrawnSpring*, springRootObj);
     FIELD(MuzzleDevice*, gasPinObj);  // closes the gas tube: without it a shot only unlocks the bolt
     FIELD(ThrownCarrier*, slideObj);  // bolt carrier
-    FIELD(DustCover*, dustCoverObj);
-    FIELD(RotatingBolt*, boltObj);  // it tilts
+    FIELD(RotatingBolt*, boltObj);    // it tilts
     FIELD(SafetyLever*, safetyObj);
-    FIELD(FireSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(BulletFired*, BulletFiredObj);

@@ -9,7 +9,6 @@
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/boltaction/mauser98k/striker.h"
 
 class mauser98kGameCtrl : public GameController {

@@ -6,7 +6,6 @@
 #include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/selector.h"
-#include "core/parts/root_detail.h"
 #include "weapons/boltaction/smle/bolt.h"
 
 class smleGameCtrl : public GameController {

@@ -5,7 +5,6 @@
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/fire_control/double_action.h"
 #include "core/mechanisms/takedown/latched_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/leveraction/win1873/action.h"
 
 class win1873GameCtrl : public GameController {

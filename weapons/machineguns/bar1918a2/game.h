@@ -6,7 +6,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/machineguns/bar1918a2/action.h"
 #include "weapons/machineguns/bar1918a2/bipod.h"
 #include "weapons/machineguns/bar1918a2/fire_control.h"

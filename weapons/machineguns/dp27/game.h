@@ -8,7 +8,6 @@
 #include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/turned_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/machineguns/dp27/action.h"
 
 // The case in the butt stays there when the weapon is taken apart.

@@ -8,7 +8,6 @@
 #include "core/mechanisms/furniture/barrel_handle.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/machineguns2/m240/action.h"
 
 class m240GameCtrl : public GameController {

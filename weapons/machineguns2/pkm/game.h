@@ -12,7 +12,6 @@
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/takedown/falling_insert.h"
 #include "core/mechanisms/takedown/winding_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/machineguns2/pkm/action.h"
 
 // A latch that a touch opens and shuts. It is open when the weapon is taken apart.

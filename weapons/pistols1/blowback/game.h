@@ -5,7 +5,6 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/extractor.h"
-#include "core/parts/root_detail.h"
 #include "weapons/pistols1/blowback/feed.h"
 #include "weapons/pistols1/blowback/firing_group.h"
 #include "weapons/pistols1/blowback/frame_parts.h"

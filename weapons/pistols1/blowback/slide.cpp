@@ -2,6 +2,8 @@
 
 #include "weapons/pistols1/blowback/game.h"
 
+#include "core/parts/root_detail.h"
+
 void BlowbackSlide::describe(Legs& legs) {
     preattachAngle = fromAngle + Vec3(0, 1, 0);
     const auto recoils = [this] { return isFireBack; };

@@ -5,7 +5,6 @@
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/double_action.h"
-#include "core/parts/root_detail.h"
 #include "weapons/pistols1/pb/cartridge.h"
 #include "weapons/pistols1/pb/silencer.h"
 #include "weapons/pistols1/pb/slide.h"

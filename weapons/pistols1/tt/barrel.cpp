@@ -2,6 +2,8 @@
 
 #include "weapons/pistols1/tt/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(ttBarrel);
 COMPONENT(ttBushing);
 

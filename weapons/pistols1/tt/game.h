@@ -4,7 +4,6 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/extractor.h"
-#include "core/parts/root_detail.h"
 #include "weapons/pistols1/tt/barrel.h"
 #include "weapons/pistols1/tt/firing_group.h"
 #include "weapons/pistols1/tt/magazine.h"

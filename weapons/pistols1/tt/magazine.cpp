@@ -3,6 +3,8 @@
 #include "engine/scene/scene.h"
 #include "weapons/pistols1/tt/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(ttFollower);
 COMPONENT(ttMagazine);
 COMPONENT(ttMagazineLock);

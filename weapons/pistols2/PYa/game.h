@@ -1,7 +1,6 @@
 // The game of the PYa, the MP-443: its levers, and what fires it.
 #pragma once
 
-#include "core/parts/root_detail.h"
 #include "weapons/common/moving_barrel_pistol.h"
 
 class PYaGameCtrl : public HammerPistol {

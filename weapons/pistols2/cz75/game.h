@@ -1,7 +1,6 @@
 // The game of the CZ 75: its levers, and what fires it.
 #pragma once
 
-#include "core/parts/root_detail.h"
 #include "weapons/common/moving_barrel_pistol.h"
 
 class cz75GameCtrl : public HammerPistol {

@@ -6,7 +6,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/double_action.h"
-#include "core/parts/root_detail.h"
 #include "weapons/pistols2/deagle/barrel.h"
 
 class DEagleGameCtrl : public GameController {

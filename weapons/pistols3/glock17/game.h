@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/mechanisms/fire_control/striker_trigger.h"
-#include "core/parts/root_detail.h"
 #include "weapons/common/moving_barrel_pistol.h"
 
 // Two tabs that are drawn down. Then the slide goes forward over the lock, and can be taken off.

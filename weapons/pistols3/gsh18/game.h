@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/mechanisms/fire_control/striker_trigger.h"
-#include "core/parts/root_detail.h"
 #include "weapons/common/moving_barrel_pistol.h"
 #include "weapons/pistols3/gsh18/lock.h"
 

@@ -5,7 +5,6 @@
 #include "core/mechanisms/cylinder/gated_cylinder.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/push_rod.h"
-#include "core/parts/root_detail.h"
 #include "weapons/revolvers/coltsaa/hammer.h"
 
 class coltsaaGameCtrl : public GameController {

@@ -4,7 +4,6 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/fire_control/double_action.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/revolvers/webley4/barrel.h"
 
 class webleyGameCtrl : public GameController {

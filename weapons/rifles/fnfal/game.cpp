@@ -3,7 +3,6 @@
 COMPONENT(fnfalGameCtrl);
 
 void fnfalGameCtrl::describe() {
-    // The handle comes after the carrier, or the recoil spring would take that back from it in each pass.
     describeSteps();
     describeTouch();
 

@@ -6,7 +6,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
-#include "core/parts/root_detail.h"
 #include "weapons/rifles/fnfal/parts.h"
 
 class fnfalGameCtrl : public GameController {

@@ -12,7 +12,6 @@
 #include "core/mechanisms/fire_control/pull_sear.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 
 class g3a3GameCtrl : public GameController {
 public:

@@ -14,7 +14,6 @@
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
-#include "core/parts/root_detail.h"
 
 // It holds the carrier open when no shell has come up. Drawn down with the pin out, it takes the trigger
 // group along.

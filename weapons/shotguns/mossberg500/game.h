@@ -9,7 +9,6 @@
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
-#include "core/parts/root_detail.h"
 
 // Turned out of its seat, it is drawn out of the receiver from below; let go before that it swings up again.
 // While the bolt is in, the pump tilts it.

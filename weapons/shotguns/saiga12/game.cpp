@@ -1,5 +1,7 @@
 #include "weapons/shotguns/saiga12/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(saiga12GameCtrl);
 
 void saiga12GameCtrl::describe() {

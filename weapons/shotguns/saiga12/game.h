@@ -9,7 +9,6 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/furniture/folding_stock.h"
-#include "core/parts/root_detail.h"
 
 class saiga12GameCtrl : public GameController {
 public:

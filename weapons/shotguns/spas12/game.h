@@ -10,7 +10,6 @@
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "core/mechanisms/takedown/turned_part.h"
-#include "core/parts/root_detail.h"
 
 // Forward it stands still, and the gas works the action; back it is coupled to that, and works it by hand.
 class spas12HandGuard : public SlidingSwitch {

@@ -10,7 +10,6 @@
 #include "core/mechanisms/fire_control/pull_sear.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/smg1/mp5/furniture.h"
 
 class mp5GameCtrl : public GameController {

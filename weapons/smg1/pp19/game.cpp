@@ -1,5 +1,7 @@
 #include "weapons/smg1/pp19/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(pp19GameCtrl);
 
 void pp19GameCtrl::describe() {
@@ -17,11 +19,9 @@ void pp19GameCtrl::describe() {
     const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
     const Condition isSightOff = off(pp19OpticsObj);
     pp19RecieverCloserObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isSightOff);
-    pp19RecieverCloserObj->way().also(DetailDetachable::loose, ReceiverCover::comingOff).when(isSightOff);
-    pp19OpticsObj->way()
-        .also(DetailDetachable::loose, ClampedSight::onRail)
-        .when(is(pp19StockObj, SideFoldingStock::unfolded) &&
-              (in(pp19RecieverCloserObj) || off(pp19RecieverCloserObj)));
+    pp19RecieverCloserObj->goesOn().when(isSightOff);
+    pp19OpticsObj->goesOn().when(is(pp19StockObj, SideFoldingStock::unfolded) &&
+                                 (in(pp19RecieverCloserObj) || off(pp19RecieverCloserObj)));
     pp19StockObj->stopAt(pp19StockObj->blockByTableAngle, isLyingNormally);
     pp19StockObj->stopAt(pp19StockObj->blockByOpticsAngle, !isSightOff);
 }

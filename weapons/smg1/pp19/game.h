@@ -7,7 +7,6 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/latched_part.h"
-#include "core/parts/root_detail.h"
 
 class pp19GameCtrl : public GameController {
 public:

@@ -1,5 +1,7 @@
 #include "weapons/smg1/pp2000/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(pp2000GameCtrl);
 
 void pp2000GameCtrl::describe() {

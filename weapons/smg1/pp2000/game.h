@@ -6,7 +6,6 @@
 #include "core/mechanisms/action/swing_handle.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/smg1/pp2000/parts.h"
 
 class pp2000GameCtrl : public GameController {

@@ -10,7 +10,6 @@
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/touch_point.h"
-#include "core/parts/root_detail.h"
 #include "weapons/smg1/pp91kedr/parts.h"
 
 class pp91kedr_GameCtrl : public GameController {

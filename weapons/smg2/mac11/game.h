@@ -8,7 +8,6 @@
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/smg2/mac11/bolt.h"
 #include "weapons/smg2/mac11/stock.h"
 

@@ -6,7 +6,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/screwed_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/smg2/sten/bolt.h"
 #include "weapons/smg2/sten/controls.h"
 

@@ -8,7 +8,6 @@
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/smg2/uzi/bolt.h"
 #include "weapons/smg2/uzi/furniture.h"
 

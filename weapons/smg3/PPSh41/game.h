@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/mechanisms/takedown/touch_point.h"
-#include "core/parts/root_detail.h"
 #include "weapons/common/hinged_smg.h"
 
 // A button under the receiver: it rests in a notch at either end of its slot, out of which it is drawn first.

@@ -6,7 +6,6 @@
 #include "core/mechanisms/action/bolt_handle.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/smg3/m1928/actuator.h"
 #include "weapons/smg3/m1928/drum.h"
 #include "weapons/smg3/m1928/frame.h"

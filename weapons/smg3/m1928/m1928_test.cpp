@@ -1,6 +1,8 @@
 #include "testing/weapon_test.h"
 #include "weapons/smg3/m1928/game.h"
 
+#include "core/parts/root_detail.h"
+
 WEAPON_TEST(m1928, {
                        .weapon = "m1928",
                        .trigger = "trigger",

@@ -8,7 +8,6 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 
 // A knob under the frame: out of the receiver's way it stands turned aside.
 class mp40ReceiverLock : public TakeDownPin {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/mechanisms/takedown/touch_point.h"
-#include "core/parts/root_detail.h"
 #include "weapons/common/hinged_smg.h"
 
 class pps43GameCtrl : public HingedSmgCtrl {
