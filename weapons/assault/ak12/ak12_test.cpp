@@ -100,7 +100,7 @@ TEST_P(Ak12, OpeningTheButtPadLastAlsoCompletesTheStep) {
     const auto clips = game->tutor_animation->detachingClips();
     ASSERT_EQ(finger->play(clips[0]), "");
     ASSERT_EQ(finger->play(clips[1]), "");
-    ASSERT_EQ(finger->play("buttPad to lowered 0%; cleaningKit to detached; buttPad to attached; "
+    ASSERT_EQ(finger->play("buttPad to lowered 0%; cleaningKit to detached; buttPad to attached 25%; "
                            "gripKit to detached; muzzleBrake to detached"),
               "");
     EXPECT_EQ(game->progress_step, 2);
