@@ -78,6 +78,7 @@ TEST_P(Stg44, AShotThrowsOutWhatALooseStockLetsGo) {
               "")
         << whereParts();
     EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().field_strip_state, GameController::all_attached) << whereParts();
 }
 
 TEST_P(Stg44, AnOpenBoltBlocksTheTrigger) {
