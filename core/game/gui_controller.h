@@ -88,5 +88,6 @@ private:
 
     GameController* game = nullptr;
     AudioSource* audioSource = nullptr;
+    float widestHelp = 0;   // the panel for the tutorial's text, as the scene has it
     bool isInited = false;  // before that, a toggle that changes was not touched by the user
 };

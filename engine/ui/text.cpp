@@ -26,17 +26,32 @@ void Text::check(const Complaint& report) {
     if (!anchorNamed(align)) report("a text can't be aligned '" + align + "'");
 }
 
-TypesetText& Text::typeset(Vec2 extent, Vec4 ink) const {
-    const float scale = pixelsPerUnit();
+TextOrder Text::orderFor(Vec2 room, Vec4 ink) const {
     const Font* known = findFont(font);
-    TextOrder wanted{.text = text,
-                     .language = language(),
-                     .font = known ? *known : Font(),
-                     .pixelsPerUnit = scale,
-                     .room = Vec2(extent.x, grows ? 0 : extent.y) * scale,
-                     .align = anchorNamed(align).value_or(Vec2(0)).x + 0.5f,
-                     .ink = ink,
-                     .hasShadow = shadow};
+    return {.text = text,
+            .language = language(),
+            .font = known ? *known : Font(),
+            .pixelsPerUnit = pixelsPerUnit(),
+            .room = room * pixelsPerUnit(),
+            .align = anchorNamed(align).value_or(Vec2(0)).x + 0.5f,
+            .ink = ink,
+            .hasShadow = shadow};
+}
+
+float Text::snugWidth(float widest) const {
+    constexpr float kNear = 2;
+    const auto heightIn = [this](float width) { return TypesetText(orderFor({width, 0}, Vec4(1))).height(); };
+    const float height = heightIn(widest);
+    float tooNarrow = 0;
+    while (widest - tooNarrow > kNear) {
+        const float middle = (widest + tooNarrow) / 2;
+        (heightIn(middle) > height ? tooNarrow : widest) = middle;
+    }
+    return widest;
+}
+
+TypesetText& Text::typeset(Vec2 extent, Vec4 ink) const {
+    TextOrder wanted = orderFor({extent.x, grows ? 0 : extent.y}, ink);
     if (!done || wanted != order) {
         done = std::make_unique<TypesetText>(wanted);
         order = std::move(wanted);

@@ -20,10 +20,14 @@ public:
 
     void check(const Complaint& report) override;
 
+    // The least width in which it takes no more lines than in this one.
+    float snugWidth(float widest) const;
+
     Vec2 extentIn(Vec2 around) const override;
     void paint(Painter& painter) override;
 
 private:
+    TextOrder orderFor(Vec2 room, Vec4 ink) const;
     // The text as it is now, set anew only after a change.
     TypesetText& typeset(Vec2 extent, Vec4 ink) const;
 
