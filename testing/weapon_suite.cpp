@@ -10,6 +10,7 @@
 #include "core/firing/bullet_emmiter.h"
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
@@ -20,6 +21,7 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/sight.h"
 #include "pictures/studio.h"
 #include "testing/ghost_track.h"
 #include "testing/rounds.h"
@@ -239,6 +241,52 @@ void WeaponTest::expectAllInReach() {
     }
 }
 
+void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::string& clip) {
+    constexpr int kCells = 12;
+    constexpr float kMostly = 0.7f;
+    const auto isPartOf = [](const Object* thing, const DetailController& whole) {
+        while (thing && !thing->get<Ghost>() && !thing->get<DetailController>())
+            thing = thing->parent();
+        return thing == whole.object;
+    };
+    const Camera& eye = *scene->findOne<Camera>();
+    const Sight sight(*scene);
+    for (const bool isTurned : {false, true}) {
+        if (isTurned) game->FlipRootDetail();
+        finger->wait(2);
+        Box onScreen;
+        const Box box = seenBounds(*part.object);
+        for (int corner = 0; corner < 8; ++corner) {
+            onScreen.add(eye.toScreen({(corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
+                                       (corner & 4 ? box.max : box.min).z}));
+        }
+        int seen = 0;
+        int seenAsGlass = 0;
+        std::map<std::string, int> taken;
+        for (int cell = 0; cell < kCells * kCells; ++cell) {
+            const Vec3 share((0.5f + static_cast<float>(cell % kCells)) / kCells,
+                             (0.5f + static_cast<float>(cell / kCells)) / kCells, 0);
+            const Vec2 point(onScreen.min + onScreen.size() * share);
+            const auto things = sight.along(eye.rayThrough(point));
+            for (const Sight::Seen& thing : things)
+                seenAsGlass += thing.material->isTransparent() && isPartOf(thing.object, part);
+            if (things.empty() || !isPartOf(things.back().object, part)) continue;
+            const DetailController* found = game->mtCtrl->seenAt(point).part;
+            ++seen;
+            ++taken[found ? found->object->name : "nothing"];
+        }
+        if (seenAsGlass > seen) return;
+        if (seen == 0 && !isTurned) continue;  // it is on the other side
+        std::string instead;
+        for (const auto& [name, count] : taken)
+            instead += ' ' + name + ' ' + std::to_string(count);
+        EXPECT_GT(taken[part.object->name], kMostly * static_cast<float>(seen))
+            << clip << ": " << part.object->name << " is seen at " << seen << " places; taken is" << instead;
+        if (isTurned) game->FlipRootDetail();
+        return;
+    }
+}
+
 void WeaponTest::holdTrigger() {
     auto* trigger = scene->find(hints().trigger)->get<DetailController>();
     const bool slides = !trigger->way().isEmpty() && trigger->way().current().turns == Leg::none;
@@ -429,6 +477,23 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
         }
         finger->wait(40);
         EXPECT_EQ(game->gameState, GameController::win) << whereParts();
+    }
+}
+
+TEST_P(WeaponTest, WhatAStepWantsCanBeTakenWhereItIsSeen) {
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        const auto clips =
+            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        for (const TutorClip& clip : clips) {
+            for (const ClipMove& move : clip.moves) {
+                finger->wait(2);  // the looks of this step
+                if (move.part->object->layer() == Layer::touchable)
+                    expectTakenWhereSeen(*move.part, clip.name);
+                ASSERT_EQ(finger->bring(move), "");
+            }
+            finger->letGoOfAll();
+        }
     }
 }
 

@@ -44,6 +44,8 @@ protected:
     std::string whereParts() const;
     // Nothing lies below the table or nowhere.
     void expectSoundPlaces();
+    // A finger takes the part where that is seen, on one side or the other.
+    void expectTakenWhereSeen(const DetailController& part, const std::string& clip);
     // A finger can take hold of every loose part, from one side or the other.
     void expectAllInReach();
 

@@ -1,13 +1,13 @@
 #include "core/input/multi_touch_controller.h"
 
 #include "catalogue/prefs_controller.h"
+#include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
-#include "engine/scene/model_view.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 
@@ -24,9 +24,8 @@ bool isMoving(const Touch& touch) {
 bool hasEnded(const Touch& touch) {
     return touch.phase == Touch::ended || touch.phase == Touch::cancelled;
 }
-bool isSeenThrough(const Object& object) {
-    const auto* view = object.get<ModelView>();
-    return view && view->material && view->material->isTransparent();
+bool isTouchable(const Object& object) {
+    return object.layer() == Layer::touchable && object.get<DetailController>();
 }
 
 }  // namespace
@@ -34,6 +33,7 @@ bool isSeenThrough(const Object& object) {
 void MultiTouchController::onStart() {
     game = object->scene().findOne<GameController>();
     eye = object->scene().findOne<Camera>();
+    sight = std::make_unique<Sight>(object->scene());
     touchedDetail_1 = touchedDetail_2 = nullptr;
 }
 
@@ -79,33 +79,59 @@ Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
 }
 
 MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const {
-    // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
-    // Both give way to a part that lies in them. What comes off is also taken through a frame of glass.
-    constexpr unsigned kAll =
-        layerMask(Layer::touchable) | layerMask(Layer::piece) | layerMask(Layer::untouchable);
-    Hold frame;
-    Hold carried;
+    const Ray ray = eye->rayThrough(screenPoint);
+    const Hold felt = feltAlong(ray);
+    const Hold drawn = drawnAlong(ray);
+    if (!drawn.part || drawn.part == game->rootDetail || drawn.part == felt.part) return felt;
+    // Around a thin part there is more room for a finger than it takes up itself.
+    return felt.part && felt.part != game->rootDetail && isThin(*felt.part) ? felt : drawn;
+}
+
+// What is drawn there, to the last triangle.
+MultiTouchController::Hold MultiTouchController::drawnAlong(const Ray& ray) const {
     bool isBehindGlass = false;
-    for (const RayHit& hit : object->scene().physics().castAll(eye->rayThrough(screenPoint), kReach, kAll)) {
-        const Object* carrier = hit.collider->object;
-        while (carrier && (carrier->layer() != Layer::touchable || !carrier->get<DetailController>()))
+    for (const Sight::Seen& seen : sight->along(ray)) {
+        Object* carrier = seen.object;
+        while (carrier && !carrier->get<Ghost>() && !isTouchable(*carrier))
             carrier = carrier->parent();
-        if (!carrier) continue;
-        const Hold hold{carrier->get<DetailController>(), hit.point};
-        const bool isItself = carrier == hit.collider->object;
-        if (hold.part == game->rootDetail) {
-            if (!frame.part) frame = hold;
-            isBehindGlass |= isItself;
-            if (isItself && !isSeenThrough(*carrier)) break;
-        } else if (isItself && !isBehindGlass) {
-            return hold;
-        } else if (isItself && hold.part->way().comesOff()) {
-            return carried.part ? carried : hold;
-        } else if (!carried.part && !frame.part) {
-            carried = hold;
-        }
+        if (!carrier || carrier->get<Ghost>()) continue;
+        // Where a step shows what is next through another part, that can be taken there; not a lever or
+        // trigger, which are meant to be used from outside. With x-ray on one looks, and takes what is
+        // outside.
+        const bool isClear = seen.material->isTransparent();
+        isBehindGlass |= isClear;
+        if (isClear && game->transparentLevel == 0) continue;
+        auto* part = carrier->get<DetailController>();
+        if (isBehindGlass && !part->way().comesOff()) return {};
+        return {part, ray.at(seen.distance)};
     }
-    return carried.part ? carried : frame;
+    return {};
+}
+
+// What room for fingers is there. Where the frame comes first, which can't be moved, it is only what lies on
+// it.
+MultiTouchController::Hold MultiTouchController::feltAlong(const Ray& ray) const {
+    const Physics& physics = object->scene().physics();
+    const RayHit hit = physics.cast(ray, kReach, layerMask(Layer::touchable));
+    const Hold own{hit.collider ? hit.collider->object->get<DetailController>() : nullptr, hit.point};
+    if (own.part && own.part != game->rootDetail) return own;
+    // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
+    // Both give way to a part that lies in them.
+    constexpr unsigned kCarried = layerMask(Layer::piece) | layerMask(Layer::untouchable);
+    for (const RayHit& piece : physics.castAll(ray, kReach, kCarried)) {
+        if (own.part && piece.distance > hit.distance) break;
+        const Object* carrier = piece.collider->object;
+        while (carrier && !isTouchable(*carrier))
+            carrier = carrier->parent();
+        if (carrier) return {carrier->get<DetailController>(), piece.point};
+    }
+    return own;
+}
+
+bool MultiTouchController::isThin(const DetailController& part) const {
+    const Box box = sight->boundsOf(*part.object);
+    const Vec2 size = glm::abs(Vec2(eye->toScreen(box.max) - eye->toScreen(box.min)));
+    return std::min(size.x, size.y) < 2 * kFingertip * input().screen.y;
 }
 
 MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {

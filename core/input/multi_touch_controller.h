@@ -3,6 +3,7 @@
 
 #include "engine/platform/input.h"
 #include "engine/scene/component.h"
+#include "engine/scene/sight.h"
 
 class Camera;
 class DetailController;
@@ -36,6 +37,9 @@ private:
     // Those on the scene: one that came down on a button is meant for that alone.
     std::vector<Touch> fingers() const;
     void release(DetailController*& slot);
+    Hold drawnAlong(const Ray& ray) const;
+    Hold feltAlong(const Ray& ray) const;
+    bool isThin(const DetailController& part) const;
     // What a finger takes hold of that comes down there.
     Hold feel(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
@@ -45,6 +49,7 @@ private:
 
     GameController* game = nullptr;
     const Camera* eye = nullptr;
+    std::unique_ptr<Sight> sight;
     bool wasByTouch = false;
     int touch1ID = 0;
     int touch2ID = 0;

@@ -1,0 +1,187 @@
+#include "engine/scene/sight.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <optional>
+
+#include "engine/scene/scene.h"
+
+// The triangles of a model in boxes within boxes, so that a ray need not try them all.
+class TriangleTree {
+public:
+    explicit TriangleTree(const Model& model) {
+        for (const ModelPiece& piece : model.pieces) {
+            const auto& [vertices, indices] = piece.mesh;
+            for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+                triangles.push_back({{vertices[indices[i]].position, vertices[indices[i + 1]].position,
+                                      vertices[indices[i + 2]].position},
+                                     &piece});
+            }
+        }
+        if (!triangles.empty()) split(0, triangles.size());
+    }
+
+    struct Hit {
+        const ModelPiece* piece = nullptr;
+        float distance = 1e30f;
+    };
+    // The nearest one, if it is nearer than that.
+    Hit meets(const Ray& ray, float farthest) const {
+        Hit nearest{nullptr, farthest};
+        if (!nodes.empty()) look(0, ray, 1.0f / ray.direction, nearest);
+        return nearest;
+    }
+
+    Box bounds() const { return nodes.empty() ? Box() : nodes.front().box; }
+
+private:
+    struct Triangle {
+        std::array<Vec3, 3> corners;
+        const ModelPiece* piece;
+
+        Vec3 middle() const { return (corners[0] + corners[1] + corners[2]) / 3.0f; }
+    };
+    struct Node {
+        Box box;
+        size_t begin, end;  // the triangles of a leaf; else the second half's node
+        bool isLeaf;
+    };
+
+    void split(size_t begin, size_t end) {
+        constexpr size_t kFew = 4;
+        const size_t index = nodes.size();
+        Box box;
+        for (size_t i = begin; i < end; ++i) {
+            for (const Vec3 corner : triangles[i].corners)
+                box.add(corner);
+        }
+        nodes.push_back({box, begin, end, end - begin <= kFew});
+        if (nodes[index].isLeaf) return;
+        const Vec3 size = box.size();
+        const int axis = size.x > std::max(size.y, size.z) ? 0 : size.y > size.z ? 1 : 2;
+        const size_t half = (begin + end) / 2;
+        const auto at = [&](size_t i) { return triangles.begin() + static_cast<std::ptrdiff_t>(i); };
+        std::nth_element(at(begin), at(half), at(end), [axis](const Triangle& a, const Triangle& b) {
+            return a.middle()[axis] < b.middle()[axis];
+        });
+        split(begin, half);
+        nodes[index].end = nodes.size();
+        split(half, end);
+    }
+
+    void look(size_t index, const Ray& ray, Vec3 perUnit, Hit& nearest) const {
+        const Node& node = nodes[index];
+        const Vec3 one = (node.box.min - ray.origin) * perUnit;
+        const Vec3 other = (node.box.max - ray.origin) * perUnit;
+        const Vec3 in = glm::min(one, other);
+        const Vec3 out = glm::max(one, other);
+        const float enters = std::max({in.x, in.y, in.z, 0.0f});
+        if (enters > std::min({out.x, out.y, out.z, nearest.distance})) return;
+        if (!node.isLeaf) {
+            look(index + 1, ray, perUnit, nearest);
+            look(node.end, ray, perUnit, nearest);
+            return;
+        }
+        for (size_t i = node.begin; i < node.end; ++i) {
+            const auto distance = distanceTo(triangles[i].corners, ray);
+            if (distance && *distance < nearest.distance) nearest = {triangles[i].piece, *distance};
+        }
+    }
+
+    static std::optional<float> distanceTo(const std::array<Vec3, 3>& corners, const Ray& ray) {
+        const Vec3 first = corners[1] - corners[0];
+        const Vec3 second = corners[2] - corners[0];
+        const Vec3 across = glm::cross(ray.direction, second);
+        const float facing = glm::dot(first, across);
+        if (facing == 0) return std::nullopt;
+        const Vec3 from = ray.origin - corners[0];
+        const float u = glm::dot(from, across) / facing;
+        const Vec3 along = glm::cross(from, first);
+        const float v = glm::dot(ray.direction, along) / facing;
+        const float distance = glm::dot(second, along) / facing;
+        if (u < 0 || v < 0 || u + v > 1 || distance < 0) return std::nullopt;
+        return distance;
+    }
+
+    std::vector<Triangle> triangles;
+    std::vector<Node> nodes;
+};
+
+namespace {
+
+// Models stay for the whole process.
+const TriangleTree& treeOf(const Model& model) {
+    static std::map<const Model*, TriangleTree> all;
+    return all.try_emplace(&model, model).first->second;
+}
+
+}  // namespace
+
+void Sight::bringUpToDate() const {
+    if (things.empty() || changes != scene.changes()) {
+        changes = scene.changes();
+        things.clear();
+        for (const auto& object : scene.objects()) {
+            const auto* view = object->get<ModelView>();
+            if (view) things.push_back({view});
+        }
+    }
+    for (Thing& thing : things) {
+        const Object& object = *thing.view->object;
+        if (thing.model == thing.view->model && thing.moves == object.moves()) continue;
+        if (thing.model != thing.view->model) {
+            thing.model = thing.view->model;
+            thing.tree = thing.model ? &treeOf(*thing.model) : nullptr;
+        }
+        if (!thing.tree) continue;
+        thing.moves = object.moves();
+        const Mat4 toWorld = object.toWorld();
+        const Box box = thing.tree->bounds();
+        thing.toOwnSpace = glm::inverse(toWorld);
+        thing.middle = Vec3(toWorld * Vec4(box.centre(), 1));
+        thing.radius = glm::length(Vec3(toWorld * Vec4(box.size(), 0))) / 2;
+    }
+}
+
+std::vector<Sight::Seen> Sight::along(const Ray& ray) const {
+    bringUpToDate();
+    std::vector<Seen> all;
+    float hiddenFrom = 1e30f;
+    for (Thing& thing : things) {
+        const Vec3 aside = glm::cross(thing.middle - ray.origin, ray.direction);
+        if (!thing.tree || glm::dot(aside, aside) > thing.radius * thing.radius) continue;
+        const Ray own{Vec3(thing.toOwnSpace * Vec4(ray.origin, 1)),
+                      Vec3(thing.toOwnSpace * Vec4(ray.direction, 0))};
+        const TriangleTree::Hit hit = thing.tree->meets(own, hiddenFrom);
+        if (!hit.piece || !thing.view->enabled || !thing.view->object->isActive()) continue;
+        const Material* over = thing.view->material;
+        const bool isAsDrawn = !over || over->shader == "asDrawn";
+        all.push_back({thing.view->object, isAsDrawn ? hit.piece->material : over, hit.distance});
+        if (all.back().material->isTransparent()) continue;
+        hiddenFrom = hit.distance;
+        std::swap(thing, things.front());  // the next ray often meets it, too
+    }
+    std::erase_if(all, [&](const Seen& seen) { return seen.distance > hiddenFrom; });
+    std::ranges::sort(all, {}, &Seen::distance);
+    return all;
+}
+
+Box Sight::boundsOf(const Object& object) const {
+    bringUpToDate();
+    Box all;
+    for (const Thing& thing : things) {
+        const Object* carrier = thing.view->object;
+        while (carrier && carrier != &object)
+            carrier = carrier->parent();
+        if (!carrier || !thing.tree || !thing.view->enabled || !thing.view->object->isActive()) continue;
+        const Box box = thing.tree->bounds();
+        const Mat4 toWorld = thing.view->object->toWorld();
+        for (int corner = 0; corner < 8; ++corner) {
+            const Vec3 own((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
+                           (corner & 4 ? box.max : box.min).z);
+            all.add(Vec3(toWorld * Vec4(own, 1)));
+        }
+    }
+    return all;
+}

@@ -1,0 +1,40 @@
+// What is seen along a ray: the things that are drawn, to the last triangle.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/model_view.h"
+
+class TriangleTree;
+
+class Sight {
+public:
+    explicit Sight(const Scene& itsScene) : scene(itsScene) {}
+
+    struct Seen {
+        Object* object = nullptr;
+        const Material* material = nullptr;  // with which it is drawn there
+        float distance = 0;
+    };
+    // The nearest first, up to the first one that hides all behind it.
+    std::vector<Seen> along(const Ray& ray) const;
+    // Around all that is drawn of an object and what is on it.
+    Box boundsOf(const Object& object) const;
+
+private:
+    struct Thing {
+        const ModelView* view;
+        // As it was when it was last looked at.
+        const Model* model = nullptr;
+        unsigned moves = 0;
+        const TriangleTree* tree = nullptr;
+        Mat4 toOwnSpace{1};
+        Vec3 middle{0};  // of a ball around it
+        float radius = 0;
+    };
+    void bringUpToDate() const;
+
+    const Scene& scene;
+    mutable std::vector<Thing> things;
+    mutable unsigned changes = 0;  // of the scene, when they were gathered
+};
