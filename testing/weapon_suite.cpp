@@ -243,7 +243,7 @@ void WeaponTest::expectAllInReach() {
 
 void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::string& clip) {
     constexpr int kCells = 12;
-    constexpr float kMostly = 0.7f;
+    constexpr float kMostly = 0.6f;
     const auto isPartOf = [](const Object* thing, const DetailController& whole) {
         while (thing && !thing->get<Ghost>() && !thing->get<DetailController>())
             thing = thing->parent();

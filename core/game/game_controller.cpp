@@ -8,6 +8,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/scene.h"
@@ -80,7 +81,10 @@ void GameController::comesApart(std::initializer_list<const DetailController*> p
 }
 
 void GameController::bar(DetailController* part, Condition when) {
-    if (part) barred.push_back({part, std::move(when)});
+    if (!part) return;
+    auto rule = std::ranges::find(barred, part, &Barred::part);
+    if (rule == barred.end()) rule = barred.insert(rule, {part, {}});
+    rule->when.push_back(std::move(when));
 }
 
 void GameController::sceneStart() {
@@ -97,6 +101,10 @@ void GameController::sceneStart() {
     for (size_t i = 0; i < details.size(); ++i) {
         details[i]->onStart();
         if (typeid(*details[i]) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(details[i]);
+    }
+    for (DetailController* part : details) {
+        const bool isTouched = part->object->layer() == Layer::touchable;
+        if (isTouched && part->way().comesOff()) bar(part, [this, part] { return isToStay(*part); });
     }
     StartGame(modeFor(MainMenuState::gameStartMode));
 }
@@ -153,11 +161,22 @@ void GameController::physicsUpdate() {
 }
 
 void GameController::unsetTouchingLayers() {
-    for (const Barred& rule : barred) {
-        rule.part->unsetTouchingLayer(std::any_of(barred.begin(), barred.end(), [&](const Barred& other) {
-            return other.part == rule.part && other.when();
-        }));
+    for (const Barred& rule : barred)
+        rule.part->unsetTouchingLayer(
+            std::ranges::any_of(rule.when, [](const Condition& when) { return when(); }));
+}
+
+bool GameController::isToStay(const DetailController& part) const {
+    const bool isTutorial = gameMode == tutorial_attach || gameMode == tutorial_detach;
+    const bool handsOn = dynamic_cast<const HoldOnOther*>(&part);  // the finger may be meant for another one
+    if (!isTutorial || !tutor_animation || handsOn || part.standing() != part.home() ||
+        tutor_animation->uses(part))
+        return false;
+    for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
+        const auto* host = carrier->get<DetailController>();
+        if (host && !host->way().isEmpty() && host->way().current().isLoose) return true;
     }
+    return false;
 }
 
 bool GameController::CheckAllAttached() {

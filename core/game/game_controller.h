@@ -136,8 +136,11 @@ protected:
 private:
     struct Barred {
         DetailController* part;
-        Condition when;
+        std::vector<Condition> when;
     };
+    // In a tutorial: it sits on a part that lies loose, where an earlier step has put it, and this step has
+    // no use for it. A careless finger would take it off again.
+    bool isToStay(const DetailController& part) const;
     std::vector<Barred> barred;
     bool isDescribed = false;
     bool isStepReported = false;  // since the last judgement

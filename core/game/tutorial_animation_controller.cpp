@@ -38,7 +38,12 @@ void TutorialAnimationController::show(int step, bool isDetaching) {
     game->guiCtrl->setTutorString(
         i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step));
     const Steps& steps = game->stepsOf(isDetaching);
-    player.play(step < steps.count() ? clipNamed(steps.clipOf(step + 1)) : TutorClip(), ghostMaterial);
+    next = step < steps.count() ? clipNamed(steps.clipOf(step + 1)) : TutorClip();
+    player.play(next, ghostMaterial);
+}
+
+bool TutorialAnimationController::uses(const DetailController& part) const {
+    return std::ranges::find(next.moves, &part, &ClipMove::part) != next.moves.end();
 }
 
 TutorClip TutorialAnimationController::clipNamed(const std::string& name) const {

@@ -23,6 +23,8 @@ public:
 
     // The running clip has been shown; after a rest it begins again.
     bool isAtEnd() const { return player.isAtEnd(); }
+    // Whether the step that is shown moves that part.
+    bool uses(const DetailController& part) const;
 
     // Show that clip outside the tutorial, until it is hidden again.
     void showHint(const std::string& clip) { player.play(clipNamed(clip), ghostMaterial); }
@@ -38,5 +40,6 @@ private:
     std::vector<TutorClip> clipsOf(bool isDetaching) const;
 
     GameController* game = nullptr;
+    TutorClip next;  // what is shown
     ClipPlayer player;
 };

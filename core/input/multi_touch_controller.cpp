@@ -87,23 +87,16 @@ MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const 
     return felt.part && felt.part != game->rootDetail && isThin(*felt.part) ? felt : drawn;
 }
 
-// What is drawn there, to the last triangle.
+// What is drawn there, to the last triangle. Where a step shows what is next through another part, that can
+// be taken there. With x-ray on one only looks in, and takes what is outside.
 MultiTouchController::Hold MultiTouchController::drawnAlong(const Ray& ray) const {
-    bool isBehindGlass = false;
     for (const Sight::Seen& seen : sight->along(ray)) {
         Object* carrier = seen.object;
         while (carrier && !carrier->get<Ghost>() && !isTouchable(*carrier))
             carrier = carrier->parent();
-        if (!carrier || carrier->get<Ghost>()) continue;
-        // Where a step shows what is next through another part, that can be taken there; not a lever or
-        // trigger, which are meant to be used from outside. With x-ray on one looks, and takes what is
-        // outside.
-        const bool isClear = seen.material->isTransparent();
-        isBehindGlass |= isClear;
-        if (isClear && game->transparentLevel == 0) continue;
-        auto* part = carrier->get<DetailController>();
-        if (isBehindGlass && !part->way().comesOff()) return {};
-        return {part, ray.at(seen.distance)};
+        const bool isClear = game->transparentLevel == 0 && seen.material->isTransparent();
+        if (carrier && !carrier->get<Ghost>() && !isClear)
+            return {carrier->get<DetailController>(), ray.at(seen.distance)};
     }
     return {};
 }
