@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/machineguns2/m240/game.h"
 
@@ -111,4 +112,15 @@ TEST_P(M240, LosesNoCartridgeInTheSlowestMotion) {
     for (int steps = 0; steps < 300 && gun().beltObj->AttachedPhase == Belt::onTray; ++steps)
         finger->wait(60);
     EXPECT_EQ(gun().BulletFiredObj->FireCount, hints().capacity);
+}
+
+// Else a barrel that is taken by its middle would lose it, and the tutorial could not go back.
+TEST_P(M240, TheTutorialLeavesTheHeatShieldOnTheLooseBarrel) {
+    start(GameStartMode::tutorial_attach);
+    auto clips = game->tutor_animation->attachingClips();
+    clips.pop_back();  // the barrel goes on last
+    for (const TutorClip& clip : clips)
+        ASSERT_EQ(finger->play(clip), "");
+    const Vec3 shield = solidBounds(*gun().heatCoverObj->object).centre();
+    EXPECT_TRUE(finger->grabAt(*gun().barrelObj, shield));
 }
