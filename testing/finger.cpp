@@ -125,7 +125,7 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
             const float arm = glm::length(flat(hit.point - part.object->position()));
             // A fingertip needs some room around the point.
             const auto isThere = [&](Vec2 aside) { return fingers().seenAt(seen + aside).part == &part; };
-            if (isThere({4, 0}) && isThere({-4, 0}) && isThere({0, 4}) && isThere({0, -4}))
+            if (isThere({2, 0}) && isThere({-2, 0}) && isThere({0, 2}) && isThere({0, -2}))
                 seenPoints.emplace_back(arm, seen);
         }
     }

@@ -83,20 +83,43 @@ MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const 
     const Hold felt = feltAlong(ray);
     const Hold drawn = drawnAlong(ray);
     if (!drawn.part || drawn.part == game->rootDetail || drawn.part == felt.part) return felt;
-    // Around a thin part there is more room for a finger than it takes up itself.
-    return felt.part && felt.part != game->rootDetail && isThin(*felt.part) ? felt : drawn;
+    const bool isOnFrame = !felt.part || felt.part == game->rootDetail;
+    return !isOnFrame && hasMoreRoom(*felt.part, *drawn.part) ? felt : drawn;
+}
+
+// Around a part that is thin, or much smaller than the other one, there is more room for a finger than it
+// takes up itself.
+bool MultiTouchController::hasMoreRoom(const DetailController& part, const DetailController& other) const {
+    constexpr float kMuchSmaller = 0.3f;
+    const auto sizeOf = [this](const DetailController& one) {
+        const Box box = sight->boundsOf(*one.object);
+        return box.isEmpty() ? Vec2(0) : glm::abs(Vec2(eye->toScreen(box.max) - eye->toScreen(box.min)));
+    };
+    const Vec2 size = sizeOf(part);
+    const Vec2 otherSize = sizeOf(other);
+    const float share = size.x * size.y / (otherSize.x * otherSize.y);
+    const bool isThin = std::min(size.x, size.y) < 2 * kFingertip * input().screen.y;
+    return share < (isThin ? 1 : kMuchSmaller);
 }
 
 // What is drawn there, to the last triangle. Where a step shows what is next through another part, that can
-// be taken there. With x-ray on one only looks in, and takes what is outside.
+// be taken there. With x-ray on one only looks in, and takes what is outside, or what comes out of the frame.
 MultiTouchController::Hold MultiTouchController::drawnAlong(const Ray& ray) const {
+    const bool isXray = game->transparentLevel > 0;
+    bool isInFrame = false;
     for (const Sight::Seen& seen : sight->along(ray)) {
         Object* carrier = seen.object;
         while (carrier && !carrier->get<Ghost>() && !isTouchable(*carrier))
             carrier = carrier->parent();
-        const bool isClear = game->transparentLevel == 0 && seen.material->isTransparent();
-        if (carrier && !carrier->get<Ghost>() && !isClear)
-            return {carrier->get<DetailController>(), ray.at(seen.distance)};
+        if (!carrier || carrier->get<Ghost>()) continue;
+        auto* part = carrier->get<DetailController>();
+        const bool isFrame = part == game->rootDetail;
+        if (seen.material->isTransparent() && (!isXray || isFrame)) {
+            isInFrame |= isFrame;
+            continue;
+        }
+        if (isXray && isInFrame && !part->way().comesOff()) return {};
+        return {part, ray.at(seen.distance)};
     }
     return {};
 }
@@ -119,12 +142,6 @@ MultiTouchController::Hold MultiTouchController::feltAlong(const Ray& ray) const
         if (carrier) return {carrier->get<DetailController>(), piece.point};
     }
     return own;
-}
-
-bool MultiTouchController::isThin(const DetailController& part) const {
-    const Box box = sight->boundsOf(*part.object);
-    const Vec2 size = glm::abs(Vec2(eye->toScreen(box.max) - eye->toScreen(box.min)));
-    return std::min(size.x, size.y) < 2 * kFingertip * input().screen.y;
 }
 
 MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {

@@ -39,7 +39,7 @@ private:
     void release(DetailController*& slot);
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
-    bool isThin(const DetailController& part) const;
+    bool hasMoreRoom(const DetailController& part, const DetailController& other) const;
     // What a finger takes hold of that comes down there.
     Hold feel(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
