@@ -107,6 +107,12 @@ void Finger::letGoOfAll() {
 
 // Any point of the part that the finger's ray reaches first: each time another one, as people do.
 bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
+    constexpr float kUsual = 4;
+    constexpr float kTight = 2;
+    return findSeenPoint(part, kUsual, screen) || findSeenPoint(part, kTight, screen);
+}
+
+bool Finger::findSeenPoint(DetailController& part, float room, Vec2& screen) const {
     constexpr int kCells = 7;
     std::vector<std::pair<float, Vec2>> seenPoints;  // by their distance from the pivot
     for (int i = 0; const auto* collider = part.object->get<Collider>(i); ++i) {
@@ -123,9 +129,9 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
             const MultiTouchController::Hold hit = fingers().seenAt(seen);
             if (hit.part != &part) continue;
             const float arm = glm::length(flat(hit.point - part.object->position()));
-            // A fingertip needs some room around the point.
+            // A fingertip needs some room around the point; so many pixels.
             const auto isThere = [&](Vec2 aside) { return fingers().seenAt(seen + aside).part == &part; };
-            if (isThere({2, 0}) && isThere({-2, 0}) && isThere({0, 2}) && isThere({0, -2}))
+            if (isThere({room, 0}) && isThere({-room, 0}) && isThere({0, room}) && isThere({0, -room}))
                 seenPoints.emplace_back(arm, seen);
         }
     }
@@ -133,7 +139,9 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     std::sort(seenPoints.begin(), seenPoints.end(),
               [](const auto& a, const auto& b) { return a.first > b.first; });
     constexpr float kWhere[] = {0, 0.5f, 0.9f, 0.25f};
-    const float where = kWhere[grabs % std::size(kWhere)];
+    // A lever is pulled at its end.
+    const float most = part.way().isEmpty() || part.way().comesOff() ? 1 : 0.5f;
+    const float where = most * kWhere[grabs % std::size(kWhere)];
     screen = seenPoints[static_cast<size_t>(where * static_cast<float>(seenPoints.size() - 1))].second;
     return true;
 }

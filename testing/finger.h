@@ -66,6 +66,7 @@ private:
 
     const MultiTouchController& fingers() const { return *game->mtCtrl; }
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
+    bool findSeenPoint(DetailController& part, float room, Vec2& screen) const;
     bool grabByTouchPoint(DetailController& part);
     bool clearTheWayTo(const DetailController& part);
     bool comeDownAt(DetailController& part, Vec2 seen);

@@ -102,11 +102,13 @@ void GameController::sceneStart() {
         details[i]->onStart();
         if (typeid(*details[i]) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(details[i]);
     }
+    const GameMode mode = modeFor(MainMenuState::gameStartMode);
     for (DetailController* part : details) {
         const bool isTouched = part->object->layer() == Layer::touchable;
-        if (isTouched && part->way().comesOff()) bar(part, [this, part] { return isToStay(*part); });
+        if (mode == tutorial_attach && isTouched && part->way().comesOff())
+            bar(part, [this, part] { return isToStay(*part); });
     }
-    StartGame(modeFor(MainMenuState::gameStartMode));
+    StartGame(mode);
 }
 
 void GameController::StartGame(GameMode mode) {
@@ -167,10 +169,8 @@ void GameController::unsetTouchingLayers() {
 }
 
 bool GameController::isToStay(const DetailController& part) const {
-    const bool isTutorial = gameMode == tutorial_attach || gameMode == tutorial_detach;
     const bool handsOn = dynamic_cast<const HoldOnOther*>(&part);  // the finger may be meant for another one
-    if (!isTutorial || !tutor_animation || handsOn || part.standing() != part.home() ||
-        tutor_animation->uses(part))
+    if (handsOn || part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part))
         return false;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         const auto* host = carrier->get<DetailController>();

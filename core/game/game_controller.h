@@ -138,7 +138,7 @@ private:
         DetailController* part;
         std::vector<Condition> when;
     };
-    // In a tutorial: it sits on a part that lies loose, where an earlier step has put it, and this step has
+    // In the tutorial: it sits on a part that lies loose, where an earlier step has put it, and this one has
     // no use for it. A careless finger would take it off again.
     bool isToStay(const DetailController& part) const;
     std::vector<Barred> barred;
