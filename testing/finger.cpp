@@ -148,7 +148,13 @@ bool Finger::findSeenPoint(DetailController& part, float room, Vec2& screen) con
 
 // Two free fingers pinch: the camera goes back until the whole table is seen.
 void Finger::lookFromAfar() {
-    const auto isFree = [&](Vec2 share) { return !fingers().seenAt(share * input().screen).part; };
+    constexpr float kFingertip = 16;  // pixels
+    const auto isFree = [&](Vec2 share) {
+        const Vec2 offsets[] = {{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+        return std::ranges::none_of(offsets, [&](Vec2 aside) {
+            return fingers().seenAt(share * input().screen + aside * kFingertip).part;
+        });
+    };
     // They have to come down beside the parts, or they would take hold of them.
     for (const float height : {0.5f, 0.95f, 0.05f, 0.8f, 0.2f}) {
         const Vec2 left(0.05f, height);

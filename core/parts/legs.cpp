@@ -323,6 +323,7 @@ void Legs::noticeLeaving() {
 void Legs::check() {
     if (!hasLeftZones) noticeLeaving();
     isInSameHand &= part.touchedDown;
+    isCarried = part.touchedDown && current().isLoose && (isCarried || !isOverSeat());
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }
@@ -330,9 +331,8 @@ void Legs::check() {
 
 void Legs::checkRelease() {
     for (const Transition& way : ways) {
-        // One that has only just come off there is let go to fall.
         const bool isPutDown =
-            way.place == Transition::zone && way.from == now && hasBeenAway && isAllowed(way) && isOverSeat();
+            way.place == Transition::zone && way.from == now && isCarried && isAllowed(way) && isOverSeat();
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;

@@ -111,7 +111,7 @@ public:
     // The zone over which a loose part is taken, and whether it is there.
     const Collider* zoneOf(const Transition& transition) const;
     bool isOverWayIn(const Transition& transition) const;
-    // It is seen right over where it is on the assembled weapon: let go there it goes on.
+    // It is seen right over where it is on the assembled weapon: brought there and let go, it goes on.
     bool isOverSeat() const;
 
     // Tell what does not fit together in the scene.
@@ -152,6 +152,7 @@ private:
     bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
     bool hasLeftZones = true;   // ... taken out of them
     bool isInSameHand = false;  // that took it off, and may now carry it across the weapon
+    bool isCarried = false;     // the hand that holds it has had it elsewhere than over its seat
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;
     Leg noLeg;
