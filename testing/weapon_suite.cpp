@@ -45,7 +45,8 @@ int countHiddenCases(Scene& scene) {
         const Vec3 place = object->position();
         const RayHit hit =
             scene.physics().cast({place + Vec3(0, 3, 0), -kUp}, 5, layerMask(Layer::touchable));
-        hidden += hit.collider && hit.point.y > place.y + kAbove;
+        const auto* above = hit.collider ? hit.collider->object->get<DetailController>() : nullptr;
+        hidden += above && !liesLoose(*above) && hit.point.y > place.y + kAbove;
     }
     return hidden;
 }

@@ -323,7 +323,7 @@ void Legs::noticeLeaving() {
 void Legs::check() {
     if (!hasLeftZones) noticeLeaving();
     isInSameHand &= part.touchedDown;
-    isCarried = part.touchedDown && current().isLoose && (isCarried || !isOverSeat());
+    isCarried = part.touchedDown && !isEmpty() && current().isLoose && (isCarried || !isOverSeat());
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }
