@@ -2,6 +2,7 @@
 #include "core/parts/legs.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/game/game_controller.h"
 #include "engine/scene/camera.h"
@@ -23,8 +24,7 @@ void Legs::enter(int number) {
 void Legs::begin(int number, float fraction) {
     enter(number);
     const Leg& leg = current();
-    for (const Clip* clip : {leg.startClick, leg.endClick})
-        part.soundCtrl->setCanPlay(clip, false);
+    clicksAtStart = clicksAtEnd = false;
     if (leg.isLoose) return;
     part.object->setPosition(spot(leg, fraction).position);
     part.object->setLocalEuler(entryPose(leg, fraction));
@@ -131,12 +131,12 @@ void Legs::click() {
     if (!leg.startClick && !leg.endClick) return;
     constexpr float kArrived = 0.01f;
     constexpr float kAway = 0.1f;
-    const auto listen = [&](const Clip* clip, float distance) {
-        if (distance < kArrived) part.soundCtrl->tryPlaySound(clip);
-        if (distance > kAway) part.soundCtrl->setCanPlay(clip, true);
+    const auto listen = [&](const Clip* clip, float distance, bool& isDue) {
+        if (distance < kArrived && std::exchange(isDue, false)) part.soundCtrl->PlaySound(clip);
+        isDue |= distance > kAway;
     };
-    listen(leg.startClick, progress());
-    listen(leg.endClick, 1 - progress());
+    listen(leg.startClick, progress(), clicksAtStart);
+    listen(leg.endClick, 1 - progress(), clicksAtEnd);
 }
 
 float Legs::progress() const {

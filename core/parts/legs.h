@@ -152,7 +152,9 @@ private:
     bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
     bool hasLeftZones = true;   // ... taken out of them
     bool isInSameHand = false;  // that took it off, and may now carry it across the weapon
-    bool isCarried = false;     // the hand that holds it has had it elsewhere than over its seat
+    bool clicksAtStart = true;  // when it arrives there: it has been away since
+    bool clicksAtEnd = true;
+    bool isCarried = false;  // the hand that holds it has had it elsewhere than over its seat
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;
     Leg noLeg;

@@ -1,5 +1,7 @@
 #include "weapons/machineguns/bar1918a2/bipod.h"
 
+#include <utility>
+
 #include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
@@ -51,13 +53,9 @@ void barBipod::afterOnUpdate() {
 
 void barBipod::moveScrew(bool isOut) {
     constexpr float kSpeed = 3;  // of its thread, for each second
-    constexpr float kSeated = 0.01f;
+    if (isOut != std::exchange(isUnscrewed, isOut)) soundCtrl->PlaySound(isOut ? soundUnscrew : soundScrew);
     const float out =
         moveTowards(screwObj->getInCurrentBoundsPercentPosition(), isOut ? 1 : 0, kSpeed * kFrameTime);
     screwObj->setInCurrentBoundsPercentPosition(out);
     screwObj->object->setLocalEuler(glm::mix(screwObj->fromAngle, screwObj->toAngle, out));
-    if (out > kSeated) soundCtrl->tryPlaySound(soundUnscrew);
-    if (out < 1 - kSeated) soundCtrl->tryPlaySound(soundScrew);
-    if (out <= kSeated) soundCtrl->setCanPlay(soundUnscrew, true);
-    if (out >= 1 - kSeated) soundCtrl->setCanPlay(soundScrew, true);
 }

@@ -42,4 +42,6 @@ protected:
 private:
     void moveScrew(bool isOut);
     void settle();
+
+    bool isUnscrewed = false;
 };

@@ -32,6 +32,6 @@ void m240Slide::endRecoil() {
 void m240BulletEmmiter::OnMagazin() {
     FeedingEmmiter::OnMagazin();
     if (in(cover)()) return;
-    Unload();
+    returnToMagazine();
     belt->way().take(Belt::loose);
 }
