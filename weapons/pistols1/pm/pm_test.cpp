@@ -54,3 +54,13 @@ TEST_P(PmTest, AMagazineJustDrawnOutCanBeMovedAside) {
     finger->drag({-0.1f, 0, 0.4f});
     EXPECT_FALSE(isOff()) << "it does not go in any more";
 }
+
+TEST_P(PmTest, AShotWithTheGuardOpenLeavesTheSlideTilted) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; guard to open"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    const auto& slide = *scene->find("slide")->get<DetailController>();
+    EXPECT_FALSE(slide.isOff(slide.standing()));
+    EXPECT_GT(slide.object->localEuler().y, 1);
+}
