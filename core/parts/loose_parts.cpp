@@ -17,6 +17,17 @@ Box roomOf(const DetailController& part) {
     return part.moveBoundsObj->get<Collider>()->bounds();
 }
 
+// What is solid of it, exactly: a tilted part would else be lifted off the table.
+Box snugBounds(const Object& object) {
+    Box box;
+    for (int i = 0; const auto* collider = object.get<Collider>(i); ++i) {
+        if (collider->shape() && Layer::isSolid(object.layer())) box.add(collider->snugBounds());
+    }
+    for (const Object* child : object.allChildren())
+        box.add(snugBounds(*child));
+    return box;
+}
+
 // What else stands on the table. Cases that lie about give way.
 std::vector<Footprint> thingsBeside(const std::vector<DetailController*>& parts) {
     std::vector<Footprint> things;
@@ -51,9 +62,11 @@ bool liesLoose(const DetailController& part) {
 
 bool isLost(const DetailController& part) {
     const Box room = roomOf(part);
-    const Box box = solidBounds(*part.object);
-    const Vec3 beyond = glm::max(box.min - room.max, room.min - box.max);
-    return box.centre().y < 0 || std::max(beyond.x, beyond.z) > kBeyondRoom;
+    const auto isOutside = [&](const Box& box) {
+        const Vec3 beyond = glm::max(box.min - room.max, room.min - box.max);
+        return box.centre().y < 0 || std::max(beyond.x, beyond.z) > kBeyondRoom;
+    };
+    return isOutside(solidBounds(*part.object)) && isOutside(snugBounds(*part.object));
 }
 
 void tipOver(const DetailController& part) {
@@ -72,7 +85,7 @@ void layOnTable(const std::vector<DetailController*>& parts) {
         const Vec2 high(room.max.x, room.max.z);
         const Vec2 way = wayToFreePlace(footprint, things, low, high, onlyIfFree ? 0 : kGap);
         if (onlyIfFree && way != Vec2(0)) return false;
-        const float up = kAboveTable - solidBounds(*part.object).min.y;
+        const float up = kAboveTable - snugBounds(*part.object).min.y;
         part.object->setPosition(part.object->position() + Vec3(way.x, up, way.y));
         auto& body = *part.object->get<RigidBody>();
         body.setVelocity(Vec3(0));

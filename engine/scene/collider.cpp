@@ -93,6 +93,21 @@ Box Collider::bounds() const {
     return {fromBullet(placed().low), fromBullet(placed().high)};
 }
 
+Box Collider::snugBounds() const {
+    const auto* convex = dynamic_cast<const btConvexShape*>(solid.get());
+    if (!convex) return bounds();
+    const btTransform& at = place();
+    Box around;
+    for (int axis = 0; axis < 3; ++axis) {
+        for (const btScalar side : {-1, 1}) {
+            btVector3 outwards(0, 0, 0);
+            outwards[axis] = side;
+            around.add(fromBullet(at * convex->localGetSupportingVertex(outwards * at.getBasis())));
+        }
+    }
+    return around;
+}
+
 std::optional<float> Collider::meets(const Ray& ray, float length) const {
     const btVector3 origin = toBullet(ray.origin);
     const Placed& now = placed();

@@ -29,6 +29,8 @@ public:
 
     // The box along the world's axes that holds the collider.
     Box bounds() const;
+    // The same without room to spare where the shape is turned; it takes longer.
+    Box snugBounds() const;
     // Where the ray meets it within that length, as the distance from the ray's origin.
     std::optional<float> meets(const Ray& ray, float length) const;
 
