@@ -94,3 +94,11 @@ TEST_P(L85a2, FiresAtItsRate) {
     EXPECT_GT(pullTrigger(60), 7);
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 650, 65);
 }
+
+TEST_P(L85a2, TheHousingOpensAgainWhenItWasClosedWithoutTheSpring) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("lower to closed; rearPin to closed"), "");
+    EXPECT_NE(finger->play("lower to open"), "") << "a pin is in";
+    ASSERT_EQ(finger->play("rearPin to drawn; lower to open"), "");
+    EXPECT_EQ(finger->play("recoilSpring to attached"), "");
+}
