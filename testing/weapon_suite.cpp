@@ -498,6 +498,18 @@ TEST_P(WeaponTest, WhatAStepWantsCanBeTakenWhereItIsSeen) {
     }
 }
 
+TEST_P(WeaponTest, IsSilentWhileNobodyTouchesIt) {
+    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::attaching}) {
+        start(mode);
+        finger->wait(90);  // all has come to rest
+        int sounds = 0;
+        onClipPlayed = [&](const Clip&, float, float) { ++sounds; };
+        finger->wait(60);
+        onClipPlayed = nullptr;
+        EXPECT_EQ(sounds, 0) << (mode == GameStartMode::firing ? "assembled" : "in parts");
+    }
+}
+
 TEST_P(WeaponTest, AnswersWhatMustNotWork) {
     for (const Attempt& attempt : hints().attempts) {
         SCOPED_TRACE(attempt.what);

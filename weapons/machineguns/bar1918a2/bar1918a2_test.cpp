@@ -195,13 +195,3 @@ TEST_P(Bar1918a2, TheFreeGasTubeIsDrawnOffWithTheSlide) {
     EXPECT_GT(gun().gasTubeObj->AttachedPhase, 0);
     EXPECT_TRUE(gun().slideObj->isInside());
 }
-
-TEST_P(Bar1918a2, IsSilentWhileNobodyTouchesIt) {
-    start(GameStartMode::firing);
-    finger->wait(60);
-    int clicks = 0;
-    onClipPlayed = [&](const Clip&, float, float) { ++clicks; };
-    finger->wait(60);
-    onClipPlayed = nullptr;
-    EXPECT_EQ(clicks, 0);
-}

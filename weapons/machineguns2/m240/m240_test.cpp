@@ -124,13 +124,3 @@ TEST_P(M240, TheTutorialLeavesTheHeatShieldOnTheLooseBarrel) {
     const Vec3 shield = solidBounds(*gun().heatCoverObj->object).centre();
     EXPECT_TRUE(finger->grabAt(*gun().barrelObj, shield));
 }
-
-TEST_P(M240, IsSilentWhileNobodyTouchesIt) {
-    start(GameStartMode::firing);
-    finger->wait(60);
-    int clicks = 0;
-    onClipPlayed = [&](const Clip&, float, float) { ++clicks; };
-    finger->wait(60);
-    onClipPlayed = nullptr;
-    EXPECT_EQ(clicks, 0);
-}
