@@ -27,7 +27,9 @@ void win1873GameCtrl::describeAction() {
     linkRObj->moved = linkLObj->moved = opened;
     carrierObj->lever = opened;
     carrierLeverObj->moved = [this] { return carrierObj->raised; };
-    slideObj->sprungWhen = never;
+    // Nothing springs it. But put in and let go at the rear, it would lie away from the holes of its pins.
+    slideObj->sprungWhen =
+        !Condition(isLinked) && [this] { return startsStripped() || gameMode == detaching_attaching2; };
     // Without its links a shot throws the bolt back.
     slideObj->gas = [isLinked] { return isLinked() ? 0.0f : 1.0f; };
     slideObj->way().also(LiftedSlide::inside).driven([this] { return drawnByLinks(); }, isLinked);
