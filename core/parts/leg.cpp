@@ -195,6 +195,11 @@ Transition& Transition::onceAway() {
     return *this;
 }
 
+Transition& Transition::onceMovedAway() {
+    isOnceMovedAway = true;
+    return *this;
+}
+
 Transition& Transition::push(Vec3 axis) {
     pushes.push_back(axis);
     return *this;

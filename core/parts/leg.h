@@ -155,6 +155,8 @@ public:
     Transition& overZone(Object*& zone);
     // A part that has just come off there goes on again only after it has been moved away, or let go.
     Transition& onceAway();
+    // ... only after it has been moved away: let go there, it lies there, and can be picked up again.
+    Transition& onceMovedAway();
 
     // A push along an axis of the parent: X, -Z. Several are wanted together.
     Transition& push(Vec3 axis);
@@ -188,6 +190,7 @@ public:
     Object** point = nullptr;
     const Vec3* limit = nullptr;
     bool isOnceAway = false;
+    bool isOnceMovedAway = false;
     std::vector<Vec3> pushes;
     bool needsPush = true;
     enum Hold { either, onlyHeld, onlyFree };

@@ -17,6 +17,7 @@ void Legs::enter(int number) {
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
     hasBeenAway = !part.touchedDown;
     hasLeftZones = false;
+    isFreshlyOff = part.touchedDown;
     isInSameHand = part.touchedDown;
     if (part.touchedDown && !hasTurned && current().turns != Leg::none) part.holdAnew();
 }
@@ -190,10 +191,10 @@ const Collider* Legs::zoneOf(const Transition& way) const {
     return atStart || !path->child(0) ? atStart : path->child(0)->get<Collider>();
 }
 
-bool Legs::isOverWayIn(const Transition& way) const {
+bool Legs::isOverWayIn(const Transition& way, bool isJustItsEntry) const {
     const Collider* zone = zoneOf(way);
     const Object* entry = zone->object;
-    const bool isOnlyAtEntry = way.point || isInSameHand || !at(way.to)->path;
+    const bool isOnlyAtEntry = way.point || isJustItsEntry || !at(way.to)->path;
     const Object* path = isOnlyAtEntry ? nullptr : at(way.to)->path();
     const Object* seat = !path || !path->child(0) ? entry : entry == path ? path->child(0) : path;
     return part.isSeenOverWay(zone, seat->position(), part.object->position()) ||
@@ -310,6 +311,7 @@ bool Legs::holds(const Transition& way) const {
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
     if (way.isOnceAway && !hasBeenAway) return false;
+    if (way.isOnceMovedAway && isFreshlyOff) return false;
     return isPushed(way) && isAllowed(way) && isReached(way);
 }
 
@@ -322,6 +324,9 @@ void Legs::noticeLeaving() {
 
 void Legs::check() {
     if (!hasLeftZones) noticeLeaving();
+    isFreshlyOff = isFreshlyOff && std::any_of(ways.begin(), ways.end(), [&](const Transition& way) {
+                       return way.from == now && way.place == Transition::zone && isOverWayIn(way, false);
+                   });
     isInSameHand &= part.touchedDown;
     isCarried = part.touchedDown && !isEmpty() && current().isLoose && (isCarried || !isOverSeat());
     for (const Transition& way : ways) {

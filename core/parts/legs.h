@@ -110,7 +110,7 @@ public:
 
     // The zone over which a loose part is taken, and whether it is there.
     const Collider* zoneOf(const Transition& transition) const;
-    bool isOverWayIn(const Transition& transition) const;
+    bool isOverWayIn(const Transition& transition) const { return isOverWayIn(transition, isInSameHand); }
     // It is seen right over where it is on the assembled weapon: brought there and let go, it goes on.
     bool isOverSeat() const;
 
@@ -142,6 +142,8 @@ private:
     float entryOf(const Transition& transition, const Spot& exit) const;
 
     class Imagining;
+    bool isOverWayIn(const Transition& transition, bool isJustItsEntry) const;
+
     std::optional<Place> imagined;
 
     DetailController& part;
@@ -151,6 +153,7 @@ private:
     int cameFrom = 0;         // the leg before that
     bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
     bool hasLeftZones = true;   // ... taken out of them
+    bool isFreshlyOff = false;  // a hand took it off, and it is still seen over its way in
     bool isInSameHand = false;  // that took it off, and may now carry it across the weapon
     bool clicksAtStart = true;  // when it arrives there: it has been away since
     bool clicksAtEnd = true;

@@ -48,7 +48,7 @@ void WorkingPin::describe(Legs& legs) {
             .held()
             .overZone()
             .anyPush()
-            .onceAway()
+            .onceMovedAway()
             .when(Condition(isFree, "another pin sits there"))
             .placed(1)
             .letGo()

@@ -104,6 +104,15 @@ protected:
         input().left = {false, false, true};
         step();
     }
+    void carryTo(Vec3 place) {
+        const Vec2 from = input().mousePosition;
+        point(place);
+        const Vec2 to = input().mousePosition;
+        for (int i = 1; i <= 20; ++i) {
+            input().mousePosition = glm::mix(from, to, static_cast<float>(i) / 20);
+            step();
+        }
+    }
     const Object* outside(int hole) const {
         return game->pin->AttachedBounds[static_cast<size_t>(hole)]->child(0);
     }
@@ -126,15 +135,6 @@ TEST_F(WorkingPins, TakeAnyHoleThatNoOtherOneSitsIn) {
     press(game->pin);
     step(60);
     EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
-    const auto carryTo = [&](Vec3 place) {
-        const Vec2 from = input().mousePosition;
-        point(place);
-        const Vec2 to = input().mousePosition;
-        for (int i = 1; i <= 20; ++i) {
-            input().mousePosition = glm::mix(from, to, static_cast<float>(i) / 20);
-            step();
-        }
-    };
     carryTo(outside(0)->position() + Vec3(0, 0, 0.5f));
     carryTo(outside(0)->position());
     EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose)
@@ -147,6 +147,22 @@ TEST_F(WorkingPins, TakeAnyHoleThatNoOtherOneSitsIn) {
     EXPECT_FALSE(game->pin->touchedDown);
     step(60);
     EXPECT_TRUE(game->pin->standsAt(game->pin->AttachedBounds[1]));
+}
+
+TEST_F(WorkingPins, LetGoOverTheirHoleTheyCanBePickedUpAgain) {
+    press(game->pin);
+    step(60);
+    release();
+    step(30);
+    press(game->pin);
+    step(10);
+    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
+    release();
+    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
+    press(game->pin);
+    carryTo(outside(0)->position() + Vec3(0, 0, 0.5f));
+    carryTo(outside(0)->position());
+    EXPECT_EQ(game->pin->AttachedPhase, 0) << "once it has been away it goes on";
 }
 
 TEST_F(WorkingPins, ScrewsTurnOnTheirWay) {
