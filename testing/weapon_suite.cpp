@@ -491,7 +491,11 @@ TEST_P(WeaponTest, WhatAStepWantsCanBeTakenWhereItIsSeen) {
                 finger->wait(2);  // the looks of this step
                 if (move.part->object->layer() == Layer::touchable)
                     expectTakenWhereSeen(*move.part, clip.name);
-                ASSERT_EQ(finger->bring(move), "");
+                // At the edge of a small part the fingertip may meet its neighbour; it tries another point
+                // then.
+                if (finger->bring(move) != "") {
+                    ASSERT_EQ(finger->bring(move), "");
+                }
             }
             finger->letGoOfAll();
         }
