@@ -69,7 +69,7 @@ void mossberg500GameCtrl::describeFeeding() {
     tubePortObj->spillsWhen = off(cartStopObj);
     BulletOnElevatorObj->seatedWhen = in(elevatorObj);
     BulletOnElevatorObj->opensWhen = [this] { return pumped() > kUpperPort; };
-    BulletOnElevatorObj->takesWhen = [this] { return pumped() > 0.99f; };
+    BulletOnElevatorObj->takesWhen = [this] { return pumped() > 0.95f; };
     BulletOnElevatorObj->readyWhen = off(cartInterrObj) || [this] { return pumped() < kInterrupter; };
     BulletEmmiterObj->feedsWhen = in(boltSlideObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
