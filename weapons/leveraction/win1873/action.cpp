@@ -35,7 +35,13 @@ void win1873Lever::describe(Legs& legs) {
 
     legs.go(closed, open).held().atEnd().sound(soundOpen);
     legs.go(open, closed).held().atStart().sound(soundClose);
-    legs.go(open, leaving).held().atEnd().when([this] { return comesOffWhen(); }).placed(0.1f);
+    // A hand that draws it straight down closes it a little.
+    legs.go(open, leaving)
+        .held()
+        .beyond(0.85f)
+        .orOnwards()
+        .when([this] { return comesOffWhen(); })
+        .placed(0.1f);
     legs.go(leaving, open).held().atStart();
     legs.go(leaving, loose).atEnd().sound(soundOut);
     legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);
