@@ -5,6 +5,7 @@
 #include "core/parts/legs.h"
 
 COMPONENT(PointsAt);
+COMPONENT(PinnedLink);
 COMPONENT(RidesAlong);
 COMPONENT(PressedBack);
 COMPONENT(MovesWith);
