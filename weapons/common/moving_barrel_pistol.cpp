@@ -42,7 +42,5 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
 
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
-    safety->stopAt(
-        safety->singleAngle,
-        !in(slideObj) || [this] { return slideObj->getOpenPercent() > slideObj->safetyStop; });
+    safety->stopAt(safety->singleAngle, [this] { return !slideObj->takesSafety(); });
 }
