@@ -85,6 +85,21 @@ TEST_P(Vector, UnderAFittedReceiverTheBoltStaysIn) {
         << whereParts();
 }
 
+TEST_P(Vector, TheBoltPressesTheBlockDownOnlyInTheGun) {
+    start(GameStartMode::firing);
+    const Object& block = *scene->find("block");
+    const auto fallenBehindTheOpenBolt = [&] {
+        EXPECT_TRUE(finger->grab(*gun().boltPusherObj));
+        finger->drag({0.5f, 0, 0});
+        EXPECT_GT(gun().boltObj->getOpenPercent(), 0.9f);
+        return block.get<DetailController>()->travelled();
+    };
+    EXPECT_GT(fallenBehindTheOpenBolt(), 0.9f);
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("rearPin to detached; blockPin to detached; recoilAssembly to detached"), "");
+    EXPECT_LT(fallenBehindTheOpenBolt(), 0.01f);
+}
+
 TEST_P(Vector, TheBoltPressesOutAnUnpinnedRecoilAssembly) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; rearPin to detached; blockPin to detached"), "");
