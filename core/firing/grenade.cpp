@@ -26,7 +26,7 @@ bool Grenade::tryFire() {
     ++FireCount;
     way().take(flying);
     LaunchFlameObj->Fire();
-    ShakerObj->Kick(kick);
+    ShakerObj->Shake(kick, !game->rootDetail->isFlipped);
     onLaunched();
     return true;
 }

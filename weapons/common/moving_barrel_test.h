@@ -12,9 +12,6 @@ protected:
     HammerPistol& pistol() { return static_cast<HammerPistol&>(*game); }
 };
 
-// ... also one whose trigger doesn't cock.
-class LoadedBarrelTest : public MovingBarrelTest {};
-
 // ... and those whose slide stop is also the pin that keeps the slide on.
 class SlideOnPinTest : public MovingBarrelTest {
 protected:
@@ -23,7 +20,6 @@ protected:
 };
 
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(MovingBarrelTest);
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(LoadedBarrelTest);
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(SlideOnPinTest);
 
 TEST_P(MovingBarrelTest, ALongPullFiresFromHalfCock) {
@@ -53,13 +49,11 @@ TEST_P(MovingBarrelTest, AHammerLetDownByHandDoesNotFire) {
     EXPECT_EQ(pullTrigger(20), 1) << "a long pull cocks it again";
 }
 
-TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
+TEST_P(MovingBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     start(GameStartMode::detaching);
     const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
     ASSERT_EQ(finger->play(clips[0]), "");
-    size_t next = 2;  // the chamber is not cleared
-    for (; next < clips.size() && !off(pistol().slideObj)(); ++next)
-        ASSERT_EQ(finger->play(clips[next]), "");
+    ASSERT_EQ(finger->play(clips[2]), "");
     EXPECT_GT(game->penalty, 0);
     const FeedingEmmiter& round = *pistol().BulletEmmiterObj;
     const auto placeInBarrel = [&] {
@@ -77,8 +71,7 @@ TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     finger->carry(*pistol().slideObj, Vec3(-0.8f, 0, 1.1f));
     finger->letGoOfAll();
     finger->wait(60);
-    for (; next < clips.size(); ++next)
-        ASSERT_EQ(finger->play(clips[next]), "");
+    ASSERT_EQ(finger->play(clips[3]), "");
     EXPECT_EQ(game->gameState, GameController::win);
 }
 

@@ -36,7 +36,7 @@ void GasPiston::describe(Legs& legs) {
     Transition& wayOut = legs.go(inside, comingOut).held().when(isFree);
     Transition& wayIn = legs.go(comingOut, inside).atStart().orFree();
     if (leavesBehind) {
-        wayOut.atEnd();
+        wayOut.atEnd().placed(0);
         wayIn.placed(1);
     } else {
         wayOut.atStart();
@@ -50,7 +50,7 @@ void GasPiston::Fire() {
     if (plug) plug->onShot();
     if (getsGas()) takeGas();
     // What no gas drives back has no rear stop to run against: the weapon twitches at once.
-    if (!isOnFire) slide->fireShakerObj->Kick();
+    if (!isOnFire) slide->fireShakerObj->Shake(!game->rootDetail->isFlipped);
 }
 
 void GasPiston::takeGas() {
@@ -86,7 +86,7 @@ void GasRod::describe(Legs& legs) {
     constexpr float kAtRest = 0.1f;
     const bool leavesFromRest = same(PreAttachedBounds->position(), AttachedBounds->position());
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(2));
-    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(toAngle);
+    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(toAngle).slidingHome(homeSpeed);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isPistonAtRest(
@@ -96,7 +96,8 @@ void GasRod::describe(Legs& legs) {
         },
         "the piston must be home");
     Transition& out = legs.go(seated, comingOut).held().when(isPistonAtRest).sound(soundOut1);
-    Transition& in = legs.go(comingOut, seated).held().atStart().when(isPistonAtRest).letGo().sound(soundIn2);
+    Transition& in = legs.go(comingOut, seated).atStart().when(isPistonAtRest).letGo().sound(soundIn2);
+    homeSpeed > 0 ? in.orFree() : in.held();
     if (leavesFromRest) {
         out.atStart();
         in.placed(0);

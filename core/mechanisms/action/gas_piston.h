@@ -58,6 +58,8 @@ public:
     FIELD(Object*, PreAttachedBounds);
     FIELD(DetailDetachable*, piston);
     FIELD(Object*, rodPusher);  // where the resting rod stands, riding on the piston
+    // Let go on its way off it slides back so fast, in units for each second; 0 where it stays.
+    FIELD(float, homeSpeed, 0.0f);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -32,8 +32,6 @@ public:
     bool isAtMark() const;
     // So near that it can be drawn there.
     bool isNearMark() const;
-    // Where a safety can lock it.
-    virtual bool takesSafety() const { return isInside() && getOpenPercent() <= safetyStop; }
 
 protected:
     void describe(Legs& legs) override;

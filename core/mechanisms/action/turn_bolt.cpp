@@ -74,7 +74,7 @@ float TurnBolt::getOpenPercent() const {
 }
 
 void TurnBolt::Fire() {
-    fireShakerObj->Kick();
+    fireShakerObj->Shake(game->rootDetail->isFlipped);
 }
 
 void TurnBolt::afterOnUpdate() {

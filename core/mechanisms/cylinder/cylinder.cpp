@@ -26,9 +26,7 @@ void Cylinder::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     Transition& out = legs.go(inside, comingOff).held();
     Transition& in = legs.go(loose, comingOff).held().overZone().placed(0.95f);
-    Transition& home = legs.go(comingOff, inside).atStart().orFree().sound(soundIn2);
-    out.sound(soundOut1);
-    in.sound(soundIn1);
+    Transition& home = legs.go(comingOff, inside).atStart().orFree().sound(soundIn);
     if (slipSpeed > 0) {
         way.whileHeld(Spring::toEnd(slipSpeed));
         out.anyPush();
@@ -37,7 +35,7 @@ void Cylinder::describe(Legs& legs) {
     } else {
         out.onwards();
     }
-    legs.go(comingOff, loose).held().atEnd().sound(soundOut2);
+    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
 }
 
 void Cylinder::afterOnStart() {
@@ -74,7 +72,7 @@ void Cylinder::onGameStart() {
 }
 
 void Cylinder::renewRounds() {
-    if (!game->isFiringGame() || !renewsWhen()) return;
+    if (!game->isFiringGame()) return;
     if (std::ranges::count_if(rounds, &Round::isFired) < spentToRenew) return;
     if (layRounds()) soundCtrl->PlaySound(soundRespawn);
 }
@@ -138,7 +136,7 @@ bool Cylinder::isAtChamber() const {
 }
 
 int Cylinder::chamberAt(float place) const {
-    constexpr float kOff = 0.1f;
+    constexpr float kOff = 0.2f;
     const float there = turn + place;
     return AttachedPhase != inside || std::abs(there - std::round(there)) > kOff ? -1 : wrapped(there);
 }
@@ -164,15 +162,8 @@ void Cylinder::takeBlow() {
         if (each->AttachedPhase != hit || each->isFired()) continue;
         each->fire();
         BulletFiredObj->Fire(bulletSpeed);
-        isBulletInBarrel = kicksAtMuzzle;
-        if (!kicksAtMuzzle) shakerObj->Kick();
+        shakerObj->Shake(!game->rootDetail->isFlipped);
     }
-}
-
-void Cylinder::kickAtMuzzle() {
-    if (!isBulletInBarrel || !BulletFiredObj->isBulletOutTheBarrel) return;
-    isBulletInBarrel = false;
-    shakerObj->Kick();
 }
 
 void Cylinder::standStill(float at) {
@@ -228,18 +219,16 @@ void Cylinder::turnOpen() {
     const float before = turn;
     spin = touchedDown ? turnedByFinger() / kFrameTime : spin * (1 - kFriction * kFrameTime);
     turn += spin * kFrameTime;
-    constexpr float kLoud = 8;  // chambers a second
-    if (std::floor(turn) != std::floor(before)) click(std::min(std::abs(spin) / kLoud, 1.0f));
+    if (std::floor(turn) != std::floor(before)) click();
 }
 
-void Cylinder::click(float volume) {
+void Cylinder::click() {
     const float chance = object->scene().randomBetween(0, 3);
-    soundCtrl->PlaySound(chance < 1 ? soundNext : chance < 2 ? soundNext2 : soundNext3, volume);
+    soundCtrl->PlaySound(chance < 1 ? soundNext : chance < 2 ? soundNext2 : soundNext3);
 }
 
 void Cylinder::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    kickAtMuzzle();
     if (AttachedPhase == loose) return;
     if (AttachedPhase == inside) {
         if (isClosed()) {

@@ -18,7 +18,9 @@ void GatedCylinder::afterOnStart() {
     isExtracted = [this](int chamber) { return chamber == atGate() && isRodIn(); };
     takesRound = [this](int chamber) { return chamber == atGate() && game->isFiringGame() && !isRodIn(); };
     gate->stopAt(gateAngle, [this] { return isBlocked(); });
-    gate->way().also(LockLever::locked, LockLever::open).then([this] { renewRounds(); });
+    const auto renew = [this] { renewRounds(); };
+    gate->way().also(LockLever::locked, LockLever::open).then(renew);
+    gate->way().also(LockLever::open, LockLever::locked).then(renew);
 }
 
 int GatedCylinder::atGate() const {

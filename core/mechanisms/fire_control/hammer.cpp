@@ -34,8 +34,7 @@ void NotchedHammer::describe(Legs& legs) {
 
 float NotchedHammer::pushedBack() const {
     const float bySlide = slide && slide->isWorking() ? curveOnSlide.at(slide->getOpenPercent()) : 0;
-    const bool isStriking = isCocked && strikesWhen();
-    return std::max({isStriking ? fromAngle.y : restAngle().y, bySlide, heldUp()});
+    return std::max({fromAngle.y, bySlide, heldUp()});
 }
 
 void NotchedHammer::afterOnUpdate() {
@@ -70,7 +69,7 @@ void NotchedHammer::findNotch() {
         found = static_cast<int>(i) + 1;
         furthest = angle;
     }
-    const bool isDown = object->localEuler().y < restAngle().y + kTouching;
+    const bool isDown = object->localEuler().y < fromAngle.y + kTouching;
     const int leg = found > 0 || isDown ? found : lastNotch() + 1;
     if (way().current().number != leg) way().enter(leg);
     if (found == CockedState) return;
@@ -100,7 +99,7 @@ void NotchedHammer::beginOnNotch(int notch) {
     way().enter(notch);
     CockedState = notch;
     isCocked = notch > 0;
-    object->setLocalEuler(notch > 0 ? *notches[static_cast<size_t>(notch - 1)].angle : restAngle());
+    object->setLocalEuler(notch > 0 ? *notches[static_cast<size_t>(notch - 1)].angle : fromAngle);
 }
 
 void NotchedHammer::check(const Complaint& report) {

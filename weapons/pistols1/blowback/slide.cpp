@@ -134,7 +134,7 @@ void BlowbackSlide::endRecoil() {
 
 void BlowbackSlide::stopRecoil() {
     isFireBack = false;
-    shakerObj->Kick();
+    shakerObj->Shake(!game->rootDetail->isFlipped);
 }
 
 void BlowbackSlide::restOnSlideStop() {

@@ -88,7 +88,7 @@ void ttSlide::OnSlideStopPreConnect() {
 void ttSlide::beforeCheck() {
     if (isFireBack && !touchedDown && standsAt(attachedStoperBounds->child(0))) {
         isFireBack = false;
-        shakerObj->Kick();
+        shakerObj->Shake(!game->rootDetail->isFlipped);
     }
     const bool wasOnStop = stayOnZaderjka;
     stayOnZaderjka = standsAt(attachedStoperBounds);
