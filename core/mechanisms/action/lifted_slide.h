@@ -13,7 +13,10 @@ public:
     // that the first of them leads most: up, backwards or down.
     FIELD(std::vector<Object*>, LiftBounds);
     FIELD(Vec3, tippedAngle, kNoAngle);  // on the first path it tips from `fromAngle` to this one
-    FIELD(float, safeStop, 1.0f);        // how far it opens with the safety on, as a share of its travel
+    // How far it opens with the safety on, as a share of its travel, and with the hammer down as well, if
+    // that stops it earlier; for the weapon to say when.
+    FIELD(float, safeStop, 1.0f);
+    FIELD(float, hammerStop, 1.0f);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -6,10 +6,19 @@ COMPONENT(LockLever);
 COMPONENT(SlidingSwitch);
 COMPONENT(FireSelector);
 
-void Selector::freeTurn() {
-    least = fromAngle;
-    most = toAngle;
+void TurnLimits::setEnds(const Vec3& end, const Vec3& otherEnd, int axis) {
+    least = end;
+    most = otherEnd;
     if (least[axis] > most[axis]) std::swap(least, most);
+}
+
+void TurnLimits::heedStops(int axis, const Vec3& now) {
+    for (const Stop& stop : stops) {
+        if (!stop.when()) continue;
+        const float at = (*stop.angle)[axis];
+        if (now[axis] <= at) most[axis] = std::min(most[axis], at);
+        if (now[axis] >= at) least[axis] = std::max(least[axis], at);
+    }
 }
 
 void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
@@ -49,13 +58,13 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
     for (size_t i = 1; i < rests.size(); ++i)
         halfWay.push_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
     if (goesAtTouch) return tapThrough(legs, rests);
-    freeTurn();
+    limits.setEnds(fromAngle, toAngle, axis);
     for (const Rest& rest : rests) {
         Leg& leg = legs.leg(rest.state).named(rest.name);
         if (axis == 1) {
-            leg.turning(least, most);
+            leg.turning(limits.least, limits.most);
         } else {
-            leg.lever(axis, least, most);
+            leg.lever(axis, limits.least, limits.most);
         }
         leg.pose(*rest.angle).spring(Spring::turnTo(*rest.angle, 180));
     }
@@ -81,14 +90,8 @@ void Selector::check(const Complaint& report) {
 }
 
 void Selector::afterOnUpdate() {
-    freeTurn();
-    const float now = object->localEuler()[axis];
-    for (const Stop& stop : stops) {
-        if (!stop.when()) continue;
-        const float at = (*stop.angle)[axis];
-        if (now <= at) most[axis] = std::min(most[axis], at);
-        if (now >= at) least[axis] = std::max(least[axis], at);
-    }
+    limits.setEnds(fromAngle, toAngle, axis);
+    limits.heedStops(axis, object->localEuler());
     DetailFixed::afterOnUpdate();
     if (PinObj) movePin();
 }
@@ -112,6 +115,14 @@ void SlidingSwitch::describe(Legs& legs) {
     if (goesAtTouch) return;
     there.beyond(0.5f);
     back.below(0.5f);
+}
+
+void SlidingSwitch::afterOnAllDetach() {
+    if (isOnWhenStripped) {
+        beginOn(on, 1);
+    } else {
+        beginOn(off);
+    }
 }
 
 void FireSelector::describe(Legs& legs) {

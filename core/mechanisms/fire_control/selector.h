@@ -6,6 +6,29 @@
 
 #include "core/parts/detail_fixed.h"
 
+// Between which angles a lever can be turned now.
+class TurnLimits {
+public:
+    Vec3 least{0};
+    Vec3 most{0};
+
+    // While that holds it can't be turned past that angle; one that is past it already can't come back.
+    void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
+    void stopAt(const Vec3&&, Condition) = delete;
+
+    // Its ends, where nothing stops it, and about which axis it turns.
+    void setEnds(const Vec3& end, const Vec3& otherEnd, int axis);
+    // In every pass, after that, for a lever that stands at `now`.
+    void heedStops(int axis, const Vec3& now);
+
+private:
+    struct Stop {
+        const Vec3* angle;
+        Condition when;
+    };
+    std::vector<Stop> stops;
+};
+
 // The finger turns it from one rest to the next; half way it goes over. A small one may go on at a touch: at
 // its last rest it turns round, and if it has a path, it slides along that.
 class Selector : public DetailFixed {
@@ -17,7 +40,7 @@ public:
     FIELD(bool, goesAtTouch, false);
 
     // While that holds it can't be turned past that angle; one that is past it already can't come back.
-    void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
+    void stopAt(const Vec3& angle, Condition when) { limits.stopAt(angle, std::move(when)); }
     void stopAt(const Vec3&&, Condition) = delete;
 
     void check(const Complaint& report) override;
@@ -34,21 +57,14 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    struct Stop {
-        const Vec3* angle;
-        Condition when;
-    };
     // For `describe`, of one that goes on at a touch.
     void tapThrough(Legs& legs, const std::vector<Rest>& rests);
     void movePin();
-    void freeTurn();  // from one end to the other
 
-    std::vector<Stop> stops;
+    TurnLimits limits;
     std::deque<Vec3> halfWay;  // between the rests
     std::vector<const Vec3*> restAngles;
     bool goesBack = false;  // at the next touch, to the rest before
-    Vec3 least{0};
-    Vec3 most{0};
 };
 
 // A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`.
@@ -73,10 +89,12 @@ public:
     SlidingSwitch() { needs({"moveBoundsObj"}); }
 
     FIELD(bool, goesAtTouch, false);
+    FIELD(bool, isOnWhenStripped, false);  // how a game begins with the weapon taken apart
     FIELD(const Clip*, soundToggle);
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnAllDetach() override;
 };
 
 // What the fire control asks of the part that chooses how a weapon fires.

@@ -60,7 +60,7 @@ void pp91kedr_GameCtrl::describeAction() {
     const Condition isAllSpent([this] {
         return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
     });
-    slideStopObj->liftedWhen = is(selectorObj, pp91Selector::safe) || (isAllSpent && isClosed);
+    slideStopObj->liftedWhen = is(selectorObj, PinSelector::safe) || (isAllSpent && isClosed);
     slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, [this] {
         return slideStopObj->isRaised();
     });
@@ -90,7 +90,7 @@ void pp91kedr_GameCtrl::describeOrder() {
     recoilObj->goesOn().when(isOpen && isBoltClosed);
 
     coverObj->goesOn()
-        .when(isStockOut && !is(selectorObj, pp91Selector::comingOut) &&
+        .when(isStockOut && !is(selectorObj, PinSelector::comingOut) &&
               !is(triggerAssemblyObj, HingedPart::comingOff))
         .when(in(recoilObj) || off(recoilObj));
 

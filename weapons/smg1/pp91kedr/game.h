@@ -7,6 +7,7 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/fire_control/pin_selector.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/touch_point.h"
@@ -20,7 +21,7 @@ public:
     FIELD(TouchPoint*, coverLockObj);
     FIELD(HingedPart*, recoilObj);  // its front end stays in the bolt while the rear is lifted
     FIELD(LiftedSlide*, slideObj);
-    FIELD(pp91Selector*, selectorObj);
+    FIELD(PinSelector*, selectorObj);
     FIELD(HingedPart*, triggerAssemblyObj);  // comes out at the top
     FIELD(TouchPoint*, triggerAssemblyHoldObj);
     FIELD(SearedHammer*, hammerObj);

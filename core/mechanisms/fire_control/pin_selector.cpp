@@ -1,0 +1,72 @@
+#include "core/mechanisms/fire_control/pin_selector.h"
+
+#include <algorithm>
+
+COMPONENT(PinSelector);
+
+void PinSelector::describe(Legs& legs) {
+    constexpr float kSpeed = 360;
+    constexpr float kDrawSpeed = 0.75f;
+    struct Place {
+        int number;
+        const char* name;
+        const Vec3* angle;
+    };
+    std::vector<Place> places = {{safe, "safe", &safeAngle}, {single, "single", &singleAngle}};
+    if (autoAngle != kNoAngle) places.push_back({automatic, "automatic", &autoAngle});
+    const auto fromWayOut = [this](const Place& place) { return std::abs(place.angle->y - fromAngle.y); };
+    std::ranges::sort(places, {}, fromWayOut);
+    nearest = places.front().angle;
+    limits.setEnds(fromAngle, toAngle, 1);
+    limits.stopAt(blockedAngle, later(isBoltInWay));
+
+    for (const Place& place : places) {
+        legs.leg(place.number)
+            .named(place.name)
+            .standing(AttachedBounds)
+            .turning(limits.least, limits.most)
+            .pose(*place.angle)
+            .spring(Spring::turnTo(*place.angle, kSpeed));
+    }
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .whileHeld(Spring::toEnd(kDrawSpeed))
+        .spring(Spring::toStart(kDrawSpeed));
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    const bool leavesUpwards = fromAngle.y > toAngle.y;
+    for (size_t i = 1; i < places.size(); ++i) {
+        const Vec3& between = halfWay.emplace_back((*places[i - 1].angle + *places[i].angle) / 2.0f);
+        const int upper = places[leavesUpwards ? i - 1 : i].number;
+        const int lower = places[leavesUpwards ? i : i - 1].number;
+        legs.go(lower, upper).held().turnedTo(between).letGo().sound(soundToggle);
+        legs.go(upper, lower).held().turnedShortOf(between).letGo().sound(soundToggle);
+    }
+    const int first = places.front().number;
+    Transition& out = legs.go(first, comingOut).held().when(!later(isCovered));
+    leavesUpwards ? out.atEnd() : out.atStart();
+    legs.go(comingOut, first).notHeld().atStart().anyPush();
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo().sound(soundIn);
+}
+
+void PinSelector::onAllAttach() {
+    beginOn(way().first());
+    afterOnAllAttach();
+}
+
+void PinSelector::onTouch(Vec3 touch_position) {
+    // The hand that has just put it in doesn't want it out again.
+    constexpr float kTouching = 1;
+    const float beyond = std::abs(nearest->y - fromAngle.y) - std::abs(object->localEuler().y - fromAngle.y);
+    if (isTurned() && beyond < kTouching) takeAgain(touch_position);
+    DetailDetachable::onTouch(touch_position);
+}
+
+void PinSelector::afterOnUpdate() {
+    limits.setEnds(isCovered() ? *nearest : fromAngle, toAngle, 1);
+    limits.heedStops(1, object->localEuler());
+    DetailDetachable::afterOnUpdate();
+}
