@@ -15,8 +15,10 @@ void ChargingHandle::describe(Legs& legs) {
     constexpr float kSpeed = 360;
     constexpr float kEntered = 0.15f;  // a hand that only draws it back never goes quite straight
     const auto isNearlyIn = [this] { return getFromToAnglePercentRotation(0) > 0.5f; };
+    slotEnd = moveBoundsObj->child(0);
     legs.leg(inNotch)
         .named("inNotch")
+        .standing(slotEnd)
         .lever(0, fromAngle, toAngle)
         .spring(Spring::turnTo(toAngle, kSpeed).when(isNearlyIn))
         .spring(Spring::turnTo(fromAngle, kSpeed));

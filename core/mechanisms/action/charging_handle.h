@@ -32,4 +32,7 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    Object* slotEnd = nullptr;  // where the notch is
 };

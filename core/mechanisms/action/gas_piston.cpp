@@ -24,6 +24,8 @@ void GasPiston::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(Spring::toEnd(strokeSpeed).slowed().when([this] { return isOnFire; }))
         .spring(Spring::toStart(returnSpeed).slowed());
+    if (!PreAttachedBounds) return;
+
     legs.leg(comingOut)
         .named("comingOut")
         .along(PreAttachedBounds)
@@ -44,6 +46,11 @@ void GasPiston::describe(Legs& legs) {
     if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
     legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
+}
+
+void GasPiston::onAllDetach() {
+    if (PreAttachedBounds) return DetailDetachable::onAllDetach();
+    onAllAttach();
 }
 
 void GasPiston::Fire() {

@@ -12,9 +12,9 @@ class GasPiston : public DetailDetachable, public ShotDriven {
 public:
     enum Phase { inside, comingOut };  // on its stroke, on its way out
 
-    FIELD(Object*, AttachedBounds);     // from its rest to where it has thrown the slide
-    FIELD(Object*, PreAttachedBounds);  // from its rest off the weapon
-    FIELD(bool, leavesBehind, false);   // it is drawn on backwards, from the end of its stroke
+    FIELD(Object*, AttachedBounds);              // from its rest to where it has thrown the slide
+    FIELD(Object*, PreAttachedBounds, nullptr);  // from its rest off the weapon, if it doesn't stay on that
+    FIELD(bool, leavesBehind, false);            // it is drawn on backwards, from the end of its stroke
     FIELD(Slide*, slide);
     FIELD(Object*, slidePusher);     // where the closed slide stands, riding on the piston
     FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand
@@ -24,8 +24,8 @@ public:
     FIELD(float, strokeSpeed);  // units for each second, in each pass
     FIELD(float, returnSpeed);
     FIELD(float, springsOut, 0.0f);  // with nothing before it, by that share of its way off the weapon
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundIn, nullptr);
+    FIELD(const Clip*, soundOut, nullptr);
 
     bool isOnFire = false;  // driven back by a shot
 
@@ -35,6 +35,7 @@ public:
     Condition isUncovered = never;
 
     void Fire() override;
+    void onAllDetach() override;
 
 protected:
     void describe(Legs& legs) override;

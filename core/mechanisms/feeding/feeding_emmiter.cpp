@@ -51,8 +51,9 @@ void FeedingEmmiter::onUpdate() {
     if (state == emmited && canAddBullet && !isBehind && canFeed() && !source()->isEmpty()) OnMagazin();
     canAddBullet = isBehind && canFeed();
     if (state == magazin) push();
+    if (barrel) leaveWithBarrel();
     // A slide that is off has left it in the barrel.
-    if (state == zatvor && slide->isInside()) drawOut();
+    if (state == zatvor && slide->isInside() && !isLeftInBarrel) drawOut();
 
     const bool isPressed = canFeed() && !isBehind;
     for (CartridgeSource* each : magazine)
@@ -90,6 +91,14 @@ void FeedingEmmiter::drawOut() {
     const float out = getInCurrentBoundsPercentPosition();
     setFromToAnglePercentRotation(BarrelAngle, EmmitAngle, (out - kTipping) / (1 - kTipping));
     if (standsAt(zatvorBounds->child(0))) Emmit();
+}
+
+void FeedingEmmiter::leaveWithBarrel() {
+    const bool isClosed = slide->isOnFirePosition();
+    if (state != zatvor || (isClosed && chambersWhen())) isLeftInBarrel = false;
+    if (state != zatvor || isLeftInBarrel || chambersWhen()) return;
+    if (slide->isInside() && !isClosed) return FallOut();  // the bolt has drawn it out already
+    isLeftInBarrel = true;
 }
 
 void FeedingEmmiter::OnMagazin() {

@@ -19,7 +19,9 @@ public:
     FIELD(std::vector<CartridgeSource*>, magazine);  // the one that is in feeds it
     FIELD(std::vector<MuzzleDevice*>, muzzleDevices, std::vector<MuzzleDevice*>());
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(Object*, barrel, nullptr);  // carries a chambered one, where it comes off the weapon
+    // Carries a chambered one, where it comes off the weapon: it takes that along, until the bolt closes on
+    // it again.
+    FIELD(Object*, barrel, nullptr);
     FIELD(Extractor*, extractor, nullptr);
     // From its place on the magazine over the edge of the ramp into the chamber; where two columns both reach
     // the lips, from either.
@@ -68,6 +70,7 @@ protected:
 private:
     void push();
     void drawOut();
+    void leaveWithBarrel();
     // How far the bolt's face is ahead of a point, along the bore.
     float faceAheadOf(const Object* point) const;
 
@@ -77,5 +80,6 @@ private:
     CartridgeSource* takenFrom = nullptr;  // while it waits at the lips
     float pressed = 0;                     // from above, since the last pass
     bool canAddBullet = false;             // the bolt has been behind the magazine
+    bool isLeftInBarrel = false;           // which was taken off with it
     bool isOnFire = false;  // in slow motion the slide waits until the bullet has left the barrel
 };

@@ -1,0 +1,53 @@
+// The game of the AUG assault rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/action/rail_slide.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/action/thrown_carrier.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/pull_sear.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
+
+// It leaves its loose receiver forwards. In the weapon it drives out what nothing holds behind it.
+class augSlide : public RailSlide {
+public:
+    FIELD(DrawnStock*, butt);
+    FIELD(LatchedPart*, hammerGroup);
+
+protected:
+    void endRecoil() override;
+};
+
+class augGameCtrl : public GameController {
+public:
+    FIELD(ReleaseButton*, barrelLockObj);
+    FIELD(TurnedPart*, barrelObj);
+    FIELD(LatchedPart*, receiverObj);
+    FIELD(ReleaseButton*, receiverLockObj);
+    FIELD(BoxMagazine*, magazineObj);
+    FIELD(LimitedTrigger*, triggerObj);
+    FIELD(SlidingSwitch*, safetyObj);
+    FIELD(ChargingHandle*, reloaderObj);
+    FIELD(augSlide*, slideObj);  // bolt carrier
+    FIELD(WorkingPin*, usmLockObj);
+    FIELD(DrawnStock*, buttObj);
+    FIELD(LatchedPart*, usmObj);  // hammer group
+    FIELD(PulledHammer*, hammerObj);
+    FIELD(GasPiston*, gasPistonObj);
+    FIELD(SlideStop*, boltCatchObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+};
