@@ -16,6 +16,11 @@ void FireShaker::Shake(float shakeMultiplier, bool isClockwise) {
     onShake = true;
 }
 
+void FireShaker::Kick(float shakeMultiplier) {
+    const bool pointsLeft = !muzzle || muzzle->forward().x < 0;
+    Shake(shakeMultiplier, pointsLeft);
+}
+
 void FireShaker::frameUpdate() {
     const Quat target = onShake ? endRot : startRot;
     if (same(object->rotation(), target)) {

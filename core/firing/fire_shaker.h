@@ -6,13 +6,15 @@
 
 class FireShaker : public Component {
 public:
+    FIELD(Object*, muzzle, nullptr);
     FIELD(float, shakeRotForce, 1);    // degrees
     FIELD(float, shakePeriod, 0.05f);  // seconds; less is quicker
 
     void sceneStart() override;
     void frameUpdate() override;
 
-    void Shake(bool isClockwise) { Shake(1, isClockwise); }
+    // The muzzle rises, whichever side of the weapon is up.
+    void Kick(float shakeMultiplier = 1);
     void Shake(float shakeMultiplier, bool isClockwise);
 
 private:

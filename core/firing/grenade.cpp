@@ -26,7 +26,7 @@ bool Grenade::tryFire() {
     ++FireCount;
     way().take(flying);
     LaunchFlameObj->Fire();
-    ShakerObj->Shake(kick, !game->rootDetail->isFlipped);
+    ShakerObj->Kick(kick);
     onLaunched();
     return true;
 }

@@ -24,23 +24,23 @@ void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideI
         .wants({in(lastOut), is(BulletEmmiterObj, BulletEmmiter::emmited)});
     attachingSteps.step("slide on").wants({in(slideObj)});
     attachingSteps.step("magazine in").by(in(magObj));
+
+    if (!slideStopObj->PinBounds) return;
+    comesApart({slideStopObj});
+    detachingSteps.also("slide off").wants({off(slideStopObj)});
+    attachingSteps.also("slide on").by(in(slideStopObj));
 }
 
 void HammerPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
     MovingBarrelPistol::describe(firstOut, lastOut);
 }
 
-void HammerPistol::keepOnPin(FireSelector* safety) {
+void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
     const Condition isSafe = is(safety, FireSelector::safe);
-    comesApart({slideStopObj});
-    slideStopObj->keeps(*slideObj, !isSafe);
+    slideStopObj->keeps(*slideObj, !isSafe && mayDraw);
     bar(slideObj, is(slideStopObj, SlideStop::comingOut));
-    detachingSteps.also("slide off").wants({off(slideStopObj)});
-    attachingSteps.also("slide on").by(in(slideStopObj));
 
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
-    safety->stopAt(
-        safety->singleAngle,
-        !in(slideObj) || [this] { return slideObj->getOpenPercent() > slideObj->safetyStop; });
+    safety->stopAt(safety->singleAngle, [this] { return !slideObj->takesSafety(); });
 }

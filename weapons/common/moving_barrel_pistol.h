@@ -37,6 +37,6 @@ protected:
     void describe(SlideInsert* firstOut, SlideInsert* lastOut);
     using GameController::describe;
     // The slide stop is also the pin that keeps the slide on, and a lever on the frame locks hammer, trigger
-    // and slide.
-    void keepOnPin(FireSelector* safety);
+    // and slide. What else must hold for a hand on the pin to draw the slide to its mark is told here.
+    void keepOnPin(FireSelector* safety, const Condition& mayDraw = {});
 };

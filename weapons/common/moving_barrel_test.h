@@ -12,6 +12,9 @@ protected:
     HammerPistol& pistol() { return static_cast<HammerPistol&>(*game); }
 };
 
+// ... also one whose trigger doesn't cock.
+class LoadedBarrelTest : public MovingBarrelTest {};
+
 // ... and those whose slide stop is also the pin that keeps the slide on.
 class SlideOnPinTest : public MovingBarrelTest {
 protected:
@@ -20,6 +23,7 @@ protected:
 };
 
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(MovingBarrelTest);
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(LoadedBarrelTest);
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(SlideOnPinTest);
 
 TEST_P(MovingBarrelTest, ALongPullFiresFromHalfCock) {
@@ -49,11 +53,13 @@ TEST_P(MovingBarrelTest, AHammerLetDownByHandDoesNotFire) {
     EXPECT_EQ(pullTrigger(20), 1) << "a long pull cocks it again";
 }
 
-TEST_P(MovingBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
+TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     start(GameStartMode::detaching);
     const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
     ASSERT_EQ(finger->play(clips[0]), "");
-    ASSERT_EQ(finger->play(clips[2]), "");
+    size_t next = 2;  // the chamber is not cleared
+    for (; next < clips.size() && !off(pistol().slideObj)(); ++next)
+        ASSERT_EQ(finger->play(clips[next]), "");
     EXPECT_GT(game->penalty, 0);
     const FeedingEmmiter& round = *pistol().BulletEmmiterObj;
     const auto placeInBarrel = [&] {
@@ -71,7 +77,8 @@ TEST_P(MovingBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     finger->carry(*pistol().slideObj, Vec3(-0.8f, 0, 1.1f));
     finger->letGoOfAll();
     finger->wait(60);
-    ASSERT_EQ(finger->play(clips[3]), "");
+    for (; next < clips.size(); ++next)
+        ASSERT_EQ(finger->play(clips[next]), "");
     EXPECT_EQ(game->gameState, GameController::win);
 }
 

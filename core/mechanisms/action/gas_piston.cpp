@@ -57,7 +57,7 @@ void GasPiston::Fire() {
     if (plug) plug->onShot();
     if (getsGas()) takeGas();
     // What no gas drives back has no rear stop to run against: the weapon twitches at once.
-    if (!isOnFire) slide->fireShakerObj->Shake(!game->rootDetail->isFlipped);
+    if (!isOnFire) slide->fireShakerObj->Kick();
 }
 
 void GasPiston::takeGas() {

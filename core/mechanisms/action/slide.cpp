@@ -53,12 +53,12 @@ void Slide::afterOnUpdate() {
 void Slide::Fire() {
     isFireback = gas() > 0;
     // What no gas drives back has no rear stop to run against: the weapon twitches at once.
-    if (!isFireback) fireShakerObj->Shake(!game->rootDetail->isFlipped);
+    if (!isFireback) fireShakerObj->Kick();
 }
 
 void Slide::endRecoil() {
     isFireback = false;
-    fireShakerObj->Shake(!game->rootDetail->isFlipped);
+    fireShakerObj->Kick();
 }
 
 void Slide::overrun(int leg, float fraction) {

@@ -74,7 +74,7 @@ float TurnBolt::getOpenPercent() const {
 }
 
 void TurnBolt::Fire() {
-    fireShakerObj->Shake(game->rootDetail->isFlipped);
+    fireShakerObj->Kick();
 }
 
 void TurnBolt::afterOnUpdate() {

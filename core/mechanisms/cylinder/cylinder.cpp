@@ -26,7 +26,9 @@ void Cylinder::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     Transition& out = legs.go(inside, comingOff).held();
     Transition& in = legs.go(loose, comingOff).held().overZone().placed(0.95f);
-    Transition& home = legs.go(comingOff, inside).atStart().orFree().sound(soundIn);
+    Transition& home = legs.go(comingOff, inside).atStart().orFree().sound(soundIn2);
+    out.sound(soundOut1);
+    in.sound(soundIn1);
     if (slipSpeed > 0) {
         way.whileHeld(Spring::toEnd(slipSpeed));
         out.anyPush();
@@ -35,7 +37,7 @@ void Cylinder::describe(Legs& legs) {
     } else {
         out.onwards();
     }
-    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
+    legs.go(comingOff, loose).held().atEnd().sound(soundOut2);
 }
 
 void Cylinder::afterOnStart() {
@@ -72,7 +74,7 @@ void Cylinder::onGameStart() {
 }
 
 void Cylinder::renewRounds() {
-    if (!game->isFiringGame()) return;
+    if (!game->isFiringGame() || !renewsWhen()) return;
     if (std::ranges::count_if(rounds, &Round::isFired) < spentToRenew) return;
     if (layRounds()) soundCtrl->PlaySound(soundRespawn);
 }
@@ -136,7 +138,7 @@ bool Cylinder::isAtChamber() const {
 }
 
 int Cylinder::chamberAt(float place) const {
-    constexpr float kOff = 0.2f;
+    constexpr float kOff = 0.1f;
     const float there = turn + place;
     return AttachedPhase != inside || std::abs(there - std::round(there)) > kOff ? -1 : wrapped(there);
 }
@@ -162,8 +164,15 @@ void Cylinder::takeBlow() {
         if (each->AttachedPhase != hit || each->isFired()) continue;
         each->fire();
         BulletFiredObj->Fire(bulletSpeed);
-        shakerObj->Shake(!game->rootDetail->isFlipped);
+        isBulletInBarrel = kicksAtMuzzle;
+        if (!kicksAtMuzzle) shakerObj->Kick();
     }
+}
+
+void Cylinder::kickAtMuzzle() {
+    if (!isBulletInBarrel || !BulletFiredObj->isBulletOutTheBarrel) return;
+    isBulletInBarrel = false;
+    shakerObj->Kick();
 }
 
 void Cylinder::standStill(float at) {
@@ -219,16 +228,18 @@ void Cylinder::turnOpen() {
     const float before = turn;
     spin = touchedDown ? turnedByFinger() / kFrameTime : spin * (1 - kFriction * kFrameTime);
     turn += spin * kFrameTime;
-    if (std::floor(turn) != std::floor(before)) click();
+    constexpr float kLoud = 8;  // chambers a second
+    if (std::floor(turn) != std::floor(before)) click(std::min(std::abs(spin) / kLoud, 1.0f));
 }
 
-void Cylinder::click() {
+void Cylinder::click(float volume) {
     const float chance = object->scene().randomBetween(0, 3);
-    soundCtrl->PlaySound(chance < 1 ? soundNext : chance < 2 ? soundNext2 : soundNext3);
+    soundCtrl->PlaySound(chance < 1 ? soundNext : chance < 2 ? soundNext2 : soundNext3, volume);
 }
 
 void Cylinder::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
+    kickAtMuzzle();
     if (AttachedPhase == loose) return;
     if (AttachedPhase == inside) {
         if (isClosed()) {

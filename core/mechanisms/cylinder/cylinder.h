@@ -16,8 +16,10 @@ public:
     FIELD(Object*, AttachedBounds, nullptr);  // from its place to where it comes free, if it does
     FIELD(float, slipSpeed,
           0);  // held, it slides out by itself, in units for each second; 0 where it is drawn
-    FIELD(const Clip*, soundIn, nullptr);
-    FIELD(const Clip*, soundOut, nullptr);
+    FIELD(const Clip*, soundOut1, nullptr);  // it leaves its seat,
+    FIELD(const Clip*, soundOut2, nullptr);  // ... and the weapon
+    FIELD(const Clip*, soundIn1, nullptr);
+    FIELD(const Clip*, soundIn2, nullptr);
     FIELD(Round*, round);
     FIELD(int, roundLeft, 1);               // its chamber
     FIELD(Object*, rack);                   // on the table; its children are the places for rounds
@@ -32,6 +34,7 @@ public:
     FIELD(float, radius, 0.2f);            // where a finger turns it, in units
     FIELD(float, openingTurn, 0);          // so many chambers it turns on by itself as the weapon opens
     FIELD(float, bulletSpeed, 100);
+    FIELD(bool, kicksAtMuzzle, false);  // the weapon twitches only when the bullet has left the barrel
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FireShaker*, shakerObj);
     FIELD(const Clip*, soundNext);
@@ -50,6 +53,7 @@ public:
     std::function<bool(int chamber)> takesRound = [](int) { return true; };
     std::function<bool(int chamber)> isExtracted = [](int) { return true; };
     Condition roundsSlideHome = never;
+    Condition renewsWhen;
 
     // The chamber before the barrel,
     int chamber() const;
@@ -84,7 +88,7 @@ protected:
     virtual bool isStopped() const { return isAtChamber(); }
     // The hand has caught its next tooth.
     virtual void onCaught() {}
-    void click();
+    void click(float volume = 1);
 
 private:
     int count() const { return static_cast<int>(round->chambers.size()); }
@@ -96,6 +100,7 @@ private:
     void turnOn(float raised);
     void turnClosed();
     void turnOpen();
+    void kickAtMuzzle();
     float turnedByFinger() const;
 
     std::vector<Round*> rounds;
@@ -103,4 +108,5 @@ private:
     float turn = 0;
     float tooth = 0;
     float spin = 0;  // for each second
+    bool isBulletInBarrel = false;
 };

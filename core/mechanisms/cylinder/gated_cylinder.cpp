@@ -18,9 +18,7 @@ void GatedCylinder::afterOnStart() {
     isExtracted = [this](int chamber) { return chamber == atGate() && isRodIn(); };
     takesRound = [this](int chamber) { return chamber == atGate() && game->isFiringGame() && !isRodIn(); };
     gate->stopAt(gateAngle, [this] { return isBlocked(); });
-    const auto renew = [this] { renewRounds(); };
-    gate->way().also(LockLever::locked, LockLever::open).then(renew);
-    gate->way().also(LockLever::open, LockLever::locked).then(renew);
+    gate->way().also(LockLever::locked, LockLever::open).then([this] { renewRounds(); });
 }
 
 int GatedCylinder::atGate() const {

@@ -24,13 +24,15 @@ void Round::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     for (int chamber = 0; chamber < count; ++chamber) {
         const auto isFree = [this, chamber] { return chamber == nearestFree(); };
-        legs.go(chamber, loose).atStart().orFree().sound(soundOut);
+        const auto flies = [this, chamber] { flyOn(*chambers[static_cast<size_t>(chamber)]); };
+        legs.go(chamber, loose).atStart().orFree().sound(soundOut).then(flies);
         if (caseLeavesAt > 0)
             legs.go(chamber, loose)
                 .below(caseLeavesAt)
                 .orFree()
                 .when([this] { return isFired(); })
-                .sound(soundOut);
+                .sound(soundOut)
+                .then(flies);
         legs.go(loose, chamber)
             .held()
             .overZone()
@@ -39,6 +41,11 @@ void Round::describe(Legs& legs) {
             .placed(kAtMouth)
             .sound(soundIn);
     }
+}
+
+void Round::flyOn(const Object& path) {
+    if (throwSpeed == 0 || touchedDown) return;
+    body()->setVelocity(normalised(path.position() - path.child(0)->position()) * throwSpeed);
 }
 
 // A hand that carries it across the cylinder means none of them.

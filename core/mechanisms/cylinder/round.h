@@ -16,8 +16,9 @@ public:
     // Each from its mouth, with the zone over which a round goes in, to where that is seated.
     FIELD(std::vector<Object*>, chambers);
     FIELD(float, caseLeavesAt,
-          0);                    // a spent one comes out earlier: so far from the mouth, as a share of that
-    FIELD(float, homeSpeed, 1);  // in units for each second, where the cylinder lets it slide home
+          0);                     // a spent one comes out earlier: so far from the mouth, as a share of that
+    FIELD(float, homeSpeed, 1);   // in units for each second, where the cylinder lets it slide home
+    FIELD(float, throwSpeed, 0);  // ... and as it is pushed out
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundSeated);
     FIELD(const Clip*, soundOut);
@@ -47,4 +48,5 @@ private:
     // The chamber that would take it now; `loose` for none.
     int nearestFree() const;
     bool isPushedInto(int chamber) const;
+    void flyOn(const Object& path);
 };

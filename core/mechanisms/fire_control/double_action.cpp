@@ -32,7 +32,7 @@ void DoubleActionHammer::afterOnAllDetach() {
 }
 
 float DoubleActionHammer::getCockedPercent() const {
-    return clamp01((object->localEuler().y - fromAngle.y) / (CockedAngle.y - fromAngle.y));
+    return clamp01((object->localEuler().y - restAngle().y) / (CockedAngle.y - restAngle().y));
 }
 
 float DoubleActionHammer::ledBack() {

@@ -30,7 +30,7 @@ public:
     // The safety locks it.
     Condition lockedWhen = never;
 
-    bool isDown() const { return object->localEuler().y < fromAngle.y + 1; }
+    bool isDown() const { return object->localEuler().y < restAngle().y + 1; }
     // How far it is drawn back towards its sear.
     float getCockedPercent() const;
 

@@ -34,7 +34,8 @@ void NotchedHammer::describe(Legs& legs) {
 
 float NotchedHammer::pushedBack() const {
     const float bySlide = slide && slide->isWorking() ? curveOnSlide.at(slide->getOpenPercent()) : 0;
-    return std::max({fromAngle.y, bySlide, heldUp()});
+    const bool isStriking = isCocked && strikesWhen();
+    return std::max({isStriking ? fromAngle.y : restAngle().y, bySlide, heldUp()});
 }
 
 void NotchedHammer::afterOnUpdate() {
@@ -69,7 +70,7 @@ void NotchedHammer::findNotch() {
         found = static_cast<int>(i) + 1;
         furthest = angle;
     }
-    const bool isDown = object->localEuler().y < fromAngle.y + kTouching;
+    const bool isDown = object->localEuler().y < restAngle().y + kTouching;
     const int leg = found > 0 || isDown ? found : lastNotch() + 1;
     if (way().current().number != leg) way().enter(leg);
     if (found == CockedState) return;
@@ -99,7 +100,7 @@ void NotchedHammer::beginOnNotch(int notch) {
     way().enter(notch);
     CockedState = notch;
     isCocked = notch > 0;
-    object->setLocalEuler(notch > 0 ? *notches[static_cast<size_t>(notch - 1)].angle : fromAngle);
+    object->setLocalEuler(notch > 0 ? *notches[static_cast<size_t>(notch - 1)].angle : restAngle());
 }
 
 void NotchedHammer::check(const Complaint& report) {

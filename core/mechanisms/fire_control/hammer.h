@@ -18,7 +18,10 @@ public:
     FIELD(Primer*, cartridge);       // what it strikes
     // How far the slide pushes it back: its angle by how far that is open.
     FIELD(Curve, curveOnSlide, Curve());
-    FIELD(float, fallSpeed, 2500);           // degrees for each second
+    FIELD(float, fallSpeed, 2500);  // degrees for each second
+    // Where it rests, a little off the firing pin: it rebounds from that, and comes no nearer with a blow
+    // that must not reach the cartridge.
+    FIELD(Vec3, reboundAngle, kNoAngle);
     FIELD(Vec3, weakAngle, 0.0f);            // let go from no further back than this it strikes nothing
     FIELD(bool, strikesWhenSlipped, false);  // ... from further back it does, though no sear has held it yet
     FIELD(const Clip*, soundFire);
@@ -34,6 +37,8 @@ public:
     int standing() const override { return CockedState; }
     // It lies on the firing pin of a slide that is closed.
     bool isOnFiringPin() const;
+    // Where nothing draws it.
+    const Vec3& restAngle() const { return reboundAngle == kNoAngle ? fromAngle : reboundAngle; }
 
     // How far the sear of that notch may stand in its way: the passing hammer pushes it aside, and it snaps
     // in behind it.

@@ -5,6 +5,7 @@
 #include "core/parts/legs.h"
 
 COMPONENT(PointsAt);
+COMPONENT(PinnedLink);
 COMPONENT(RidesAlong);
 COMPONENT(PressedBack);
 COMPONENT(MovesWith);
@@ -14,23 +15,32 @@ void RidesAlong::follow() {
     keepInBounds();
 }
 
-void PressedBack::follow() {
-    // Whatever presses it, or carries it, may be off the weapon; but not what carries both.
-    const auto carries = [](const Object* carrier, const Object* one) {
-        while (one && one != carrier)
-            one = one->parent();
-        return one != nullptr;
+namespace {
+
+// Whether one of the two lies off the weapon without the other.
+bool areApart(const Object& one, const Object& other) {
+    const auto carries = [](const Object* carrier, const Object* carried) {
+        while (carried && carried != carrier)
+            carried = carried->parent();
+        return carried != nullptr;
     };
+    // Whatever carries it may be off; but not what carries both.
     const auto isAway = [&](const Object* carrier) {
         for (; carrier; carrier = carrier->parent()) {
-            if (carries(carrier, object) && carries(carrier, pusher)) return false;
+            if (carries(carrier, &one) && carries(carrier, &other)) return false;
             const auto* part = carrier->get<DetailController>();
             if (part && part->isOff(part->standing())) return true;
         }
         return false;
     };
+    return isAway(one.parent()) || isAway(other.parent());
+}
+
+}  // namespace
+
+void PressedBack::follow() {
     setInCurrentBoundsPercentPosition(1);
-    if (!isAway(pusher->parent()) && !isAway(object->parent())) pushedToStart(pusher);
+    if (!areApart(*object, *pusher)) pushedToStart(pusher);
     if (fromAngle != toAngle)
         object->setLocalEuler(glm::mix(fromAngle, toAngle, getInCurrentBoundsPercentPosition()));
 }
@@ -40,8 +50,10 @@ void MovesWith::follow() {
         return !part.way().isEmpty() && part.way().current().isLoose;
     };
     float gone = 0;
-    for (const DetailController* each : leader)
-        gone = std::max(gone, curve.at(isLoose(*each) ? 0 : each->travelled()));
+    for (const DetailController* each : leader) {
+        const bool isAlone = isLoose(*each) || areApart(*object, *each->object);
+        gone = std::max(gone, curve.at(isAlone ? 0 : each->travelled()));
+    }
     if (moveBoundsObj) setInCurrentBoundsPercentPosition(gone);
     if (fromAngle != toAngle) object->setLocalEuler(glm::mix(fromAngle, toAngle, gone));
 }

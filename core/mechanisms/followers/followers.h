@@ -22,6 +22,19 @@ protected:
     void follow() override { LookToPointRotate(target->position()); }
 };
 
+// The link on which a barrel hangs: it points to its pin while that is in, and lies along the barrel without.
+class PinnedLink : public Follower {
+public:
+    FIELD(DetailController*, pin);
+    FIELD(Object*, target);       // the place of the pin
+    FIELD(Object*, targetAlone);  // lies ahead of it on the barrel
+
+protected:
+    void follow() override {
+        LookToPointRotate((pin->isOff(pin->standing()) ? targetAlone : target)->position());
+    }
+};
+
 // Goes on its path as far as something takes it along.
 class RidesAlong : public Follower {
 public:

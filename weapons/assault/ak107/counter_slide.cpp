@@ -23,7 +23,7 @@ bool ak107Slide::isSprung() const {
 void ak107Slide::endRecoil() {
     constexpr float kUnbalanced = 2;
     LiftedCarrier::endRecoil();
-    if (!in(counterSlideBlock)()) fireShakerObj->Shake(kUnbalanced, !game->rootDetail->isFlipped);
+    if (!in(counterSlideBlock)()) fireShakerObj->Kick(kUnbalanced);
 }
 
 // ---- Counter-slide ----

@@ -118,7 +118,7 @@ void an94FiringDevice::goOn() {
         case backwards:
             stroke = returning;
             soundCtrl->PlaySound(soundBack);
-            return fireShakerObj->Shake(!game->rootDetail->isFlipped);
+            return fireShakerObj->Kick();
         default:
             return;
     }

@@ -134,7 +134,7 @@ void BlowbackSlide::endRecoil() {
 
 void BlowbackSlide::stopRecoil() {
     isFireBack = false;
-    shakerObj->Shake(!game->rootDetail->isFlipped);
+    shakerObj->Kick();
 }
 
 void BlowbackSlide::restOnSlideStop() {

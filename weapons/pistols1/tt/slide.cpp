@@ -88,7 +88,7 @@ void ttSlide::OnSlideStopPreConnect() {
 void ttSlide::beforeCheck() {
     if (isFireBack && !touchedDown && standsAt(attachedStoperBounds->child(0))) {
         isFireBack = false;
-        shakerObj->Shake(!game->rootDetail->isFlipped);
+        shakerObj->Kick();
     }
     const bool wasOnStop = stayOnZaderjka;
     stayOnZaderjka = standsAt(attachedStoperBounds);

@@ -32,6 +32,7 @@ class BerettaM9 : public MovingBarrelTest {};
 
 INSTANTIATE_TEST_SUITE_P(BerettaM9, BerettaM9, testing::Values(&BerettaM9Hints));
 INSTANTIATE_TEST_SUITE_P(BerettaM9, MovingBarrelTest, testing::Values(&BerettaM9Hints));
+INSTANTIATE_TEST_SUITE_P(BerettaM9, LoadedBarrelTest, testing::Values(&BerettaM9Hints));
 
 }  // namespace
 

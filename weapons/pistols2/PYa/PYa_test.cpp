@@ -32,6 +32,7 @@ class PYa : public MovingBarrelTest {};
 
 INSTANTIATE_TEST_SUITE_P(PYa, PYa, testing::Values(&PYaHints));
 INSTANTIATE_TEST_SUITE_P(PYa, MovingBarrelTest, testing::Values(&PYaHints));
+INSTANTIATE_TEST_SUITE_P(PYa, LoadedBarrelTest, testing::Values(&PYaHints));
 INSTANTIATE_TEST_SUITE_P(PYa, SlideOnPinTest, testing::Values(&PYaHints));
 
 }  // namespace

@@ -28,6 +28,7 @@ WEAPON_TEST(cz75, {
                   });
 
 INSTANTIATE_TEST_SUITE_P(cz75, MovingBarrelTest, testing::Values(&cz75Hints));
+INSTANTIATE_TEST_SUITE_P(cz75, LoadedBarrelTest, testing::Values(&cz75Hints));
 INSTANTIATE_TEST_SUITE_P(cz75, SlideOnPinTest, testing::Values(&cz75Hints));
 
 class Cz75 : public MovingBarrelTest {};

@@ -8,6 +8,10 @@
 class M1909GameCtrl;
 
 class m1909crane : public PartOf<M1909GameCtrl, HingedReceiver> {
+public:
+    // It no longer covers the front screw of the side plate.
+    bool isNearlyOff() const { return AttachedPhase == slidingOff && travelled() > 0.6f; }
+
 protected:
     void describe(Legs& legs) override;
     void onAttachPhase(int nextPhase) override;

@@ -14,7 +14,7 @@ void M1909GameCtrl::describe() {
     for (WorkingPin* screw : {coverScrew1Obj, coverScrew2Obj}) {
         for (const int hole : {0, 1})
             screw->goesOn(hole).when(in(coverObj));
-        screw->goesOn(0).when(isCraneAside);
+        screw->goesOn(0).when(isCraneAside || [this] { return craneObj->isNearlyOff(); });
     }
 }
 
@@ -45,7 +45,8 @@ void M1909GameCtrl::describeTouch() {
     const Condition isCraneOut = is(craneObj, {HingedReceiver::open, HingedReceiver::slidingOff});
     bar(coverObj, !off(coverObj) && (!off(coverScrew1Obj) || !off(coverScrew2Obj) || isCraneOut));
     for (WorkingPin* screw : {coverScrew1Obj, coverScrew2Obj})
-        bar(screw, is(screw, 0) && isCraneOut);
+        bar(
+            screw, is(screw, 0) && isCraneOut && [this] { return !craneObj->isNearlyOff(); });
     bar(cylLockBtnObj, !in(coverObj) || held(coverObj));
     const Condition isFiring = in(craneObj) && (held(triggerObj) || held(hammerObj));
     bar(craneObj, isFiring);

@@ -1,5 +1,6 @@
 #include "weapons/revolvers/nagant/ramrod.h"
 
+#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 #include "weapons/revolvers/nagant/game.h"
 
@@ -24,7 +25,8 @@ void nagantRamrod::describe(Legs& legs) {
         .named("blockTube")
         .along(BlockedBounds)
         .pose(fromAngle)
-        .spring(Spring::toStart(1).when(isNearHome));
+        .spring(Spring::toStart(1).when(isNearHome))
+        .frontStop(drumStop, [this] { return weapon().drumObj->AttachedPhase == Cylinder::comingOff; });
     legs.leg(unblockTube).named("unblockTube").standing(drawn).pose(fromAngle);
     legs.leg(inDrum)
         .named("inDrum")
@@ -59,6 +61,19 @@ void nagantRamrod::afterOnAllDetach() {
 
 bool nagantRamrod::isInDrum() const {
     return state == inDrum && travelled() < drumStop - 0.01f;
+}
+
+bool nagantRamrod::isBlocksDrum() const {
+    return state == attached || (state == blockTube && travelled() < drumStop - 0.01f) || isInDrum();
+}
+
+void nagantDrum::describe(Legs& legs) {
+    GatedCylinder::describe(legs);
+    const Condition isClear([this] { return !weapon().ramrodObj->isBlocksDrum(); },
+                            "the ejector's rod must be out of it");
+    legs.also(inside, comingOff).when(isClear).when(!is(weapon().hammerObj, DoubleActionHammer::onSear));
+    legs.also(loose, comingOff).when(isClear);
+    legs.also(comingOff, loose).when([this] { return !game->rootDetail->isFlipped; });
 }
 
 void nagantDrum::afterOnUpdate() {

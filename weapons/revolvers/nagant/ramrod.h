@@ -13,12 +13,14 @@ public:
 
     // Stowed it lies turned to `toAngle`; a finger turns it free first.
     FIELD(Object*, BlockedBounds);  // from its place in the axis to where its tube can be swung
-    FIELD(float, drumStop);  // there it meets a drum of which no chamber is before it: a share of that way
+    FIELD(float, drumStop);         // there it meets the drum's front: a share of that way
     FIELD(const Clip*, soundAttach);
     FIELD(const Clip*, soundUnblock);
 
-    // It is in a chamber.
+    // It is in a chamber,
     bool isInDrum() const;
+    // ... or there or in the axis, so that the drum can't pass.
+    bool isBlocksDrum() const;
 
 protected:
     void describe(Legs& legs) override;
@@ -28,11 +30,12 @@ private:
     Object* drawn = nullptr;  // the end of that way
 };
 
-class nagantDrum : public GatedCylinder {
+class nagantDrum : public PartOf<NagantGameCtrl, GatedCylinder> {
 public:
     FIELD(Object*, ForwardBounds);  // from its rest to where it closes with the barrel
     FIELD(Curve, curveForward);     // how far, by how far the trigger has yet to go
 
 protected:
+    void describe(Legs& legs) override;
     void afterOnUpdate() override;
 };

@@ -1,0 +1,81 @@
+#include "core/mechanisms/action/tipping_slide.h"
+
+#include "engine/scene/rigid_body.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(TippingSlide);
+COMPONENT(TriggerGuard);
+
+// ---- Slide ----
+
+void TippingSlide::describe(Legs& legs) {
+    constexpr float kPushed = 3;  // units for each second
+    constexpr float kHalf = 0.5f;
+    Slide::describe(legs);
+    const auto isPushedOff = [this] { return pushedOffWhen(); };
+    const auto isPushedUp = [this] { return pushedOffWhen() && travelled() > kHalf; };
+    legs.leg(tipping)
+        .named("tipping")
+        .along(LiftBounds)
+        .tilting(1, fromAngle, toAngle)
+        .spring(Spring::toEnd(kPushed).when(isPushedUp));
+    legs.leg(slidingOff)
+        .named("slidingOff")
+        .along(OffBounds)
+        .pose(toAngle)
+        .spring(Spring::toEnd(kPushed).when(isPushedOff));
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    legs.go(inside, tipping).held().atEnd().when(later(canTip)).sound(soundOut1);
+    legs.go(tipping, inside).atStart().posed().sound(soundIn2);
+    legs.go(tipping, slidingOff).atEnd();
+    legs.go(slidingOff, tipping).atStart();
+    legs.go(slidingOff, loose)
+        .atEnd()
+        .when([this] { return touchedDown || thrownOffSpeed > 0; })
+        .sound(soundOut2)
+        .then([this] {
+            if (!touchedDown) body()->setVelocity(normalised(moveDelta) * thrownOffSpeed);
+        });
+    legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void TippingSlide::endRecoil() {
+    constexpr float kTipped = 0.2f;
+    Slide::endRecoil();
+    if (canTip()) overrun(tipping, kTipped);
+}
+
+// ---- Guard ----
+
+void TriggerGuard::describe(Legs& legs) {
+    constexpr float kPast = 0.05f;
+    highest = toAngle;
+    legs.leg(closed)
+        .named("closed")
+        .turning(fromAngle, highest)
+        .pose(highest)
+        .spring(Spring::turnTo(highest, 270));
+    legs.leg(opened)
+        .named("opened")
+        .turning(fromAngle, highest)
+        .pose(openedAngle)
+        .spring(Spring::turnTo(openedAngle, 180));
+    const float rest = (openedAngle.y - fromAngle.y) / (toAngle.y - fromAngle.y);
+    legs.go(closed, opened).held().below(opensBelow).letGo().sound(soundOpen);
+    legs.go(opened, closed)
+        .held()
+        .beyond(rest + kPast)
+        .when([this] { return onSlideAngle != kNoAngle || !isUnderSlide(); })
+        .letGo()
+        .sound(soundClose);
+}
+
+bool TriggerGuard::isUnderSlide() const {
+    return slide->AttachedPhase == TippingSlide::tipping;
+}
+
+void TriggerGuard::afterOnUpdate() {
+    highest = isUnderSlide() && onSlideAngle != kNoAngle ? onSlideAngle : toAngle;
+    DetailFixed::afterOnUpdate();
+}

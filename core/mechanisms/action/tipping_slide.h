@@ -1,0 +1,54 @@
+// The slide of a pistol with a fixed barrel: at its rear stop it tips up at the rear and leaves forwards over
+// the barrel. The trigger guard is that stop, and lets it go when it is open.
+#pragma once
+
+#include "core/mechanisms/action/slide.h"
+#include "core/parts/detail_fixed.h"
+
+class TippingSlide : public Slide {
+public:
+    enum Phase { inside, tipping, slidingOff };
+
+    FIELD(Object*, LiftBounds);          // from the rear stop up: it tips from `fromAngle` to `toAngle`
+    FIELD(Object*, OffBounds);           // from there forward over the barrel
+    FIELD(float, safetyStop, 1.0f);      // so far it opens with the safety on, as a share of its travel
+    FIELD(float, thrownOffSpeed, 0.0f);  // by the recoil spring, if that is strong enough
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut1);
+    FIELD(const Clip*, soundOut2);
+
+    // What must hold for it to tip up: nothing but the guard is its rear stop, and that is open.
+    Condition canTip;
+    // The recoil spring lies round the barrel. No hand holds a slide that is tipped more than half: it pushes
+    // that forward.
+    Condition pushedOffWhen = never;
+
+protected:
+    void describe(Legs& legs) override;
+    void endRecoil() override;
+};
+
+// It turns about its rear end, from `toAngle`, closed, down to `fromAngle`. Fully down, it stays open.
+class TriggerGuard : public DetailFixed {
+public:
+    enum State { closed, opened };
+
+    FIELD(TippingSlide*, slide);
+    FIELD(Vec3, openedAngle);             // where it rests then
+    FIELD(float, opensBelow, 0.01f);      // ... from there on, as a share of the way up
+    FIELD(Vec3, onSlideAngle, kNoAngle);  // a tipped slide keeps it from closing any further, or at all
+    FIELD(const Clip*, soundOpen);
+    FIELD(const Clip*, soundClose);
+
+    bool isOpen() const { return state == opened; }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool isUnderSlide() const;
+
+    Vec3 highest{0};  // now
+};

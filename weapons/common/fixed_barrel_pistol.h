@@ -1,0 +1,29 @@
+// What the games of pistols have alike whose barrel stays on the frame, with the recoil spring round it: the
+// trigger guard lets the slide go, which leaves forwards over both.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/action/tipping_slide.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/double_action.h"
+
+class FixedBarrelPistol : public GameController {
+public:
+    FIELD(BoxMagazine*, magObj);
+    FIELD(TippingSlide*, slideObj);
+    FIELD(SlideStop*, slideStopObj);
+    FIELD(DetailDetachable*, recoilObj);
+    FIELD(TriggerGuard*, triggerGuardObj);
+    FIELD(FireSelector*, safetyObj);  // on the slide; it lets a cocked hammer down
+    FIELD(DoubleActionHammer*, hammerObj);
+    FIELD(DoubleActionTrigger*, triggerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+};
