@@ -4,10 +4,12 @@ void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
     describeSteps(firstOut, lastOut);
 
     const Condition isFiring = [this] { return slideObj->isFireback; };
-    slideObj->sprungWhen = in(recoilObj);
+    if (recoilObj) slideObj->sprungWhen = in(recoilObj);
     slideObj->goesOn().when(in(barrelObj));
-    firstOut->goesOn().when(in(lastOut));
-    lastOut->liesUnder(firstOut);
+    if (firstOut != lastOut) {
+        firstOut->goesOn().when(in(lastOut));
+        lastOut->liesUnder(firstOut);
+    }
     bar(slideObj, isFiring);
 }
 
@@ -43,4 +45,22 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
     safety->stopAt(safety->singleAngle, [this] { return !slideObj->takesSafety(); });
+}
+
+void HammerPistol::keepOnLever(TakeDownLever* lever, DecockingSafety* safety) {
+    assembled.push_back(in(lever));
+    lever->keeps(*slideObj, slideObj->drawnHomeWhen);
+    detachingSteps.also("slide off").wants({any(lever)});
+    attachingSteps.also("slide on").by({in(slideObj), in(lever)});
+
+    const Condition isReady = is(safety, DecockingSafety::off);
+    // Until the trigger is nearly pulled a block keeps the firing pin back.
+    const auto isPinFree = [this] { return triggerObj->triggeredPercent > 0.7f; };
+    hammerObj->catchesWhen = [safety] { return !safety->isLiftingSear(); };
+    hammerObj->strikesWhen = isReady && Condition(isPinFree);
+    triggerObj->connectedWhen = isReady;
+    bar(
+        safety, !in(slideObj) || [this] { return slideObj->isFireback; });
+    bar(
+        hammerObj, in(slideObj) && [this] { return slideObj->getOpenPercent() > 0.3f; });
 }

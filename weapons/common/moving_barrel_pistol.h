@@ -14,12 +14,13 @@ public:
     FIELD(RailSlide*, slideObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(SlideInsert*, barrelObj);
-    FIELD(SlideInsert*, recoilObj);
+    FIELD(SlideInsert*, recoilObj, nullptr);  // where it comes out
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
-    // Of barrel and spring, the first one named comes out of the slide first, and goes in last.
+    // Of barrel and spring, the first one named comes out of the slide first, and goes in last. A barrel that
+    // comes out alone is both.
     void describe(SlideInsert* firstOut, SlideInsert* lastOut);
     using GameController::describe;
 
@@ -39,4 +40,6 @@ protected:
     // The slide stop is also the pin that keeps the slide on, and a lever on the frame locks hammer, trigger
     // and slide. What else must hold for a hand on the pin to draw the slide to its mark is told here.
     void keepOnPin(FireSelector* safety, const Condition& mayDraw = {});
+    // A lever of the frame keeps the slide on, and the safety lets the hammer down.
+    void keepOnLever(TakeDownLever* lever, DecockingSafety* safety);
 };

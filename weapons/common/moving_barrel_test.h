@@ -15,6 +15,9 @@ protected:
 // ... also one whose trigger doesn't cock.
 class LoadedBarrelTest : public MovingBarrelTest {};
 
+// ... those whose safety lets the hammer down,
+class DecockingTest : public MovingBarrelTest {};
+
 // ... and those whose slide stop is also the pin that keeps the slide on.
 class SlideOnPinTest : public MovingBarrelTest {
 protected:
@@ -24,11 +27,12 @@ protected:
 
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(MovingBarrelTest);
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(LoadedBarrelTest);
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(DecockingTest);
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(SlideOnPinTest);
 
-TEST_P(MovingBarrelTest, ALongPullFiresFromHalfCock) {
+TEST_P(MovingBarrelTest, ALongPullFiresTheFirstShot) {
     start(GameStartMode::detaching);
-    ASSERT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onHalfCock);
+    ASSERT_NE(pistol().hammerObj->CockedState, DoubleActionHammer::onSear);
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onSear) << "the slide has cocked it";
 }
@@ -80,6 +84,31 @@ TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     for (; next < clips.size(); ++next)
         ASSERT_EQ(finger->play(clips[next]), "");
     EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(DecockingTest, TheSafetyLetsTheHammerDownAndALongPullFiresAgain) {
+    for (const int slowness : {0, 1, 2}) {
+        SCOPED_TRACE("slow motion " + std::to_string(slowness));
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(hints().load), "");
+        for (int i = 0; i < slowness; ++i)
+            game->ToggleTimeScale();
+        ASSERT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onSear);
+        ASSERT_EQ(finger->play("safety to on"), "");
+        finger->wait(60);
+        EXPECT_TRUE(pistol().hammerObj->isDown());
+        EXPECT_EQ(pullTrigger(60), 0) << "it fires with the safety on";
+        ASSERT_EQ(finger->play("safety to off"), "");
+        EXPECT_EQ(pullTrigger(60), 1);
+    }
+}
+
+TEST_P(DecockingTest, AClosingSlideLetsTheHammerDownWhileItIsSafe) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to on; slide to attached 100%"), "");
+    finger->wait(60);
+    EXPECT_TRUE(pistol().hammerObj->isDown());
+    EXPECT_EQ(shots(), 0);
 }
 
 inline void SlideOnPinTest::drawPin() {

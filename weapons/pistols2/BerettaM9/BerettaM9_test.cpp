@@ -33,33 +33,9 @@ class BerettaM9 : public MovingBarrelTest {};
 INSTANTIATE_TEST_SUITE_P(BerettaM9, BerettaM9, testing::Values(&BerettaM9Hints));
 INSTANTIATE_TEST_SUITE_P(BerettaM9, MovingBarrelTest, testing::Values(&BerettaM9Hints));
 INSTANTIATE_TEST_SUITE_P(BerettaM9, LoadedBarrelTest, testing::Values(&BerettaM9Hints));
+INSTANTIATE_TEST_SUITE_P(BerettaM9, DecockingTest, testing::Values(&BerettaM9Hints));
 
 }  // namespace
-
-TEST_P(BerettaM9, TheSafetyLetsTheHammerDownAndALongPullFiresAgain) {
-    for (const int slowness : {0, 1, 2}) {
-        SCOPED_TRACE("slow motion " + std::to_string(slowness));
-        start(GameStartMode::firing);
-        ASSERT_EQ(finger->play(hints().load), "");
-        for (int i = 0; i < slowness; ++i)
-            game->ToggleTimeScale();
-        ASSERT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onSear);
-        ASSERT_EQ(finger->play("safety to on"), "");
-        finger->wait(60);
-        EXPECT_TRUE(pistol().hammerObj->isDown());
-        EXPECT_EQ(pullTrigger(60), 0) << "it fires with the safety on";
-        ASSERT_EQ(finger->play("safety to off"), "");
-        EXPECT_EQ(pullTrigger(60), 1);
-    }
-}
-
-TEST_P(BerettaM9, AClosingSlideLetsTheHammerDownWhileItIsSafe) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("safety to on; slide to attached 100%"), "");
-    finger->wait(60);
-    EXPECT_TRUE(pistol().hammerObj->isDown());
-    EXPECT_EQ(shots(), 0);
-}
 
 TEST_P(BerettaM9, ALeverClosedTooEarlyKeepsTheSlideOut) {
     start(GameStartMode::attaching);

@@ -10,7 +10,4 @@ public:
 
 protected:
     void describe() override;
-
-private:
-    void describeFireControl();
 };
