@@ -8,7 +8,12 @@ void FixedBarrelPistol::describe() {
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->sprungWhen = slideObj->pushedOffWhen = in(recoilObj);
     slideObj->canTip = is(triggerGuardObj, TriggerGuard::opened);
+    slideObj->way().also(TippingSlide::inside).rearStop(slideObj->safetyStop, isSafe);
     recoilObj->liesUnder(slideObj);
+    // One that isn't quite home is pushed there by the slide.
+    slideObj->goesOn().then([this] {
+        if (recoilObj->AttachedPhase > 0) recoilObj->way().take(0);
+    });
 
     const Condition isFiring = [this] { return slideObj->isFireback; };
     bar(slideObj, isFiring);
@@ -31,4 +36,20 @@ void FixedBarrelPistol::describeSteps() {
     attachingSteps.step("spring on").by(in(recoilObj)).wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
     attachingSteps.step("slide on").by(in(slideObj));
     attachingSteps.step("magazine in").by(in(magObj));
+}
+
+void FixedBarrelPistol::keepSafe() {
+    const Condition isSafe = is(safetyObj, FireSelector::safe);
+    assembled.push_back(isSafe);
+    stripped.push_back(!isSafe);
+    // Its rear goes down onto the frame only over a hammer that is out of its way.
+    slideObj->way()
+        .also(TippingSlide::slidingOff, TippingSlide::tipping)
+        .when(is(hammerObj, DoubleActionHammer::onSear));
+
+    detachingSteps.also("chamber cleared").wants({any(safetyObj)});
+    detachingSteps.also("slide off").by({off(slideObj), in(triggerGuardObj)}).wants({any(BulletFiredObj)});
+    attachingSteps.also("spring on").wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(safetyObj)});
+    attachingSteps.also("slide on").by({in(slideObj), in(triggerGuardObj)});
+    attachingSteps.before("magazine in", "safety on").by(isSafe);
 }

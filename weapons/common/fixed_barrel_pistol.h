@@ -23,6 +23,8 @@ public:
 
 protected:
     void describe() override;
+    // It lies there safe: the safety is on before it is taken apart, and goes on again when it is together.
+    void keepSafe();
 
 private:
     void describeSteps();

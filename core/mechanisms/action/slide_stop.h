@@ -25,7 +25,7 @@ public:
     // It drops as soon as nothing lifts it any more, though the slide rests on it: an empty magazine that
     // leaves lets that go.
     FIELD(bool, dropsUnderSlide, false);
-    FIELD(const Clip*, soundPush);
+    FIELD(const Clip*, soundPush, nullptr);
     FIELD(const Clip*, soundOnSlideStop);
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);

@@ -75,6 +75,10 @@ bool TriggerGuard::isUnderSlide() const {
     return slide->AttachedPhase == TippingSlide::tipping;
 }
 
+void TriggerGuard::afterOnAllDetach() {
+    beginOn(isOpenWhenStripped ? opened : closed);
+}
+
 void TriggerGuard::afterOnUpdate() {
     highest = isUnderSlide() && onSlideAngle != kNoAngle ? onSlideAngle : toAngle;
     DetailFixed::afterOnUpdate();

@@ -9,14 +9,14 @@ class TippingSlide : public Slide {
 public:
     enum Phase { inside, tipping, slidingOff };
 
-    FIELD(Object*, LiftBounds);          // from the rear stop up: it tips from `fromAngle` to `toAngle`
-    FIELD(Object*, OffBounds);           // from there forward over the barrel
-    FIELD(float, safetyStop, 1.0f);      // so far it opens with the safety on, as a share of its travel
-    FIELD(float, thrownOffSpeed, 0.0f);  // by the recoil spring, if that is strong enough
-    FIELD(const Clip*, soundIn1);
-    FIELD(const Clip*, soundIn2);
-    FIELD(const Clip*, soundOut1);
-    FIELD(const Clip*, soundOut2);
+    FIELD(Object*, LiftBounds);              // from the rear stop up: it tips from `fromAngle` to `toAngle`
+    FIELD(Object*, OffBounds);               // from there forward over the barrel
+    FIELD(float, safetyStop, 1.0f);          // so far it opens with the safety on, as a share of its travel
+    FIELD(float, thrownOffSpeed, 0.0f);      // by the recoil spring, if that is strong enough
+    FIELD(const Clip*, soundIn1, nullptr);   // onto the barrel,
+    FIELD(const Clip*, soundIn2, nullptr);   // and down onto the frame
+    FIELD(const Clip*, soundOut1, nullptr);  // up from it,
+    FIELD(const Clip*, soundOut2, nullptr);  // and off
 
     // What must hold for it to tip up: nothing but the guard is its rear stop, and that is open.
     Condition canTip;
@@ -35,9 +35,10 @@ public:
     enum State { closed, opened };
 
     FIELD(TippingSlide*, slide);
-    FIELD(Vec3, openedAngle);             // where it rests then
-    FIELD(float, opensBelow, 0.01f);      // ... from there on, as a share of the way up
-    FIELD(Vec3, onSlideAngle, kNoAngle);  // a tipped slide keeps it from closing any further, or at all
+    FIELD(Vec3, openedAngle);                // where it rests then
+    FIELD(float, opensBelow, 0.01f);         // ... from there on, as a share of the way up
+    FIELD(Vec3, onSlideAngle, kNoAngle);     // a tipped slide keeps it from closing any further, or at all
+    FIELD(bool, isOpenWhenStripped, false);  // how a game begins with the weapon taken apart
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
 
@@ -45,6 +46,7 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnAllDetach() override;
     void afterOnUpdate() override;
 
 private:

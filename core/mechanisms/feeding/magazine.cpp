@@ -6,6 +6,7 @@ COMPONENT(MagazineCatch);
 COMPONENT(BoxMagazine);
 
 void MagazineCatch::PushOnce() {
+    soundCtrl->PlaySound(soundClick);
     if (moveBoundsObj) {
         setInCurrentBoundsPercentPosition(1);
     } else {

@@ -10,6 +10,8 @@
 // which turns from `fromAngle` to `toAngle`. It frees the magazine, and kicks when that passes.
 class MagazineCatch : public DetailFixed {
 public:
+    FIELD(const Clip*, soundClick, nullptr);  // as the magazine passes
+
     void PushOnce();
     bool isPressedIn() const;
 

@@ -61,7 +61,7 @@ public:
     FIELD(float, halfCockPull, 1);
     FIELD(DetailController*, rodObj, nullptr);
     FIELD(Object*, rodLookTo, nullptr);
-    FIELD(const Clip*, soundConnect);                  // it can let the hammer go again,
+    FIELD(const Clip*, soundConnect, nullptr);         // it can let the hammer go again,
     FIELD(const Clip*, soundOnDoubleAction, nullptr);  // ... and draw it
 
     // What else must hold for it to reach the hammer: no safety has cut it off.

@@ -1,16 +1,13 @@
 #include "weapons/pistols1/pm/game.h"
 
-#include "weapons/pistols1/pm/firing_group.h"
-#include "weapons/pistols1/pm/slide.h"
-
 COMPONENT(PMGameController);
 
 void PMGameController::describe() {
-    describeCommon("pm");
-    const Condition isGuardShut = is(objSkoba, PM_skoba::close);
+    FixedBarrelPistol::describe();
+    keepSafe();
     detachingSteps.before("slide off", "guard opened")
-        .clip("pm_disSkoba")
-        .by(!isGuardShut)
-        .wants({any(objBullet)});
-    detachingSteps.also("slide off").by({off(objZatvor), isGuardShut});
+        .by(is(triggerGuardObj, TriggerGuard::opened))
+        .wants({any(BulletFiredObj)});
+    detachingSteps.numberClips("pm_dis");
+    attachingSteps.numberClips("pm_ass");
 }

@@ -1,14 +1,9 @@
-// The game of the Makarov pistol: its parts, its steps and what must hold for each of them.
+// The game of the Makarov pistol: its steps, in which the safety is put on again.
 #pragma once
 
-#include "weapons/pistols1/blowback/game.h"
+#include "weapons/common/fixed_barrel_pistol.h"
 
-class PMGameController : public BlowbackGame {
-public:
-    FIELD(BlowbackSafety*, objPredohr);  // safety lever
-
-    BlowbackSafety& safety() const override { return *objPredohr; }
-
+class PMGameController : public FixedBarrelPistol {
 protected:
     void describe() override;
 };
