@@ -13,6 +13,7 @@ void pbBulletEmmiter::Fire() {
                       : isInTube ? FlameEmmiter::Muzzle
                                  : FlameEmmiter::Default;
     flash.SetAudioVolume(getLoudPercent());
+    weapon().silencerObj->DetachByFire();
     FeedingEmmiter::Fire();
 }
 

@@ -11,14 +11,32 @@ void PBGameCtrl::describe() {
     silencerCoverObj->goesOn().when(off(silencerObj));
     gripObj->goesOn().when(!is(slidePusherObj, pbSlidePusher::halfOut));
     recoilObj->liesUnder(gripObj);
+    describeSlide();
     describeSleeves();
+}
+
+void PBGameCtrl::describeSlide() {
+    const auto isBare = [this] { return isBarrelBare(); };
+    const Condition isLeverHalfOut = is(slidePusherObj, pbSlidePusher::halfOut);
+    slideObj->sprungWhen = in(gripObj) && in(slidePusherObj) && in(recoilObj);
+    slideObj->canTip = is(triggerGuardObj, TriggerGuard::opened) && off(slidePusherObj) && isBare;
+    slideObj->goesOn().when(isBare);
+    slideObj->way()
+        .also(TippingSlide::inside)
+        .rearStop(slideObj->safetyStop, is(safetyObj, DecockingSafety::on))
+        .driven([this] { return slideObj->way().nextTowards(slidePusherObj->slideMark, 1); },
+                isLeverHalfOut && [this] { return !slideObj->isFireback; });
+    // The gas tube stands in the guard's way until it is turned home.
+    triggerGuardObj->way()
+        .also(TriggerGuard::opened, TriggerGuard::closed)
+        .when(!is(gasTubeObj, TurnedPart::onRail));
 }
 
 // Each goes on, and comes off, only before the one that belongs ahead of it.
 void PBGameCtrl::describeSleeves() {
     const auto follows = [this](RailPart* sleeve, const RailPart* ahead) {
         bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(ahead)));
-        sleeve->goesOn().when(off(ahead) && !is(slideObj, {pbSlide::lifting, pbSlide::slidingOff}));
+        sleeve->goesOn().when(off(ahead) && !is(slideObj, {TippingSlide::tipping, TippingSlide::slidingOff}));
     };
     follows(gasTubeLockBObj, gasTubeFilterObj);
     follows(gasTubeFilterObj, gasTubeLockFObj);
@@ -44,7 +62,7 @@ void PBGameCtrl::describeSteps() {
     detachingSteps.step("gas tube off")
         .clip("pb_dis5")
         .by({off(gasTubeLockFObj), off(gasTubeFilterObj), off(gasTubeLockBObj)})
-        .wants({is(triggerGuardObj, pbTriggerGuard::opened), off(gasTubeObj), !off(slideObj)});
+        .wants({is(triggerGuardObj, TriggerGuard::opened), off(gasTubeObj), !off(slideObj)});
     detachingSteps.step("slide off").clip("pb_dis6").by({off(slideObj), in(triggerGuardObj)});
     detachingSteps.step("spring and cover off").clip("pb_dis7").by({off(recoilObj), off(silencerCoverObj)});
 
@@ -75,7 +93,7 @@ void PBGameCtrl::describeTouch() {
         slideObj, held(slidePusherObj) || is(slidePusherObj, pbSlidePusher::halfOut) || held(safetyObj) ||
                       [this] { return slideObj->isFireback; });
     bar(
-        safetyObj, held(slideObj) || [this] { return !slideObj->canOperateSafety(); });
+        safetyObj, held(slideObj) || [this] { return !slideObj->isOnFirePosition(); });
     bar(hammerObj, [this] { return slideObj->getOpenPercent() > 0.2f; });
     bar(triggerGuardObj, [this] { return slideObj->isFireback; });
 }

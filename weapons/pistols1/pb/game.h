@@ -3,11 +3,12 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/action/tipping_slide.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/double_action.h"
 #include "weapons/pistols1/pb/cartridge.h"
 #include "weapons/pistols1/pb/silencer.h"
-#include "weapons/pistols1/pb/slide.h"
+#include "weapons/pistols1/pb/slide_lever.h"
 
 class PBGameCtrl : public GameController {
 public:
@@ -18,13 +19,13 @@ public:
     FIELD(RailPart*, gasTubeLockFObj);  // the rings before and behind the mesh
     FIELD(RailPart*, gasTubeLockBObj);
     FIELD(RailPart*, gasTubeFilterObj);  // the mesh
-    FIELD(pbTriggerGuard*, triggerGuardObj);
+    FIELD(TriggerGuard*, triggerGuardObj);
     FIELD(BoxMagazine*, magObj);
     FIELD(LatchedPart*, gripObj);
     FIELD(ReleaseButton*, gripLockObj);
     FIELD(pbSlidePusher*, slidePusherObj);
-    FIELD(pbSlide*, slideObj);
-    FIELD(pbRecoil*, recoilObj);
+    FIELD(TippingSlide*, slideObj);
+    FIELD(RailPart*, recoilObj);
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(DecockingSafety*, safetyObj);
@@ -40,6 +41,7 @@ protected:
     void describe() override;
 
 private:
+    void describeSlide();
     void describeSleeves();
     void describeSteps();
     void describeTouch();

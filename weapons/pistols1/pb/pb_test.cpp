@@ -104,7 +104,7 @@ TEST_P(Pb, AShotTipsUpASlideThatNothingHolds) {
                                           "slide to attached 0%"),
               "");
     EXPECT_EQ(pullTrigger(20), 1);
-    EXPECT_EQ(pistol().slideObj->AttachedPhase, pbSlide::lifting);
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, TippingSlide::tipping);
     EXPECT_FALSE(pistol().slideObj->isFireback);
     ASSERT_EQ(finger->play("slide to attached 0%; guard to closed"), "");
 }
@@ -119,8 +119,8 @@ TEST_P(Pb, TheHalfDrawnLeverKeepsTheGripOffAndGoesBack) {
     };
     ASSERT_EQ(hold(), "");
     finger->wait(20);
-    const pbSlide& slide = *pistol().slideObj;
-    EXPECT_TRUE(slide.standsAt(slide.OnPusherDetachPoint));
+    const TippingSlide& slide = *pistol().slideObj;
+    EXPECT_NEAR(slide.getOpenPercent(), pistol().slidePusherObj->slideMark, 0.01f);
     EXPECT_NE(finger->play("grip to attached"), "");
     finger->letGoOfAll();
     finger->wait(60);
