@@ -12,6 +12,7 @@ public:
     // From the rear stop out of the weapon, over one path or several. It leaves when it is pushed the way
     // that the first of them leads most: up, backwards or down.
     FIELD(std::vector<Object*>, LiftBounds);
+    FIELD(bool, leavesClosed, false);    // those paths begin where it is closed, not at the rear stop
     FIELD(Vec3, tippedAngle, kNoAngle);  // on the first path it tips from `fromAngle` to this one
     // How far it opens with the safety on, as a share of its travel, and with the hammer down as well, if
     // that stops it earlier; for the weapon to say when.

@@ -79,7 +79,7 @@ void RecoilingBarrel::recoil() {
         if (isAtRear()) action->Fire();
     }
     if (const float kept = keptBack(); kept > way().progress()) setInCurrentBoundsPercentPosition(kept);
-    if (actionPusher && action->isInside()) action->part().pushedToEnd(actionPusher);
+    if (actionPusher && action->isInside() && reachesAction()) action->part().pushedToEnd(actionPusher);
 }
 
 void RecoilingBarrel::overrun() {

@@ -35,6 +35,8 @@ public:
 
     bool isFireback = false;  // driven back by a shot
 
+    // What else must hold for it to push an action that doesn't ride on it: the weapon is closed.
+    Condition reachesAction;
     // What else must hold for its spring to drive it home: that is in.
     Condition sprungWhen;
     // A hand on another part draws it to its mark.

@@ -7,20 +7,20 @@ WEAPON_TEST(apb, {
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",
-                     .load = "safety to single; slide to attached 100%",
+                     .load = "safety to single; slide to attached_zaderzka",
                      .reload = "magazine to attached",
                      .slideStop = "slideStop",
                      .capacity = 20,
                      .shotsPerPull = 1,
-                     .automatic = "safety to automatic",
-                     .safe = "safety to safe",
+                     .automatic = "safety to multi",
+                     .safe = "safety to hold",
                      .attempts =
                          {
                              {"taking the slide off with the silencer on", GameStartMode::firing,
-                              "safety to single; slide to attached 100%; guard to opened",
+                              "safety to single; slide to attached_zaderzka; guard to open",
                               "slide to detached", Attempt::refused},
                              {"the stock before the silencer", GameStartMode::detaching,
-                              "magazine to detached; safety to single; slide to attached 100%",
+                              "magazine to detached; safety to single; slide to attached_zaderzka",
                               "stock to detached", Attempt::penalised},
                          },
                  });
@@ -50,7 +50,7 @@ TEST_P(ApbTest, TheSilencerCanBeCarriedOnTheStock) {
     start(GameStartMode::attaching);
     const auto clips = game->tutor_animation->attachingClips();
     for (const TutorClip& clip : clips) {
-        const bool isSilencer = clip.name == "apb_ass6";
+        const bool isSilencer = clip.name == "apb_ass_silencer";
         ASSERT_EQ(isSilencer ? finger->play("silencer to priklad_attach") : finger->play(clip), "");
     }
     EXPECT_EQ(game->penalty, 0);
