@@ -3,7 +3,7 @@
 
 #include "core/parts/detail_detachable.h"
 
-// Held, it unscrews itself; let go on its thread it goes home again.
+// Held, it unscrews itself; let go on its thread it goes home again. So it does where it has been put on.
 class ScrewedPart : public DetailDetachable {
 public:
     enum Phase { screwed, unscrewed };
@@ -24,4 +24,7 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    bool isPutOn = false;  // and has not been home since
 };

@@ -1,0 +1,127 @@
+// What no other rifle has like the M1 Garand: the clip that goes in with its cartridges, what its follower
+// moves, the rod that carries the bolt, and the guard that locks its trigger housing.
+#pragma once
+
+#include "core/mechanisms/action/lifted_slide.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+
+// A catch holds it open, past which a hand can lead it; and so does a clip on its way.
+class m1garandRod : public LiftedSlide {
+public:
+    FIELD(float, openStop);  // where they hold it, as a share of its travel
+
+    Condition caughtWhen = never;
+    Condition clipPassesWhen = never;
+
+    // So far open that a clip can pass.
+    bool isOpen() const;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// The rod turns it free and takes it along. Without that it stays where it is left, and comes out in front.
+class m1garandBolt : public DetailDetachable {
+public:
+    enum Phase { inside, comingOut };
+
+    FIELD(m1garandRod*, operatingRod);
+    FIELD(Object*, AttachedBounds);  // from closed to its rear end,
+    FIELD(Object*, OffBounds);       // and from closed out of the receiver
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    bool isBack() const;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
+
+// It is pushed in from above until it is caught. Once it is empty, or its latch is pressed, the open action
+// throws it out. A second later there is a full one.
+class m1garandClip : public DetailDetachable, public CartridgeSource {
+public:
+    enum Phase { seated, passing };
+
+    FIELD(Object*, AttachedBounds);  // from its seat up to where it leaves the receiver
+    FIELD(CartridgeSet*, BulletsObj);
+    FIELD(FeedingEmmiter*, cartridge);
+    FIELD(m1garandRod*, slide);
+    FIELD(MagazineCatch*, latch);
+    FIELD(int, loadedToFire, 7);  // when a game with shots begins
+    FIELD(const Clip*, soundIn1);
+    FIELD(const Clip*, soundIn2);
+    FIELD(const Clip*, soundOut);
+    FIELD(const Clip*, soundReload);
+
+    bool isFull() const { return BulletsObj->isFull(); }
+
+    bool isInPlace() const override { return AttachedPhase == seated; }
+    int count() const override { return BulletsObj->ammo_size; }
+    void take() override { BulletsObj->RemoveOne(); }
+    void giveBack() override { BulletsObj->AddOne(); }
+    bool isTopOnLeft() const override { return BulletsObj->isTopOnLeft(); }
+    void press(float depth) override { BulletsObj->press(depth); }
+
+    void onGameStart() override;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool isLetGo() const;
+
+    float secondsOut = 0;
+};
+
+// The recoil spring lifts it under the cartridges.
+class m1garandFollower : public DetailDetachable {
+public:
+    enum Phase { inside, comingOut };
+
+    FIELD(Object*, AttachedBounds);  // from under a full clip to under an empty one,
+    FIELD(Object*, OffBounds);       // and down out of the receiver
+    FIELD(m1garandClip*, clip);
+    FIELD(DetailDetachable*, spring);
+    FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundOut);
+
+    // How far it is up, from 0 to 1.
+    float height() const { return AttachedPhase == inside ? up : 0; }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { up = wanted(); }
+    void afterOnUpdate() override;
+
+private:
+    float wanted() const;
+
+    float up = 0;
+};
+
+// In its seat it turns as the follower rises, from `fromAngle` to `toAngle`.
+class m1garandRider : public RailPart {
+public:
+    FIELD(m1garandFollower*, follower);
+
+protected:
+    void afterOnUpdate() override;
+};
+
+// Swung open it lets the housing go, and draws it out. Who takes hold of it then has the housing.
+class m1garandGuard : public LockLever, public HoldOnOther {
+public:
+    FIELD(LatchedPart*, housing);
+
+    DetailController* other() const override { return in(housing)() ? nullptr : housing; }
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+};
