@@ -1,6 +1,7 @@
 #include "core/mechanisms/takedown/winding_part.h"
 
 COMPONENT(WindingPart);
+COMPONENT(TurnedPin);
 
 Transition& WindingWay::describe(Legs& legs, int firstLeg) const {
     const auto homeSpeed = [this](int path) {
@@ -49,4 +50,11 @@ void WindingPart::describe(Legs& legs) {
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(loose, lastPath()).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void TurnedPin::describe(Legs& legs) {
+    WindingPart::describe(legs);
+    legs.also(firstPath()).whileHeld(Spring::toEnd(speed));
+    legs.also(firstPath(), seated).notHeld();
+    legs.also(loose, firstPath()).anyPush().onceAway().placed(1).letGo();
 }

@@ -46,3 +46,13 @@ public:
 protected:
     void describe(Legs& legs) override;
 };
+
+// A pin, or a lever that is one: turned free it works itself out while a finger holds it. Let go on its way
+// it goes back in.
+class TurnedPin : public WindingPart {
+public:
+    FIELD(float, speed, 0.1f);  // units for each second
+
+protected:
+    void describe(Legs& legs) override;
+};

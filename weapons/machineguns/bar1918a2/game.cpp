@@ -3,7 +3,6 @@
 COMPONENT(bar1918a2GameCtrl);
 
 COMPONENT(barGrip);
-COMPONENT(barPin);
 COMPONENT(barHandler);
 COMPONENT(barStockTail);
 
@@ -12,13 +11,6 @@ void barGrip::describe(Legs& legs) {
     const Condition isReleased([this] { return isFree(); }, "the magazine and its pin must be out");
     legs.also(closed, lifted).when(isReleased);
     legs.also(lifted, closed).when(isReleased);
-}
-
-void barPin::describe(Legs& legs) {
-    WindingPart::describe(legs);
-    legs.also(firstPath()).whileHeld(Spring::toEnd(speed));
-    legs.also(firstPath(), seated).notHeld();
-    legs.also(loose, firstPath()).anyPush().onceAway().placed(1).letGo();
 }
 
 void barHandler::describe(Legs& legs) {

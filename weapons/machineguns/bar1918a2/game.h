@@ -19,15 +19,6 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// Turned free, it works itself out as long as a finger holds it.
-class barPin : public WindingPart {
-public:
-    FIELD(float, speed, 0.1f);  // units for each second
-
-protected:
-    void describe(Legs& legs) override;
-};
-
 // Up, at `fromAngle`, or folded down beside the barrel, as every game begins.
 class barHandler : public Selector {
 public:
@@ -55,8 +46,8 @@ public:
     FIELD(BoxMagazine*, magObj);
     FIELD(barGrip*, gripObj);
     FIELD(MagazineCatch*, magBtnObj);
-    FIELD(barPin*, pinCObj);  // of the trigger housing
-    FIELD(barPin*, pinFObj);  // of the gas tube
+    FIELD(TurnedPin*, pinCObj);  // of the trigger housing
+    FIELD(TurnedPin*, pinFObj);  // of the gas tube
     FIELD(barGasTube*, gasTubeObj);
     FIELD(WindingPart*, recoilObj);
     FIELD(barCharger*, chargerObj);

@@ -1,0 +1,57 @@
+// The game of the FAMAS assault rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/roller_bolt.h"
+#include "core/mechanisms/action/thrown_carrier.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/burst.h"
+#include "core/mechanisms/fire_control/carried_striker.h"
+#include "core/mechanisms/furniture/bipod.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/winding_part.h"
+
+// Set to automatic fire, it leaves it to a second selector whether that comes in bursts.
+class famasSelector : public FireSelector {
+public:
+    FIELD(FireSelector*, burstSelector);
+
+    int fireMode() const override { return state == automatic ? burstSelector->state : state; }
+};
+
+class famasGameCtrl : public GameController {
+public:
+    FIELD(BoxMagazine*, magObj);
+    FIELD(FoldingLeg*, bipodL);
+    FIELD(FoldingLeg*, bipodR);
+    FIELD(WorkingPin*, pinUpObj);    // of the carrying handle
+    FIELD(WorkingPin*, pinBackObj);  // of the butt
+    FIELD(RailPart*, coverUpObj);    // carrying handle
+    FIELD(DrawnStock*, coverBackObj);
+    FIELD(RailPart*, usmObj);  // hammer housing
+    FIELD(TakeDownPin*, usmPinObj);
+    FIELD(ChargingHandle*, recoilObj);  // cocking lever with the rod of the recoil spring
+    FIELD(TakeDownPin*, recoilPinObj);  // joins it to the slide
+    FIELD(ThrownCarrier*, slideObj);
+    FIELD(RollerBolt*, boltObj);
+    FIELD(TurnedPin*, lockingPieceObj);
+    FIELD(CarriedStriker*, strikerObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(famasSelector*, selectorObj);
+    FIELD(FireSelector*, selector3Obj);  // for bursts
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeSlide();
+    void describeHousing();
+};
