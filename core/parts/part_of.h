@@ -1,7 +1,7 @@
 // Gives a part its weapon's own controller, through which it reaches its siblings.
 #pragma once
 
-//   class PM_zatvor : public PartOf<PMGameController, StatefulPart> { ... weapon().objSkoba ... };
+//   class APS_spusk : public PartOf<APSGameController, DoubleActionTrigger> { ... weapon().safetyObj ... };
 template <class Weapon, class Base>
 class PartOf : public Base {
 protected:

@@ -26,7 +26,7 @@ void TippingSlide::describe(Legs& legs) {
         .spring(Spring::toEnd(kPushed).when(isPushedOff));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
-    legs.go(inside, tipping).held().atEnd().when(later(canTip)).sound(soundOut1);
+    legs.go(inside, tipping).held().atEnd().push(Z).when(later(canTip)).sound(soundOut1);
     legs.go(tipping, inside).atStart().posed().sound(soundIn2);
     legs.go(tipping, slidingOff).atEnd();
     legs.go(slidingOff, tipping).atStart();
@@ -55,6 +55,7 @@ void TriggerGuard::describe(Legs& legs) {
         .named("closed")
         .turning(fromAngle, highest)
         .pose(highest)
+        .frontStop(blockedAt, !later(mayOpen))
         .spring(Spring::turnTo(highest, 270));
     legs.leg(opened)
         .named("opened")
@@ -62,7 +63,7 @@ void TriggerGuard::describe(Legs& legs) {
         .pose(openedAngle)
         .spring(Spring::turnTo(openedAngle, 180));
     const float rest = (openedAngle.y - fromAngle.y) / (toAngle.y - fromAngle.y);
-    legs.go(closed, opened).held().below(opensBelow).letGo().sound(soundOpen);
+    legs.go(closed, opened).held().below(opensBelow).when(later(mayOpen)).letGo().sound(soundOpen);
     legs.go(opened, closed)
         .held()
         .beyond(rest + kPast)

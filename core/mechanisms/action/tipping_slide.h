@@ -35,12 +35,16 @@ public:
     enum State { closed, opened };
 
     FIELD(TippingSlide*, slide);
-    FIELD(Vec3, openedAngle);                // where it rests then
-    FIELD(float, opensBelow, 0.01f);         // ... from there on, as a share of the way up
-    FIELD(Vec3, onSlideAngle, kNoAngle);     // a tipped slide keeps it from closing any further, or at all
+    FIELD(Vec3, openedAngle);             // where it rests then
+    FIELD(float, opensBelow, 0.01f);      // ... from there on, as a share of the way up
+    FIELD(Vec3, onSlideAngle, kNoAngle);  // a tipped slide keeps it from closing any further, or at all
+    // So far down it goes while it may not open, as a share of the way up.
+    FIELD(float, blockedAt, 0.0f);
     FIELD(bool, isOpenWhenStripped, false);  // how a game begins with the weapon taken apart
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
+
+    Condition mayOpen;
 
     bool isOpen() const { return state == opened; }
 

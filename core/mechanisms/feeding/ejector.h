@@ -5,7 +5,6 @@
 #include "core/mechanisms/followers/followers.h"
 
 // A pin that springs out and tips the case out; before that the cartridge presses it in.
-// So does one that stands out behind the slide while the chamber is loaded.
 class EjectorPin : public Follower {
 public:
     EjectorPin() { needs({"moveBoundsObj"}); }  // from where it stands out

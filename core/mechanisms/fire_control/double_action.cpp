@@ -91,7 +91,7 @@ void DoubleActionTrigger::afterOnUpdate() {
     const bool isPulled = drawPercent == 1;
     if (hammer->slide && !hammer->slide->isOnFirePosition()) {
         isDisconnected |= isPulled;
-    } else if (isDisconnected && !isPulled) {
+    } else if (isDisconnected && (!isPulled || firesOnWhen())) {
         isDisconnected = false;
         soundCtrl->PlaySound(soundConnect);
     }

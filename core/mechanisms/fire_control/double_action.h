@@ -68,6 +68,8 @@ public:
     Condition connectedWhen;
     // The safety locks it.
     Condition lockedWhen = never;
+    // Held through a shot it takes hold of the hammer again, and fires on.
+    Condition firesOnWhen = never;
 
     // How far it draws the hammer: 1 where it lets it go.
     float getDrawPercent() const { return drawPercent; }

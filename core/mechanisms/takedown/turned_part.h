@@ -9,11 +9,11 @@ public:
     enum Phase { locked, onRail };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(const Clip*, soundIn1);
-    FIELD(const Clip*, soundIn2);
-    FIELD(const Clip*, soundOut1);  // taken hold of,
-    FIELD(const Clip*, soundOut2);  // turned free,
-    FIELD(const Clip*, soundOut3);  // and off
+    FIELD(const Clip*, soundIn1, nullptr);
+    FIELD(const Clip*, soundIn2, nullptr);
+    FIELD(const Clip*, soundOut1, nullptr);  // taken hold of,
+    FIELD(const Clip*, soundOut2, nullptr);  // turned free,
+    FIELD(const Clip*, soundOut3, nullptr);  // and off
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 

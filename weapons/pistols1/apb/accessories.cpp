@@ -4,24 +4,18 @@
 #include "weapons/pistols1/apb/game.h"
 
 COMPONENT(APB_glushak);
-COMPONENT(APB_priklad);
-COMPONENT(APB_trubka);
 COMPONENT(APBFlameEmmiter);
 
 namespace {
 
 constexpr float kTwistSpeed = 720;
 
-bool isTurnedTo(const Object& part, const Vec3& angles) {
-    return roundEven(part.localEuler().z) == roundEven(angles.z);
-}
-
 }  // namespace
 
 // ---- Silencer ----
 
 bool APB_glushak::isTurnedFree() const {
-    return isTurnedTo(*object, toAngle);
+    return roundEven(object->localEuler().z) == roundEven(toAngle.z);
 }
 
 void APB_glushak::describe(Legs& legs) {
@@ -36,8 +30,8 @@ void APB_glushak::describe(Legs& legs) {
         .along(preAttachedBounds)
         .pose(toAngle)
         .spring(Spring::toEnd(1).when([this] {  // the slide pushes it along
-            return weapon().objVozvrat->state == BlowbackSpring::attached &&
-                   weapon().objZatvor->standsAt(ZatvorStoporPoint);
+            const TippingSlide& slide = *weapon().slideObj;
+            return slide.AttachedPhase == TippingSlide::slidingOff && slide.way().isAtRearStop();
         }))
         .spring(Spring::turnTo(toAngle, kTwistSpeed));
     legs.leg(priklad_rotate)
@@ -51,7 +45,7 @@ void APB_glushak::describe(Legs& legs) {
         .along(prikladBounds)
         .pose(fromAngle)
         .spring(Spring::toEnd(1));
-    legs.leg(loose).loose(detachedBounds).pose(detachedAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
     legs.go(attached, preattached).held().beyond(0.5f).sound(soundDisconnect);
     legs.go(preattached, attached).atStart().when(isFree).sound(soundAttach).letGo();
@@ -59,11 +53,8 @@ void APB_glushak::describe(Legs& legs) {
     legs.go(loose, preattached)
         .overZone()
         .onceAway()
-        .when([this] {
-            const int slide = weapon().objZatvor->state;
-            return slide != BlowbackSlide::detached && slide != BlowbackSlide::predetached &&
-                   weapon().objTrubka->state == APB_trubka::attached;
-        })
+        .when(in(weapon().objTrubka))
+        .when(!is(weapon().slideObj, {TippingSlide::slidingOff, TippingSlide::loose}))
         .posed()
         .sound(soundConnect);
     legs.go(loose, priklad_rotate).overZone(prikladBounds).push(-X).push(Z).placed(1).sound(soundConnect);
@@ -90,45 +81,4 @@ void APBFlameEmmiter::Fire() {
     flashType = objGlushak->isOnBarrel() ? Silencer : Default;
     FlameEmmiter::Fire();
     if (objGlushak->AttachedPhase == APB_glushak::preattached) objGlushak->DetachByZatvor();
-}
-
-// ---- Stock ----
-
-void APB_priklad::describe(Legs& legs) {
-    legs.leg(attached).named("attached").along(attachedBounds).pose(fromAngle).spring(Spring::toStart(1));
-    legs.leg(preattached).named("preattached").along(preAttachedBounds).pose(fromAngle);
-    legs.leg(detached).loose(detachedBounds).pose(toAngle);
-
-    legs.go(attached, preattached).held().atEnd().sound(soundDisconnect);
-    legs.go(preattached, attached).atStart().placed(0).sound(soundAttach).letGo();
-    legs.go(preattached, detached).atEnd().sound(soundDetach);
-    legs.go(detached, preattached).overZone().onceAway().posed().sound(soundConnect);
-}
-
-// ---- Tube ----
-
-void APB_trubka::describe(Legs& legs) {
-    legs.leg(attached)
-        .named("attached")
-        .along(attachedBounds)
-        .pose(fromAngle)
-        .spring(Spring::turnTo(fromAngle, 540))
-        .whileHeld(Spring::turnTo(toAngle, 540));
-    legs.leg(predetached).named("predetached").along(attachedBounds).pose(toAngle);
-    legs.leg(detached).loose(detachedBounds).pose(toAngle);
-
-    const auto openGuard = [this] { weapon().guard().PreOpenForTrubka(); };
-    legs.go(attached, predetached).held().push(X).when([this] { return isTurnedTo(*object, toAngle); });
-    legs.go(predetached, attached).atStart().letGo().then(openGuard);
-    legs.go(predetached, detached).atEnd();
-    legs.go(detached, predetached)
-        .overZone()
-        .onceAway()
-        .posed()
-        .when(is(weapon().objZatvor, BlowbackSlide::detached));
-}
-
-void APB_trubka::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
-    StatefulPart::onTouchDown(touch_position, pivot_point, touchIndex);
-    if (isTurnedTo(*object, fromAngle)) weapon().guard().PreOpenForTrubka();
 }

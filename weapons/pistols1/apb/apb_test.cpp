@@ -7,20 +7,20 @@ WEAPON_TEST(apb, {
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",
-                     .load = "safety to single; slide to attached_zaderzka",
+                     .load = "safety to single; slide to attached 100%",
                      .reload = "magazine to attached",
                      .slideStop = "slideStop",
                      .capacity = 20,
                      .shotsPerPull = 1,
-                     .automatic = "safety to multi",
-                     .safe = "safety to hold",
+                     .automatic = "safety to automatic",
+                     .safe = "safety to safe",
                      .attempts =
                          {
                              {"taking the slide off with the silencer on", GameStartMode::firing,
-                              "safety to single; slide to attached_zaderzka; guard to open",
+                              "safety to single; slide to attached 100%; guard to opened",
                               "slide to detached", Attempt::refused},
                              {"the stock before the silencer", GameStartMode::detaching,
-                              "magazine to detached; safety to single; slide to attached_zaderzka",
+                              "magazine to detached; safety to single; slide to attached 100%",
                               "stock to detached", Attempt::penalised},
                          },
                  });
@@ -50,7 +50,7 @@ TEST_P(ApbTest, TheSilencerCanBeCarriedOnTheStock) {
     start(GameStartMode::attaching);
     const auto clips = game->tutor_animation->attachingClips();
     for (const TutorClip& clip : clips) {
-        const bool isSilencer = clip.name == "apb_ass_silencer";
+        const bool isSilencer = clip.name == "apb_ass6";
         ASSERT_EQ(isSilencer ? finger->play("silencer to priklad_attach") : finger->play(clip), "");
     }
     EXPECT_EQ(game->penalty, 0);

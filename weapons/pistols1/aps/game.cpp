@@ -3,9 +3,18 @@
 COMPONENT(APSGameController);
 
 void APSGameController::describe() {
-    describeCommon("aps");
-    const Condition isGuardOpen = is(objSkoba, BlowbackGuard::open);
-    detachingSteps.also("slide off").wants({any(objBullet), any(objSkoba)});
+    FixedBarrelPistol::describe();
+    keepSafe();
+    const Condition isGuardOpen = is(triggerGuardObj, TriggerGuard::opened);
+    triggerGuardObj->mayOpen = is(hammerObj, DoubleActionHammer::onSear);
+    triggerObj->firesOnWhen =
+        is(safetyObj, FireSelector::automatic) && [this] { return retarderObj->isUp(); };
+    bar(triggerObj, isGuardOpen);
+    // Let go half way it falls back onto the rails.
+    slideObj->way().also(TippingSlide::tipping).spring(Spring::toStart(1));
+
+    detachingSteps.also("slide off").by(off(slideObj)).wants({any(BulletFiredObj), any(triggerGuardObj)});
     detachingSteps.also("spring off").wants({isGuardOpen});
-    bar(objSpusk, isGuardOpen);
+    detachingSteps.numberClips("aps_dis");
+    attachingSteps.numberClips("aps_ass");
 }

@@ -1,16 +1,12 @@
-// The game of the Stechkin machine pistol: its parts, its steps and what must hold for each of them.
+// The game of the Stechkin machine pistol: it fires in bursts, and its trigger hangs in the guard.
 #pragma once
 
+#include "weapons/common/fixed_barrel_pistol.h"
 #include "weapons/pistols1/aps/firing_group.h"
-#include "weapons/pistols1/blowback/game.h"
 
-class APSGameController : public BlowbackGame {
+class APSGameController : public FixedBarrelPistol {
 public:
-    FIELD(APS_perevodchik*, objPerevodchik);  // fire selector
-    FIELD(APS_razobshitel*, objRazobshitel);  // disconnector
-    FIELD(APS_zamedlitel*, objZamedlitel);    // rate retarder
-
-    BlowbackSafety& safety() const override { return *objPerevodchik; }
+    FIELD(APS_zamedlitel*, retarderObj);
 
 protected:
     void describe() override;

@@ -58,7 +58,7 @@ TEST_P(Ppk, TheHammerStopsShortOfTheFiringPinUnlessTheTriggerIsPulled) {
 
 TEST_P(Ppk, TheGuardRestsOnATippedSlideAndClosesUnderIt) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("guard to opened; slide to tipping 50%; guard to closed"), "");
+    ASSERT_EQ(finger->play("guard to opened; slide to tipping 30%; guard to closed"), "");
     finger->wait(60);
     const TriggerGuard& guard = *pistol().triggerGuardObj;
     EXPECT_NEAR(guard.object->localEuler().y, guard.onSlideAngle.y, 0.1f);
