@@ -12,6 +12,7 @@ void TippingSlide::describe(Legs& legs) {
     constexpr float kPushed = 3;  // units for each second
     constexpr float kHalf = 0.5f;
     Slide::describe(legs);
+    legs.also(inside).rearStop(rearmost, [this] { return rearmost < 1; });
     const auto isPushedOff = [this] { return pushedOffWhen(); };
     const auto isPushedUp = [this] { return pushedOffWhen() && travelled() > kHalf; };
     legs.leg(tipping)
@@ -38,6 +39,11 @@ void TippingSlide::describe(Legs& legs) {
             if (!touchedDown) body()->setVelocity(normalised(moveDelta) * thrownOffSpeed);
         });
     legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void TippingSlide::afterOnUpdate() {
+    if (isInside() && getOpenPercent() > rearmost) setInCurrentBoundsPercentPosition(rearmost);
+    Slide::afterOnUpdate();
 }
 
 void TippingSlide::endRecoil() {
@@ -83,4 +89,7 @@ void TriggerGuard::afterOnAllDetach() {
 void TriggerGuard::afterOnUpdate() {
     highest = isUnderSlide() && onSlideAngle != kNoAngle ? onSlideAngle : toAngle;
     DetailFixed::afterOnUpdate();
+    if (noseReach == 0) return;
+    const float lowered = (object->localEuler().y - toAngle.y) / (onSlideAngle.y - toAngle.y);
+    slide->keepForwardOf(lowered > 0 && lowered <= 1 ? 1 - noseReach * lowered : 1);
 }

@@ -24,9 +24,17 @@ public:
     // that forward.
     Condition pushedOffWhen = never;
 
+    // Something moves into its way: it goes no further back now than that share of its travel, and gives way
+    // if it stands there.
+    void keepForwardOf(float share) { rearmost = share; }
+
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
     void endRecoil() override;
+
+private:
+    float rearmost = 1;
 };
 
 // It turns about its rear end, from `toAngle`, closed, down to `fromAngle`. Fully down, it stays open.
@@ -38,6 +46,8 @@ public:
     FIELD(Vec3, openedAngle);             // where it rests then
     FIELD(float, opensBelow, 0.01f);      // ... from there on, as a share of the way up
     FIELD(Vec3, onSlideAngle, kNoAngle);  // a tipped slide keeps it from closing any further, or at all
+    // Between there and closed its nose pushes a slide at the rear forward, over that share of its travel.
+    FIELD(float, noseReach, 0.0f);
     // So far down it goes while it may not open, as a share of the way up.
     FIELD(float, blockedAt, 0.0f);
     FIELD(bool, isOpenWhenStripped, false);  // how a game begins with the weapon taken apart

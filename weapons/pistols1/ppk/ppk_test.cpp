@@ -66,3 +66,17 @@ TEST_P(Ppk, TheGuardRestsOnATippedSlideAndClosesUnderIt) {
     finger->wait(60);
     EXPECT_NEAR(guard.object->localEuler().y, guard.toAngle.y, 0.1f);
 }
+
+TEST_P(Ppk, AGuardThatSwingsPushesADrawnSlideForward) {
+    start(GameStartMode::firing);
+    std::string mistake;
+    const TutorClip clip = TutorClip::parse(*scene, "drawn: slide to attached 100% held", mistake);
+    ASSERT_EQ(finger->bring(clip.moves.front()), "");
+    TriggerGuard& guard = *pistol().triggerGuardObj;
+    guard.onTouchDown(guard.getPivot(), guard.getPivot(), 2);  // by the other hand
+    for (const auto& [lowered, open] : {std::pair{0.0f, 1.0f}, {0.5f, 0.92f}, {1.0f, 0.84f}}) {
+        guard.object->setLocalEuler(glm::mix(guard.toAngle, guard.onSlideAngle, lowered));
+        finger->wait(2);
+        EXPECT_NEAR(pistol().slideObj->getOpenPercent(), open, 0.01f);
+    }
+}
