@@ -6,7 +6,6 @@ COMPONENT(RotatingBolt);
 
 void RotatingBolt::describe(Legs& legs) {
     constexpr float kSpeed = 0.5f;
-    constexpr float kOut = 0.75f;  // short of that it slides home by itself
     const bool leavesLocked = same(AttachedBounds->position(), LockedBounds->position());
     const Vec3& exitPose = leavesLocked ? fromAngle : toAngle;
     const Condition isCarrierOff = off(boltCarrier);
@@ -21,7 +20,7 @@ void RotatingBolt::describe(Legs& legs) {
         .named("comingOut")
         .along(AttachedBounds)
         .pose(exitPose)
-        .spring(Spring::toStart(kSpeed).when([this] { return getInCurrentBoundsPercentPosition() < kOut; }));
+        .spring(Spring::toStart(kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(exitPose);
 
     Transition& out = legs.go(inside, comingOut).held().when(isCarrierOff).placed(0.1f).sound(soundOut1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(StripperClip);
@@ -28,6 +29,11 @@ void StripperClip::describe(Legs& legs) {
         .sound(soundIn)
         .then([this] { cartridge->returnToMagazine(); });
     legs.go(seated, loose).anyPush().sound(soundOut).when([this] { return isEmpty() && thrownOutWhen(); });
+}
+
+void StripperClip::onGameStart() {
+    DetailDetachable::onGameStart();
+    if (reloadObject) reloadObject->setActive(game->isFiringGame());
 }
 
 void StripperClip::onDetach() {

@@ -39,6 +39,7 @@ public:
 
     void created() override;
     void onAllAttach() override { onAllDetach(); }
+    void onGameStart() override;
     void OnCollision(const Contact& contact) override;
     // One that lies about and is not full comes back full.
     void refill();
