@@ -133,9 +133,10 @@ Leg& Leg::whileHeld(Spring spring) {
     return *this;
 }
 
-Leg& Leg::clicking(const Clip* atStart, const Clip* atEnd) {
+Leg& Leg::clicking(const Clip* atStart, const Clip* atEnd, const Clip* fromStart) {
     startClick = atStart;
     endClick = atEnd;
+    leavingClick = fromStart;
     return *this;
 }
 

@@ -98,8 +98,9 @@ public:
     // Let go, it is pushed back along its path by that part, if there is one. That is done by code, and only
     // foretold by this.
     Leg& pushedBack(std::function<const DetailController*()> by);
-    // What is heard when it arrives at an end of its travel, once for each arrival.
-    Leg& clicking(const Clip* atStart, const Clip* atEnd);
+    // What is heard when it arrives at an end of its travel, once for each arrival; and as it leaves the
+    // start.
+    Leg& clicking(const Clip* atStart, const Clip* atEnd, const Clip* fromStart = nullptr);
 
     int number = 0;
     int state = 0;
@@ -134,6 +135,7 @@ public:
     Object* carrier = nullptr;
     const Clip* startClick = nullptr;
     const Clip* endClick = nullptr;
+    const Clip* leavingClick = nullptr;
 };
 
 // What takes a part from one leg to another. All that is said of it must hold.

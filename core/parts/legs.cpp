@@ -15,6 +15,7 @@ void Legs::enter(int number) {
     if (current().carrier) part.object->setParent(current().carrier);
     if (current().path) part.moveBoundsObj = current().path();
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
+    if (current().isLoose) clicksAtStart = clicksAtEnd = true;
     hasBeenAway = !part.touchedDown;
     hasLeftZones = false;
     isFreshlyOff = part.touchedDown;
@@ -129,9 +130,10 @@ bool Legs::isAtRearStop() const {
 
 void Legs::click() {
     const Leg& leg = current();
-    if (!leg.startClick && !leg.endClick) return;
+    if (!leg.startClick && !leg.endClick && !leg.leavingClick) return;
     constexpr float kArrived = 0.01f;
     constexpr float kAway = 0.1f;
+    if (!clicksAtStart && progress() > kAway) part.soundCtrl->PlaySound(leg.leavingClick);
     const auto listen = [&](const Clip* clip, float distance, bool& isDue) {
         if (distance < kArrived && std::exchange(isDue, false)) part.soundCtrl->PlaySound(clip);
         isDue |= distance > kAway;

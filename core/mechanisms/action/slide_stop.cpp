@@ -29,21 +29,24 @@ void SlideStop::describe(Legs& legs) {
 }
 
 void SlideStop::describePin(Legs& legs) {
-    constexpr float kSpeed = 0.5f;
     legs.also(lowered).standing(PinBounds);
     legs.also(raised).standing(PinBounds);
     Leg& drawn = legs.leg(comingOut)
                      .named("comingOut")
                      .along(PinBounds)
-                     .whileHeld(Spring::toEnd(kSpeed))
-                     .spring(Spring::toStart(kSpeed));
+                     .whileHeld(Spring::toEnd(pinSpeed))
+                     .spring(Spring::toStart(pinSpeed));
     if (drawnAngle == kNoAngle) {
         drawn.pose(toAngle);
     } else {
         drawn.tilting(1, toAngle, drawnAngle);
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    Transition& out = legs.go(lowered, comingOut).held().when([this] { return !hasLetSlideGo; }).placed(0);
+    Transition& out = legs.go(lowered, comingOut)
+                          .held()
+                          .when([this] { return !hasLetSlideGo; })
+                          .placed(0)
+                          .sound(soundPushOut);
     if (hasButton) {
         out.anyPush().when([this] { return touchedDownByOther; });
     } else {
@@ -51,7 +54,7 @@ void SlideStop::describePin(Legs& legs) {
     }
     legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo();
+    legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo().sound(soundPutIn);
 }
 
 void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {

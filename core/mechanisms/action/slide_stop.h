@@ -27,8 +27,11 @@ public:
     FIELD(bool, dropsUnderSlide, false);
     FIELD(const Clip*, soundPush, nullptr);
     FIELD(const Clip*, soundOnSlideStop);
-    FIELD(const Clip*, soundIn, nullptr);
-    FIELD(const Clip*, soundOut, nullptr);
+    FIELD(float, pinSpeed, 0.5f);               // of the pin, in units for each second
+    FIELD(const Clip*, soundPutIn, nullptr);    // into its hole,
+    FIELD(const Clip*, soundIn, nullptr);       // home,
+    FIELD(const Clip*, soundPushOut, nullptr);  // on its way out,
+    FIELD(const Clip*, soundOut, nullptr);      // and off
 
     // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
     Condition liftedWhen = never;

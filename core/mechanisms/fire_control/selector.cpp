@@ -47,7 +47,7 @@ void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
             .held()
             .when([this, endsNext] { return endsNext || goesBack; })
             .letGo()
-            .sound(soundToggle)
+            .sound(soundBack ? soundBack : soundToggle)
             .then([this] { goesBack = true; });
     }
 }

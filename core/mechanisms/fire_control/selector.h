@@ -77,7 +77,7 @@ protected:
         restAt(legs, {{locked, "locked", &fromAngle}, {open, "open", &toAngle}});
     }
     void afterOnAllAttach() override { beginOn(locked); }
-    void afterOnAllDetach() override { beginOn(open); }
+    void afterOnAllDetach() override { beginOn(open, 1); }
 };
 
 // A slide with two rests, at the ends of its path. Half way it goes over, and lets go of the finger; a small

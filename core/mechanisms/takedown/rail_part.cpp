@@ -13,6 +13,7 @@ void RailPart::describe(Legs& legs) {
     const auto isFarOut = [this] { return travelled() > slipsOffFrom; };
     if (slipsOff) rail.spring(Spring::toEnd(homeSpeed).when(isFarOut));
     if (homeSpeed > 0) rail.spring(Spring::toStart(homeSpeed));
+    rail.clicking(soundSeat, nullptr, soundUnseat);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(inside, loose).held().atEnd().sound(soundOut);
     if (slipsOff) legs.go(inside, loose).notHeld().atEnd().sound(soundOut);

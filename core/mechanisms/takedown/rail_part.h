@@ -12,9 +12,11 @@ public:
     FIELD(Object*, AttachedBounds);    // from its seat to where it comes off
     FIELD(float, homeSpeed, 1.0f);     // let go on the rail it slides home so fast, in units for each second,
     FIELD(float, slipsOffFrom, 1.0f);  // or off, where it is further out than that
-    FIELD(Vec3, tippedAngle, kNoAngle);  // on its way out it tips from `fromAngle` to this one
-    FIELD(const Clip*, soundIn);
-    FIELD(const Clip*, soundOut);
+    FIELD(Vec3, tippedAngle, kNoAngle);        // on its way out it tips from `fromAngle` to this one
+    FIELD(const Clip*, soundIn);               // onto the rail,
+    FIELD(const Clip*, soundSeat, nullptr);    // home,
+    FIELD(const Clip*, soundUnseat, nullptr);  // out of its seat,
+    FIELD(const Clip*, soundOut);              // and off
 
 protected:
     void describe(Legs& legs) override;

@@ -3,14 +3,13 @@
 COMPONENT(TurnedPart);
 
 void TurnedPart::describe(Legs& legs) {
-    constexpr float kUnlockSpeed = 270;
     constexpr int kAlongBore = 0;
     legs.leg(locked)
         .named("attached")
         .standing(AttachedBounds)
         .lever(kAlongBore, fromAngle, toAngle)
-        .whileHeld(Spring::turnTo(toAngle, kUnlockSpeed))
-        .spring(Spring::turnTo(fromAngle, kUnlockSpeed));
+        .whileHeld(Spring::turnTo(toAngle, turningSpeed))
+        .spring(Spring::turnTo(fromAngle, turningSpeed));
     legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 

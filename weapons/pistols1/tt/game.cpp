@@ -4,30 +4,32 @@ COMPONENT(ttGameCtrl);
 
 void ttGameCtrl::describe() {
     describeSteps();
-    describeTouch();
+    describeTakeDown();
+
+    // Half cock is the only safety.
+    slideObj->way()
+        .also(RailSlide::inside)
+        .rearStop(slideObj->safetyStop, is(hammerObj, DoubleActionHammer::onHalfCock));
+    bar(hammerObj, !in(housingObj));
 }
 
 void ttGameCtrl::describeSteps() {
-    const Condition isStopIn = is(slideStopObj, {ttSlideStop::pushed_by_mag, ttSlideStop::not_pushed_by_mag});
-    const Condition isSeated = is(barrelObj, ttBarrel::attached_unmove);
-    comesApart({magazineObj, bushingObj, recoilGuideObj, barrelObj, housingObj});
-    assembled.insert(assembled.end(), {in(slideStopSpringObj), isStopIn,
-                                       !is(slideObj, {ttSlide::predetached, ttSlide::detached})});
-    stripped.insert(stripped.end(), {off(slideStopObj), off(slideObj)});
+    comesApart({magObj, slideObj, slideStopObj, barrelObj, bushingObj, recoilObj, housingObj});
+    assembled.push_back(in(slideStopClip));
 
     detachingSteps.step("magazine out")
         .clip("TT_dis_mag")
-        .by(off(magazineObj))
-        .wants({is(bulletFiredObj, BulletFired::unfired)});
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired)});
     detachingSteps.step("chamber cleared")
         .clip("TT_dis_check")
         .by(is(BulletEmmiterObj, BulletEmmiter::emmited));
     detachingSteps.step("slide stop out")
         .clip("TT_dis_stoper")
         .by(off(slideStopObj))
-        .wants({any(bulletFiredObj), any(slideStopSpringObj), any(bushingObj), !off(slideObj)});
-    detachingSteps.step("slide off").clip("TT_dis_slide").by(off(slideObj)).wants({isSeated});
-    detachingSteps.step("spring out").clip("TT_dis_recoil").by(off(recoilGuideObj));
+        .wants({any(BulletFiredObj), any(slideStopClip), any(bushingObj), !off(slideObj)});
+    detachingSteps.step("slide off").clip("TT_dis_slide").by(off(slideObj)).wants({in(barrelObj)});
+    detachingSteps.step("spring out").clip("TT_dis_recoil").by(off(recoilObj));
     detachingSteps.step("bushing off").clip("TT_dis_bushing").by(off(bushingObj));
     detachingSteps.step("barrel out").clip("TT_dis_barrel").by(off(barrelObj));
     detachingSteps.step("housing out").clip("TT_dis_housing").by(off(housingObj));
@@ -36,22 +38,32 @@ void ttGameCtrl::describeSteps() {
         .clip("TT_ass_housing")
         .by(in(housingObj))
         .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
-    attachingSteps.step("barrel in").clip("TT_ass_barrel").by(isSeated);
+    attachingSteps.step("barrel in").clip("TT_ass_barrel").by(in(barrelObj));
     attachingSteps.step("bushing on").clip("TT_ass_bushing").by(in(bushingObj));
-    attachingSteps.step("spring in").clip("TT_ass_recoil").by(in(recoilGuideObj));
-    attachingSteps.step("slide on").clip("TT_ass_slide").by(!off(slideObj)).wants({!off(barrelObj)});
-    attachingSteps.step("slide stop in").clip("TT_ass_stoper").by({isStopIn, in(slideStopSpringObj)});
-    attachingSteps.step("magazine in").clip("TT_ass_mag").by(in(magazineObj));
+    attachingSteps.step("spring in").clip("TT_ass_recoil").by(in(recoilObj));
+    attachingSteps.step("slide on").clip("TT_ass_slide").by(!off(slideObj));
+    attachingSteps.step("slide stop in").clip("TT_ass_stoper").by({in(slideStopObj), in(slideStopClip)});
+    attachingSteps.step("magazine in").clip("TT_ass_mag").by(in(magObj));
 }
 
-void ttGameCtrl::describeTouch() {
-    const Condition isBarrelFree =
-        off(slideObj) && off(slideStopObj) && off(bushingObj) && off(recoilGuideObj);
-    bar(barrelObj, !off(barrelObj) && !isBarrelFree);
-    bar(bushingObj,
-        !off(bushingObj) && is(slideObj, {ttSlide::attached_without_barrel, ttSlide::attached_stoper}));
-    bar(recoilGuideObj, !off(recoilGuideObj) && !off(slideObj));
-    bar(hammerObj, !in(housingObj));
-    bar(housingObj, !off(housingObj) && !off(slideObj));
-    bar(slideObj, [this] { return slideObj->isFireBack; });
+void ttGameCtrl::describeTakeDown() {
+    slideObj->sprungWhen = in(recoilObj) && in(bushingObj);
+    slideObj->goesOn().when(in(barrelObj)).when(in(housingObj));
+    bar(slideObj, [this] { return slideObj->isFireback; });
+    slideStopObj->keeps(*slideObj, {});
+    slideStopObj->way()
+        .also(SlideStop::seated, SlideStop::comingOut)
+        .when(is(slideStopClip, LockLever::open));
+    bar(slideObj, is(slideStopObj, SlideStop::comingOut));
+
+    housingObj->liesUnder(slideObj);
+    barrelObj->liesUnder(recoilObj);
+    barrelObj->liesUnder(bushingObj);
+    recoilObj->goesOn().when(in(barrelObj));
+    // It has to be locked before the spring is in.
+    bushingObj->goesOn().when(!off(barrelObj));
+    bushingObj->way().also(TurnedPart::onRail, TurnedPart::locked).when(off(recoilObj));
+    bar(
+        bushingObj, !off(bushingObj) && !off(slideObj) &&
+                        [this] { return slideObj->getOpenPercent() > barrelObj->lockedTravel; });
 }

@@ -1,40 +1,19 @@
-// The game of the TT pistol: its parts, its steps and what must hold for each of them.
+// The game of the TT pistol: its steps, and what keeps it together.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
-#include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/extractor.h"
-#include "weapons/pistols1/tt/barrel.h"
-#include "weapons/pistols1/tt/firing_group.h"
-#include "weapons/pistols1/tt/magazine.h"
-#include "weapons/pistols1/tt/recoil_spring.h"
-#include "weapons/pistols1/tt/slide.h"
-#include "weapons/pistols1/tt/slide_stop.h"
+#include "core/mechanisms/takedown/turned_part.h"
+#include "weapons/common/moving_barrel_pistol.h"
 
-class ttGameCtrl : public GameController {
+class ttGameCtrl : public HammerPistol {
 public:
-    FIELD(ttHammer*, hammerObj);
-    FIELD(ttSlide*, slideObj);
-    FIELD(ttBarrel*, barrelObj);
-    FIELD(ttSlideStop*, slideStopObj);
-    FIELD(ttSlideStopSpring*, slideStopSpringObj);
-    FIELD(ttRecoilGuide*, recoilGuideObj);
-    FIELD(ttBushing*, bushingObj);
-    FIELD(ttMagazine*, magazineObj);
-    FIELD(ttMagazineLock*, magazineLockObj);
-    FIELD(ttBulletEmmiter*, BulletEmmiterObj);
-    FIELD(ttTrigger*, triggerObj);
-    FIELD(ttFirePin*, firePinObj);
-    FIELD(Extractor*, extractorObj);
-    FIELD(ttSear*, searObj);
-    FIELD(BulletFired*, bulletFiredObj);
-    FIELD(ttDisconnector*, disconnectorObj);
-    FIELD(ttHousing*, housingObj);
+    FIELD(LockLever*, slideStopClip);
+    FIELD(TurnedPart*, bushingObj);
+    FIELD(RailPart*, housingObj);
 
 protected:
     void describe() override;
 
 private:
     void describeSteps();
-    void describeTouch();
+    void describeTakeDown();
 };

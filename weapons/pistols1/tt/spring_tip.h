@@ -1,0 +1,17 @@
+// The free end of the TT's recoil spring.
+#pragma once
+
+#include "core/mechanisms/takedown/push_rod.h"
+#include "core/mechanisms/takedown/turned_part.h"
+
+// The bushing holds it back. Without that a finger can squeeze the spring, until it slips away.
+class ttSpringTip : public PushRod {
+public:
+    FIELD(Object*, pusher);  // of the slide: where the bushing holds it
+    FIELD(float, slipsAt);   // as a share of its path
+    FIELD(TurnedPart*, bushing);
+    FIELD(DetailDetachable*, recoil);  // the guide, which carries the spring
+
+protected:
+    void afterOnUpdate() override;
+};
