@@ -10,20 +10,19 @@
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 #include "core/parts/root_detail.h"
-#include "core/parts/stateful_part.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/model_view.h"
 #include "testing/scene_text.h"
 
-class TestLever : public StatefulPart {
+class TestLever : public DetailFixed {
 public:
     enum State { shut, open };
-    void onAllAttach() override { beginOn(shut); }
-    void onAllDetach() override { beginOn(open, 1); }
 
 protected:
+    void afterOnAllAttach() override { beginOn(shut); }
+    void afterOnAllDetach() override { beginOn(open, 1); }
     void describe(Legs& legs) override {
         legs.leg(shut).turning(fromAngle, toAngle).pose(fromAngle).spring(Spring::turnTo(fromAngle, 90));
         legs.leg(open).named("open").turning(fromAngle, toAngle).pose(toAngle);
