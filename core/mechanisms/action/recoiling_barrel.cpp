@@ -3,6 +3,7 @@
 #include "core/game/game_controller.h"
 
 COMPONENT(RecoilingBarrel);
+COMPONENT(LockingBlock);
 
 namespace {
 
@@ -91,4 +92,9 @@ void RecoilingBarrel::overrun() {
     } else {
         way().take(AttachedPhase + 1);
     }
+}
+
+void LockingBlock::afterOnUpdate() {
+    fromAngle = glm::mix(raisedAngle, droppedAngle, in(barrel)() ? barrel->travelled() : 0);
+    WindingPart::afterOnUpdate();
 }

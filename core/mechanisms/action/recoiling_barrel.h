@@ -70,3 +70,17 @@ private:
     Slide* lockedBolt = nullptr;
     bool isOverrunning = false;
 };
+
+// It stands up between barrel and bolt and locks them together; as the barrel goes back it drops.
+class LockingBlock : public WindingPart {
+public:
+    FIELD(RecoilingBarrel*, barrel);
+    FIELD(Vec3, droppedAngle);
+
+protected:
+    void afterOnStart() override { raisedAngle = fromAngle; }
+    void afterOnUpdate() override;
+
+private:
+    Vec3 raisedAngle{0};
+};

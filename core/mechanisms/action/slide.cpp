@@ -27,8 +27,9 @@ float Slide::getOpenPercent() const {
 }
 
 bool Slide::isBehindSlideStop() const {
-    const Vec3 backwards = AttachedBounds->child(0)->position() - AttachedBounds->position();
-    return glm::dot(object->position() - OnSlideStopPoint->position(), backwards) >= 0;
+    constexpr float kTouching = 1e-4f;  // it may rest on the stop
+    const Vec3 backwards = normalised(AttachedBounds->child(0)->position() - AttachedBounds->position());
+    return glm::dot(object->position() - OnSlideStopPoint->position(), backwards) >= -kTouching;
 }
 
 void Slide::PushByForwardAssist(float share) {

@@ -1,17 +1,11 @@
 #include "weapons/pistols3/nambu14/game.h"
 
 COMPONENT(nambu14Catch);
-COMPONENT(nambu14LockingBlock);
 COMPONENT(nambu14GameCtrl);
 
 void nambu14Catch::describe(Legs& legs) {
     MagazineCatch::describe(legs);
     legs.go(0, 0).held().atEnd().when(later(freesGuardWhen)).then([this] { guard->Unlatch(); }).passTo(guard);
-}
-
-void nambu14LockingBlock::afterOnUpdate() {
-    fromAngle = glm::mix(raisedAngle, droppedAngle, in(barrel)() ? barrel->travelled() : 0);
-    WindingPart::afterOnUpdate();
 }
 
 void nambu14GameCtrl::describe() {

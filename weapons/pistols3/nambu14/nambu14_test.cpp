@@ -41,8 +41,10 @@ INSTANTIATE_TEST_SUITE_P(nambu14, Nambu14, testing::Values(&nambu14Hints));
 }  // namespace
 
 TEST_P(Nambu14, TheBoltClosesWhenTheEmptyMagazineIsDrawn) {
-    start(GameStartMode::detaching);
-    ASSERT_EQ(finger->play("bolt to attached 100%; bolt to attached 100%"), "");
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    for (int shot = 1; shot <= hints().capacity; ++shot)
+        ASSERT_EQ(pullTrigger(20), 1) << shot;
     EXPECT_GT(opening(), 0.5f) << "the follower holds it";
     ASSERT_EQ(finger->play("magazine to detached"), "");
     EXPECT_LT(opening(), 0.02f);
