@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <random>
 
 #include "catalogue/prefs_controller.h"
 #include "core/firing/bullet_emmiter.h"
@@ -12,6 +13,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/action/slide.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/files.h"
@@ -66,6 +68,18 @@ bool isSeen(const DetailController& part) {
         }
     }
     return false;
+}
+
+std::vector<ClipMove> movesOf(const std::vector<TutorClip>& clips) {
+    std::vector<ClipMove> moves;
+    for (const TutorClip& clip : clips)
+        moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
+    return moves;
+}
+
+int wantedRounds(int usual) {
+    const char* wanted = std::getenv("ARMOURER_ROUNDS");
+    return wanted ? std::atoi(wanted) : usual;
 }
 
 // Two fingers that take hold of whatever they meet, push it about and drop it.
@@ -649,10 +663,64 @@ TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     playTutorial(false, GameController::win);
 }
 
-// ARMOURER_ROUNDS=1000 plays longer.
+// Somebody has put some parts on in any order, and left them there: it can always be taken apart again, and
+// then be put together. ARMOURER_ROUNDS=1000 tries more often.
+TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
+    start(GameStartMode::attaching);
+    const std::vector<ClipMove> apart = movesOf(game->tutor_animation->detachingClips());
+    const std::vector<ClipMove> together = movesOf(game->tutor_animation->attachingClips());
+    std::mt19937 chance(1);
+    const auto pushHome = [&] {
+        for (DetailController* part : game->details) {
+            if (!dynamic_cast<Slide*>(part) || part->way().current().isLoose) continue;
+            finger->bring({.part = part, .leg = part->way().current().number, .fraction = 0});
+            finger->letGoOfAll();
+        }
+    };
+    // What doesn't go now may go when the slide has been pushed home, or after something else did.
+    std::string trouble;
+    const auto tryAll = [&](const std::vector<ClipMove>& moves, bool leavesSomeOut) {
+        trouble = whereParts();
+        for (const ClipMove& move : moves) {
+            if (leavesSomeOut && chance() % 3 == 0) continue;
+            game->gameState = GameController::playing;
+            const int before = move.part->way().current().number;
+            if (finger->bring(move).empty() || move.part->way().current().number != before) continue;
+            pushHome();
+            if (const std::string why = finger->bring(move); !why.empty()) trouble += "\n" + why;
+        }
+        finger->letGoOfAll();
+        finger->waitForRest();
+    };
+    const auto wins = [&] {
+        constexpr int kTries = 8;
+        for (int i = 0; i < kTries; ++i) {
+            tryAll(apart, i > 0);  // one of them may be what stands in the way
+            if (game->field_strip_state != GameController::all_detached) continue;
+            tryAll(together, false);
+            if (game->field_strip_state == GameController::all_attached) return true;
+        }
+        return false;
+    };
+    const int rounds = wantedRounds(4);
+    for (int round = 0; round < rounds; ++round) {
+        game->Replay();
+        finger->wait();
+        std::vector<ClipMove> some = together;
+        std::shuffle(some.begin(), some.end(), std::mt19937(static_cast<unsigned>(round)));
+        some.resize((some.size() + 1) / 2);
+        std::string done;
+        for (const ClipMove& move : some) {
+            game->gameState = GameController::playing;
+            if (finger->bring(move).empty()) done += move.part->object->name + "; ";
+            finger->letGoOfAll();
+        }
+        ASSERT_TRUE(wins()) << "after " << done << "it doesn't go on" << trouble << "\nnow" << whereParts();
+    }
+}
+
 TEST_P(WeaponTest, LosesNoPartHoweverItIsHandled) {
-    const char* wanted = std::getenv("ARMOURER_ROUNDS");
-    const int rounds = wanted ? std::atoi(wanted) : 40;
+    const int rounds = wantedRounds(40);
     start(GameStartMode::attaching);
     scene->setSeed(11);
     PlayfulFingers fingers(*scene, game->details);
