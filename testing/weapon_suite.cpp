@@ -672,20 +672,27 @@ TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
     std::mt19937 chance(1);
     const auto pushHome = [&] {
         for (DetailController* part : game->details) {
-            if (!dynamic_cast<Slide*>(part) || part->way().current().isLoose) continue;
+            const auto* slide = dynamic_cast<const Slide*>(part);
+            if (!slide || !slide->isInside() || slide->isOnFirePosition()) continue;
             finger->bring({.part = part, .leg = part->way().current().number, .fraction = 0});
             finger->letGoOfAll();
         }
     };
     // What doesn't go now may go when the slide has been pushed home, or after something else did.
     std::string trouble;
-    const auto tryAll = [&](const std::vector<ClipMove>& moves, bool leavesSomeOut) {
+    const auto tryAll = [&](const std::vector<ClipMove>& moves, bool leavesSomeOut, bool closesFirst) {
         trouble = whereParts();
         for (const ClipMove& move : moves) {
-            if (leavesSomeOut && chance() % 3 == 0) continue;
+            if (leavesSomeOut && chance() % 6 == 0) continue;
             game->gameState = GameController::playing;
+            if (closesFirst) pushHome();
             const int before = move.part->way().current().number;
-            if (finger->bring(move).empty() || move.part->way().current().number != before) continue;
+            if (finger->bring(move).empty()) continue;
+            if (move.part->way().current().number != before) {
+                // It has gone elsewhere, which may be as good, or not.
+                if (chance() % 2) finger->bring({.part = move.part, .leg = before});
+                continue;
+            }
             pushHome();
             if (const std::string why = finger->bring(move); !why.empty()) trouble += "\n" + why;
         }
@@ -693,11 +700,11 @@ TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
         finger->waitForRest();
     };
     const auto wins = [&] {
-        constexpr int kTries = 8;
+        constexpr int kTries = 12;
         for (int i = 0; i < kTries; ++i) {
-            tryAll(apart, i > 0);  // one of them may be what stands in the way
+            tryAll(apart, i > 0, i % 2);  // one of them may be what stands in the way
             if (game->field_strip_state != GameController::all_detached) continue;
-            tryAll(together, false);
+            tryAll(together, false, false);
             if (game->field_strip_state == GameController::all_attached) return true;
         }
         return false;

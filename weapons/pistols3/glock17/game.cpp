@@ -23,6 +23,8 @@ void Glock17GameController::describe() {
     const Condition isLockDown = is(slideLockObj, Glock17_slideLock::down);
     Legs& slideWay = slideObj->way();
     slideWay.also(RailSlide::inside, RailSlide::onRails).when(isLockDown);
+    // Without its spring it is the hand on the lock that pushes the slide off.
+    slideObj->sprungWhen = in(recoilObj) || held(slideLockObj) || is(slideObj, RailSlide::onRails);
     // A cocked striker catches on the trigger's bar.
     slideWay.also(RailSlide::onRails).rearStop(slideObj->relaxedAt, isCocked);
     slideObj->drawnHomeWhen = isCocked && !isLockDown;
