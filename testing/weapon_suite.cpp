@@ -13,7 +13,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
-#include "core/mechanisms/action/slide.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/files.h"
@@ -672,8 +671,9 @@ TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
     std::mt19937 chance(1);
     const auto pushHome = [&] {
         for (DetailController* part : game->details) {
-            const auto* slide = dynamic_cast<const Slide*>(part);
-            if (!slide || !slide->isInside() || slide->isOnFirePosition()) continue;
+            constexpr float kHome = 0.02f;
+            const bool comesOff = !part->way().isEmpty() && part->way().comesOff();
+            if (!comesOff || part->standing() != 0 || part->travelled() < kHome) continue;
             finger->bring({.part = part, .leg = part->way().current().number, .fraction = 0});
             finger->letGoOfAll();
         }

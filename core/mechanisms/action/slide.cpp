@@ -13,12 +13,19 @@ void Slide::describe(Legs& legs) {
 }
 
 Leg& Slide::travelLeg(Legs& legs, int number) {
+    constexpr float kCreep = 0.3f;
     const float relaxed = homeSpeed > 0 ? homeSpeed / springSpeed : 0.5f;
+    // Without its spring it stays where it is left; a little open it would look as if it were shut.
+    const auto isNearlyShut = [this] {
+        constexpr float kNearly = 0.04f;
+        return isWorking() && getOpenPercent() < kNearly;
+    };
     return legs.leg(number)
         .along(AttachedBounds)
         .pose(fromAngle)
         .spring(Spring::toEnd(recoilSpeed).slowed().when([this] { return isFireback; }))
         .spring(Spring::toStart(springSpeed).slowed().relaxingTo(relaxed).when([this] { return isSprung(); }))
+        .spring(Spring::toStart(kCreep).when(isNearlyShut))
         .clicking(soundForward, soundBack);
 }
 
