@@ -7,7 +7,12 @@ COMPONENT(ThrownCarrier);
 void DrawnStock::describe(Legs& legs) {
     constexpr float kNearlyIn = 0.2f;
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle);
-    legs.leg(comingOff).named("comingOff").along(AttachedBounds).pose(fromAngle).spring(flight());
+    legs.leg(comingOff)
+        .named("comingOff")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(flight())
+        .slidingHome(homeSpeed);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const auto isFree = [this] { return !isPinned(); };
@@ -18,6 +23,7 @@ void DrawnStock::describe(Legs& legs) {
         .placed(kNearlyIn + 0.05f)
         .sound(soundOut1);
     legs.go(comingOff, seated).held().below(kNearlyIn).placed(0).letGo().sound(soundIn2);
+    if (homeSpeed > 0) legs.go(comingOff, seated).notHeld().atStart().orFree().sound(soundIn2);
     legs.go(comingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
 }

@@ -17,6 +17,8 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    // Let go on its way it slides home so fast, in units for each second; 0 where it stays.
+    FIELD(float, homeSpeed, 0.0f);
     FIELD(bool, leavesAtOnce, false);  // the shot that finds it loose in its seat throws it right off
 
     // What holds it in its seat.

@@ -8,7 +8,6 @@
 COMPONENT(dp27GasTube);
 COMPONENT(dp27BoltCarrier);
 COMPONENT(dp27Sear);
-COMPONENT(dp27BoltLocker);
 COMPONENT(dp27BoltCarrierFixator);
 
 namespace {
@@ -46,38 +45,6 @@ void dp27Sear::follow() {
     const OpenBolt& carrier = *trigger->bolt;
     const float pulled = clamp01(trigger->triggeredPercent / trigger->releaseAt);
     setFromToAnglePercentRotation(std::max(pulled, carrier.isFree() ? 0 : carrier.getPressOnSear()));
-}
-
-void dp27BoltLocker::describe(Legs& legs) {
-    RailPart::describe(legs);
-    for (const auto& [from, to] : {std::pair<int, int>{inside, loose}, {loose, inside}})
-        legs.also(from, to).then([this, next = to] { other->way().take(next); });
-    // Whichever of the two is held, and on whichever side the bolt lies: both go on.
-    legs.also(loose, inside).anyPush().letGo();
-}
-
-void dp27BoltLocker::onTouchUp() {
-    if (touchedDown && AttachedPhase == loose && other->body()) other->body()->setKinematic(false);
-    RailPart::onTouchUp();
-}
-
-void dp27BoltLocker::afterOnUpdate() {
-    RailPart::afterOnUpdate();
-    if (AttachedPhase == inside && !touchedDown) spread();
-    if (AttachedPhase == loose && touchedDown && other->body()) takeOtherAlong();
-}
-
-void dp27BoltLocker::spread() {
-    constexpr float kSpread = 0.1f;  // of the carrier's travel
-    const float open = boltCarrier->isInside() ? clamp01(boltCarrier->getOpenPercent() / kSpread) : 1;
-    setFromToAnglePercentRotation(lockedAngle, fromAngle, open);
-}
-
-void dp27BoltLocker::takeOtherAlong() {
-    constexpr Vec3 kBeside{0, 0, -0.09f};
-    other->body()->setKinematic(true);
-    other->object->setPosition(object->position() + kBeside);
-    other->object->setRotation(object->rotation());
 }
 
 void dp27BoltCarrierFixator::describe(Legs& legs) {

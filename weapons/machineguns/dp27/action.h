@@ -1,9 +1,9 @@
 // The action of the DP-27: the carrier with its rod, and what sits on it.
 #pragma once
 
+#include "core/mechanisms/action/locking_flap.h"
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/followers/followers.h"
-#include "core/mechanisms/takedown/rail_part.h"
 
 // Which gas drives the carrier: each full pull turns it to the next of three settings. It slides off the
 // barrel once that is out.
@@ -47,25 +47,6 @@ public:
 
 protected:
     void follow() override;
-};
-
-// One of the two flaps that lock the bolt. They are spread, to `lockedAngle`, when the carrier comes home.
-// They come off and go on together: a finger that carries one has the other one too.
-class dp27BoltLocker : public RailPart {
-public:
-    FIELD(Vec3, lockedAngle);
-    FIELD(dp27BoltLocker*, other);
-    FIELD(dp27BoltCarrier*, boltCarrier);
-
-    void onTouchUp() override;
-
-protected:
-    void describe(Legs& legs) override;
-    void afterOnUpdate() override;
-
-private:
-    void spread();
-    void takeOtherAlong();
 };
 
 // A sleeve on the rod, behind the recoil spring. Turned shut it is held by the receiver, and the spring

@@ -130,14 +130,14 @@ TEST_P(Dp27, EitherFlapBringsBothOntoTheBolt) {
     for (const bool isLeft : {true, false}) {
         start(GameStartMode::attaching);
         ASSERT_EQ(finger->play("firingPin to attached"), "");
-        dp27BoltLocker& flap = isLeft ? *gun().boltLockerLObj : *gun().boltLockerRObj;
+        LockingFlap& flap = isLeft ? *gun().boltLockerLObj : *gun().boltLockerRObj;
         const Vec3 way = flap.AttachedBounds->position() - flap.object->position();
         ASSERT_TRUE(finger->grab(flap));
         finger->drag({way.x, 0, way.z + 0.4f});
         finger->drag({0, 0, -0.4f});  // onto the bolt from behind
         finger->letGoOfAll();
-        EXPECT_EQ(flap.AttachedPhase, dp27BoltLocker::inside) << isLeft;
-        EXPECT_EQ(flap.other->AttachedPhase, dp27BoltLocker::inside) << isLeft;
+        EXPECT_EQ(flap.AttachedPhase, LockingFlap::inside) << isLeft;
+        EXPECT_EQ(flap.other->AttachedPhase, LockingFlap::inside) << isLeft;
     }
 }
 

@@ -137,7 +137,7 @@ void DP27GameCtrl::describeOrder() {
     boltCarrierFixator->canSlide = off(boltCarrierObj) && off(pistonObj) && off(recoilObj);
     boltObj->goesOn().when(in(firepinObj) && in(boltLockerRObj) && in(boltLockerLObj));
     firepinObj->goesOn().when(off(boltObj) && off(boltLockerRObj) && off(boltLockerLObj));
-    for (dp27BoltLocker* flap : {boltLockerRObj, boltLockerLObj})
+    for (LockingFlap* flap : {boltLockerRObj, boltLockerLObj})
         flap->goesOn().when(in(firepinObj));
     gripObj->goesOn().when(is(boltCarrierObj, dp27BoltCarrier::inside));
     gripLockObj->goesOn().when(in(gripObj));

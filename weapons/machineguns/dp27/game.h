@@ -56,8 +56,8 @@ public:
     FIELD(SlidingSwitch*, dustCoverObj);  // open, or slid over where the pan feeds
     FIELD(RailPart*, boltObj);
     FIELD(RailPart*, firepinObj);
-    FIELD(dp27BoltLocker*, boltLockerRObj);
-    FIELD(dp27BoltLocker*, boltLockerLObj);
+    FIELD(LockingFlap*, boltLockerRObj);
+    FIELD(LockingFlap*, boltLockerLObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
 

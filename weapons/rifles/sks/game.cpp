@@ -15,14 +15,6 @@ void sksGameCtrl::describeAction() {
     const Condition isCarrierIn = in(slideObj);
     coverObj->isPinned = [this] { return !coverLockObj->isOut(); };
     coverObj->goesOn().when(isCarrierIn);
-    // Let go on its way it slides home.
-    coverObj->way().also(DrawnStock::comingOff).spring(Spring::toStart(1));
-    coverObj->way()
-        .go(DrawnStock::comingOff, DrawnStock::seated)
-        .notHeld()
-        .atStart()
-        .orFree()
-        .sound(coverObj->soundIn2);
     recoilObj->liesUnder(coverObj);
     slideObj->canLeave = off(coverObj) && off(recoilObj);
     slideObj->sprungWhen = in(recoilObj);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/action/covered_slide.h"
 #include "core/mechanisms/action/gas_piston.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
@@ -17,7 +18,7 @@ public:
     FIELD(CleaningKit*, caseObj);
     FIELD(sksBayonet*, bayonetObj);
     FIELD(sksLowered*, woodObj);
-    FIELD(sksSlide*, slideObj);
+    FIELD(CoveredSlide*, slideObj);
     FIELD(RotatingBolt*, boltObj);  // it tilts
     FIELD(SlideStop*, slideStopObj);
     FIELD(DrawnStock*, coverObj);

@@ -5,7 +5,6 @@ COMPONENT(sksPusher);
 COMPONENT(sksCoverLever);
 COMPONENT(sksTubeLever);
 COMPONENT(sksBayonet);
-COMPONENT(sksSlide);
 
 void sksLowered::describe(Legs& legs) {
     constexpr float kFallsShut = 180;
@@ -36,15 +35,4 @@ void sksCoverLever::afterOnUpdate() {
     const float wanted = state == open && !touchedDown ? 1 : 0;
     const float now = getInCurrentBoundsPercentPosition(moveBoundsObj);
     setInCurrentBoundsPercentPosition(moveTowards(now, wanted, kStep), moveBoundsObj);
-}
-
-void sksSlide::describe(Legs& legs) {
-    LiftedSlide::describe(legs);
-    legs.also(inside).rearStop(coverStop, in(cover));
-}
-
-void sksSlide::endRecoil() {
-    LiftedSlide::endRecoil();
-    cover->onShot();
-    if (!in(cover)()) recoilSpring->blowOff();
 }

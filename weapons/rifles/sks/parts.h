@@ -2,8 +2,6 @@
 #pragma once
 
 #include "core/mechanisms/action/gas_piston.h"
-#include "core/mechanisms/action/lifted_slide.h"
-#include "core/mechanisms/action/thrown_carrier.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 
@@ -75,17 +73,4 @@ protected:
                       {between, "between", &middleAngle},
                       {extended, "extended", &toAngle}});
     }
-};
-
-// The cover stops it earlier than the receiver does. A shot throws out a cover that is not locked, and the
-// recoil spring with it.
-class sksSlide : public LiftedSlide {
-public:
-    FIELD(float, coverStop);  // as a share of its travel
-    FIELD(DrawnStock*, cover);
-    FIELD(DrawnSpring*, recoilSpring);
-
-protected:
-    void describe(Legs& legs) override;
-    void endRecoil() override;
 };
