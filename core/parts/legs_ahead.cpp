@@ -161,10 +161,11 @@ float Legs::restOn(Place place) const {
     } else if (leg.turns != Leg::none) {
         rest = shareOfTurn(leg, *spring->angles);
     }
+    constexpr float kTouching = 1e-4f;
     for (const Leg::Stop& stop : leg.stops) {
         const float at = *stop.fraction;
-        const bool isInBetween =
-            stop.isRear ? place.fraction <= at && rest > at : place.fraction >= at && rest < at;
+        const bool isInBetween = stop.isRear ? place.fraction <= at + kTouching && rest > at
+                                             : place.fraction >= at - kTouching && rest < at;
         if (isInBetween && stop.when()) rest = at;
     }
     return rest;
