@@ -215,6 +215,7 @@ void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd)
         game->FlipRootDetail();
         finger->wait(5);
         if (i % 2) game->FlipRootDetail();
+        finger->wait();  // what can be taken on this side
     }
     EXPECT_EQ(game->gameState, atEnd);
     expectSoundPlaces();

@@ -22,6 +22,12 @@ WEAPON_TEST(
                  Attempt::refused},
                 {"the firing device out under the cover", GameStartMode::firing,
                  "magazine to detached; coverLock to open", "firingDevice to detached", Attempt::refused},
+                {"the firing device out on safe", GameStartMode::firing,
+                 "magazine to detached; safety to on; coverLock to open; cover to detached",
+                 "firingDevice to detached", Attempt::refused},
+                {"the firing device out with a cartridge at the feed position", GameStartMode::detaching,
+                 "magazine to detached; coverLock to open; cover to detached", "firingDevice to detached",
+                 Attempt::refused},
                 {"the rod out of the open butt", GameStartMode::firing, "", "cleaningRodFront to detached",
                  Attempt::refused},
                 {"the grip off on single fire", GameStartMode::firing,
@@ -170,4 +176,14 @@ TEST_P(An94, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
     ASSERT_EQ(finger->play("selector to automatic; magazine to detached; cover to detached; "
                            "firingDevice to detached; muzzleBrake to attached"),
               "");
+}
+
+TEST_P(An94, ItsButtFoldsOnlyOnTheUpperSide) {
+    start(GameStartMode::firing);
+    const Object& butt = *rifle().stockObj->object;
+    finger->wait();
+    EXPECT_EQ(butt.layer(), Layer::touchable);
+    game->FlipRootDetail();
+    finger->wait();
+    EXPECT_EQ(butt.layer(), Layer::untouchable);
 }

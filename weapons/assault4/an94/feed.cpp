@@ -111,6 +111,9 @@ void an94BulletEmmiter::onUpdate() {
         become(empty);
     }
     if (state != empty) follow(pushed);
-    if (state == onItsWay && gone > kThere) become(fed);
+    if (state == onItsWay && gone > kThere) {
+        soundCtrl->PlaySound(soundLeaveMag);
+        become(fed);
+    }
     magazine->press(state == onItsWay ? 1 : 0);
 }

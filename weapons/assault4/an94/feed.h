@@ -54,6 +54,7 @@ public:
     FIELD(Object*, feedPosition);
     FIELD(BulletShell*, Bullet);
     FIELD(BulletEmmiter*, cartridge);  // the one in the chamber
+    FIELD(const Clip*, soundLeaveMag);
 
     int standing() const override { return state; }
     std::string stateName(int itsState) const override;

@@ -46,6 +46,10 @@ void an94Hammer::afterOnUpdate() {
     if (isFalling() && travelled() < 0.02f) strike();
 }
 
+bool an94Hammer::isReleased() const {
+    return canFire && (!isCocked || sear->isReleasingTheHammer());
+}
+
 void an94Hammer::strike() {
     canFire = false;
     soundCtrl->PlaySound(soundFire);

@@ -26,8 +26,10 @@ public:
     FIELD(const Clip*, soundFire);
     FIELD(const Clip*, soundCock);
 
-    // On its way from the notch to the firing pin.
+    // On its way from the notch to the firing pin,
     bool isFalling() const { return canFire && !isCocked; }
+    // or let go, to fall in the next pass.
+    bool isReleased() const;
     // So far forward that the buffer finds its place behind it.
     bool leavesRoomForBuffer() const { return AttachedPhase == inside && travelled() < 0.2f; }
 

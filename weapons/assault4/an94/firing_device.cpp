@@ -113,7 +113,7 @@ void an94FiringDevice::goOn() {
             return begin(waiting, closed, {});
         case waiting:
             // In slow motion it is fired some time before its bullet has left.
-            if (!hammer->isFalling() && !cartridge->isFired) begin(backwards, 1, {});
+            if (!hammer->isReleased() && !cartridge->isFired) begin(backwards, 1, {});
             return;
         case backwards:
             stroke = returning;

@@ -53,6 +53,9 @@ void an94GameCtrl::describe() {
     coverObj->way().also(HingedPart::closed, HingedPart::lifted).when(is(coverLockObj, LockLever::open));
     coverObj->goesOn().when(is(coverLockObj, LockLever::open) && in(firingDeviceObj));
     firingDeviceObj->way()
+        .also(an94FiringDevice::home, an94FiringDevice::forwards)
+        .when(is(safetyObj, SlidingSwitch::off) && is(BulletEmmiterObj, an94BulletEmmiter::empty));
+    firingDeviceObj->way()
         .also(an94FiringDevice::forwards, an94FiringDevice::lifted)
         .when(off(magObj) && (off(gripObj) || is(searPlateObj, FireSelector::automatic)));
     firingDeviceObj->goesOn().when(off(magObj) && in(wheelObj) && in(bufferObj) && in(pusherObj) &&
@@ -131,8 +134,7 @@ void an94GameCtrl::describeTouch() {
     const Condition isHooked = is(cableEndObj, an94CableEnd::hooked);
     const Condition isStockFolded = is(stockObj, SideFoldingStock::folded);
     const Condition isGripAway = !in(gripObj);
-    bar(
-        stockObj, isStockFolded && [this] { return rootDetail->isFlipped; });
+    bar(stockObj, [this] { return rootDetail->isFlipped; });  // it folds to the side on which that lies
     bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(ramrod1Obj, !off(ramrod1Obj) && !isStockFolded);
     bar(ramrod2Obj, !off(ramrod2Obj) && (!off(ramrod1Obj) || !isStockFolded));
