@@ -12,8 +12,8 @@ void Grenade::describe(Legs& legs) {
         .countsAs(loose)
         .along(FlightBounds)
         .tilting(0, fromAngle, spunAngle)
-        .whileHeld(Spring::toEnd(flightSpeed).slowed())
-        .spring(Spring::toEnd(flightSpeed).slowed());
+        .whileHeld(Spring::toEnd(flightSpeed))
+        .spring(Spring::toEnd(flightSpeed));
 }
 
 void Grenade::onAllDetach() {

@@ -52,7 +52,7 @@ TEST_P(Ak74m, AGrenadeFliesOnceAndOnlyFromItsSeat) {
     pullLauncher();
     finger->letGo();
     EXPECT_EQ(grenade.AttachedPhase, Grenade::unlatched);
-    for (int shot = 1; shot <= 2; ++shot) {
+    for (int shot = 1; shot <= 3; ++shot) {
         ASSERT_EQ(finger->play("grenade to attached"), "") << "before shot " << shot;
         EXPECT_NE(finger->play("grenade to detached"), "") << "its catch holds it";
         pullLauncher();
@@ -63,6 +63,7 @@ TEST_P(Ak74m, AGrenadeFliesOnceAndOnlyFromItsSeat) {
         finger->letGo();
         finger->wait(60);
         expectAllInReach();
+        game->ToggleTimeScale();  // slow motion does not slow it
     }
 }
 
