@@ -1,5 +1,6 @@
 #include "core/mechanisms/furniture/folding_stock.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/scene.h"
@@ -58,7 +59,7 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.leg(swinging)
         .named("swinging")
         .lever(kUpright, fromAngle, toAngle)
-        .spring(Spring::turnTo(toAngle, 360).when([this] { return travelled() > foldsFrom; }))
+        .spring(Spring::turnTo(toAngle, 360).when([this] { return travelled() > foldsFrom && !isBlocked(); }))
         .spring(Spring::turnTo(fromAngle, 360));
     legs.leg(folded).named("folded").pose(toAngle);
 
@@ -83,8 +84,17 @@ void SideFoldingStock::describe(Legs& legs) {
         .sound(soundIn);
 }
 
+float SideFoldingStock::turnOf(const Vec3& angle) const {
+    return std::abs(angle.z - fromAngle.z);
+}
+
+bool SideFoldingStock::isBlocked() const {
+    const float now = turnOf(object->localEuler());
+    return std::ranges::any_of(stops,
+                               [&](const Stop& stop) { return now <= turnOf(*stop.angle) && stop.when(); });
+}
+
 void SideFoldingStock::afterOnUpdate() {
-    const auto turnOf = [this](const Vec3& angle) { return std::abs(angle.z - fromAngle.z); };
     const float before = turnOf(object->localEuler());
     DetailDetachable::afterOnUpdate();
     if (AttachedPhase == loose) return;

@@ -24,9 +24,9 @@ private:
     bool foldsUnder() const { return fromAngle.y > toAngle.y; }
 };
 
-// It folds to the side, from `fromAngle` to `toAngle`, pushed forwards, and is caught there. Let go before,
-// it swings open again. One that comes off is drawn backwards off its hinge while it is open; a weapon adds
-// what else must hold, such as a pin that is out.
+// It folds to the side, from `fromAngle` to `toAngle`, pushed forwards, and is caught there. Let go on its
+// way it goes on to the nearer end, or swings open when something stops it. One that comes off is drawn
+// backwards off its hinge while it is open; a weapon adds what else must hold, such as a pin that is out.
 class SideFoldingStock : public DetailDetachable {
 public:
     enum Phase { unfolded, swinging, folded, comingOff };
@@ -35,9 +35,9 @@ public:
     FIELD(SideFoldingStock*, other, nullptr);  // its rival for the same hinge
     FIELD(bool, isOnAtStart, true);            // of every game
     FIELD(bool, isFoldedWhenStripped, false);  // how a game begins with the weapon taken apart
-    FIELD(float, foldsFrom, 1.0f);             // let go beyond that share of its turn it folds by itself
-    FIELD(Vec3, blockByTableAngle);            // where a table stops it,
-    FIELD(Vec3, blockByOpticsAngle);           // and where a sight does; for the weapon to say when
+    FIELD(float, foldsFrom, 0.5f);             // let go beyond that share of its turn it folds by itself
+    FIELD(Vec3, blockByTableAngle, 0.0f);      // where a table stops it,
+    FIELD(Vec3, blockByOpticsAngle, 0.0f);     // and where a sight does; for the weapon to say when
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
     FIELD(const Clip*, soundRotate01);  // it begins to fold,
@@ -61,5 +61,9 @@ private:
         const Vec3* angle;
         Condition when;
     };
+    float turnOf(const Vec3& angle) const;
+    // Something ahead keeps it from being folded.
+    bool isBlocked() const;
+
     std::vector<Stop> stops;
 };

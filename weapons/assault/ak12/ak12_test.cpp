@@ -125,3 +125,17 @@ TEST_P(Ak12, TheLeverMovesTheStockAndAnyOtherPlaceFoldsIt) {
     EXPECT_GT(rifle().stockPlasticObj->travelled(), before + 0.3f);
     ASSERT_EQ(finger->play("stockTube to folded"), "");
 }
+
+TEST_P(Ak12, AStockLetGoOnItsWayGoesOnToTheNearerEnd) {
+    start(GameStartMode::firing);
+    SideFoldingStock& stock = *rifle().stockObj;
+    const auto letGoAt = [&](float share) {
+        stock.way().take(SideFoldingStock::swinging);
+        stock.setFromToAnglePercentRotation(2, share);
+        finger->wait(60);
+        return stock.AttachedPhase;
+    };
+    game->FlipRootDetail();
+    EXPECT_EQ(letGoAt(0.4f), SideFoldingStock::unfolded);
+    EXPECT_EQ(letGoAt(0.6f), SideFoldingStock::folded);
+}
