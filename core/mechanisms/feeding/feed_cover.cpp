@@ -6,11 +6,20 @@ COMPONENT(FeedCover);
 namespace {
 
 constexpr float kFallSpeed = 180;
+// Where it stands when it may not close.
+constexpr float kAlmostClosed = 0.88f;
+
+// The words for a hinged part that waits for that.
+void closesWhen(Legs& legs, const Condition& canClose) {
+    legs.also(HingedPart::lifted).rearStop(kAlmostClosed, !later(canClose));
+    legs.also(HingedPart::lifted, HingedPart::closed).when(later(canClose));
+}
 
 }  // namespace
 
 void FeedTray::describe(Legs& legs) {
     HingedPart::describe(legs);
+    closesWhen(legs, canClose);
     legs.also(lifted).frontStop(coverAt, [this] { return isUnderCover(); });
     if (!staysOpen) legs.also(lifted).spring(Spring::turnTo(toAngle, kFallSpeed));
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when(off(cover));
@@ -33,11 +42,10 @@ void FeedTray::afterOnUpdate() {
 }
 
 void FeedCover::describe(Legs& legs) {
-    static constexpr float kAlmostClosed = 0.88f;
     HingedPart::describe(legs);
-    const Condition isStopped([this] { return !canClose(); });
-    legs.also(lifted).spring(Spring::turnTo(fromAngle, kFallSpeed)).rearStop(kAlmostClosed, isStopped);
+    closesWhen(legs, canClose);
+    legs.also(lifted).spring(Spring::turnTo(fromAngle, kFallSpeed));
     // Closed in one quick movement, it has closed the tray as well before a step is judged by it.
-    legs.also(lifted, closed).when(!isStopped).then([this] { tray->shut(); });
+    legs.also(lifted, closed).then([this] { tray->shut(); });
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when([this] { return canComeOff(); });
 }

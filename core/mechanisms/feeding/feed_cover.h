@@ -13,6 +13,9 @@ public:
     FIELD(FeedCover*, cover);
     FIELD(bool, staysOpen, false);
 
+    // What else must hold for it to close; otherwise it stops a little before.
+    Condition canClose;
+
     void shut();
 
 protected:
@@ -31,9 +34,8 @@ class FeedCover : public HingedPart {
 public:
     FIELD(FeedTray*, tray);
 
-    // What else must hold for it to close; otherwise it stops a little before. And for it to leave its hinge.
-    Condition canClose;
-    Condition canComeOff;
+    Condition canClose;    // as that of its tray
+    Condition canComeOff;  // and what must hold for it to leave its hinge
 
 protected:
     void describe(Legs& legs) override;

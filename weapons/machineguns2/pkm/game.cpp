@@ -77,7 +77,8 @@ void pkmGameCtrl::describeOrder() {
     const Condition isBarrelFree = is(barrelLockObj, pkmLatch::open);
     slideObj->canLeave = isOpen && off(recoilObj) && in(boltObj);
     recoilObj->goesOn().when(isOpen && isCarrierForward());
-    coverObj->canClose = is(barrelLockObj, pkmLatch::shut) && (off(slideObj) || isCarrierIn);
+    feedTrayObj->canClose = is(barrelLockObj, pkmLatch::shut);
+    coverObj->canClose = feedTrayObj->canClose && (off(slideObj) || isCarrierIn);
 
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(isBarrelFree);
     barrelObj->goesOn().when(isBarrelFree);

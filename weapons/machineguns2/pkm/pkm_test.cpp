@@ -23,6 +23,10 @@ WEAPON_TEST(pkm, {
                              {"the carrier out with its spring in", GameStartMode::firing,
                               "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted",
                               "boltCarrier to detached", Attempt::refused},
+                             {"the tray shut over the open lock of the barrel", GameStartMode::firing,
+                              "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted; "
+                              "barrelLock to on",
+                              "feedTray to attached", Attempt::refused},
                              {"the return spring out before the cleaning kit", GameStartMode::detaching,
                               "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted; "
                               "box to detached",
