@@ -19,6 +19,9 @@ WEAPON_TEST(l85a2, {
                            {
                                {"the housing with a pin in", GameStartMode::firing, "frontPin to open",
                                 "lower to open", Attempt::refused},
+                               {"a pin in with the housing off", GameStartMode::firing,
+                                "magazine to detached; frontPin to open; rearPin to open; lower to detached",
+                                "frontPin to closed", Attempt::refused},
                                {"the gas parts under their cover", GameStartMode::firing, "",
                                 "gasPusher to detached", Attempt::refused},
                                {"the sight before the chamber is cleared", GameStartMode::detaching,
