@@ -25,7 +25,9 @@ void mac11GameCtrl::describeSteps() {
     assembled.insert(assembled.end(), {isBoltIn, !off(stockObj)});
     stripped.insert(stripped.end(), {off(boltObj), off(stockObj)});
 
-    detachingSteps.step("magazine out").by(off(magObj)).wants({isChamberEmpty});
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isChamberEmpty, is(boltObj, mac11Bolt::inside)});
     detachingSteps.step("bolt cocked").by(is(boltObj, mac11Bolt::onSear));
     detachingSteps.step("upper receiver off")
         .by(off(upperObj))

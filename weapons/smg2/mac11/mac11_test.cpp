@@ -22,6 +22,8 @@ WEAPON_TEST(mac11, {
                                 "bolt to onSear; chargingHandle to detached", Attempt::refused},
                                {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
                                 "bolt to onSear", Attempt::penalised},
+                               {"the magazine out of a cocked weapon", GameStartMode::detaching,
+                                "bolt to onSear", "magazine to detached", Attempt::penalised},
                            },
                    });
 

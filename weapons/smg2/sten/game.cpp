@@ -32,7 +32,10 @@ void stenGameCtrl::describeSteps() {
     assembled.push_back(isBoltIn);
     stripped.push_back(off(boltObj));
 
-    detachingSteps.step("magazine out").clip("sten_dis1").by(off(magObj)).wants({isChamberEmpty});
+    detachingSteps.step("magazine out")
+        .clip("sten_dis1")
+        .by(off(magObj))
+        .wants({isChamberEmpty, is(boltObj, stenBolt::inside)});
     detachingSteps.step("bolt cocked").clip("sten_dis2").by(is(boltObj, stenBolt::onSear));
     detachingSteps.step("spring out")
         .clip("sten_dis3")

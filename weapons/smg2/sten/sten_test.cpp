@@ -27,6 +27,8 @@ WEAPON_TEST(
                  "magazine to detached; housing to turned 100%", "magazine to attached", Attempt::refused},
                 {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
                  "bolt to onSear", Attempt::penalised},
+                {"the magazine out of a cocked weapon", GameStartMode::detaching, "bolt to onSear",
+                 "magazine to detached", Attempt::penalised},
             },
     });
 
