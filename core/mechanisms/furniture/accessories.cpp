@@ -29,7 +29,8 @@ void MuzzleDevice::describe(Legs& legs) {
                       .named("attached")
                       .along(AttachedBounds)
                       .tilting(0, fromAngle, toAngle)
-                      .whileHeld(Spring::toEnd(speed));
+                      .whileHeld(Spring::toEnd(speed))
+                      .clicking(nullptr, nullptr, soundOut);
     if (!SlideBounds) thread.spring(flight());
     thread.spring(Spring::toStart(speed));
     if (SlideBounds) legs.leg(unscrewed).named("unscrewed").along(SlideBounds).pose(toAngle).spring(flight());
@@ -52,6 +53,16 @@ void MuzzleDevice::onShot() {
     if (!isLoose) return;
     blowOff();
     onTouchUp();
+}
+
+void RailSight::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    Accessory::onTouchDown(touch_position, pivot_point, touchIndex);
+    if (isOn()) soundCtrl->PlaySound(soundScrew);
+}
+
+void RailSight::onTouchUp() {
+    if (touchedDown && isOn()) soundCtrl->PlaySound(soundScrew);
+    Accessory::onTouchUp();
 }
 
 void RailSight::describe(Legs& legs) {
@@ -102,7 +113,12 @@ void ClampedSight::afterOnUpdate() {
 }
 
 void SnapOnPart::describe(Legs& legs) {
-    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(0.3f));
+    legs.leg(0)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toStart(0.3f))
+        .clicking(soundSeat, nullptr, soundUnseat);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(0, loose).held().atEnd().sound(soundOut);
     legs.go(loose, 0).held().overZone().onceAway().placed(0.99f).letGo().sound(soundIn);

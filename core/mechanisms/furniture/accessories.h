@@ -46,6 +46,10 @@ class RailSight : public Accessory {
 public:
     FIELD(bool, isBelow, false);  // the rail is underneath, as for a front grip
     FIELD(std::vector<DetailController*>, screws);
+    FIELD(const Clip*, soundScrew);  // as they are loosened, and tightened again
+
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
+    void onTouchUp() override;
 
 protected:
     void describe(Legs& legs) override;
@@ -70,6 +74,10 @@ private:
 
 // Slides on along its path and snaps into its place: a bayonet, a grenade launcher, the pin of a stock.
 class SnapOnPart : public Accessory {
+public:
+    FIELD(const Clip*, soundSeat, nullptr);    // it snaps in,
+    FIELD(const Clip*, soundUnseat, nullptr);  // and is drawn out
+
 protected:
     void describe(Legs& legs) override;
 };

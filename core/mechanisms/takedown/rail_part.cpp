@@ -34,7 +34,8 @@ void WorkingPin::describe(Legs& legs) {
         if (screwedAngle == kNoAngle) {
             leg.pose(fromAngle);
         } else {
-            leg.tilting(axisOf(screwedAngle - fromAngle), fromAngle, screwedAngle);
+            leg.tilting(axisOf(screwedAngle - fromAngle), fromAngle, screwedAngle)
+                .clicking(nullptr, nullptr, soundOut);
         }
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);

@@ -8,7 +8,8 @@ void ScrewedPart::describe(Legs& legs) {
         .along(AttachedBounds)
         .tilting(axisOf(toAngle - fromAngle), fromAngle, toAngle)
         .whileHeld(Spring::toEnd(speed))
-        .spring(Spring::toStart(speed));
+        .spring(Spring::toStart(speed))
+        .clicking(nullptr, nullptr, soundOut1);
     legs.leg(unscrewed)
         .named("unscrewed")
         .along(PreAttachedBounds)
