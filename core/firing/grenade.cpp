@@ -7,13 +7,21 @@ COMPONENT(Grenade);
 
 void Grenade::describe(Legs& legs) {
     LatchedPart::describe(legs);
+    Spring flight = Spring::toEnd(flightSpeed);
+    if (isSlowed) flight.slowed();
     legs.leg(flying)
         .named("flying")
         .countsAs(loose)
         .along(FlightBounds)
         .tilting(0, fromAngle, spunAngle)
-        .whileHeld(Spring::toEnd(flightSpeed))
-        .spring(Spring::toEnd(flightSpeed));
+        .whileHeld(flight)
+        .spring(flight);
+}
+
+void Grenade::onAllAttach() {
+    if (!isLoadedAtStart || !game->isFiringGame()) return onAllDetach();
+    LatchedPart::onAllAttach();
+    FireCount = 0;
 }
 
 void Grenade::onAllDetach() {
@@ -37,12 +45,13 @@ void Grenade::onCheckState() {
 }
 
 void Grenade::burst() {
-    ExploseFlameObj->object->setPosition(object->position());
+    ExploseFlameObj->object->setPosition((Warhead ? Warhead : object)->position());
     ExploseFlameObj->Fire();
     LatchedPart::onAllDetach();
+    onBurst();
 }
 
 void Grenade::physicsUpdate() {
     LatchedPart::physicsUpdate();
-    unsetTouchingLayer(isLatched() || isFlying());
+    unsetTouchingLayer((isLatched() && !comesOutByHand) || isFlying());
 }

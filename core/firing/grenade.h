@@ -4,28 +4,34 @@
 
 #include "core/firing/fire_shaker.h"
 #include "core/firing/flame_emmiter.h"
+#include "core/firing/primer.h"
 #include "core/mechanisms/takedown/latched_part.h"
 
-// Its seat and its ways ride on the launcher. A seated one comes out only when the launcher's button, a
-// `ReleaseButton`, unlatches it, and until it has burst nothing can catch it.
-class Grenade : public LatchedPart {
+// Its seat and its ways ride on the launcher. Until it has burst nothing can catch it.
+class Grenade : public LatchedPart, public Primer {
 public:
     FIELD(Object*, FlightBounds);   // from its seat to where it bursts
     FIELD(float, flightSpeed, 15);  // units for each second
+    FIELD(bool, isSlowed, false);   // in slow motion
     FIELD(Vec3, spunAngle, 0.0f);   // how far it has turned when it gets there
+    // A hand draws a seated one out. Else it comes out only when the launcher's button, a `ReleaseButton`,
+    // unlatches it.
+    FIELD(bool, comesOutByHand, false);
+    FIELD(bool, isLoadedAtStart, false);  // of games with shots
     FIELD(FireShaker*, ShakerObj);
     FIELD(float, kick, 5);  // as against a shot of the weapon
     FIELD(FlameEmmiter*, LaunchFlameObj);
     FIELD(FlameEmmiter*, ExploseFlameObj);
+    FIELD(Object*, Warhead, nullptr);  // what of it bursts, where that is not its pivot
 
     int FireCount = 0;  // launches since the game began
 
     // False unless it is seated.
     bool tryFire();
+    void takeBlow() override { tryFire(); }
     bool isFlying() const { return way().current().number == flying; }
 
-    // No game begins with a loaded launcher.
-    void onAllAttach() override { onAllDetach(); }
+    void onAllAttach() override;
     void onAllDetach() override;
     void physicsUpdate() override;
 
@@ -38,6 +44,8 @@ protected:
     virtual void onLaunched() {}
     // It bursts.
     virtual bool hasArrived() const { return way().isAtRearStop(); }
+    // ... and has: it lies ready again.
+    virtual void onBurst() {}
 
 private:
     void burst();

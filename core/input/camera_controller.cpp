@@ -43,6 +43,19 @@ float smallestIn(const Scene& scene) {
     return smallest;
 }
 
+// What is not there in this game takes no room.
+Box boundsNow(const Object& thing) {
+    Box box;
+    if (!thing.isActive()) return box;
+    for (const auto& component : thing.components()) {
+        const auto* collider = dynamic_cast<const Collider*>(component.get());
+        if (collider && collider->shape() && Layer::isSolid(thing.layer())) box.add(collider->bounds());
+    }
+    for (const Object* child : thing.allChildren())
+        box.add(boundsNow(*child));
+    return box;
+}
+
 }  // namespace
 
 void CameraController::created() {
@@ -61,7 +74,7 @@ void CameraController::sceneStart() {
 
 void CameraController::addShown() {
     for (const auto& thing : object->scene().objects()) {
-        if (thing->tag == kShown && thing->isActive()) shown.add(solidBounds(*thing));
+        if (thing->tag == kShown) shown.add(boundsNow(*thing));
     }
 }
 
@@ -144,6 +157,8 @@ Quat CameraController::towardsCentre() const {
     const Vec2 most = pictureAt(-depth()) / 2.0f * kFarthestAside;
     const Vec3 below = object->position();
     Vec3 lookPoint = (below - moveBoundsObj->object->position()) / 2.0f;
+    // Straight down on what lies there, where that is not the middle of the table.
+    if (!shown.isEmpty()) lookPoint.x = (below.x + shown.centre().x) / 2;
     lookPoint.x = glm::clamp(lookPoint.x, below.x - most.x, below.x + most.x);
     lookPoint.z = glm::clamp(lookPoint.z, below.z - most.y, below.z + most.y);
     return lookAlong(lookPoint - Camera->position(), object->up());

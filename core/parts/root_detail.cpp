@@ -19,6 +19,15 @@ void RootDetail::onStart() {
     middle = solidBounds(*object).centre().x;
 }
 
+void RootDetail::onGameStart() {
+    DetailController::onGameStart();
+    if (!flightView) return;
+    flightView->setActive(game->isFiringGame());
+    Box shown = solidBounds(*object);
+    if (flightView->isActive()) shown.add(flightView->position());
+    middle = shown.centre().x;
+}
+
 void RootDetail::Flip() {
     for (DetailController* part : game->details) {
         if (part->touchedDown) part->onTouchUp();

@@ -9,6 +9,9 @@ public:
     // that would hold it up moves out of the way then: the scene tells it.
     FIELD(float, turnedHeight, 0.0f);
 
+    // So far something flies from it in games with shots: then that is in the picture, whichever side is up.
+    FIELD(Object*, flightView, nullptr);
+
     bool isFlipped = false;
 
     // The pose is turned over, or back, at once, and all that lies on the table goes round with it: it stays
@@ -25,6 +28,7 @@ public:
 
     void created() override;
     void onStart() override;
+    void onGameStart() override;
     void onAllDetach() override { turnTo(false); }
     void onAllAttach() override { turnTo(false); }
 

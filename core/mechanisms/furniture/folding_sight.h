@@ -8,8 +8,11 @@ class FoldingSight : public Selector {
 public:
     enum State { up, folded };
 
+    FIELD(bool, beginsFolded, false);
+
 protected:
     void describe(Legs& legs) override {
         restAt(legs, {{up, "up", &fromAngle}, {folded, "folded", &toAngle}});
     }
+    void afterOnAllAttach() override { beginOn(beginsFolded ? folded : up); }
 };

@@ -7,6 +7,7 @@
 #include "core/input/multi_touch_controller.h"
 
 COMPONENT(LatchedPart);
+COMPONENT(SwungPart);
 COMPONENT(ReleaseButton);
 
 void LatchedPart::describe(Legs& legs) {
@@ -19,6 +20,23 @@ void LatchedPart::describe(Legs& legs) {
     legs.go(unlatched, latched).below(latchedBelow()).placed(0).letGo().sound(soundClipIn2);
     legs.go(unlatched, loose).atEnd().sound(soundClipOut2);
     legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
+}
+
+void SwungPart::describe(Legs& legs) {
+    legs.leg(latched).named("attached").standing(AttachedBounds).pose(fromAngle);
+    Leg& open = legs.leg(unlatched).named("unlatched").standing(AttachedBounds).turning(fromAngle, toAngle);
+    if (fallsShut > 0) open.spring(Spring::turnTo(fromAngle, fallsShut));
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    legs.go(latched, unlatched).held().push(pushedOpen).placed(0.1f).sound(soundClipOut1);
+    legs.go(unlatched, latched).below(0.05f).orFree().placed(0).letGo().sound(soundClipIn2);
+    legs.go(unlatched, loose).beyond(0.99f).orFree().sound(soundClipOut2);
+    legs.go(loose, unlatched)
+        .held()
+        .overZone(AttachedBounds)
+        .push(-pushedOpen)
+        .placed(0.95f)
+        .sound(soundClipIn1);
 }
 
 void ReleaseButton::describe(Legs& legs) {

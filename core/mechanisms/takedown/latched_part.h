@@ -29,6 +29,17 @@ protected:
     float latchedBelow() const { return 0.8f * unlatchedAt; }
 };
 
+// One on a hinge in place of a rail. It turns from `fromAngle`, shut, to `toAngle`, and is off as soon as it
+// stands fully open.
+class SwungPart : public LatchedPart {
+public:
+    FIELD(Vec3, pushedOpen, Z);     // the way that a hand pushes it, along an axis of its parent
+    FIELD(float, fallsShut, 0.0f);  // let go it does so, in degrees for each second; 0 where it stays
+
+protected:
+    void describe(Legs& legs) override;
+};
+
 // Pressed, it frees its part and hands the finger over to it; a captive screw does so once it has worked
 // itself out. A latched part then comes out of its seat, and the button stays in until it latches again. Any
 // other part can't be taken hold of in its place without the button, and tells in its own table where it

@@ -52,6 +52,7 @@ void WorkingPin::describe(Legs& legs) {
             .anyPush()
             .onceMovedAway()
             .when(Condition(isFree, "another pin sits there"))
+            .when([this] { return canAttach; })
             .placed(1)
             .letGo()
             .sound(soundIn);
@@ -61,4 +62,12 @@ void WorkingPin::describe(Legs& legs) {
 void WorkingPin::onAllAttach() {
     beginOn(hole);
     afterOnAllAttach();
+}
+
+void WorkingPin::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    const bool isFarAway = std::ranges::all_of(AttachedBounds, [this](const Object* path) {
+        return getToPointScreenPDistance(path->child(0)->position()) >= canAttachDistance;
+    });
+    canAttach = AttachedPhase == loose && (canAttach || !touchedDown || isFarAway);
 }

@@ -32,6 +32,9 @@ public:
     FIELD(std::vector<WorkingPin*>, others, std::vector<WorkingPin*>());
     FIELD(Vec3, screwedAngle, kNoAngle);  // a screw turns from `fromAngle` to this one on its way out
     FIELD(float, speed, 0.1f);            // units for each second
+    // The hand that has taken it out carries it so far from all holes, in widths of the screen, before one
+    // catches it again: holes may lie close together.
+    FIELD(float, canAttachDistance, 0.0f);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -39,4 +42,8 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool canAttach = true;
 };

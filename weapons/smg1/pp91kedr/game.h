@@ -10,14 +10,14 @@
 #include "core/mechanisms/fire_control/pin_selector.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/hinged_part.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/touch_point.h"
-#include "weapons/smg1/pp91kedr/parts.h"
 
 class pp91kedr_GameCtrl : public GameController {
 public:
     FIELD(BoxMagazine*, magObj);
     FIELD(FoldingStock*, stockObj);
-    FIELD(pp91Cover*, coverObj);
+    FIELD(SwungPart*, coverObj);
     FIELD(TouchPoint*, coverLockObj);
     FIELD(HingedPart*, recoilObj);  // its front end stays in the bolt while the rear is lifted
     FIELD(LiftedSlide*, slideObj);
