@@ -69,6 +69,10 @@ bool LoadingPort::isFree() const {
     return isInUse && state == idle && opensWhen() && cartridge->state != BulletEmmiter::zatvor;
 }
 
+bool LoadingPort::takesOne() const {
+    return isFree() && room() > 0 && (loadsPastClip || !isClipInTheWay());
+}
+
 int LoadingPort::room() const {
     return opensWhen() ? cartridge->room() : 0;  // else nothing gets past the bolt
 }

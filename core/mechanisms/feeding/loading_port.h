@@ -20,6 +20,7 @@ public:
     FIELD(Object*, RemoveBounds, nullptr);  // the way on which cartridges fall out of an open magazine
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(std::vector<StripperClip*>, clips, std::vector<StripperClip*>());
+    FIELD(bool, loadsPastClip, false);  // single ones go in beside a clip that is not empty
     FIELD(const Clip*, soundBulletToMag);
     FIELD(const Clip*, soundBulletFromMag);
 
@@ -34,7 +35,7 @@ public:
     bool allowTouch() const;
 
     Object* wayIn() const override { return AttachedBounds; }
-    bool takesOne() const override { return isFree() && room() > 0; }
+    bool takesOne() const override;
     bool holdsOne() const override { return state != idle; }
     void AddOne() override;
     // Lay out again what has been used of the clips and of the cartridges on the table.
