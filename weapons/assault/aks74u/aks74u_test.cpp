@@ -51,6 +51,14 @@ TEST_P(Aks74u, TheStockFoldsOnlyTurnedOverAndWithoutTheSight) {
     EXPECT_EQ(rifle().ButtstockObj->AttachedPhase, SideFoldingStock::unfolded) << "let go it swings open";
 }
 
+TEST_P(Aks74u, WithItsSilencerItIsWholeToo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("booster to detached"), "");
+    EXPECT_EQ(game->field_strip_state, GameController::medium);
+    ASSERT_EQ(finger->play("silencer to attached"), "");
+    EXPECT_EQ(game->field_strip_state, GameController::all_attached);
+}
+
 TEST_P(Aks74u, TheCoverShutsOnlyOverTheSeatedSpring) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cover to lifted; recoilSpring to detached"), "");

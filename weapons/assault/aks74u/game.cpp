@@ -21,12 +21,15 @@ void aks74uGameCtrl::describe() {
 }
 
 void aks74uGameCtrl::describeSteps() {
-    comesApart({MagObj, ArrestorObj, CoverObj, RecoilObj, SlideObj, BoltObj, GasTubeObj});
+    comesApart({MagObj, CoverObj, RecoilObj, SlideObj, BoltObj, GasTubeObj});
+    assembled.push_back(in(ArrestorObj) || in(PBS4Obj));
+    stripped.insert(stripped.end(), {off(ArrestorObj), off(PBS4Obj)});
 
     detachingSteps.step("magazine out")
         .clip("aks74u_dis1")
         .by(off(MagObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor),
+                in(ArrestorObj)});
     detachingSteps.step("chamber cleared")
         .clip("aks74u_dis2")
         .by(is(HammerObj, SearedHammer::free))

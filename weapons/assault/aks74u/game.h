@@ -12,6 +12,7 @@ class aks74uGameCtrl : public GameController {
 public:
     FIELD(SideFoldingStock*, ButtstockObj);
     FIELD(MuzzleDevice*, ArrestorObj);  // muzzle booster
+    FIELD(MuzzleDevice*, PBS4Obj);      // silencer
     FIELD(ClampedSight*, OpticsObj);
     FIELD(BoxMagazine*, MagObj);
     FIELD(ReceiverCover*, CoverObj);  // hinged at its front end, it stays on

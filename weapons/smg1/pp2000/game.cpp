@@ -12,7 +12,10 @@ void pp2000GameCtrl::describe() {
 }
 
 void pp2000GameCtrl::describeSteps() {
-    comesApart({magShortObj, receiverObj, slideObj, recoilObj});
+    comesApart({receiverObj, slideObj, recoilObj});
+    assembled.push_back(in(magShortObj) || in(magLongObj));
+    for (const pp2000Magazine* magazine : {magShortObj, magLongObj})
+        stripped.push_back([magazine] { return !magazine->isInWell(); });
 
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
@@ -24,16 +27,12 @@ void pp2000GameCtrl::describeSteps() {
     detachingSteps.step("slide and spring out").by({off(slideObj), off(recoilObj)});
     detachingSteps.numberClips("pp2000_dis");
 
-    attachingSteps.step("spring and slide in").by({in(slideObj), in(recoilObj)}).wants({isChamberEmpty});
+    attachingSteps.step("spring and slide in")
+        .by({in(slideObj), in(recoilObj)})
+        .wants({isChamberEmpty, off(magShortObj)});
     attachingSteps.step("receiver on").by(in(receiverObj));
     attachingSteps.step("magazine in").by(in(magShortObj));
     attachingSteps.numberClips("pp2000_ass");
-}
-
-// The long magazine serves as well as the short one.
-bool pp2000GameCtrl::CheckAllAttached() {
-    return GameController::CheckAllAttached() ||
-           (magLongObj->isLatched() && in(receiverObj)() && in(slideObj)() && in(recoilObj)());
 }
 
 void pp2000GameCtrl::describeTouch() {

@@ -26,7 +26,6 @@ public:
 
 protected:
     void describe() override;
-    bool CheckAllAttached() override;
 
 private:
     void describeSteps();

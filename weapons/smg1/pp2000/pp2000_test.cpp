@@ -58,6 +58,11 @@ TEST_P(Pp2000, FiresFromEitherMagazineAndTakesTheOtherAsItsStock) {
     EXPECT_EQ(pullTrigger(600), 44);
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 600, 60);
     EXPECT_NE(finger->play("stockRoot to attached"), "") << "over the magazine";
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("longMagazine to detached; receiver to detached; slide to detached; "
+                           "recoilSpring to detached"),
+              "");
+    EXPECT_EQ(gun().field_strip_state, GameController::all_detached) << "the other magazine is its stock";
 }
 
 TEST_P(Pp2000, ARoundHalfFedIsNeitherLostNorDoubled) {

@@ -28,14 +28,14 @@ void stenGameCtrl::describe() {
 void stenGameCtrl::describeSteps() {
     const Condition isBoltIn = is(boltObj, {stenBolt::inside, stenBolt::onSear, stenBolt::inNotch});
     const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    comesApart({magObj, stock1Obj, recoilCapObj, recoilObj, boltHandlerObj, barrelObj, barrelSleeveObj});
-    assembled.push_back(isBoltIn);
-    stripped.push_back(off(boltObj));
+    comesApart({magObj, recoilCapObj, recoilObj, boltHandlerObj, barrelObj, barrelSleeveObj});
+    assembled.insert(assembled.end(), {isBoltIn, in(stock1Obj) || in(stock2Obj) || in(stock3Obj)});
+    stripped.insert(stripped.end(), {off(boltObj), off(stock1Obj), off(stock2Obj), off(stock3Obj)});
 
     detachingSteps.step("magazine out")
         .clip("sten_dis1")
         .by(off(magObj))
-        .wants({isChamberEmpty, is(boltObj, stenBolt::inside)});
+        .wants({isChamberEmpty, is(boltObj, stenBolt::inside), in(stock1Obj)});
     detachingSteps.step("bolt cocked").clip("sten_dis2").by(is(boltObj, stenBolt::onSear));
     detachingSteps.step("spring out")
         .clip("sten_dis3")

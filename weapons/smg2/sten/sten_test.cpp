@@ -82,6 +82,7 @@ TEST_P(Sten, FiresWithAnyOfItsStocks) {
     for (const char* moves : {"stock to detached; loopStock to attached; bolt to onSear",
                               "loopStock to detached; woodenStock to attached; bolt to onSear"}) {
         ASSERT_EQ(finger->play(moves), "");
+        EXPECT_EQ(game->field_strip_state, GameController::all_attached) << moves;
         EXPECT_GT(pullTrigger(20), 0) << moves;
     }
 }
