@@ -13,7 +13,10 @@ void ChargingHandle::describe(Legs& legs) {
     if (fromAngle == toAngle) return;
 
     constexpr float kSpeed = 360;
-    constexpr float kEntered = 0.15f;  // a hand that only draws it back never goes quite straight
+    // A hand never goes quite straight: one that only draws it back also pushes it up, and one that pushes it
+    // up takes it a little way forward.
+    constexpr float kEntered = 0.15f;
+    constexpr float kBesideNotch = 0.95f;
     const auto isNearlyIn = [this] { return getFromToAnglePercentRotation(0) > 0.5f; };
     slotEnd = moveBoundsObj->child(0);
     legs.leg(inNotch)
@@ -22,7 +25,7 @@ void ChargingHandle::describe(Legs& legs) {
         .lever(0, fromAngle, toAngle)
         .spring(Spring::turnTo(toAngle, kSpeed).when(isNearlyIn))
         .spring(Spring::turnTo(fromAngle, kSpeed));
-    legs.go(inSlot, inNotch).held().atEnd().push(Z).placed(kEntered).sound(soundLock);
+    legs.go(inSlot, inNotch).held().beyond(kBesideNotch).push(Z).placed(kEntered).sound(soundLock);
     legs.go(inNotch, inSlot).below(0.7f * kEntered).sound(soundUnlock);
 }
 

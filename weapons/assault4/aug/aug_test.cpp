@@ -111,3 +111,13 @@ TEST_P(Aug, TheBarrelTakesALiveRoundAlong) {
     ASSERT_EQ(finger->play("barrel to attached"), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }
+
+TEST_P(Aug, AHandThatGoesNotQuiteStraightTakesTheHandleIntoItsNotch) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*rifle().reloaderObj));
+    finger->drag({0.4f, 0, 0});
+    finger->drag({-0.005f, 0, 0.15f});
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(rifle().reloaderObj->state, ChargingHandle::inNotch);
+}
