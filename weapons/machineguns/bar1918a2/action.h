@@ -112,7 +112,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition drawnHome;  // a hand is about to put hammer or recoil spring into it
+    Condition drawnHome;  // let go it goes where hammer and recoil spring are put into it
 
     const DetailController* movesAfter() const override { return charger; }
 

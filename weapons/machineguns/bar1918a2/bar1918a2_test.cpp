@@ -128,14 +128,12 @@ TEST_P(Bar1918a2, TheBufferPacesSlowFireInSlowMotion) {
     EXPECT_GT(caught, 5) << "steps in which it waits on the sear";
 }
 
-TEST_P(Bar1918a2, TheSlideComesForwardToMeetItsHammer) {
-    start(GameStartMode::attaching);
+TEST_P(Bar1918a2, ASlidePushedToItsStopComesForwardToWhereTheHammerIsShown) {
+    start(GameStartMode::tutorial_attach);
     ASSERT_EQ(finger->play("bolt to attached; slide to attached 100%"), "");
-    finger->letGoOfAll();
-    ASSERT_GT(gun().slideObj->getOpenPercent(), 0.9f);
-    ASSERT_TRUE(finger->grab(*gun().hammerObj));
     finger->wait(60);
     EXPECT_TRUE(gun().slideObj->isOnFirePosition());
+    EXPECT_EQ(finger->play("chargingHandle to attached; hammer to attached; hammerPin to attached"), "");
 }
 
 TEST_P(Bar1918a2, AHandleStaysWhereItIsLeftUntilTheHammerPinIsTaken) {

@@ -30,7 +30,7 @@ void bar1918a2GameCtrl::describe() {
     slideObj->canLeave = off(hammerObj) && off(gasTubeObj) && off(recoilObj);
     slideObj->sprungWhen = in(recoilObj) && Condition([this] { return !pinHammerObj->holdsSlide(); });
     slideObj->gas = [this] { return in(gasTubeObj)() ? gasRegulatorObj->stroke() : 0; };
-    slideObj->drawnHome = off(gripObj) && (held(recoilObj) || (off(hammerObj) && held(hammerObj)));
+    slideObj->drawnHome = off(gripObj) && (held(recoilObj) || off(hammerObj));
     slideObj->worksWhen = !off(pinHammerObj);
     slideObj->firesWhen = BulletEmmiterObj->feedsWhen = in(boltObj);
     gripObj->isFree = off(pinCObj) && off(magObj);
