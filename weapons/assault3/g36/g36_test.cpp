@@ -140,3 +140,15 @@ TEST_P(G36, FiresItsRate) {
     pullTrigger(60);
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 750, 60);
 }
+
+TEST_P(G36, APinJustDrawnGoesStraightIntoAnotherHole) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("frontPin to detached"), "");
+    WorkingPin& pin = *rifle().PinObj1;
+    ASSERT_TRUE(finger->grab(pin));
+    for (int i = 0; i < 120 && pin.AttachedPhase != WorkingPin::loose; ++i)
+        finger->wait();
+    ASSERT_TRUE(pin.touchedDown);
+    finger->carry(pin, pin.AttachedBounds[g36GameCtrl::front]->child(0)->position());
+    EXPECT_EQ(pin.AttachedPhase, g36GameCtrl::front);
+}
