@@ -18,8 +18,13 @@ void Bipod::describe(Legs& legs) {
     }
 }
 
+bool BipodLeg::isInHand() const {
+    const auto* mount = head->object->parent()->get<DetailDetachable>();
+    return head->touchedDown || (mount && mount->touchedDown);
+}
+
 Vec3 BipodLeg::wantedAngle() const {
-    if (head->state != Bipod::spread || head->touchedDown) return fromAngle;
+    if (head->state != Bipod::spread || isInHand()) return fromAngle;
     const bool isOnTable = isLeft != game->rootDetail->isFlipped;
     return isOnTable ? tableAngle : toAngle;
 }

@@ -18,8 +18,8 @@ protected:
     void afterOnAllAttach() override { beginOn(spread); }
 };
 
-// At `fromAngle` it lies against the other leg, as long as the bipod is folded or held; else it is spread, to
-// `toAngle`.
+// At `fromAngle` it lies against the other leg, as long as the bipod is folded, or held by its head or mount;
+// else it is spread, to `toAngle`.
 class BipodLeg : public DetailFixed, public HoldOnOther {
 public:
     FIELD(Bipod*, head);
@@ -33,6 +33,7 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    bool isInHand() const;
     Vec3 wantedAngle() const;
 };
 

@@ -101,12 +101,19 @@ void mg42CockingSlide::describe(Legs& legs) {
     legs.go(loose, comingOff).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
 }
 
+void mg42CockingSlide::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    DetailDetachable::onTouchDown(touch_position, pivot_point, touchIndex);
+    if (AttachedPhase == inSlot && standsAt(AttachedBounds)) soundCtrl->PlaySound(soundHandleGet);
+}
+
 void mg42CockingSlide::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     if (AttachedPhase == inSlot && boltCarrier->isInside() && !touchedDown) pushedToStart(handlePusher);
     constexpr float kTurning = 270;
     const bool isUsed = AttachedPhase == inSlot && (touchedDown || !standsAt(AttachedBounds));
+    const bool wasOut = handleObj->travelled() > 0;
     handleObj->SpringRotate(kTurning * kFrameTime, isUsed ? handleObj->toAngle : handleObj->fromAngle);
+    if (wasOut && handleObj->travelled() == 0) soundCtrl->PlaySound(soundHandleRelease);
 }
 
 void mg42BipodsRoot::describe(Legs& legs) {

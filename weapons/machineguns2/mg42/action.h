@@ -94,6 +94,8 @@ public:
     FIELD(mg42Slide*, boltCarrier);
     FIELD(Object*, handlePusher);         // riding on the carrier: where the handle stands at rest
     FIELD(DetailController*, handleObj);  // turned out while it is used
+    FIELD(const Clip*, soundHandleGet);
+    FIELD(const Clip*, soundHandleRelease);  // it has turned back
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
     FIELD(const Clip*, soundIn);
@@ -101,6 +103,7 @@ public:
 
     Condition canLeave;
 
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     const DetailController* movesBefore() const override { return boltCarrier; }
 
 protected:
