@@ -1,10 +1,14 @@
 #include "core/mechanisms/action/turn_bolt.h"
 
+#include <cmath>
+#include <utility>
+
 #include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
 
 COMPONENT(TurnBolt);
 COMPONENT(BoltStop);
+COMPONENT(MovesWithBolt);
 COMPONENT(UprightOnBolt);
 COMPONENT(TurnsWithBolt);
 
@@ -62,6 +66,11 @@ float TurnBolt::getLift() const {
     return AttachedPhase == closed ? clamp01(getFromToAnglePercentRotation(kAlongBore)) : 1;
 }
 
+bool TurnBolt::isAgainstStop() const {
+    constexpr float kTouching = 1e-3f;
+    return AttachedPhase == drawn && std::abs(getOpenPercent() - portStop) < kTouching && obstructedWhen();
+}
+
 bool TurnBolt::isPortOpen() const {
     constexpr float kTouching = 1e-3f;
     if (AttachedPhase != drawn) return AttachedPhase != closed;
@@ -80,6 +89,8 @@ void TurnBolt::Fire() {
 void TurnBolt::afterOnUpdate() {
     if (way().current().number == turning && touchedDown) liftWithPull();
     DetailDetachable::afterOnUpdate();
+    const bool wasFree = !std::exchange(wasAgainstStop, isAgainstStop());
+    if (wasFree && wasAgainstStop) soundCtrl->PlaySound(soundOnStop);
 }
 
 // A hand that already draws the bolt back lifts the handle the rest of the way.
@@ -128,6 +139,12 @@ Quat turnOf(const TurnBolt& bolt) {
 }
 
 }  // namespace
+
+void MovesWithBolt::follow() {
+    const float gone = curve.at(bolt->getLift() + bolt->getOpenPercent());
+    if (moveBoundsObj) setInCurrentBoundsPercentPosition(gone);
+    if (fromAngle != toAngle) setFromToAnglePercentRotation(gone);
+}
 
 void UprightOnBolt::follow() {
     object->setLocalRotation(glm::inverse(turnOf(*bolt)));

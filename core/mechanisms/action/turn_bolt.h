@@ -28,6 +28,7 @@ public:
     FIELD(const Clip*, soundDown);
     FIELD(const Clip*, soundBack);
     FIELD(const Clip*, soundForward);
+    FIELD(const Clip*, soundOnStop, nullptr);  // against what obstructs it
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -56,6 +57,9 @@ protected:
 
 private:
     void liftWithPull();
+    bool isAgainstStop() const;
+
+    bool wasAgainstStop = false;
 };
 
 // Held open, it lets the bolt pass; drawn backwards, it takes a bolt along that has come up to it.
@@ -76,6 +80,16 @@ protected:
 
 private:
     Vec3 restAngle{0};  // now
+};
+
+// What goes as the bolt does, beside it or on it: an ejector, a plunger.
+class MovesWithBolt : public Follower {
+public:
+    FIELD(TurnBolt*, bolt);
+    FIELD(Curve, curve);  // how far, by how far that is open: 1 with its handle up, 2 drawn right back
+
+protected:
+    void follow() override;
 };
 
 // Rides on a bolt, and takes back its turn: so all that sits on it stays upright.

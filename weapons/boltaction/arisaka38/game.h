@@ -8,8 +8,8 @@
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/mechanisms/takedown/turned_part.h"
 #include "core/parts/root_detail.h"
+#include "weapons/boltaction/arisaka38/bolt_cover.h"
 #include "weapons/boltaction/arisaka38/safety.h"
 
 class Arisaka38GameCtrl : public GameController {
@@ -23,7 +23,7 @@ public:
     FIELD(StrikerSear*, searObj);
     FIELD(TurnBolt*, boltObj);
     FIELD(BoltStop*, boltStopObj);
-    FIELD(TurnedPart*, boltCoverObj);
+    FIELD(arisaka38BoltCover*, boltCoverObj);
     FIELD(Striker*, strikerObj);
     FIELD(arisaka38Safety*, safetyObj);
     FIELD(RailPart*, springObj);

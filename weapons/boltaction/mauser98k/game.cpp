@@ -25,6 +25,10 @@ void mauser98kGameCtrl::describeBolt() {
     strikerObj->releasedWhen =
         in(safetyObj) && Condition([this] { return searObj->isReleased() && boltObj->getLift() < 0.9f; });
     strikerObj->strikesWhen = [this] { return boltObj->getLift() < 0.02f; };
+    strikerObj->drawnBack = [this] {
+        constexpr float kShare = 0.07f;  // of its way
+        return kShare * safetyObj->getDrawing();
+    };
     strikerObj->goesOn().when(in(boltHammerObj));
     // The sleeve has to be pushed in to free the cocking piece.
     const Condition isFree = is(boltHeadObj, mauser98kSleeve::pushedIn);

@@ -52,6 +52,19 @@ TEST_P(Mauser98k, TheClosingBoltThrowsOutAnEmptyClip) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
+TEST_P(Mauser98k, TheSafetyDrawsTheStrikerOffItsSear) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to closed"), "");
+    const float onSear = rifle().strikerObj->getAttachedPercent();
+    for (const char* place : {"safety to middle", "safety to safe"}) {
+        ASSERT_EQ(finger->play(place), "");
+        EXPECT_GT(rifle().strikerObj->getAttachedPercent(), onSear + 0.05f) << place;
+        EXPECT_EQ(pullTrigger(20), 0) << place;
+    }
+    ASSERT_EQ(finger->play("safety to attached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
 TEST_P(Mauser98k, AHalfScrewedStrikerKeepsTheBoltOut) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("bolt to drawn 100%; boltStop to open held; bolt to detached"), "");

@@ -67,6 +67,19 @@ void mauser98kSafety::describe(Legs& legs) {
     legs.go(loose, comingOff).held().overZone().placed(0.95f);
 }
 
+float mauser98kSafety::getDrawing() const {
+    constexpr float kTurnedOver = 0.8f;
+    switch (AttachedPhase) {
+        case fire:
+            return way().progress();
+        case middle:
+        case safe:
+            return glm::mix(1.0f, kTurnedOver, way().progress());
+        default:
+            return 0;
+    }
+}
+
 // ---- Sleeve ----
 
 void mauser98kSleeve::describe(Legs& legs) {

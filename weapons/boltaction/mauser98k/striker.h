@@ -37,6 +37,9 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
+    // How far it draws the striker back: upright as far as it can, turned over a little less.
+    float getDrawing() const;
+
 protected:
     void describe(Legs& legs) override;
     void afterOnAllDetach() override {}

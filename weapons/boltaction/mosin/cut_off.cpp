@@ -16,7 +16,10 @@ void MosinEjector::onUpdate() {
     const bool isTopGone = magazine->ammo_size < count && magazine->isInPlace();
     if (hasGrown || isTopGone) isHolding = isTopGone;
     count = magazine->ammo_size;
-    if (bolt->isInside() && bolt->isLocked()) isHolding = false;
+    if (isHolding && bolt->isInside() && bolt->isLocked()) {
+        isHolding = false;
+        if (magazine->ammo_size > 0) soundCtrl->PlaySound(soundAmmoRelease);
+    }
     if (isHolding) cartridge->pressFromAbove(1);
     setInCurrentBoundsPercentPosition(
         moveTowards(getInCurrentBoundsPercentPosition(), isHolding ? 1.0f : 0.0f, kSpeed * kFrameTime));

@@ -16,6 +16,7 @@ public:
     FIELD(TurnBolt*, bolt);
     FIELD(FeedingEmmiter*, cartridge);
     FIELD(BuiltInMagazine*, magazine);
+    FIELD(const Clip*, soundAmmoRelease);  // the closing handle lets them rise
 
     bool isHolding = false;
 
