@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/mechanisms/takedown/falling_insert.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
@@ -82,7 +83,9 @@ void ClipPlayer::show(Object& part) {
         auto* rider = child->get<DetailController>();
         if (!rider || !child->isActive() || (view && !view->enabled)) continue;
         const bool isOff = !rider->way().isEmpty() && rider->way().current().isLoose;
-        if (!isOff) show(*child);
+        // What has slid out of a part that lies loose goes back in as that is picked up.
+        const bool hangsOut = dynamic_cast<const FallingInsert*>(rider) && rider->travelled() > kMoved;
+        if (!isOff && !hangsOut) show(*child);
     }
 }
 
