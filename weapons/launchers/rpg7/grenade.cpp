@@ -72,7 +72,7 @@ void rpg7pg7key::lateUpdate() {
 void rpg7pg7shellFired::describe(Legs& legs) {
     legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds);
-    legs.go(inside, loose).notHeld().atEnd();
+    legs.go(inside, loose).notHeld().atEnd().then([this] { body()->setAngularVelocity(swirl); });
 }
 
 void rpg7pg7shellFired::tryFire() {

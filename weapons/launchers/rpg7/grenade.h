@@ -37,6 +37,7 @@ public:
     enum Phase { inside };
 
     FIELD(Object*, AttachedBounds);  // from the grenade's tail to the muzzle
+    FIELD(Vec3, swirl);              // with which it tumbles on from there, in radians for each second
 
     void tryFire();
     void Respawn();

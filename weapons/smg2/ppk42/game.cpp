@@ -50,6 +50,12 @@ void ppk42GameCtrl::describeBolt() {
     tube.also(ScrewedPart::screwed)
         .driven([this] { return kTurned * boltObj->getOpenPercent(); }, in(boltObj));
     tube.go(ScrewedPart::screwed, ScrewedPart::screwed).held().anyPush().when(!off(boltObj)).passTo(boltObj);
+    // Drawn far enough it slides out by itself.
+    const auto isFarOut = [this] {
+        constexpr float kFar = 0.4f;
+        return boltTubeObj->travelled() > kFar;
+    };
+    tube.also(ScrewedPart::unscrewed).spring(Spring::toEnd(1).when(isFarOut));
     bar(boltTubeObj, !off(boltTubeObj) && !off(boltObj) && !isOpen);
     boltTubeObj->goesOn().when(off(boltObj));
 }
