@@ -44,7 +44,8 @@ void ReleaseButton::describe(Legs& legs) {
                       .named("out")
                       .along(moveBoundsObj)
                       .whileHeld(Spring::toEnd(speed))
-                      .spring(Spring::toStart(speed));
+                      .spring(Spring::toStart(speed))
+                      .clicking(nullptr, nullptr, soundPush);
     Leg& there = legs.leg(pressed).named("pressed").along(moveBoundsObj);
     if (screwedAngle == kNoAngle) {
         moving.pose(fromAngle);

@@ -51,8 +51,9 @@ public:
     ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(DetailController*, part);
-    FIELD(float, speed, 0.3f);            // units for each second
-    FIELD(Vec3, screwedAngle, kNoAngle);  // a screw turns from `fromAngle` to this one on its way out
+    FIELD(float, speed, 0.3f);               // units for each second
+    FIELD(Vec3, screwedAngle, kNoAngle);     // a screw turns from `fromAngle` to this one on its way out
+    FIELD(const Clip*, soundPush, nullptr);  // also when it gives only a little
 
     // Where the part is caught; its home, where nothing else is said.
     Condition isCaught;

@@ -72,3 +72,16 @@ TEST_P(C96, ALockFrameThatIsPutInSlidesHome) {
     EXPECT_TRUE(in(pistol().lockFrameObj)());
     EXPECT_LT(pistol().lockFrameObj->travelled(), 0.01f);
 }
+
+TEST_P(C96, AHammerThatIsDownBlocksTheCatchOfTheGrip) {
+    start(GameStartMode::firing);
+    const auto pressedIn = [&] {
+        EXPECT_TRUE(finger->grab(*pistol().gripLockObj));
+        finger->wait(60);
+        const float travel = pistol().gripLockObj->way().progress();
+        finger->letGoOfAll();
+        return travel;
+    };
+    EXPECT_LT(pressedIn(), 0.3f);
+    ASSERT_EQ(finger->play("hammer to cocked; gripLock to pressed"), "");
+}

@@ -11,8 +11,10 @@ void c96GameCtrl::describe() {
 }
 
 void c96GameCtrl::describeGrip() {
+    static constexpr float kGives = 0.2f;  // a hammer that is down blocks the catch
     const Condition isCocked = is(hammerObj, DoubleActionHammer::onSear);
     gripLockObj->way().also(ReleaseButton::out, ReleaseButton::pressed).when(isCocked);
+    gripLockObj->way().also(ReleaseButton::out).rearStop(kGives, !isCocked);
     gripObj->way().also(LatchedPart::unlatched).rearStop(gripObj->unlatchedAt, !off(magObj));
     gripObj->goesOn().when(off(magObj)).when(in(lockFrameObj));
     bar(gripObj, in(gripObj));
