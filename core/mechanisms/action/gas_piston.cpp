@@ -138,14 +138,20 @@ void GasPlug::describe(Legs& legs) {
     const bool hasTwoSettings = shutAngle != kNoAngle;
     seat(open, "attached", fromAngle);
     if (hasTwoSettings) seat(shut, "shut", shutAngle);
-    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(toAngle).spring(flight());
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(toAngle)
+        .spring(flight())
+        .slidingHome(homeSpeed);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     if (hasTwoSettings) {
         legs.go(open, shut).onRelease().below(kTapped).sound(soundChange);
         legs.go(shut, open).onRelease().below(kTapped).sound(soundChange);
     }
-    legs.go(comingOut, open).held().atStart().placed(1).letGo().sound(soundIn2);
+    Transition& home = legs.go(comingOut, open).atStart().placed(1).letGo().sound(soundIn2);
+    homeSpeed > 0 ? home.orFree() : home.held();
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut)
         .held()

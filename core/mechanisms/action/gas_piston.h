@@ -82,6 +82,8 @@ public:
     // It lets the gas through at `fromAngle`, and comes out at `toAngle`.
     FIELD(Vec3, shutAngle, kNoAngle);
     FIELD(GasPiston*, piston);
+    // Let go on its way off it screws itself back in so fast, in units for each second; 0 where it stays.
+    FIELD(float, homeSpeed, 0.0f);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

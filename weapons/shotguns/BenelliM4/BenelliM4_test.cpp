@@ -65,6 +65,16 @@ TEST_P(BenelliM4, APlugWithoutItsPistonCanBeTakenOutAgain) {
     EXPECT_EQ(game->progress_step, 1);
 }
 
+TEST_P(BenelliM4, AGasPlugLetGoOnItsWayScrewsItselfBackIn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cap to detached; barrel to detached; rightHandguard to detached; "
+                           "leftHandguard to detached; leftGasPlug to comingOut"),
+              "");
+    finger->wait(90);
+    EXPECT_EQ(gun().gasValueLObj->AttachedPhase, GasPlug::open);
+    EXPECT_LT(gun().gasValueLObj->way().progress(), 0.01f);
+}
+
 TEST_P(BenelliM4, ALiveShellFallsOutBehindTheBarrel) {
     start(GameStartMode::firing);
     const int all = countShells();
