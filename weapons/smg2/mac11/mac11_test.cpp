@@ -72,6 +72,14 @@ TEST_P(Mac11, ABoltLedHomeDoesNotFireAndThrowsItsCartridgeOutLive) {
     EXPECT_EQ(gun().magObj->count(), 31);
 }
 
+TEST_P(Mac11, ABoltDrawnBackALittleOverALiveRoundFiresItWhenLetGo) {
+    start(GameStartMode::firing);
+    gun().BulletEmmiterObj->OnZatvor();
+    ASSERT_EQ(finger->play("bolt to attached 20%"), "");
+    finger->wait(10);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, 1);
+}
+
 TEST_P(Mac11, OnSafeItCantBeCocked) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("safety to on"), "");
