@@ -80,7 +80,14 @@ void BoxMagazine::afterOnUpdate() {
     if (!magLockObj) return;
     magLockObj->isSqueezed = needsCatch && isLatched() && touchedDown;
     const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());
-    if (isLatched() && isFreed) Unlatch();
+    if (!isLatched() || !isFreed) return;
+    if (magLockObj->handsOn) {
+        constexpr float kDrawn = 0.002f;
+        if (magLockObj->pushAlong(AttachedBounds->child(0)->position() - AttachedBounds->position()) < kDrawn)
+            return;
+        magLockObj->ToggleTouchToOther(this);
+    }
+    Unlatch();
 }
 
 void BoxMagazine::OnCollision(const Contact& contact) {

@@ -11,6 +11,7 @@
 class MagazineCatch : public DetailFixed {
 public:
     FIELD(const Clip*, soundClick, nullptr);  // as the magazine passes
+    FIELD(bool, handsOn, false);  // it frees the magazine only for the finger that goes on to draw it out
 
     void PushOnce();
     bool isPressedIn() const;
