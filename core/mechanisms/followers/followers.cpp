@@ -8,6 +8,7 @@ COMPONENT(PointsAt);
 COMPONENT(PinnedLink);
 COMPONENT(RidesAlong);
 COMPONENT(PressedBack);
+COMPONENT(PressedAlong);
 COMPONENT(MovesWith);
 
 void RidesAlong::follow() {
@@ -43,6 +44,13 @@ void PressedBack::follow() {
     if (!areApart(*object, *pusher)) pushedToStart(pusher);
     if (fromAngle != toAngle)
         object->setLocalEuler(glm::mix(fromAngle, toAngle, getInCurrentBoundsPercentPosition()));
+}
+
+void PressedAlong::follow() {
+    const bool isPressed = part->touchedDown && !part->isOff(part->standing());
+    pressed = moveTowards(pressed, isPressed ? 1.0f : 0.0f, speed * kFrameTime);
+    if (moveBoundsObj) setInCurrentBoundsPercentPosition(pressed);
+    if (fromAngle != toAngle) setFromToAnglePercentRotation(pressed);
 }
 
 void MovesWith::follow() {

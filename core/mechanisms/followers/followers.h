@@ -58,6 +58,20 @@ protected:
     void follow() override;
 };
 
+// A button, plunger or latch that a hand presses as it takes hold of a part in its place: it goes to the end
+// of its path, or turns to `toAngle`, and comes back when that is let go.
+class PressedAlong : public Follower {
+public:
+    FIELD(DetailController*, part);
+    FIELD(float, speed, 8.0f);  // of its way, for each second
+
+protected:
+    void follow() override;
+
+private:
+    float pressed = 0;
+};
+
 // Turns from `fromAngle` to `toAngle`, or goes along its path if it has one, as another part does its own
 // way.
 class MovesWith : public Follower {

@@ -161,3 +161,10 @@ TEST_P(Ak74m, ARecoilSpringThatIsLetGoHalfWayOutSlidesHome) {
     finger->wait(60);
     EXPECT_EQ(rifle().recoilObj->AttachedPhase, RecoilRod::seated);
 }
+
+TEST_P(Ak74m, FiresItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    pullTrigger(60);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 625, 25);
+}
