@@ -131,6 +131,14 @@ const std::vector<Object*>& pkmBelt::currentLine() const {
     return AttachedPhase == inBox ? boxedLine : Belt::currentLine();
 }
 
+void pkmBelt::runOut() {
+    constexpr float kSpeed = 1.2f;
+    Belt::runOut();
+    object->setPosition(PreDetachPoint->position());
+    body()->setVelocity(PreDetachPoint->forward() * kSpeed);
+    soundCtrl->PlaySound(soundBeltOutEmpty);
+}
+
 void pkmBelt::onGameStart() {
     Belt::onGameStart();
     if (game->isFiringGame()) Reload(capacity() - 1);  // one more lies on the tray

@@ -79,6 +79,8 @@ public:
     FIELD(pkmBoxMag*, box);
     FIELD(Object*, Bounds2);                 // its place in the box
     FIELD(std::vector<Object*>, boxedLine);  // on which it lies there
+    FIELD(Object*, PreDetachPoint);          // where an empty one leaves the weapon, and which way
+    FIELD(const Clip*, soundBeltOutEmpty);
 
     // All that hold its first cartridge down, or have room for it.
     Condition canConnect;
@@ -90,6 +92,7 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void runOut() override;
     const std::vector<Object*>& currentLine() const override;
 };
 

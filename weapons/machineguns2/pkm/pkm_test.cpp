@@ -223,3 +223,17 @@ TEST_P(Pkm, ItsBeltHangsIntoTheBoxInEveryMode) {
         EXPECT_TRUE(box.contains(last)) << last.x << ' ' << last.y << ' ' << last.z;
     }
 }
+
+TEST_P(Pkm, TheEmptyBeltFallsBesideTheGun) {
+    for (const bool isTurned : {false, true}) {
+        start(GameStartMode::firing);
+        if (isTurned) game->FlipRootDetail();
+        gun().beltObj->Reload(2);
+        EXPECT_EQ(pullTrigger(120), 3);
+        finger->wait(60);
+        EXPECT_EQ(gun().beltObj->AttachedPhase, pkmBelt::loose);
+        EXPECT_TRUE(finger->grab(*gun().beltObj));
+        finger->letGoOfAll();
+        EXPECT_EQ(finger->play("cover to lifted"), "") << "it lies on the gun";
+    }
+}
