@@ -9,6 +9,13 @@ bool smleBoltHead::isAtWayOut() const {
     return !off(bolt)() && bolt->getInCurrentBoundsPercentPosition(bolt->AttachedBounds2) < kNear;
 }
 
+Vec3 smleTrigger::restAngle() const {
+    constexpr float kDrawn = 0.25f;
+    const bool isForward = cockingPiece->AttachedPhase == Striker::inside && !cockingPiece->isCocked &&
+                           cockingPiece->getAttachedPercent() < kDrawn;
+    return isForward && !cockingPiece->isHalfCocked ? firedAngle : toAngle;
+}
+
 void smleBoltHead::describe(Legs& legs) {
     constexpr int kAlongBore = 0;
     constexpr float kTurning = 180;    // degrees,

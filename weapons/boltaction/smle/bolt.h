@@ -35,12 +35,15 @@ protected:
     void describe(Legs& legs) override { workLeg(legs); }
 };
 
-// The first notch of the cocking piece also holds the trigger.
+// The first notch of the cocking piece also holds the trigger. One that has gone forward keeps the sear down,
+// and with it the trigger back, until it is drawn again.
 class smleTrigger : public Trigger {
 public:
-    FIELD(Vec3, angleState1Block);  // so far it goes then
+    FIELD(Vec3, angleState1Block);  // so far it goes in the first notch
+    FIELD(Vec3, firedAngle);        // and there it rests without any
     FIELD(Striker*, cockingPiece);
 
 protected:
+    Vec3 restAngle() const override;
     Vec3 limitAngle() const override { return cockingPiece->isHalfCocked ? angleState1Block : fromAngle; }
 };

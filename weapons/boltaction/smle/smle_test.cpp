@@ -148,3 +148,15 @@ TEST_P(Smle, ACartonMayFillAChargerThatIsEmptyOrNotFull) {
         EXPECT_EQ(clip.ammo_size, c.left) << c.pushed << " pushed";
     }
 }
+
+TEST_P(Smle, AfterAShotTheTriggerStaysBackUntilTheCockingPieceIsDrawn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    const auto& trigger = *scene->find("trigger")->get<Trigger>();
+    EXPECT_EQ(trigger.triggeredPercent, 0);
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_GT(trigger.triggeredPercent, 0.3f);
+    ASSERT_EQ(finger->play("cockingPiece to attached 100%"), "");
+    finger->wait(30);
+    EXPECT_EQ(trigger.triggeredPercent, 0);
+}
