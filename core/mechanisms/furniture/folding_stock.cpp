@@ -29,14 +29,6 @@ void FoldingStock::describe(Legs& legs) {
     go(folded, unfolded, !isUnder);
 }
 
-void FoldingStock::afterOnUpdate() {
-    DetailFixed::afterOnUpdate();
-    if (!releaseObj) return;
-    const float pressed = releaseObj->getInCurrentBoundsPercentPosition();
-    releaseObj->setInCurrentBoundsPercentPosition(
-        moveTowards(pressed, touchedDown ? 1.0f : 0.0f, 5 * kFrameTime));
-}
-
 void SideFoldingStock::onAllDetach() {
     if (isOnAtStart) {
         beginOn(isFoldedWhenStripped ? folded : unfolded);

@@ -10,15 +10,12 @@ class FoldingStock : public DetailFixed {
 public:
     enum State { unfolded, folded };
 
-    FIELD(DetailController*, releaseObj,
-          nullptr);  // a button that is pressed as long as a finger holds the stock
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);
 
 protected:
     void describe(Legs& legs) override;
     void afterOnAllAttach() override { beginOn(unfolded, foldsUnder() ? 0.0f : 1.0f); }
-    void afterOnUpdate() override;
 
 private:
     bool foldsUnder() const { return fromAngle.y > toAngle.y; }
