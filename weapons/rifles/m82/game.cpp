@@ -65,6 +65,15 @@ void m82GameCtrl::describeOrder() {
     const Condition isUpperOff = off(upperObj);
     const auto isHalfOut = [](const DetailDetachable* part) { return !off(part) && !in(part); };
     bipodLockObj->goesOn().when(in(bipodRootObj) && !held(bipodRootObj));
+    // Its legs are what one takes hold of: pulled down by one of them, it comes off.
+    for (FoldingLeg* leg : {bipodLegR, bipodLegL}) {
+        leg->way()
+            .go(FoldingLeg::spread, FoldingLeg::spread)
+            .held()
+            .push(-DetailController::Z)
+            .when(off(bipodLockObj))
+            .passTo(bipodRootObj);
+    }
     recoilObj->goesOn().when(isUpperOff && off(slideObj));
     slideObj->canLeave = isUpperOff;
     slideObj->goesOn().when(!isHalfOut(recoilObj));

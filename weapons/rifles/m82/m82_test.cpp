@@ -91,3 +91,13 @@ TEST_P(M82, AShotOpensAnUnpinnedUpper) {
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(game->field_strip_state, GameController::all_attached) << whereParts();
 }
+
+TEST_P(M82, TheUnpinnedBipodIsPulledOffByALeg) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bipodPin to detached"), "");
+    ASSERT_TRUE(finger->grab(*rifle().bipodLegR));
+    finger->drag({0, 0, -0.4f});
+    EXPECT_TRUE(rifle().bipodRootObj->touchedDown);
+    finger->letGo();
+    EXPECT_EQ(rifle().bipodRootObj->AttachedPhase, DetailDetachable::loose);
+}
