@@ -159,4 +159,6 @@ void ShellLifter::afterOnUpdate() {
     isReady |= readyWhen();
     CartridgePort::afterOnUpdate();
     showCartridge(state != empty);
+    // The others follow the one that leaves, also in slow motion.
+    if (way().current().number == arriving) tube->pressFromMouth(1 - getInCurrentBoundsPercentPosition());
 }

@@ -23,7 +23,7 @@ public:
     // One joins the column, or leaves it.
     void put();
     void take();
-    // In every pass of what pushes a shell into its mouth: how far that presses the column, in shells.
+    // In every pass of a shell on its way through the mouth: how far that presses the column, in shells.
     void pressFromMouth(float depth) { pressed = depth; }
 
 protected:

@@ -110,3 +110,19 @@ TEST_P(BenelliM4, TheLeverLetsTheNextShellOutOfAClosedGun) {
     EXPECT_EQ(lifter().state, ShellLifter::resting);
     EXPECT_EQ(tube().ammo_size, inTube - 1);
 }
+
+TEST_P(BenelliM4, OnSafeAHammerThatIsDownKeepsTheCarrierClosed) {
+    start(GameStartMode::firing);
+    gun().magBullets->Reload(0);
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    ASSERT_TRUE(finger->grab(*gun().shellReleaseObj));
+    finger->wait(30);
+    finger->letGoOfAll();
+    EXPECT_EQ(pullTrigger(30), 0);
+    ASSERT_EQ(gun().hammerObj->CockedState, SearedHammer::free);
+    ASSERT_EQ(finger->play("safety to on"), "");
+    finger->play("boltCarrier to attached 100%");
+    EXPECT_EQ(gun().hammerObj->CockedState, SearedHammer::free) << "it was not drawn so far";
+    ASSERT_EQ(finger->play("safety to off; boltCarrier to attached 100%"), "");
+    EXPECT_NE(gun().hammerObj->CockedState, SearedHammer::free);
+}

@@ -36,6 +36,9 @@ void BenelliM4GameCtrl::describeFeeding() {
     BulletEmmiterObj->chambersWhen = in(barrelObj);
     slideObj->way().also(RailSlide::inside).frontStop(lifted, is(ammoInnerObj, ShellLifter::arriving));
     slideObj->way().also(RailSlide::inside).rearStop(none, !is(tubePortObj, TubePort::idle));
+    slideObj->way()
+        .also(RailSlide::inside)
+        .rearStop(onSafe, is(safetyObj, SlidingSwitch::on) && is(hammerObj, SearedHammer::free) && isGroupIn);
 
     shellReleaseObj->holdsWhen = isGroupIn;
     shellReleaseObj->raisedByHandWhen = never;
@@ -44,7 +47,9 @@ void BenelliM4GameCtrl::describeFeeding() {
                                   is(ammoInnerObj, ShellLifter::empty) &&
                                   !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
                                   [this] { return slideObj->isWorking() && slideObj->isBehindSlideStop(); };
-    shellReleaseObj->frees = is(triggerGuardPinObj, TakeDownPin::open) && isGroupIn;
+    shellReleaseObj->frees = is(triggerGuardPinObj, TakeDownPin::open) && isGroupIn &&
+                             is(ammoInnerObj, ShellLifter::empty) && is(tubePortObj, TubePort::idle) &&
+                             !is(BulletEmmiterObj, BulletEmmiter::magazin);
 }
 
 void BenelliM4GameCtrl::describeSteps() {

@@ -67,6 +67,7 @@ private:
     void describeOrder();
     void describeTouch();
 
-    const float lifted = 0.9f;  // nearer to the rear the carrier waits for a shell that comes up
+    const float lifted = 0.9f;   // nearer to the rear the carrier waits for a shell that comes up
+    const float onSafe = 0.08f;  // no further is it drawn with the hammer down
     const float none = 0;
 };
