@@ -126,6 +126,7 @@ void ShellLifter::describe(Legs& legs) {
     legs.go(arriving, resting).atEnd().sound(soundRest);
     if (!PortBounds) return;
 
+    constexpr float kInPort = 0.97f;  // a short press is enough: what has begun to drop goes on
     const int passing = resting + 1;
     const Condition isOpen([this] { return opensWhen(); }, "its port must be open");
     legs.leg(passing)
@@ -133,7 +134,7 @@ void ShellLifter::describe(Legs& legs) {
         .named("passing")
         .along(PortBounds)
         .tilting(kAcross, toAngle, droppedAngle)
-        .spring(Spring::toStart(kSpring).when([this] { return dropsWhen(); }));
+        .spring(Spring::toStart(kSpring).when([this] { return dropsWhen() || way().progress() < kInPort; }));
     legs.go(resting, passing).held().when(isOpen).placed(0.05f);
     legs.go(passing, resting).atStart().notHeld().sound(soundRest);
     legs.go(passing, empty).held().atEnd().placed(0).then([this] { putIntoHand(PortBounds->child(0)); });

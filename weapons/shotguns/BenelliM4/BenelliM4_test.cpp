@@ -94,10 +94,10 @@ TEST_P(BenelliM4, TheReleaseDropsAShellFromTheWindowAndClosesTheCarrier) {
     finger->wait(60);
     EXPECT_EQ(lifter().state, ShellLifter::arriving) << "it lies in the window";
     ASSERT_TRUE(finger->grab(*gun().shellReleaseObj));
-    finger->wait(60);
+    finger->wait(2);
     finger->letGoOfAll();
-    finger->wait(30);
-    EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor);
+    finger->wait(60);
+    EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor) << "a short press is enough";
     EXPECT_EQ(pullTrigger(30), 1);
 }
 
