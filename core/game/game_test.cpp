@@ -641,6 +641,18 @@ TEST_F(GameTest, TheWeaponLiesOnTheSideThatIsDown) {
     }
 }
 
+TEST_F(GameTest, ALoosePartStaysInSightWhereTheWeaponLiesFarBack) {
+    std::string farBack = kBlock;
+    farBack.replace(farBack.find("toAngle: [0, 0, 180]"), 20, "toAngle: [0, 0, 180]\n    table: [0, 60]");
+    farBack.replace(farBack.find("[100, -60]"), 10, "[100, 200]");
+    begin(GameStartMode::attaching, farBack);
+    Object& cap = *text->scene->find("cap");
+    cap.setPosition({0, 0.2f, -1.6f});
+    step(60);
+    const Vec3 seen = eye->toScreen(cap.position());
+    EXPECT_GT(seen.y, 0) << "it lies at " << cap.position().z;
+}
+
 TEST_F(GameTest, ALongWeaponGetsALargerTable) {
     const auto widthOf = [](const SceneText& loaded, const char* name) {
         EXPECT_TRUE(loaded.report.isClean()) << loaded.report.toText();

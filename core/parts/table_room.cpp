@@ -12,30 +12,55 @@ namespace {
 
 constexpr float kBeside = 0.05f;
 
-// How far from the middle the weapon and its parts reach, as they lie and turned over.
-Vec3 reachOf(const RootDetail& frame, Vec3 middle) {
+// How much larger the room is than most weapons need it. Towards the user it grows only for what lies there.
+struct Growth {
+    float all = 1;
+    float towardsUs = 1;
+
+    Vec3 of(Vec3 place) const { return {place.x * all, place.y, place.z * (place.z > 0 ? all : towardsUs)}; }
+};
+
+struct Needs {
+    Growth table;
+    Growth reach;  // of fingers: no loose part stays where it would not be seen
+};
+
+// It has to hold the weapon and its parts as they lie, and turned over.
+Needs needsOf(const RootDetail& frame, const Box& room) {
+    constexpr float kLeast = 0.2f;
+    constexpr float kSeenBefore = 0.65f;  // so much of the table is seen on this side of what lies there
     const Box box = solidBounds(*frame.object);
     const Quat back = glm::inverse(fromEuler(frame.fromAngle));
     const Quat over =
         frame.object->rotation() * back * fromEuler(frame.toAngle) * glm::inverse(frame.object->rotation());
-    Vec3 reach(0);
+    const Vec3 pivot = frame.object->position();
+    const Vec3 half = room.size() / 2.0f;
+    float aside = 1;
+    float away = 1;
+    float nearest = half.z;
     for (const Vec3 corner : {box.min, box.max}) {
-        const Vec3 pivot = frame.object->position();
-        reach = glm::max(reach, glm::abs(corner - middle));
-        reach = glm::max(reach, glm::abs(pivot + over * (corner - pivot) - middle));
+        for (const Vec3 place : {corner, pivot + over * (corner - pivot)}) {
+            const Vec3 from = place - room.centre();
+            aside = std::max(aside, (std::abs(from.x) + kBeside) / half.x);
+            away = std::max(away, (from.z + kBeside) / half.z);
+            nearest = std::min(nearest, from.z);
+        }
     }
-    return reach;
+    const float near = std::max(aside, (kBeside - nearest) / half.z);
+    const float all = std::max(away, near);
+    const float seen = std::max((kSeenBefore * aside - nearest) / half.z, kLeast);
+    return {{all, near}, {all, std::min(near, seen)}};
 }
 
-void grow(Object& thing, Vec3 factor) {
+void grow(Object& thing, const Growth& growth) {
     std::vector<Box> boxes;
     for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i)
         boxes.push_back(collider->bounds());
-    thing.setPosition(thing.position() * factor);
-    thing.setLocalScale(thing.localScale() * factor);
+    thing.setPosition(growth.of(thing.position()));
+    thing.setLocalScale(thing.localScale() * Vec3(growth.all, 1, growth.all));
     for (size_t i = 0; i < boxes.size(); ++i) {
-        thing.get<Collider>(static_cast<int>(i))
-            ->makeBox(boxes[i].centre() * factor - thing.position(), boxes[i].size() * factor);
+        const Box grown{growth.of(boxes[i].min), growth.of(boxes[i].max)};
+        thing.get<Collider>(static_cast<int>(i))->makeBox(grown.centre() - thing.position(), grown.size());
     }
 }
 
@@ -49,10 +74,9 @@ void TableRoom::created() {
     const auto* frame = object->scene().findOne<RootDetail>();
     const Box room = object->get<Collider>()->bounds();
     if (!frame || solidBounds(*frame->object).isEmpty()) return;
-    const Vec3 share = (reachOf(*frame, room.centre()) + kBeside) / (room.size() / 2.0f);
-    const float factor = std::max(share.x, share.z);
-    if (factor <= 1) return;
-    grow(*object, {factor, 1, factor});
+    const Needs needs = needsOf(*frame, room);
+    if (needs.table.all <= 1) return;
+    grow(*object, needs.reach);
     for (Object* thing : growing)
-        grow(*thing, {factor, 1, factor});
+        grow(*thing, needs.table);
 }
