@@ -96,17 +96,18 @@ void m1garandClip::afterOnUpdate() {
 // ---- Follower ----
 
 float m1garandFollower::wanted() const {
-    if (!in(spring)()) return 0;
-    const int most = clip->BulletsObj->capacity();
-    return clip->isInPlace() ? 1 - static_cast<float>(clip->count()) / static_cast<float>(most) : 1;
+    const bool isSprung = in(spring)();
+    if (!clip->isInPlace()) return isSprung ? 1 : kHanging;
+    const auto most = static_cast<float>(clip->BulletsObj->capacity());
+    return isSprung ? 1 - static_cast<float>(clip->count()) / most : 0;
 }
 
 void m1garandFollower::describe(Legs& legs) {
     legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).driven([this] { return up; });
     legs.leg(comingOut).named("comingOut").along(OffBounds).pose(fromAngle).slidingHome(1);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(inside, comingOut).held().below(0.1f).push(-Z).placed(0.05f);
-    legs.go(comingOut, inside).atStart().orFree().placed(0);
+    legs.go(inside, comingOut).held().push(-Z).when(!in(spring)).placed(0.05f);
+    legs.go(comingOut, inside).atStart().orFree().placed(kHanging);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
 }
@@ -119,8 +120,8 @@ void m1garandFollower::afterOnUpdate() {
 
 void m1garandRider::afterOnUpdate() {
     RailPart::afterOnUpdate();
-    if (AttachedPhase == inside && standsAt(AttachedBounds))
-        object->setLocalEuler(glm::mix(fromAngle, toAngle, follower->height()));
+    if (AttachedPhase == inside)
+        object->setLocalEuler(glm::mix(fromAngle, toAngle, follower->height() * (1 - travelled())));
 }
 
 // ---- Trigger guard ----

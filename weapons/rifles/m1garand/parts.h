@@ -85,7 +85,7 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, AttachedBounds);  // from under a full clip to under an empty one,
-    FIELD(Object*, OffBounds);       // and down out of the receiver
+    FIELD(Object*, OffBounds);       // and from where it hangs without its spring down out of the receiver
     FIELD(m1garandClip*, clip);
     FIELD(DetailDetachable*, spring);
     FIELD(const Clip*, soundIn);
@@ -100,12 +100,14 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    static constexpr float kHanging = 0.6f;  // without its spring it is right under the receiver
+
     float wanted() const;
 
     float up = 0;
 };
 
-// In its seat it turns as the follower rises, from `fromAngle` to `toAngle`.
+// It turns as the follower rises, from `fromAngle` to `toAngle`.
 class m1garandRider : public RailPart {
 public:
     FIELD(m1garandFollower*, follower);
