@@ -10,11 +10,17 @@ void spas12HandGuard::describe(Legs& legs) {
     legs.also(on).along(pumpBounds).on(action->object);
 }
 
+void spas12HandGuard::afterOnUpdate() {
+    SlidingSwitch::afterOnUpdate();
+    flame->flashType = isPump() ? FlameEmmiter::Silencer : FlameEmmiter::Default;
+}
+
 void spas12GameCtrl::describe() {
     describeAction();
     describeFeeding();
     describeSteps();
     describeOrder();
+    describeStock();
     describeTouch();
 }
 
@@ -87,6 +93,11 @@ void spas12GameCtrl::describeSteps() {
 // What has to be on, or off, before a part comes off or goes on.
 void spas12GameCtrl::describeOrder() {
     constexpr int kLoose = DetailDetachable::loose;
+    constexpr int kTooMany = 6;
+    const Condition isTubeFull([this] { return magBulletsObj->ammo_size >= kTooMany; });
+    magCapObj->way()
+        .also(ScrewedPart::screwed)
+        .rearStop(capInWay, isTubeFull || !is(tubePortObj, TubePort::idle));
     const Condition isUnlocked([this] { return opened() > 0.05f; }, "the bolt must be unlocked");
     const Condition isSelfLoader([this] { return !handGuardObj->isPump(); }, "the handguard must be forward");
     barrelObj->way()
@@ -113,13 +124,29 @@ void spas12GameCtrl::describeOrder() {
     boltObj->way().also(kLoose, 0).when(in(slideObj));
 }
 
+// Stock, shoulder piece and hook keep out of each other's way.
+void spas12GameCtrl::describeStock() {
+    const Condition isHookOut = is(stockHookObj, TurnedPart::onRail);
+    const Condition isButtInWay = is(stockObj, FoldingStock::folded) && isHookOut;
+    const Condition isFlat = is(stockObj, FoldingStock::folded) && is(stockButtObj, FoldingStock::folded);
+    stockButtObj->way().also(FoldingStock::unfolded).rearStop(buttInWay, isButtInWay);
+    stockButtObj->way().also(FoldingStock::unfolded, FoldingStock::folded).when(!isButtInWay);
+    stockObj->way().also(FoldingStock::unfolded, FoldingStock::folded).then([this, isHookOut] {
+        if (isHookOut() && stockButtObj->state == FoldingStock::folded)
+            stockButtObj->way().take(FoldingStock::unfolded);
+    });
+    stockHookObj->way().also(TurnedPart::locked).rearStop(hookInWay, isFlat);
+    stockHookObj->way().also(DetailDetachable::loose, TurnedPart::onRail).when(!isFlat);
+}
+
 void spas12GameCtrl::describeTouch() {
     const Condition isFireback([this] { return pistonObj->isFireback; });
     const Condition isActionIn = !off(pistonObj);
     const Condition isClosed([this] { return pistonObj->isOnFirePosition(); });
     bar(stockObj, !isFiringGame);
+    bar(stockButtObj, !isFiringGame);
     bar(stockHookObj, !isFiringGame);
-    bar(barrelObj, in(barrelObj) && !off(magCapObj));
+    bar(barrelObj, in(barrelObj) && (!off(magCapObj) || !is(tubePortObj, TubePort::idle)));
     // Its button hands it the finger; otherwise it is the action that one holds by it, or the receiver.
     bar(handGuardObj, [this] { return !handGuardObj->touchedDownByOther; });
     bar(handGuardSelectorObj, !isFiringGame || !isClosed || isFireback || !in(barrelObj));

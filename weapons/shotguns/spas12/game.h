@@ -16,11 +16,13 @@ class spas12HandGuard : public SlidingSwitch {
 public:
     FIELD(Slide*, action);
     FIELD(Object*, pumpBounds);  // its path again, on the action
+    FIELD(FlameEmmiter*, flame);
 
     bool isPump() const { return state == on; }
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
 };
 
 // No game begins without it.
@@ -32,6 +34,7 @@ public:
 class spas12GameCtrl : public GameController {
 public:
     FIELD(FoldingStock*, stockObj);
+    FIELD(FoldingStock*, stockButtObj);
     FIELD(spas12StockHook*, stockHookObj);
     FIELD(ScrewedPart*, magCapObj);
     FIELD(LatchedPart*, barrelObj);
@@ -63,11 +66,15 @@ private:
     void describeFeeding();
     void describeSteps();
     void describeOrder();
+    void describeStock();
     void describeTouch();
     // How far the action is open, from 0 to 1; 0 while it is off.
     float opened() const { return pistonObj->isInside() ? pistonObj->getOpenPercent() : 0; }
 
     const float lockPlay = 0.015f;  // of the locked action
     const float lifted = 0.9f;      // nearer to the rear it waits for a shell that comes up
+    const float hookInWay = 0.3f;   // so far the hook turns on a stock that is folded flat,
+    const float buttInWay = 0.2f;   // and the shoulder piece with the hook out
+    const float capInWay = 0.3f;    // so far the cap is unscrewed over a full tube
     const float none = 0;
 };

@@ -71,3 +71,20 @@ TEST_P(Spas12, WithTheCutOffHeldTheTubeKeepsItsShells) {
     EXPECT_EQ(cartridge().state, BulletEmmiter::emmited);
     cutOff.onTouchUp();
 }
+
+TEST_P(Spas12, AFullTubeKeepsItsCapOn) {
+    start(GameStartMode::firing);
+    EXPECT_NE(finger->play("cap to detached"), "");
+    gun().magBulletsObj->Reload(5);
+    EXPECT_EQ(finger->play("cap to detached"), "");
+}
+
+TEST_P(Spas12, ShoulderPieceAndHookKeepOutOfEachOthersWay) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("stock to folded; shoulderPiece to folded"), "");
+    EXPECT_NE(finger->play("hook to detached"), "") << "it lies flat on the stock";
+    ASSERT_EQ(finger->play("shoulderPiece to unfolded; hook to onRail"), "");
+    EXPECT_NE(finger->play("shoulderPiece to folded"), "") << "the hook is out";
+    ASSERT_EQ(finger->play("stock to unfolded; shoulderPiece to folded; stock to folded"), "");
+    EXPECT_EQ(gun().stockButtObj->state, FoldingStock::unfolded) << "the hook has pushed it up";
+}
