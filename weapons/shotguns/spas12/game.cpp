@@ -118,6 +118,11 @@ void spas12GameCtrl::describeOrder() {
     pistonObj->way()
         .also(kLoose, RailSlide::onRails)
         .when(off(barrelObj) && in(boltObj) && in(slideObj) && in(pistonRodObj));
+    // Let go on its way the rod goes on to the nearer end.
+    pistonRodObj->way()
+        .also(TurnedPart::onRail)
+        .spring(Spring::toStart(1).when([this] { return pistonRodObj->way().progress() < 0.5f; }))
+        .spring(Spring::toEnd(1));
     recoilSpringObj->way().also(kLoose, 0).when(off(pistonObj) && off(barrelObj));
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(off(pistonObj) && off(boltObj));
     slideObj->way().also(kLoose, RailSlide::onRails).when(off(pistonObj));

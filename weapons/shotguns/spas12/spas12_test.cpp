@@ -88,3 +88,11 @@ TEST_P(Spas12, ShoulderPieceAndHookKeepOutOfEachOthersWay) {
     ASSERT_EQ(finger->play("stock to unfolded; shoulderPiece to folded; stock to folded"), "");
     EXPECT_EQ(gun().stockButtObj->state, FoldingStock::unfolded) << "the hook has pushed it up";
 }
+
+TEST_P(Spas12, APistonRodLetGoShortOfItsSeatSlidesIn) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("pistonRod to onRail 30%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().pistonRodObj->AttachedPhase, TurnedPart::locked);
+}
