@@ -51,9 +51,15 @@ void HingedFloorplate::describe(Legs& legs) {
     legs.go(loose, open).held().overZone().placed(0.95f).sound(soundIn1);
 }
 
+void MagazineFollower::created() {
+    DetailFixed::created();
+    drawn = object->localRotation();
+}
+
 void MagazineFollower::afterOnUpdate() {
     constexpr float kPressed = 0.5f;
     object->setPosition(FollowerPusher->position());
+    object->setLocalRotation(FollowerPusher->localRotation() * drawn);
     keepInBounds();
     if (touchedDown && getInCurrentBoundsPercentPosition() < kPressed)
         setInCurrentBoundsPercentPosition(kPressed);

@@ -48,8 +48,8 @@ private:
     Curve evenly{{{0, 0}, {1, 1}}};
 };
 
-// Rides on the floorplate and lies under the lowest cartridge. In an empty magazine it stands up in the way
-// of the bolt, unless a finger presses it down.
+// Rides on the floorplate and lies under the lowest cartridge, as steep as that. In an empty magazine it
+// stands up in the way of the bolt, unless a finger presses it down.
 class MagazineFollower : public DetailFixed {
 public:
     MagazineFollower() { needs({"moveBoundsObj"}); }  // from its place in an empty magazine down
@@ -59,7 +59,12 @@ public:
 
     bool isBlockingBolt() const;
 
+    void created() override;
+
 protected:
     void afterOnAllAttach() override {}
     void afterOnUpdate() override;
+
+private:
+    Quat drawn = kNoRotation;
 };

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "testing/weapon_test.h"
 #include "weapons/rifles/sks/game.h"
 
@@ -103,4 +105,16 @@ TEST_P(Sks, AnEmptyClipIsFilledOnTheCarton) {
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_EQ(clip.ammo_size, 10);
+}
+
+TEST_P(Sks, TheFollowerSlopesWithTheCartridges) {
+    start(GameStartMode::firing);
+    const Object& follower = *scene->find("follower");
+    const auto slope = [&](int cartridges) {
+        rifle().MagazineBulletsObj->Reload(cartridges);
+        finger->wait(20);
+        return std::abs(std::remainder(follower.localEuler().y, 360.0f));
+    };
+    EXPECT_NEAR(slope(0), 0, 3);
+    EXPECT_NEAR(slope(10), 20, 3);
 }
