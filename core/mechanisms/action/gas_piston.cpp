@@ -109,7 +109,7 @@ void GasRod::describe(Legs& legs) {
         out.atStart();
         in.placed(0);
     } else {
-        out.beyond(0.9f).push(Z);
+        out.beyond(0.6f).push(Z);
         in.placed(0.9f);
     }
     legs.go(comingOut, loose).held().atEnd().sound(soundOut2);
