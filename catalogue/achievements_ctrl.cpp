@@ -44,6 +44,7 @@ AchievementsCtrl::Achievement::Achievement(std::string key, int worth, std::stri
 bool AchievementsCtrl::Achievement::Unlock() {
     if (isUnlocked) return false;
     isUnlocked = true;
+    newest = description;
     preferences().setInt(type, 1);
     return true;
 }

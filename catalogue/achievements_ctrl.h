@@ -26,6 +26,9 @@ public:
     static inline std::map<AchieveTypes, Achievement> achieves_dict;
     static inline std::map<PrefsController::CurrentWeapon, Achievement> achieves_allGold_dict;
 
+    // What the last one was unlocked for.
+    static inline std::string newest;
+
     // Once, when the catalogue is there.
     static void Init();
 

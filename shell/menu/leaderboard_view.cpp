@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t kMostShown = 10;
 // Entries of the string table.
-constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41;
+constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41, kNoResults = 101;
 
 std::string titleOf(const std::string& leaderboard) {
     const PrefsController::ScoreIDs& ids = PrefsController::GetCurrWeaponPrefs().GooglePlayIDs;
@@ -50,7 +50,8 @@ void LeaderboardView::sceneStart() {
 void LeaderboardView::show(const std::string& leaderboard, const std::vector<Score>& scores) {
     const bool isPoints = leaderboard == PrefsController::GooglePlayAchieveIds.OverallPointsId;
     txtLeaderboard->text = titleOf(leaderboard);
-    txtPlayers->text = txtScores->text = scores.empty() ? "–" : "";
+    txtPlayers->text = scores.empty() ? i18nController::i18nStrArray[kNoResults] : "";
+    txtScores->text = "";
     for (size_t i = 0; i < std::min(scores.size(), kMostShown); ++i) {
         const auto value = static_cast<float>(scores[i].value);
         txtPlayers->text += std::to_string(i + 1) + ".  " + scores[i].player + "\n";

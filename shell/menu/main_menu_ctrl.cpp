@@ -183,6 +183,7 @@ void MainMenuCtrl::refreshAchievements() {
 void MainMenuCtrl::physicsUpdate() {
     if (canShowAchieveMessege) {
         object->get<AudioSource>()->playOneShot(SoundAchieve);
+        txtAchievement->text = AchievementsCtrl::newest;
         AchievementPanel->ShowPanel();
         refreshAchievements();
         canShowAchieveMessege = false;

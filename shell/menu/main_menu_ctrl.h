@@ -32,6 +32,7 @@ public:
     FIELD(i18nWeaponInfo*, infoText);
     FIELD(Text*, achieveText);
     FIELD(GUIPanelAniCtrl*, AchievementPanel);
+    FIELD(Text*, txtAchievement);            // in it: what was done
     FIELD(GUIPanelAniCtrl*, NotSavedPanel);  // tells of a full disk
     // The choice between the kinds of game, then the modes against the clock and those of the tutorial.
     FIELD(GUIPanelAniCtrl*, chooseMode);

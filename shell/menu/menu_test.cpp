@@ -292,6 +292,7 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     MainMenuState::wasJamed = false;
     scene->step();
     EXPECT_TRUE(isSeen("AchievementPanel"));
+    EXPECT_EQ(menu->txtAchievement->text, i18nController::achieveJamedM4A1);
     EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::JamedM4A1).isUnlocked);
     EXPECT_THAT(menu->achieveText->text, testing::StartsWith("<i>")) << "weapons first, none of them yet";
     EXPECT_THAT(menu->achieveText->text, testing::HasSubstr("<b>" + i18nController::achieveJamedM4A1));
