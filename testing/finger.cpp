@@ -202,7 +202,23 @@ bool Finger::grab(DetailController& part) {
         if (!findSeenPoint(part, seen) && !(clearTheWayTo(part) && findSeenPoint(part, seen))) return false;
     }
     ++grabs;
+    if (comeDownAt(part, seen)) return true;
+    if (fingers().seenAt(seen).part == &part) return false;
+    // What carries it was still rolling, and may now lie on it.
+    letGo();
+    wait(60);
+    if (!findSeenPoint(part, seen) && !(clearTheWayTo(part) && findSeenPoint(part, seen))) return false;
     return comeDownAt(part, seen);
+}
+
+// What fits either way round is taken by its other end if it does not go on as it is held.
+bool Finger::grabFor(DetailController& part, const Transition& way) {
+    constexpr int kPlaces = 4;
+    for (int i = 0; i < kPlaces; ++i) {
+        if (!grab(part)) return false;
+        if (!part.way().current().isLoose || part.way().isAllowed(way)) break;
+    }
+    return true;
 }
 
 // What was just dropped there, or carries the part and lies askew, is laid where it belongs.
@@ -365,7 +381,7 @@ std::string Finger::bring(const ClipMove& move) {
             // It goes on by itself once it is let go.
             if (tip().isDown) letGo();
             wait();
-        } else if (!part.touchedDown && !grab(part)) {
+        } else if (!part.touchedDown && !grabFor(part, next)) {
             letGo();  // a tap may be enough
             if (legs.current().number == here) return unseen(part);
             if (++transitions > kMostTransitions) return explain(part, next);

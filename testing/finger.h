@@ -68,6 +68,7 @@ private:
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
     bool findSeenPoint(DetailController& part, float room, Vec2& screen) const;
     bool grabByTouchPoint(DetailController& part);
+    bool grabFor(DetailController& part, const Transition& way);
     bool clearTheWayTo(const DetailController& part);
     bool comeDownAt(DetailController& part, Vec2 seen);
     void lookFromAfar();

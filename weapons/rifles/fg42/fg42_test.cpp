@@ -85,3 +85,18 @@ TEST_P(Fg42, EasedOntoItsFrontNotchItFiresAndTheEmptyMagazineHoldsItOpen) {
         ASSERT_EQ(pullTrigger(30), 1) << "after " << i << " shots";
     EXPECT_NEAR(slide().getOpenPercent(), kRearNotch, 0.01f);
 }
+
+TEST_P(Fg42, WhoTakesTheBayonetByItsPointFixesIt) {
+    constexpr int kRear = 0;
+    constexpr int kPoint = 1;
+    start(GameStartMode::attaching);
+    auto* bayonet = scene->find("bayonet")->get<fg42Bayonet>();
+    for (const int end : {kPoint, kRear}) {
+        const Vec3 place = bayonet->object->get<Collider>(end)->bounds().centre();
+        ASSERT_TRUE(finger->grabAt(*bayonet, place));
+        const auto way = end == kPoint ? fg42Bayonet::fixed : fg42Bayonet::stowed;
+        EXPECT_EQ(finger->bring({bayonet, way}), "");
+        EXPECT_TRUE(in(bayonet)());
+        ASSERT_EQ(finger->play("bayonet to detached"), "");
+    }
+}

@@ -60,7 +60,6 @@ void fg42GameCtrl::describeTouch() {
         bar(part, !isFiringGame);
     bar(objSightsRear, !off(objOptics));
     bar(objSelector, held(objTrigger));
-    objBayonet->maySwap = isFiringGame;  // stripped, it is only ever stowed
 }
 
 void fg42GameCtrl::describeAction() {

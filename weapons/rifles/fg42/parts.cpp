@@ -63,10 +63,12 @@ void fg42Bayonet::turn(bool isToBeFixed) {
 
 void fg42Bayonet::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
     DetailDetachable::onTouchDown(touch_position, pivot_point, touchIndex);
-    if (AttachedPhase != loose || !maySwap()) return;
-    const auto distanceTo = [&](int collider) {
-        const Vec3 away = object->get<Collider>(collider)->bounds().centre() - pivot_point;
+    if (AttachedPhase != loose) return;
+    enum Grasp { rear, point, middle };
+    const auto distanceTo = [&](Grasp place) {
+        const Vec3 away = object->get<Collider>(place)->bounds().centre() - pivot_point;
         return glm::length(Vec2(away.x, away.z));
     };
-    turn(distanceTo(1) < distanceTo(0));
+    const float least = std::min(distanceTo(rear), distanceTo(point));
+    if (least < distanceTo(middle)) turn(distanceTo(point) == least);
 }

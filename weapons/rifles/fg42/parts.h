@@ -58,8 +58,6 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition maySwap;
-
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 
 protected:
