@@ -7,6 +7,7 @@
 COMPONENT(win1873Lever);
 COMPONENT(win1873LeverLock);
 COMPONENT(win1873Geared);
+COMPONENT(win1873Pivot);
 COMPONENT(win1873Carrier);
 COMPONENT(win1873DustCover);
 COMPONENT(win1873Gate);

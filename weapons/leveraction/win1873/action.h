@@ -62,6 +62,12 @@ protected:
     void afterOnUpdate() override;
 };
 
+// No game begins without it.
+class win1873Pivot : public WorkingPin {
+public:
+    void onAllDetach() override { onAllAttach(); }
+};
+
 // The opening lever lifts it at the end of its swing, and lowers it when it is nearly closed.
 class win1873Carrier : public DetailDetachable {
 public:

@@ -48,7 +48,7 @@ void win1873GameCtrl::describeAction() {
 void win1873GameCtrl::describeFeeding() {
     const auto isDown = [this] { return carrierObj->raised < 0.01f; };
     const Condition isPlateOn = in(plateRObj);
-    BulletInserterObj->opensWhen = isPlateOn && isDown;
+    BulletInserterObj->opensWhen = isPlateOn && (!off(linkRObj) || !off(linkLObj)) && isDown;
     BulletInserterObj->opensFully = !isPlateOn && isDown;
     BulletLifterObj->seatedWhen = in(carrierObj);
     BulletLifterObj->takesWhen = is(BulletInserterObj, TubePort::idle) && isDown;
@@ -63,6 +63,8 @@ void win1873GameCtrl::describeSteps() {
                 leverScrewObj, pinCObj,       leverObj,     carrierLeverObj, carrierObj,
                 gripScrew1Obj, gripScrew2Obj, stockObj,     gripScrewRObj,   gripScrewLObj,
                 gripObj,       pinFObj,       retracterObj, strikerObj,      slideObj});
+
+    assembled.push_back(in(pinBObj));
 
     detachingSteps.step("emptied")
         .by({isChamberEmpty, is(BulletLifterObj, ShellLifter::empty), is(BulletsMagObj, TubeMagazine::empty),
@@ -104,8 +106,10 @@ void win1873GameCtrl::describeOrder() {
     plateScrewObj->way().also(kLoose, 0).when(in(plateRObj) && in(plateLObj));
     leverScrewObj->way().also(kLoose, 0).when(in(leverObj));
     pinCObj->way().also(kLoose, 0).when(in(leverObj));
-    linkRObj->way().also(kLoose, 0).when(off(plateRObj) && in(leverObj) && in(pinCObj) && in(pinFObj));
-    linkLObj->way().also(kLoose, 0).when(off(plateLObj) && in(leverObj) && in(pinCObj) && in(pinFObj));
+    pinBObj->way().also(kLoose, 0).when(off(plateRObj));
+    const Condition areHinged = in(leverObj) && in(pinBObj) && in(pinCObj) && in(pinFObj);
+    linkRObj->way().also(kLoose, 0).when(off(plateRObj) && areHinged);
+    linkLObj->way().also(kLoose, 0).when(off(plateLObj) && areHinged);
     leverObj->way().also(kLoose, win1873Lever::leaving).when(in(gripObj) && in(carrierLeverObj));
     carrierLeverObj->way().also(kLoose, 0).when(in(gripObj) && in(carrierObj));
     carrierObj->way().also(kLoose, win1873Carrier::leaving).when(off(carrierLeverObj));
@@ -132,6 +136,7 @@ void win1873GameCtrl::describeTouch() {
     barInPlace(linkRObj, !off(plateRObj));
     barInPlace(linkLObj, !off(plateLObj));
     barInPlace(leverScrewObj, !arePlatesOff);
+    barInPlace(pinBObj, !arePlatesOff || !areLinksOff || !isFiringGame);
     barInPlace(pinCObj, !arePlatesOff || !areLinksOff);
     barInPlace(pinFObj, !arePlatesOff || !areLinksOff || isFireback);
     barInPlace(slideObj, !areLinksOff || isFireback);

@@ -23,6 +23,7 @@ public:
     FIELD(win1873Geared*, linkRObj);
     FIELD(win1873Geared*, linkLObj);
     FIELD(LiftedSlide*, slideObj);  // bolt
+    FIELD(win1873Pivot*, pinBObj);  // joins links and receiver
     FIELD(WorkingPin*, pinFObj);    // joins links and bolt
     FIELD(WorkingPin*, pinCObj);    // holds lever and carrier lever
     FIELD(win1873Geared*, carrierLeverObj);
