@@ -202,8 +202,11 @@ bool Finger::grab(DetailController& part) {
         if (!findSeenPoint(part, seen) && !(clearTheWayTo(part) && findSeenPoint(part, seen))) return false;
     }
     ++grabs;
+    const auto stands = [&part] { return part.way().isEmpty() ? 0 : part.way().current().number; };
+    const int before = stands();
     if (comeDownAt(part, seen)) return true;
-    if (fingers().seenAt(seen).part == &part) return false;
+    // A tap was enough, or it lets go at once.
+    if (stands() != before || fingers().seenAt(seen).part == &part) return false;
     // What carries it was still rolling, and may now lie on it.
     letGo();
     wait(60);
