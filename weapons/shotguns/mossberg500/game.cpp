@@ -1,5 +1,7 @@
 #include "weapons/shotguns/mossberg500/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(mos500Elevator);
 COMPONENT(mossberg500GameCtrl);
 
@@ -140,6 +142,9 @@ void mossberg500GameCtrl::describeOrder() {
 void mossberg500GameCtrl::describeTouch() {
     const Condition isHousingIn = !off(triggerHousingObj);
     bar(triggerHousingObj, in(triggerHousingObj) && (!off(pinObj) || held(triggerObj)));
+    // It comes out on the right, towards whoever looks at that side.
+    bar(
+        pinObj, in(pinObj) && [this] { return rootDetail->isFlipped; });
     bar(barrelScrewObj, !in(barrelObj));
     bar(barrelObj, in(barrelObj));
     bar(boltSlideObj, !off(boltSlideObj) && (isHousingIn || !off(cartInterrObj) || !off(cartStopObj)));

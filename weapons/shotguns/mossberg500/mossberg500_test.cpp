@@ -53,6 +53,14 @@ TEST_P(Mossberg500, OneFingerEmptiesItWhenItIsClosedCockedAndLoaded) {
     EXPECT_EQ(shots(), 0);
 }
 
+TEST_P(Mossberg500, TheHousingsPinCantBeGraspedFromTheOtherSide) {
+    start(GameStartMode::firing);
+    EXPECT_NE(gun().pinObj->object->layer(), Layer::untouchable);
+    game->FlipRootDetail();
+    finger->wait(2);
+    EXPECT_EQ(gun().pinObj->object->layer(), Layer::untouchable);
+}
+
 TEST_P(Mossberg500, AnElevatorLetGoHalfWaySwingsUpByItself) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("elevator to lifted"), "");
