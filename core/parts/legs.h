@@ -40,6 +40,8 @@ public:
     const Leg& current() const { return imagined ? *imagined->leg : *at(now); }
     int first() const { return legs.front().number; }
     int last() const { return legs.back().number; }
+    // It was on that leg before this one.
+    bool hasComeFrom(int number) const { return cameFrom == number; }
     const Leg* at(int number) const;
     const Leg* at(std::string_view name) const;
     // Whether it leads off the weapon.

@@ -70,7 +70,10 @@ void BoxMagazine::describeRocking(Legs& legs) {
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
     legs.go(unlatched, hanging).held().beyond(0.6f).onwards();
-    legs.go(hanging, unlatched).held().below(0.1f).onwards();
+    // One that is brought hooks itself in when it is swung home a little too low.
+    legs.go(hanging, unlatched).held().below(0.35f).onwards().when([&legs] {
+        return legs.hasComeFrom(loose) || legs.progress() < 0.1f;
+    });
     legs.go(hanging, loose).atEnd().sound(soundClipOut2);
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
 }

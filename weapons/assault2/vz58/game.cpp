@@ -10,9 +10,11 @@ void vz58GameCtrl::describe() {
     describeGasSystem();
 }
 
-// Its springs press it off the weapon as soon as nothing holds it.
+// Its springs press it off the weapon as soon as nothing holds it. What a hand brings it presses home before
+// it lets go.
 void vz58GameCtrl::describeCover() {
     constexpr float kSpringsOpen = 360;
+    constexpr float kSpringsOff = 3;
     const Condition isCarrierHome(
         [this] { return slideObj->isInside() && slideObj->getOpenPercent() < 0.05f; },
         "the bolt carrier must be closed");
@@ -20,7 +22,19 @@ void vz58GameCtrl::describeCover() {
     Legs& cover = coverObj->way();
     cover.also(HingedPart::closed, HingedPart::lifted)
         .when(is(pinRecoilObj, TakeDownPin::open) && isCarrierHome && isUncocked);
-    cover.also(HingedPart::lifted).spring(Spring::turnTo(coverObj->fromAngle, kSpringsOpen));
+    const auto cameFrom = [&cover](int leg) { return [&cover, leg] { return cover.hasComeFrom(leg); }; };
+    cover.also(HingedPart::lifted)
+        .spring(Spring::turnTo(coverObj->toAngle, kSpringsOpen).when(cameFrom(HingedPart::comingOff)))
+        .spring(Spring::turnTo(coverObj->fromAngle, kSpringsOpen));
+    cover.go(HingedPart::lifted, HingedPart::comingOff)
+        .notHeld()
+        .atStart()
+        .anyPush()
+        .when(cameFrom(HingedPart::closed))
+        .placed(0.1f);
+    cover.also(HingedPart::comingOff)
+        .spring(Spring::toStart(kSpringsOff).when(cameFrom(DetailDetachable::loose)))
+        .spring(Spring::toEnd(kSpringsOff));
     coverObj->goesOn().when(isCarrierHome && isUncocked);
 }
 
@@ -40,7 +54,7 @@ void vz58GameCtrl::describeCarrier() {
 
     Legs& striker = strikerObj->way();
     striker.also(Striker::inside).rearStop(kReceiverEnd, !isCarrierOff);
-    striker.also(Striker::inside, DetailDetachable::loose).when(isCarrierOff);
+    striker.also(Striker::inside, DetailDetachable::loose).beyond(kClearOfBolt).when(isCarrierOff);
     strikerObj->goesOn().when(isCarrierOff);
     strikerObj->sprungWhen = in(coverObj);
     strikerObj->strikesWhen = in(coverObj) && in(boltObj);
@@ -48,16 +62,22 @@ void vz58GameCtrl::describeCarrier() {
 }
 
 void vz58GameCtrl::describeGasSystem() {
-    gasTubeObj->way().also(HingedPart::closed, HingedPart::lifted).when(is(pinGasTubeObj, TakeDownPin::open));
+    constexpr float kFalls = 180;
+    Legs& tube = gasTubeObj->way();
+    tube.also(HingedPart::closed, HingedPart::lifted).when(is(pinGasTubeObj, TakeDownPin::open));
+    tube.also(HingedPart::lifted).spring(Spring::turnTo(gasTubeObj->toAngle, kFalls).when([&tube] {
+        return tube.hasComeFrom(HingedPart::comingOff);
+    }));
     gasTubeObj->goesOn().when(in(pistonObj) || off(pistonObj));
     pistonObj->isUncovered = off(gasTubeObj);
     // Pushed back, its head is lifted past the gas block. No hand lifts it quite straight.
-    pistonObj->way()
-        .also(GasPiston::inside, GasPiston::comingOut)
-        .beyond(0.7f)
-        .push(DetailController::Z)
-        .placed(0);
-    pistonObj->way().also(GasPiston::comingOut).tilting(1, pistonObj->fromAngle, pistonObj->toAngle);
+    Legs& piston = pistonObj->way();
+    piston.also(GasPiston::inside, GasPiston::comingOut).beyond(0.7f).push(DetailController::Z).placed(0);
+    // Let go on its way it goes on as the hand has led it: home, or out by its spring.
+    piston.also(GasPiston::comingOut)
+        .tilting(1, pistonObj->fromAngle, pistonObj->toAngle)
+        .spring(Spring::toStart(1).when([&piston] { return piston.hasComeFrom(DetailDetachable::loose); }))
+        .spring(Spring::toEnd(1));
 }
 
 void vz58GameCtrl::describeSteps() {

@@ -87,3 +87,25 @@ TEST_P(Vz58, TheCarrierStaysOpenAfterTheLastShotUntilItIsDrawnBack) {
         EXPECT_TRUE(rifle().slideObj->isOnFirePosition()) << whereParts();
     }
 }
+
+// Against the springs in the cover, too. On the way off these push out what is let go.
+TEST_P(Vz58, WhatIsLetGoGoesOnAsTheHandHasLedIt) {
+    const auto letGo = [&](const std::string& way) {
+        ASSERT_EQ(finger->play(way), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+    };
+    start(GameStartMode::attaching);
+    letGo("gasPiston to comingOut 40%");
+    EXPECT_TRUE(in(rifle().pistonObj)());
+    letGo("gasTube to comingOff 40%");
+    EXPECT_TRUE(in(rifle().gasTubeObj)());
+
+    start(GameStartMode::detaching);
+    letGo("recoilPin to open; cover to lifted");
+    EXPECT_TRUE(off(rifle().coverObj)());
+    letGo("cover to comingOff 40%");
+    EXPECT_TRUE(in(rifle().coverObj)());
+    letGo("gasTubePin to open; gasTube to detached; gasPiston to comingOut 40%");
+    EXPECT_TRUE(off(rifle().pistonObj)());
+}
