@@ -52,11 +52,8 @@ void svdGameCtrl::describeSteps() {
         .clip("svd_assUSM")
         .by(is(selectorObj, PinSelector::safe))
         .wants({in(usmObj), !off(selectorObj)});
-    attachingSteps.step("bolt in its carrier").clip("svd_assBolt").by(in(boltObj));
-    attachingSteps.step("carrier in")
-        .clip("svd_assBoltCarrier")
-        .by(in(boltCarrierObj))
-        .wants({!off(selectorObj)});
+    attachingSteps.step("bolt in its carrier").clip("svd_assBolt").by(in(boltObj)).wants({!off(selectorObj)});
+    attachingSteps.step("carrier in").clip("svd_assBoltCarrier").by(in(boltCarrierObj));
     attachingSteps.step("cover locked").clip("svd_assCover").by(in(coverLockObj)).wants({in(coverObj)});
     attachingSteps.step("cheek rest on").clip("svd_assCheek").by(in(cheekObj));
     attachingSteps.step("telescope on").clip("svd_assPSO").by(in(psoObj));

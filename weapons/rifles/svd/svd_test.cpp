@@ -57,3 +57,16 @@ TEST_P(Svd, TheSafetyStopsTheCarrierEarly) {
     ASSERT_EQ(finger->play("safety to safe"), "");
     EXPECT_FLOAT_EQ(opensTo(), carrier.safeStop);
 }
+
+TEST_P(Svd, IsPutTogetherWithTheLeverOnFireOrOnSafe) {
+    start(GameStartMode::attaching);
+    const auto clips = game->tutor_animation->attachingClips();
+    for (size_t i = 0; i < clips.size(); ++i) {
+        if (i == 3) {
+            ASSERT_EQ(finger->play("safety to single"), "");
+        }
+        ASSERT_EQ(finger->play(clips[i]), "") << whereParts();
+        ASSERT_EQ(game->penalty, 0) << "after " << clips[i].name;
+    }
+    EXPECT_EQ(game->gameState, GameController::win);
+}
