@@ -64,11 +64,11 @@ TEST_P(Vector, EveryPinFitsEveryHole) {
     EXPECT_EQ(game->gameState, GameController::win);
 
     start(GameStartMode::firing);
-    ASSERT_EQ(
-        finger->play("frontPin to detached; middlePin to hole0; frontPin to hole1; rearPin to detached; "
-                     "blockPin to hole2; rearPin to hole3; " +
-                     hints().load),
-        "")
+    ASSERT_EQ(finger->play("frontPin to detached; middlePin to hole0; frontPin to hole1; rearPin to "
+                           "detached; blockPin to detached; "
+                           "rearPin to hole3; blockPin to hole2; " +
+                           hints().load),
+              "")
         << whereParts();
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(game->field_strip_state, GameController::all_attached) << whereParts();
