@@ -89,7 +89,10 @@ void M1GarandGameCtrl::describeAction() {
     operatingRodObj->clipPassesWhen = is(ammoClipObj, m1garandClip::passing);
     operatingRodObj->sprungWhen = in(recoilGuideObj);
     operatingRodObj->gas = [this] { return off(gazTubeScrewObj)() ? 0.0f : 1.0f; };
-    BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
+    hammerObj->strikesWhen = in(boltObj);
+    // The recoil spring lifts all cartridges but the first.
+    BulletEmmiterObj->feedsWhen =
+        in(boltObj) && (in(recoilGuideObj) || [this] { return ammoClipObj->isFull(); });
 
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
     safetyObj->way().also(SafetyLever::off, SafetyLever::on).when(!is(hammerObj, SearedHammer::free));
