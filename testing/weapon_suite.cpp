@@ -13,6 +13,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/files.h"
@@ -635,6 +636,30 @@ TEST_P(WeaponTest, MakingItSafeFiresNothing) {
             finger->wait(60);
             EXPECT_EQ(pullTrigger(kShortPull), 0);
             EXPECT_EQ(shots(), 0);
+        }
+    }
+}
+
+TEST_P(WeaponTest, NoStockFoldsIntoTheTable) {
+    constexpr float kSunk = 0.05f;
+    start(GameStartMode::firing);
+    for (DetailController* part : game->details) {
+        if (!dynamic_cast<SideFoldingStock*>(part) || liesLoose(*part)) continue;
+        std::string mistake;
+        const TutorClip fold = TutorClip::parse(*scene, "fold: " + part->object->name + " to folded", mistake);
+        ASSERT_EQ(mistake, "");
+        for (const bool isTurned : {false, true}) {
+            SCOPED_TRACE(part->object->name + (isTurned ? ", turned over" : ""));
+            game->Replay();
+            if (isTurned) game->FlipRootDetail();
+            finger->wait(60);
+            float lowest = 0;
+            const auto isSunk = [&] {
+                lowest = std::min(lowest, solidBounds(*part->object).min.y);
+                return lowest < -kSunk;
+            };
+            finger->playUntil(isSunk, fold);  // or as far as it goes
+            EXPECT_GE(lowest, -kSunk);
         }
     }
 }

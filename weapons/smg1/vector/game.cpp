@@ -112,4 +112,5 @@ void vectorGameCtrl::describeStock() {
     for (const int phase : {Stock::unfolded, Stock::folded})
         way.go(phase, phase).held().anyPush().when(!isOnGun).passTo(upperObj);
     way.go(Stock::folded, Stock::swinging).notHeld().anyPush().when(off(upperObj)).placed(0.9f);
+    stockObj->stopAt(stockObj->toAngle, off(upperObj));
 }
