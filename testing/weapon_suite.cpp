@@ -646,7 +646,8 @@ TEST_P(WeaponTest, NoStockFoldsIntoTheTable) {
     for (DetailController* part : game->details) {
         if (!dynamic_cast<SideFoldingStock*>(part) || liesLoose(*part)) continue;
         std::string mistake;
-        const TutorClip fold = TutorClip::parse(*scene, "fold: " + part->object->name + " to folded", mistake);
+        const TutorClip fold =
+            TutorClip::parse(*scene, "fold: " + part->object->name + " to folded", mistake);
         ASSERT_EQ(mistake, "");
         for (const bool isTurned : {false, true}) {
             SCOPED_TRACE(part->object->name + (isTurned ? ", turned over" : ""));
@@ -750,6 +751,41 @@ TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
         }
         ASSERT_TRUE(wins()) << "after " << done << "it doesn't go on" << trouble << "\nnow" << whereParts();
     }
+}
+
+// Somebody unloads it, makes it safe, and goes on; what doesn't go is tried again with the safety off.
+TEST_P(WeaponTest, IsStrippedAndPutTogetherThoughMadeSafe) {
+    if (hints().safe.empty()) GTEST_SKIP() << "it has no such lever";
+    start(GameStartMode::detaching_attaching);
+    std::string mistake;
+    const TutorClip safe = TutorClip::parse(*scene, "safe: " + hints().safe, mistake);
+    std::vector<ClipMove> unsafe;
+    for (const ClipMove& move : safe.moves)
+        unsafe.push_back({.part = move.part, .leg = move.part->way().current().number});
+    const std::vector<TutorClip> apart = game->tutor_animation->detachingClips();
+    const std::vector<TutorClip> rest(apart.begin() + 2, apart.end());
+    for (size_t i = 0; i < 2; ++i)
+        ASSERT_EQ(finger->play(apart[i]), "");
+    finger->play(safe);
+
+    std::string trouble;
+    const auto reaches = [&](GameController::FieldStripState wanted,
+                             const std::vector<std::vector<ClipMove>>& tries) {
+        for (const std::vector<ClipMove>& moves : tries) {
+            trouble.clear();
+            for (const ClipMove& move : moves)
+                trouble += finger->bring(move) + "\n";
+            finger->letGoOfAll();
+            if (game->field_strip_state == wanted) return true;
+        }
+        return false;
+    };
+    // The safety may have let the hammer down: then it is cocked again.
+    ASSERT_TRUE(reaches(GameController::all_detached, {movesOf(rest), unsafe, movesOf(rest), movesOf(apart)}))
+        << trouble << whereParts();
+    const std::vector<ClipMove> together = movesOf(game->tutor_animation->attachingClips());
+    EXPECT_TRUE(reaches(GameController::all_attached, {together, unsafe, together}))
+        << trouble << whereParts();
 }
 
 TEST_P(WeaponTest, LosesNoPartHoweverItIsHandled) {
