@@ -529,6 +529,22 @@ TEST_P(WeaponTest, IsSilentWhileNobodyTouchesIt) {
     }
 }
 
+TEST_P(WeaponTest, IsSilentWhileAPartIsHeldStill) {
+    for (const GameStartMode mode : {GameStartMode::detaching, GameStartMode::attaching}) {
+        start(mode);
+        for (DetailController* part : game->details) {
+            if (!part->object->isActive() || !finger->grab(*part)) continue;
+            finger->wait(120);  // some work themselves out while they are held
+            int sounds = 0;
+            onClipPlayed = [&](const Clip&, float, float) { ++sounds; };
+            finger->wait(30);
+            onClipPlayed = nullptr;
+            EXPECT_EQ(sounds, 0) << part->object->name;
+            finger->letGo();
+        }
+    }
+}
+
 TEST_P(WeaponTest, AnswersWhatMustNotWork) {
     for (const Attempt& attempt : hints().attempts) {
         SCOPED_TRACE(attempt.what);
