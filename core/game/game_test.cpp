@@ -627,6 +627,17 @@ objects:
     EXPECT_NEAR(text->scene->find("stand")->position().x, standing, 1e-4f);
 }
 
+TEST_F(GameTest, AnAssembledWeaponIsTurnedOverInItsPlaceHoweverFarItsPartsLay) {
+    std::string farApart = kBlock;
+    farApart.replace(farApart.find("[100, -60]"), 10, "[300, -60]");
+    begin(GameStartMode::detaching, farApart);
+    const Box before = solidBounds(*game->rootDetail->object);
+    game->FlipRootDetail();
+    const Box after = solidBounds(*game->rootDetail->object);
+    EXPECT_NEAR(after.min.x, before.min.x, 0.02f);
+    EXPECT_NEAR(after.max.x, before.max.x, 0.02f);
+}
+
 TEST_F(GameTest, TheWeaponLiesOnTheSideThatIsDown) {
     std::string thick = kBlock;
     thick.replace(thick.find("[-90..-40, -5..5, 20]"), 21, "[-90..-40, -5..5, -10..40]");

@@ -16,15 +16,13 @@ void RootDetail::onStart() {
     DetailController::onStart();
     height = object->localPosition().y;
     if (turnedHeight == 0) turnedHeight = height;
-    middle = solidBounds(*object).centre().x;
 }
 
 void RootDetail::onGameStart() {
     DetailController::onGameStart();
-    if (!flightView) return;
-    flightView->setActive(game->isFiringGame());
+    if (flightView) flightView->setActive(game->isFiringGame());
     Box shown = solidBounds(*object);
-    if (flightView->isActive()) shown.add(flightView->position());
+    if (flightView && flightView->isActive()) shown.add(flightView->position());
     middle = shown.centre().x;
 }
 

@@ -65,7 +65,7 @@ void M1GarandGameCtrl::describeTouch() {
     const Condition isGuardOpen = !in(triggerGuardObj);
     const Condition isFireback([this] { return operatingRodObj->isFireback; });
     bar(lowerObj, !off(lowerObj) && !off(triggerHousingObj));
-    bar(triggerHousingObj, in(triggerHousingObj) && !isGuardOpen);
+    bar(triggerHousingObj, in(triggerHousingObj) && (!isGuardOpen || !off(ammoClipObj)));
     bar(gazTubeLockObj, !off(gazTubeLockObj) && !off(gazTubeScrewObj));
     bar(gazTubeObj, !off(gazTubeObj) && !off(gazTubeLockObj));
     bar(triggerObj, isGuardOpen);
@@ -111,6 +111,7 @@ void M1GarandGameCtrl::describeOrder() {
     const Condition isBoltBack([this] { return boltObj->isBack(); }, "the bolt must be drawn back");
     const Condition isClear = off(triggerHousingObj) && off(lowerObj);
 
+    triggerGuardObj->freesHousing = off(ammoClipObj);
     triggerHousingObj->way()
         .also(LatchedPart::latched, LatchedPart::unlatched)
         .when(!in(triggerGuardObj) && off(ammoClipObj));

@@ -90,3 +90,10 @@ TEST_P(M1Garand, WithoutTheGasScrewAShotMovesNothing) {
     EXPECT_EQ(pullTrigger(60), 1);
     EXPECT_TRUE(rifle().BulletEmmiterObj->isFired) << "the case stays in the chamber";
 }
+
+TEST_P(M1Garand, ASeatedClipKeepsTheTriggerHousingIn) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*rifle().triggerGuardObj));
+    finger->drag({0, 0, -1});
+    EXPECT_EQ(rifle().triggerHousingObj->travelled(), 0);
+}

@@ -129,8 +129,10 @@ void m1garandRider::afterOnUpdate() {
 void m1garandGuard::describe(Legs& legs) {
     LockLever::describe(legs);
     // The hand that opens it pulls on.
-    legs.also(locked, open).passTo(housing);
-    legs.go(open, open).held().atEnd().push(-Z).passTo(housing);
+    legs.also(locked, open).passTo(nullptr).then([this] {
+        if (freesHousing()) ToggleTouchToOther(housing);
+    });
+    legs.go(open, open).held().atEnd().push(-Z).when(later(freesHousing)).passTo(housing);
 }
 
 void m1garandGuard::afterOnUpdate() {

@@ -121,6 +121,8 @@ class m1garandGuard : public LockLever, public HoldOnOther {
 public:
     FIELD(LatchedPart*, housing);
 
+    Condition freesHousing;
+
     DetailController* other() const override { return in(housing)() ? nullptr : housing; }
 
 protected:
