@@ -155,6 +155,21 @@ float Legs::nextTowards(float fraction, float unitsPerSecond) const {
     return moveTowards(progress(), fraction, unitsPerSecond * kFrameTime / length);
 }
 
+// A hand that pushes a part aside from an end of its path takes it a little way back, too: it never goes
+// quite straight.
+static bool isPushedAsideAt(const DetailController& part, const Legs& legs, const Transition& way,
+                            float end) {
+    constexpr float kNear = 0.05f;
+    constexpr float kAside = 0.5f;
+    if (!part.touchedDown || way.pushes.empty()) return false;
+    const Object* path = legs.current().path();
+    const Vec3 along = glm::inverse(part.object->parent()->rotation()) *
+                       normalised(path->child(0)->position() - path->position());
+    const auto isAside = [&](Vec3 push) { return std::abs(glm::dot(push, along)) < kAside; };
+    return std::all_of(way.pushes.begin(), way.pushes.end(), isAside) &&
+           std::abs(legs.progress() - end) < kNear;
+}
+
 bool Legs::isReached(const Transition& way) const {
     const Leg& leg = current();
     const auto isAtAngle = [&](const Vec3& angles) {
@@ -165,9 +180,11 @@ bool Legs::isReached(const Transition& way) const {
         case Transition::anywhere:
             return true;
         case Transition::start:
-            return turns ? isAtAngle(*leg.from) : part.standsAt(leg.path());
+            return turns ? isAtAngle(*leg.from)
+                         : part.standsAt(leg.path()) || isPushedAsideAt(part, *this, way, 0);
         case Transition::end:
-            return turns ? isAtAngle(*leg.to) : part.standsAt(leg.path()->child(0));
+            return turns ? isAtAngle(*leg.to)
+                         : part.standsAt(leg.path()->child(0)) || isPushedAsideAt(part, *this, way, 1);
         case Transition::lessThan:
             return progress() < way.fraction;
         case Transition::moreThan:

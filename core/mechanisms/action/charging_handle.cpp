@@ -13,10 +13,7 @@ void ChargingHandle::describe(Legs& legs) {
     if (fromAngle == toAngle) return;
 
     constexpr float kSpeed = 360;
-    // A hand never goes quite straight: one that only draws it back also pushes it up, and one that pushes it
-    // up takes it a little way forward.
-    constexpr float kEntered = 0.15f;
-    constexpr float kBesideNotch = 0.95f;
+    constexpr float kEntered = 0.15f;  // a hand that only draws it back never goes quite straight
     const auto isNearlyIn = [this] { return getFromToAnglePercentRotation(0) > 0.5f; };
     slotEnd = moveBoundsObj->child(0);
     legs.leg(inNotch)
@@ -25,7 +22,7 @@ void ChargingHandle::describe(Legs& legs) {
         .lever(0, fromAngle, toAngle)
         .spring(Spring::turnTo(toAngle, kSpeed).when(isNearlyIn))
         .spring(Spring::turnTo(fromAngle, kSpeed));
-    legs.go(inSlot, inNotch).held().beyond(kBesideNotch).push(Z).placed(kEntered).sound(soundLock);
+    legs.go(inSlot, inNotch).held().atEnd().push(Z).placed(kEntered).sound(soundLock);
     legs.go(inNotch, inSlot).below(0.7f * kEntered).sound(soundUnlock);
 }
 

@@ -15,8 +15,7 @@ void LiftedSlide::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     Transition& out = legs.go(inside, lifting).held().when(later(canLeave)).placed(0.1f).sound(soundOut1);
-    // Not only at the very end: a finger that lifts it doesn't go straight up.
-    (leavesClosed ? out.below(0.05f) : out.beyond(0.95f)).push(wayOut());
+    (leavesClosed ? out.atStart() : out.atEnd()).push(wayOut());
     legs.go(lifting, inside).atStart().orFree().placed(leavesClosed ? 0 : 1).sound(soundIn2);
     legs.go(loose, lastPath()).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn1);
 }

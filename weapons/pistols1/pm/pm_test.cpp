@@ -73,6 +73,17 @@ TEST_P(PmTest, AShotWithTheGuardOpenLeavesTheSlideTilted) {
     EXPECT_LT(pistol().slideObj->object->localEuler().y, pistol().slideObj->fromAngle.y - 1);
 }
 
+TEST_P(PmTest, AHandThatLiftsTheSlideNotQuiteStraightTipsIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to single; guard to opened"), "");
+    const Object* path = pistol().slideObj->AttachedBounds;
+    const Vec3 back = path->child(0)->position() - path->position();
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    finger->drag(back * 1.3f);
+    finger->drag(Vec3(0, 0, 0.2f) - back * 0.1f);
+    EXPECT_NE(pistol().slideObj->AttachedPhase, TippingSlide::inside);
+}
+
 TEST_P(PmTest, ATippedSlideThatIsLetGoFliesOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("safety to single; guard to opened; slide to slidingOff 10%"), "");
