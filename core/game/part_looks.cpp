@@ -95,7 +95,7 @@ Condition PartLooks::oneHolds(const std::string& said, const Complaint& report) 
     return one;
 }
 
-// "part off", "part not in", "part open", "firing", "not firing"
+// "part off", "part not in", "part open", "firing", "not firing", "turnedOver"
 Condition PartLooks::holds(const std::string& said, const Complaint& report) const {
     std::vector<std::string> words = split(said, " ");
     const std::string state = words.back();
@@ -105,6 +105,8 @@ Condition PartLooks::holds(const std::string& said, const Complaint& report) con
     Condition isSo;
     if (words.empty() && state == "firing") {
         isSo = Condition([this] { return game->isFiringGame(); });
+    } else if (words.empty() && state == "turnedOver") {
+        isSo = Condition([this] { return game->rootDetail->isFlipped; });
     } else if (words.size() == 1) {
         isSo = stands(words[0], state, report);
     } else {

@@ -9,8 +9,8 @@
 //     leg: clear when passed while leg spread
 //
 // `for` names the clips of steps, of which one is the next to be done. `while` tells in which state parts
-// must be, joined by `and` and `or`; `not firing` are all games without shots. What is seen through `when
-// passed` looks so while a finger carries another part past it.
+// must be, joined by `and` and `or`; `not firing` are all games without shots, and `turnedOver` is
+// the weapon itself. What is seen through `when passed` looks so while a finger carries another part past it.
 #pragma once
 
 #include <array>

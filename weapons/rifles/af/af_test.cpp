@@ -90,3 +90,18 @@ TEST_P(Af, TheBarrelComesOutOnlyAfterTheBoltHasBeenForward) {
     ASSERT_EQ(finger->play("bolt to attached 0%; barrel to detached; bolt to detached"), "") << whereParts();
     EXPECT_EQ(game->penalty, 0);
 }
+
+TEST_P(Af, AnXRaySeesThroughTheNearLock) {
+    start(GameStartMode::firing);
+    const auto isFaint = [&](const DetailController* lock) {
+        return lock->object->get<ModelView>()->material == game->transparentMaterial2;
+    };
+    game->ToggleTransparent();
+    finger->wait(2);
+    EXPECT_TRUE(isFaint(rifle().slideLockRObj));
+    EXPECT_FALSE(isFaint(rifle().slideLockLObj));
+    game->FlipRootDetail();
+    finger->wait(2);
+    EXPECT_FALSE(isFaint(rifle().slideLockRObj));
+    EXPECT_TRUE(isFaint(rifle().slideLockLObj));
+}
