@@ -89,15 +89,18 @@ TEST_P(BenelliM4, TheReleaseDropsAShellFromTheWindowAndClosesTheCarrier) {
     ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
     ASSERT_TRUE(gun().shellReleaseObj->isRaised());
     ASSERT_TRUE(gun().slideObj->isHeldOpen);
+    const int all = countShells();
     ASSERT_EQ(finger->bring({lying(false), LooseCartridge::loaded + 1}), "");
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_EQ(lifter().state, ShellLifter::arriving) << "it lies in the window";
+    EXPECT_EQ(countShells(), all);
     ASSERT_TRUE(finger->grab(*gun().shellReleaseObj));
     finger->wait(2);
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor) << "a short press is enough";
+    EXPECT_EQ(countShells(), all);
     EXPECT_EQ(pullTrigger(30), 1);
 }
 

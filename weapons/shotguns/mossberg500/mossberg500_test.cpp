@@ -71,13 +71,16 @@ TEST_P(Mossberg500, AnElevatorLetGoHalfWaySwingsUpByItself) {
 
 TEST_P(Mossberg500, AStrokeThatTurnsBackBeforeTheInterrupterOpensFeedsNothing) {
     start(GameStartMode::firing);
+    const int all = countShells();
     ASSERT_EQ(finger->play("pump to attached 100%"), "");
     ASSERT_EQ(lifter().state, ShellLifter::resting);
     // The shell on the elevator goes half way up to the chamber, and back onto it.
     ASSERT_EQ(finger->play("pump to attached 50%"), "");
     EXPECT_EQ(cartridge().state, BulletEmmiter::magazin);
+    EXPECT_EQ(countShells(), all) << "with one on its way up";
     ASSERT_EQ(finger->play("pump to attached 100%"), "");
     EXPECT_EQ(lifter().state, ShellLifter::resting);
+    EXPECT_EQ(countShells(), all);
     // Taken off there it is not followed by another one.
     ASSERT_EQ(finger->bring({&lifter(), ShellLifter::empty, -1, true}), "");
     layDown();
