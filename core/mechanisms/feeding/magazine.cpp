@@ -62,7 +62,13 @@ void BoxMagazine::describeRocking(Legs& legs) {
         .standing(AttachedBounds)
         .turning(fromAngle, rockedAngle)
         .spring(Spring::turnTo(rockedAngle, 180));
-    legs.leg(hanging).named("hanging").along(AttachedBounds).pose(rockedAngle);
+    // What a hand has brought goes up to its hook when it is let go below it.
+    const auto isBrought = [&legs] { return legs.hasComeFrom(loose); };
+    legs.leg(hanging)
+        .named("hanging")
+        .along(AttachedBounds)
+        .pose(rockedAngle)
+        .spring(Spring::toStart(1).when(isBrought));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);
@@ -70,9 +76,8 @@ void BoxMagazine::describeRocking(Legs& legs) {
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
     legs.go(unlatched, hanging).held().beyond(0.6f).onwards();
-    // One that is brought hooks itself in when it is swung home a little too low.
-    legs.go(hanging, unlatched).held().below(0.35f).onwards().when([&legs] {
-        return legs.hasComeFrom(loose) || legs.progress() < 0.1f;
+    legs.go(hanging, unlatched).held().below(0.35f).onwards().when([&legs, isBrought] {
+        return isBrought() || legs.progress() < 0.1f;
     });
     legs.go(hanging, loose).atEnd().sound(soundClipOut2);
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
