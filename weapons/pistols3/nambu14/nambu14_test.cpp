@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/pistols3/nambu14/game.h"
 
@@ -76,4 +77,13 @@ TEST_P(Nambu14, TheSafetyKeepsTheBoltShut) {
     finger->letGoOfAll();
     ASSERT_EQ(finger->play("safety to off; bolt to attached 100% held"), "");
     EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f);
+}
+
+TEST_P(Nambu14, AMagazineThatIsLetGoAsItComesFreeFallsClearOfTheGrip) {
+    start(GameStartMode::detaching);
+    const TutorClip drawn = game->tutor_animation->detachingClips().front();
+    ASSERT_EQ(finger->playUntil(off(pistol().magObj), drawn), "");
+    finger->wait(90);
+    const Box magazine = solidBounds(*pistol().magObj->object);
+    EXPECT_LT(magazine.max.y, 0.3f) << "it leans on something";
 }
