@@ -307,10 +307,21 @@ bool Legs::isPushed(const Transition& way) const {
 }
 
 bool Legs::isOverSeat() const {
+    return std::ranges::any_of(ways, [this](const Transition& way) {
+        return way.place == Transition::zone && way.from == now && isOverSeatOf(way);
+    });
+}
+
+bool Legs::isOverSeatOf(const Transition& way) const {
     constexpr float kNear = 0.1f;
     if (legs.front().isLoose) return false;  // a cartridge has no seat of its own
+    const std::vector<const Transition*> home = route(way.to, first());
+    const bool isElsewhere =
+        std::ranges::any_of(home, [this](const Transition* next) { return at(next->to)->isLoose; });
+    const Leg& seat = isElsewhere ? *at(way.to) : legs.front();
+    if (!seat.path && !seat.pivot) return false;
     const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
-    return glm::length(glm::cross(spot(legs.front(), 0).position - look.origin, look.direction)) < kNear;
+    return glm::length(glm::cross(spot(seat, 0).position - look.origin, look.direction)) < kNear;
 }
 
 bool Legs::isLinedUp(const Transition& way) const {
@@ -355,8 +366,8 @@ void Legs::check() {
 
 void Legs::checkRelease() {
     for (const Transition& way : ways) {
-        const bool isPutDown =
-            way.place == Transition::zone && way.from == now && isCarried && isAllowed(way) && isOverSeat();
+        const bool isPutDown = way.place == Transition::zone && way.from == now && isCarried &&
+                               isAllowed(way) && isOverSeatOf(way);
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;

@@ -113,7 +113,7 @@ public:
     // The zone over which a loose part is taken, and whether it is there.
     const Collider* zoneOf(const Transition& transition) const;
     bool isOverWayIn(const Transition& transition) const { return isOverWayIn(transition, isInSameHand); }
-    // It is seen right over where it is on the assembled weapon: brought there and let go, it goes on.
+    // It is seen right over a place where it sits on the weapon: brought there and let go, it goes on.
     bool isOverSeat() const;
 
     // Tell what does not fit together in the scene.
@@ -130,6 +130,8 @@ private:
     // The way that leg leads on from where the part is.
     Vec3 wayInto(const Leg& leg) const;
     bool holds(const Transition& transition) const;
+    // That way leads to a place over which it is seen: home, or where else it sits.
+    bool isOverSeatOf(const Transition& transition) const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);

@@ -165,6 +165,25 @@ TEST_F(WorkingPins, LetGoOverTheirHoleTheyCanBePickedUpAgain) {
     EXPECT_EQ(game->pin->AttachedPhase, 0) << "once it has been away it goes on";
 }
 
+TEST_F(WorkingPins, LetGoOverATakenHoleTheyDontJumpToAnotherOne) {
+    const Vec3 aside(0, 0, 0.5f);
+    press(game->pin);
+    step(60);
+    carryTo(outside(0)->position() + aside);
+    release();
+    step(60);
+    press(game->twin);
+    step(60);
+    carryTo(outside(1)->position() + aside);
+    carryTo(outside(0)->position());
+    step(60);
+    ASSERT_EQ(game->twin->AttachedPhase, 0);
+    press(game->pin);
+    carryTo(outside(0)->position());
+    release();
+    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
+}
+
 TEST_F(WorkingPins, ScrewsTurnOnTheirWay) {
     press(game->screw);
     step(12);
