@@ -122,6 +122,9 @@ void svdGameCtrl::describeOrder() {
     usmObj->way().also(HingedPart::closed, HingedPart::lifted).when(off(selectorObj) && off(magazineObj));
     usmObj->goesOn().when(off(magazineObj));
     magazineObj->goesOn().when(isIdle(usmObj));
+    // Let go half-way it falls out.
+    magazineObj->way().go(BoxMagazine::unlatched, BoxMagazine::hanging).onRelease().anyPush();
+    magazineObj->way().also(BoxMagazine::hanging).slidingHome(-2);
 
     for (RailPart* half : {handGuardRObj, handGuardLObj})
         half->goesOn().when(is(handGuardLockObj, SlidingSwitch::on) && isIdle(pistonObj) &&

@@ -70,3 +70,15 @@ TEST_P(Svd, IsPutTogetherWithTheLeverOnFireOrOnSafe) {
     }
     EXPECT_EQ(game->gameState, GameController::win);
 }
+
+TEST_P(Svd, AMagazineThatIsLetGoHalfWayFallsOut) {
+    start(GameStartMode::detaching);
+    std::string mistake;
+    const TutorClip clip = TutorClip::parse(*scene, "half: magazine to unlatched held", mistake);
+    ASSERT_EQ(finger->bring(clip.moves.front()), mistake);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(off(rifle().magazineObj)()) << whereParts();
+    EXPECT_EQ(game->progress_step, 1);
+    EXPECT_EQ(game->penalty, 0);
+}
