@@ -333,6 +333,12 @@ void WeaponTest::expectRoundsForOnePull(const std::map<std::string, int>& rounds
     }
 }
 
+void WeaponTest::hold(const std::string& move) {
+    std::string mistake;
+    const TutorClip clip = TutorClip::parse(*scene, "hold: " + move + " held", mistake);
+    ASSERT_EQ(finger->bring(clip.moves.front()), mistake);
+}
+
 void WeaponTest::pushDown(const std::string& lever) {
     ASSERT_EQ(finger->turn(*scene->find(lever)->get<DetailController>(), 1), "");
     finger->wait(5);
@@ -359,9 +365,7 @@ int WeaponTest::pullTrigger(int steps) {
 
 void WeaponTest::drawMagazineOut() {
     ASSERT_EQ(finger->play(hints().frees), "");
-    std::string mistake;
-    const std::string out = std::string("refill: ") + hints().magazine + " to detached held";
-    ASSERT_EQ(finger->bring(TutorClip::parse(*scene, out, mistake).moves.front()), mistake);
+    hold(std::string(hints().magazine) + " to detached");
 }
 
 void WeaponTest::refill() {
@@ -493,6 +497,33 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
         }
         finger->wait(40);
         EXPECT_EQ(game->gameState, GameController::win) << whereParts();
+    }
+}
+
+// As people do it: from the table straight to where the part belongs, a little too far, and let go.
+TEST_P(WeaponTest, APartThatIsCarriedToItsPlaceGoesHome) {
+    constexpr float kTooFar = 0.1f;
+    start(GameStartMode::tutorial_attach);
+    for (const TutorClip& clip : game->tutor_animation->attachingClips()) {
+        for (const ClipMove& move : clip.moves) {
+            DetailController& part = *move.part;
+            const Legs& legs = part.way();
+            const bool goesOn = !legs.isEmpty() && legs.current().isLoose && !legs.at(move.leg)->isLoose;
+            if (goesOn && !legs.isOverSeat() && finger->grab(part)) {
+                const Vec3 seat = legs.spot(*legs.at(legs.first()), 0).position;
+                const Vec3 start = part.object->position();
+                // In the hand it is higher than on the table.
+                for (int look = 0; look < 3 && part.touchedDown && legs.current().isLoose; ++look)
+                    finger->drag(finger->seenOver(part, seat) - part.object->position());
+                finger->drag(normalised(part.object->position() - start) * kTooFar);
+                finger->letGo();
+                finger->wait(60);
+                EXPECT_FALSE(legs.current().isLoose) << part.object->name << " in " << clip.name;
+            }
+            // What went home otherwise than the clip says may be in the way of the next one.
+            if (finger->bring(move) != "" && finger->bring(move) != "") return;
+        }
+        finger->letGoOfAll();
     }
 }
 

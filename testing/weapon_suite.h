@@ -32,6 +32,8 @@ protected:
     // next. `load` makes the weapon ready with the selector at that place.
     void expectRoundsForOnePull(const std::map<std::string, int>& roundsAt,
                                 const std::function<void(const std::string& place)>& load);
+    // Bring a part somewhere, as in "grenade to unlatched 50%", and hold it there with the first finger.
+    void hold(const std::string& move);
     // Push a lever down to its `toAngle`.
     void pushDown(const std::string& lever);
     // It has just come off, and the finger holds it yet.

@@ -148,7 +148,8 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     touchFingerIndex = touchIndex;
     touchHeight = touchIndex == 1 ? onTouchYDelta1 : onTouchYDelta2;
     moveDelta = heading = Vec3(0);
-    touch_current = touch_next = touch_position;
+    touch_current = touch_next = touchStart = touch_position;
+    dragged = 0;
     touchPivotObj->setPosition(pivot_point);
     holdAnew();
     const float reach = glm::length(pivot_point - object->position());
@@ -168,6 +169,7 @@ void DetailController::onTouch(Vec3 touch_position) {
     moveDelta = step / static_cast<float>(game->UpdateMultiplier);
     heading = blend(heading, step, kHeading);
     isLedByFinger = true;
+    dragged = std::max(dragged, glm::distance(touch_position, touchStart));
 }
 
 void DetailController::onTouchUp() {

@@ -71,6 +71,8 @@ public:
     void ToggleTouchToOther(DetailController* otherObj);
     // It has got rid of the finger, but that is still down. Once it has gone on, it takes hold again.
     void takeAgain(Vec3 touch_position);
+    // How far the finger that holds it has been from where it took hold.
+    float draggedBy() const { return dragged; }
     // The part moves otherwise from now on: the finger holds it where it is.
     void holdAnew();
 
@@ -98,6 +100,8 @@ public:
     void deltaMove(Vec3 pose, const Object* p1, const Object* p2);
     // Carry a loose part under the finger, over the table.
     void freeMove(Vec3 pose) { freeMove(pose, moveBoundsObj); }
+    // Where the finger that holds the part would have it, were it loose.
+    Vec3 placeInHand() const;
     void freeMove(Vec3 pose, const Object* bounds);
     // One step of a spring: the way of this pass.
     void springMove(Vec3 springForce, Vec3 pose) { springMove(springForce, pose, moveBoundsObj); }
@@ -277,6 +281,8 @@ private:
     Vec3 rotateByMoveTmpVector{0};
     Vec3 heading{0};             // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
+    float dragged = 0;
+    Vec3 touchStart{0};
     bool isOnlyToFire = false;
     float touchHeight = 0;
     float prevSoundForce = 0;

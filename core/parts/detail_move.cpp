@@ -103,12 +103,15 @@ void DetailController::deltaMove(Vec3 pose, const Object* p1, const Object* p2) 
     keepInBounds(p1, p2);
 }
 
-void DetailController::freeMove(Vec3 pose, const Object* bounds) {
+Vec3 DetailController::placeInHand() const {
     const Vec3 held = touchPivotObj->position() - object->position();
     const Ray ray = camera().rayThrough(Vec2(camera().toScreen(touch_current - held)));
-    float distance = Plane({0, -1, 0}, {0, touchHeight, 0}).distanceAlong(ray);
-    if (distance < 0) distance = kAheadOfCamera;
-    Move(ray.at(distance), pose);
+    const float distance = Plane({0, -1, 0}, {0, touchHeight, 0}).distanceAlong(ray);
+    return ray.at(distance < 0 ? kAheadOfCamera : distance);
+}
+
+void DetailController::freeMove(Vec3 pose, const Object* bounds) {
+    Move(placeInHand(), pose);
     keepInBounds(bounds);
 }
 

@@ -117,6 +117,11 @@ Leg& Leg::slidingHome(float speed) {
     return *this;
 }
 
+Leg& Leg::fallingHome(bool doesIt) {
+    fallsHome = doesIt;
+    return *this;
+}
+
 Leg& Leg::driven(std::function<float()> fraction, Condition condition) {
     driver = std::move(fraction);
     isDriven = std::move(condition);

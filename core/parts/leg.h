@@ -90,6 +90,10 @@ public:
     Leg& spring(Spring spring);
     // ... back to the start so fast, in units for each second; 0 where it stays, less where it is pushed off.
     Leg& slidingHome(float speed);
+    // A part that is being put on, and is let go on a path where no spring drives it, glides home as far as
+    // its way is free. From here it also turns home by itself, and in the hand, too: once that has pushed it
+    // all the way in, it need not find the turn. On its first leg it glides on to the start.
+    Leg& fallingHome(bool doesIt = true);
     // While no finger holds it, another part drives it: it stands at that fraction of its path. When the
     // condition does not hold, its springs act.
     Leg& driven(std::function<float()> fraction, Condition condition = {});
@@ -107,6 +111,7 @@ public:
     std::string name;
     bool isLoose = false;
     bool isFixedPath = false;  // known as soon as the scene is loaded
+    bool fallsHome = false;
     std::function<Object*()> path;
     Object** pivot = nullptr;
 
@@ -152,7 +157,8 @@ public:
     Transition& turnedTo(const Vec3&&) = delete;
     Transition& turnedShortOf(const Vec3&&) = delete;
     // A loose part is seen over its way in: over the zone at an end of the next path, or as far beside that
-    // path further in. Or it is seen over the zone of that object. Let go there, it needs no push.
+    // path further in. Or it is seen over the zone of that object. Brought and let go there, it needs no
+    // push.
     Transition& overZone();
     Transition& overZone(Object*& zone);
     // A part that has just come off there goes on again only after it has been moved away, or let go.
@@ -183,6 +189,10 @@ public:
     // The finger goes over to that part.
     Transition& passTo(DetailController* other);
     Transition& then(std::function<void()> action);
+
+    // It leads on from an end of the path or of the turn: from its start, or else from the other one.
+    bool leadsFromStart() const { return place == start || place == lessThan; }
+    bool leadsFromAnEnd() const { return leadsFromStart() || place == end || place == moreThan; }
 
     enum Place { anywhere, start, end, lessThan, moreThan, beyondPoint, beyondPose, beforePose, zone };
     int from = 0;

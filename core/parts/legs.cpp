@@ -8,8 +8,22 @@
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
+namespace {
+
+constexpr float kBesideSeat = 0.25f;  // so near a hand that aims at it lets the part go
+
+// How far beside another place one is seen.
+float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
+    const Ray look = eye.rayThrough(Vec2(eye.toScreen(one)));
+    return glm::length(glm::cross(place - look.origin, look.direction));
+}
+
+}  // namespace
+
 void Legs::enter(int number) {
     const bool hasTurned = current().turns != Leg::none;
+    isPuttingOn = part.touchedDown && !at(number)->isLoose && (isPuttingOn || current().isLoose);
+    isPutOn = !at(number)->isLoose && (isPutOn || current().isLoose);
     cameFrom = now;
     now = number;
     if (current().carrier) part.object->setParent(current().carrier);
@@ -26,7 +40,7 @@ void Legs::enter(int number) {
 void Legs::begin(int number, float fraction) {
     enter(number);
     const Leg& leg = current();
-    clicksAtStart = clicksAtEnd = false;
+    clicksAtStart = clicksAtEnd = isPutOn = false;
     if (leg.isLoose) return;
     part.object->setPosition(spot(leg, fraction).position);
     part.object->setLocalEuler(entryPose(leg, fraction));
@@ -55,12 +69,37 @@ void Legs::act(const Spring& spring) {
                     poseOf(current()));
 }
 
+const Transition* Legs::wayHome() const {
+    if (!isPutOn || now == first() || (current().turns != Leg::none && !current().fallsHome)) return nullptr;
+    const std::vector<const Transition*> home = route(now, first());
+    const bool comesOffFirst =
+        std::ranges::any_of(home, [this](const Transition* way) { return at(way->to)->isLoose; });
+    if (home.empty() || comesOffFirst) return nullptr;
+    return home.front()->leadsFromAnEnd() && isAllowed(*home.front()) ? home.front() : nullptr;
+}
+
+void Legs::goHome(const Transition* way) {
+    constexpr float kTurnSpeed = 180;  // degrees and units for each second
+    constexpr float kGlideSpeed = 4;
+    const Leg& leg = current();
+    const bool isToStart = !way || way->leadsFromStart();
+    if (leg.turns == Leg::none)
+        return act(isToStart ? Spring::toStart(kGlideSpeed) : Spring::toEnd(kGlideSpeed));
+    part.SpringRotate(kTurnSpeed * kFrameTime, isToStart ? *leg.from : *leg.to);
+}
+
 void Legs::move() {
     const Leg& leg = current();
     if (leg.path) part.moveBoundsObj = leg.path();
     const float before = leg.stops.empty() ? 0 : progress();
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
-    if (leg.driver && !part.touchedDown && leg.isDriven()) {
+    const Transition* home = wayHome();
+    const bool isOnPath = leg.turns == Leg::none && leg.path && leg.path()->child(0);
+    const bool isNearlyHome = isPutOn && now == first() && leg.fallsHome;
+    const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
+    if ((home && leg.turns != Leg::none) || glides) {
+        goHome(home);
+    } else if (leg.driver && !part.touchedDown && leg.isDriven()) {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
     } else if (spring) {
@@ -211,13 +250,18 @@ const Collider* Legs::zoneOf(const Transition& way) const {
 }
 
 bool Legs::isOverWayIn(const Transition& way, bool isJustItsEntry) const {
+    return isOverWayIn(way, isJustItsEntry, part.object->position());
+}
+
+bool Legs::isOverWayIn(const Transition& way, bool isJustItsEntry, Vec3 place) const {
     const Collider* zone = zoneOf(way);
     const Object* entry = zone->object;
     const bool isOnlyAtEntry = way.point || isJustItsEntry || !at(way.to)->path;
     const Object* path = isOnlyAtEntry ? nullptr : at(way.to)->path();
     const Object* seat = !path || !path->child(0) ? entry : entry == path ? path->child(0) : path;
-    return part.isSeenOverWay(zone, seat->position(), part.object->position()) ||
-           (part.connectPoint && part.isSeenOverWay(zone, seat->position(), part.connectPoint->position()));
+    const auto isSeenOver = [&](Vec3 point) { return part.isSeenOverWay(zone, seat->position(), point); };
+    return isSeenOver(place) ||
+           (part.connectPoint && isSeenOver(part.connectPoint->position() + place - part.object->position()));
 }
 
 Vec3 Legs::pushFor(const Transition& way) const {
@@ -306,6 +350,12 @@ bool Legs::isPushed(const Transition& way) const {
     return wanted == Vec3(0) || push > least;
 }
 
+bool Legs::isPushedTo(const Transition& way) const {
+    const Object* path = current().path();
+    const float push = part.pushAlong(path->child(0)->position() - path->position());
+    return way.leadsFromStart() ? push < 0 : push > 0;
+}
+
 bool Legs::isOverSeat() const {
     return std::ranges::any_of(ways, [this](const Transition& way) {
         return way.place == Transition::zone && way.from == now && isOverSeatOf(way);
@@ -313,15 +363,14 @@ bool Legs::isOverSeat() const {
 }
 
 bool Legs::isOverSeatOf(const Transition& way) const {
-    constexpr float kNear = 0.1f;
+    const float near = isBrought ? kBesideSeat : 0.1f;
     if (legs.front().isLoose) return false;  // a cartridge has no seat of its own
     const std::vector<const Transition*> home = route(way.to, first());
     const bool isElsewhere =
         std::ranges::any_of(home, [this](const Transition* next) { return at(next->to)->isLoose; });
     const Leg& seat = isElsewhere ? *at(way.to) : legs.front();
     if (!seat.path && !seat.pivot) return false;
-    const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
-    return glm::length(glm::cross(spot(seat, 0).position - look.origin, look.direction)) < kNear;
+    return seenBeside(spot(seat, 0).position, part.object->position(), part.camera()) < near;
 }
 
 bool Legs::isLinedUp(const Transition& way) const {
@@ -338,11 +387,26 @@ bool Legs::isAllowed(const Transition& way) const {
 
 bool Legs::holds(const Transition& way) const {
     if (way.from != now) return false;
+    if (const Transition* home = wayHome()) {
+        const bool turns = current().turns != Leg::none;
+        const bool isLed = part.touchedDown && !turns;
+        if (&way == home && (!isLed || (isPuttingOn && current().fallsHome && isPushedTo(way))))
+            return isReached(way);
+        if (turns) return false;
+    }
+    if (isPuttingOn && at(way.to)->isLoose && isStillOverWayIn()) return false;
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
     if (way.isOnceAway && !hasBeenAway) return false;
     if (way.isOnceMovedAway && isFreshlyOff) return false;
     return isPushed(way) && isAllowed(way) && isReached(way);
+}
+
+bool Legs::isStillOverWayIn() const {
+    return std::ranges::any_of(ways, [this](const Transition& way) {
+        return at(way.from)->isLoose && way.place == Transition::zone &&
+               isOverWayIn(way, false, part.placeInHand());
+    });
 }
 
 void Legs::noticeLeaving() {
@@ -352,13 +416,30 @@ void Legs::noticeLeaving() {
     hasBeenAway |= !part.touchedDown || hasLeftZones;
 }
 
+void Legs::noticeCarrying() {
+    const auto isNearerBy = [this](float left, float share) { return left < (1 - share) * wayToSeat; };
+    isPuttingOn &= part.touchedDown;
+    if (!part.touchedDown || isEmpty() || !current().isLoose || legs.front().isLoose) {
+        isCarried = isBrought = false;
+        wayToSeat = 0;
+        return;
+    }
+    const float left = seenBeside(spot(legs.front(), 0).position, part.object->position(), part.camera());
+    if (wayToSeat == 0) wayToSeat = left;
+    isBrought = !isInSameHand && (isNearerBy(left, 0.4f) || (left < kBesideSeat && isNearerBy(left, 0.1f)));
+    isCarried |= !isOverSeat();
+}
+
 void Legs::check() {
+    constexpr float kHome = 0.01f;
+    isPutOn = isPutOn &&
+              (now != first() || (current().fallsHome && current().turns == Leg::none && progress() > kHome));
     if (!hasLeftZones) noticeLeaving();
     isFreshlyOff = isFreshlyOff && std::any_of(ways.begin(), ways.end(), [&](const Transition& way) {
                        return way.from == now && way.place == Transition::zone && isOverWayIn(way, false);
                    });
     isInSameHand &= part.touchedDown;
-    isCarried = part.touchedDown && !isEmpty() && current().isLoose && (isCarried || !isOverSeat());
+    noticeCarrying();
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }
@@ -366,8 +447,8 @@ void Legs::check() {
 
 void Legs::checkRelease() {
     for (const Transition& way : ways) {
-        const bool isPutDown = way.place == Transition::zone && way.from == now && isCarried &&
-                               isAllowed(way) && isOverSeatOf(way);
+        const bool mayGoOn = way.place == Transition::zone && way.from == now && isAllowed(way);
+        const bool isPutDown = mayGoOn && ((isCarried && isOverSeatOf(way)) || (isBrought && isReached(way)));
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;

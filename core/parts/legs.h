@@ -123,8 +123,13 @@ private:
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
     void act(const Spring& spring);
     const Spring* acting(const std::vector<Spring>& springs) const;
+    // Where a part that is being put on goes on home by itself; null when it doesn't.
+    const Transition* wayHome() const;
+    void goHome(const Transition* transition);
     bool isReached(const Transition& transition) const;
     bool isPushed(const Transition& transition) const;
+    // ... towards the end of the path where that way begins.
+    bool isPushedTo(const Transition& transition) const;
     // It is seen right before its way in, not beside that.
     bool isLinedUp(const Transition& transition) const;
     // The way that leg leads on from where the part is.
@@ -137,7 +142,10 @@ private:
     void place(const Transition& transition);
     void click();
     void keepFromStops(float progressBefore);
+    // Where the hand would have it, were it loose.
+    bool isStillOverWayIn() const;
     void noticeLeaving();
+    void noticeCarrying();
     Vec3 poseOf(const Leg& leg) const;
     float restOn(Place place) const;
     float pulledTo(Place place) const;
@@ -147,6 +155,7 @@ private:
 
     class Imagining;
     bool isOverWayIn(const Transition& transition, bool isJustItsEntry) const;
+    bool isOverWayIn(const Transition& transition, bool isJustItsEntry, Vec3 place) const;
 
     std::optional<Place> imagined;
 
@@ -161,7 +170,11 @@ private:
     bool isInSameHand = false;  // that took it off, and may now carry it across the weapon
     bool clicksAtStart = true;  // when it arrives there: it has been away since
     bool clicksAtEnd = true;
-    bool isCarried = false;  // the hand that holds it has had it elsewhere than over its seat
+    bool isPutOn = false;      // a hand has put it on, and it has not been fully in its place since
+    bool isCarried = false;    // the hand that holds it has had it elsewhere than over its seat
+    bool isBrought = false;    // ... and has brought it nearer to that, and is not the one that took it off
+    bool isPuttingOn = false;  // ... has put it on
+    float wayToSeat = 0;       // where the hand took the loose part; 0 for none
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;
     Leg noLeg;

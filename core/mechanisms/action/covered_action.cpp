@@ -10,15 +10,21 @@ COMPONENT(ReceiverCover);
 
 void LiftedCarrier::describe(Legs& legs) {
     Slide::describe(legs);
+    legs.also(inside).fallingHome();
     const Condition isSafe = is(selector, FireSelector::safe);
     if (hammer) legs.also(inside).rearStop(hammerStop, isSafe && is(hammer, SearedHammer::free));
     legs.also(inside).rearStop(safeStop, isSafe);
-    legs.leg(lifted).named("lifted").standing(PreAttachedBounds).turning(liftedAngle, fromAngle);
+    legs.leg(lifted)
+        .named("lifted")
+        .standing(PreAttachedBounds)
+        .turning(liftedAngle, fromAngle)
+        .fallingHome();
     legs.leg(comingOut)
         .named("comingOut")
         .along(PreAttachedBounds)
         .pose(liftedAngle)
-        .slidingHome(slideInSpeed);
+        .slidingHome(slideInSpeed)
+        .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isUncovered = off(cover) && off(recoilSpring);
@@ -70,8 +76,14 @@ void RecoilRod::describe(Legs& legs) {
         .named("lifted")
         .standing(PreAttachedBounds)
         .turning(fromAngle, toAngle)
-        .spring(Spring::turnTo(toAngle, 180));
-    legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle).slidingHome(homeSpeed);
+        .spring(Spring::turnTo(toAngle, 180))
+        .fallingHome();
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(PreAttachedBounds)
+        .pose(fromAngle)
+        .slidingHome(homeSpeed)
+        .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
     legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);

@@ -20,7 +20,7 @@ void closesWhen(Legs& legs, const Condition& canClose) {
 void FeedTray::describe(Legs& legs) {
     HingedPart::describe(legs);
     closesWhen(legs, canClose);
-    legs.also(lifted).frontStop(coverAt, [this] { return isUnderCover(); });
+    legs.also(lifted).fallingHome(false).frontStop(coverAt, [this] { return isUnderCover(); });
     if (!staysOpen) legs.also(lifted).spring(Spring::turnTo(toAngle, kFallSpeed));
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when(off(cover));
 }
@@ -44,7 +44,7 @@ void FeedTray::afterOnUpdate() {
 void FeedCover::describe(Legs& legs) {
     HingedPart::describe(legs);
     closesWhen(legs, canClose);
-    legs.also(lifted).spring(Spring::turnTo(fromAngle, kFallSpeed));
+    legs.also(lifted).fallingHome(false).spring(Spring::turnTo(fromAngle, kFallSpeed));
     // Closed in one quick movement, it has closed the tray as well before a step is judged by it.
     legs.also(lifted, closed).then([this] { tray->shut(); });
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when([this] { return canComeOff(); });

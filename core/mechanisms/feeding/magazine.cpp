@@ -61,14 +61,16 @@ void BoxMagazine::describeRocking(Legs& legs) {
         .named("unlatched")
         .standing(AttachedBounds)
         .turning(fromAngle, rockedAngle)
-        .spring(Spring::turnTo(rockedAngle, 180));
+        .spring(Spring::turnTo(rockedAngle, 180))
+        .fallingHome();
     // What a hand has brought goes up to its hook when it is let go below it.
     const auto isBrought = [&legs] { return legs.hasComeFrom(loose); };
     legs.leg(hanging)
         .named("hanging")
         .along(AttachedBounds)
         .pose(rockedAngle)
-        .spring(Spring::toStart(1).when(isBrought));
+        .spring(Spring::toStart(1).when(isBrought))
+        .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);

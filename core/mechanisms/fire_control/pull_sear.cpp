@@ -21,6 +21,12 @@ Vec3 LimitedTrigger::limitAngle() const {
     }
 }
 
+Vec3 LimitedTrigger::squeezedAngle(float seconds) const {
+    constexpr float kHalf = 0.3f;  // so long it stays half-way
+    const Vec3 most = limitAngle();
+    return hasHalfPull && most == fromAngle && seconds < kHalf ? singleAngle : most;
+}
+
 void PulledHammer::describe(Legs& legs) {
     notches = {{"cocked", &onSearAngle, [this] { return sear->isHolding(); }, soundOnSear},
                {"onAutoSear", &onAutoSearAngle, [this] { return autoSear->isHolding(); }, soundOnAutoSear}};

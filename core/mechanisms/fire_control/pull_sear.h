@@ -13,6 +13,9 @@ public:
     FIELD(Vec3, safetyAngle);             // as far as it goes on safe,
     FIELD(Vec3, singleAngle, kNoAngle);   // and for single shots; in automatic fire up to `fromAngle`
 
+    // In automatic fire, too, it fires once when it is half pulled, and a hand can choose.
+    FIELD(bool, hasHalfPull, false);
+
     // A safety of its own stops it as the selector does on safe.
     Condition isBlocked = never;
 
@@ -23,6 +26,7 @@ public:
 
 protected:
     Vec3 limitAngle() const override;
+    Vec3 squeezedAngle(float seconds) const override;
 };
 
 class PulledHammer : public NotchedHammer {

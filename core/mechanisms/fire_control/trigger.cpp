@@ -1,5 +1,6 @@
 #include "core/mechanisms/fire_control/trigger.h"
 
+#include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(Trigger);
@@ -12,16 +13,35 @@ constexpr float kHalf = 0.5f;
 
 }  // namespace
 
+void Squeeze::follow(const DetailController& trigger) {
+    constexpr float kWhole = 0.1f;   // seconds
+    constexpr float kDrawn = 0.01f;  // units
+    constexpr float kTremble = 0.05f;
+    const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kTremble : kDrawn);
+    const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
+    if (trigger.touchedDown ? isStill : isTapped) {
+        pressed += kFrameTime / static_cast<float>(trigger.game->UpdateMultiplier);
+    } else {
+        pressed = 0;
+    }
+}
+
 void Trigger::describe(Legs& legs) {
+    const Condition isSqueezed = squeeze.isOn();
     for (const State each : {released, pulled}) {
         Leg& leg = legs.leg(each).named(each == released ? "released" : "pulled");
         if (slides()) {
-            leg.along(moveBoundsObj).rearStop(mostPull, {}).spring(Spring::toStart(kSlidesBack));
+            const Spring pull = Spring::toEnd(Squeeze::kSlideSpeed).when(isSqueezed);
+            leg.along(moveBoundsObj).rearStop(mostPull, {}).whileHeld(pull);
+            leg.spring(pull).spring(Spring::toStart(kSlidesBack));
         } else {
-            leg.turning(limit, rest).spring(Spring::turnTo(rest, kReturnSpeed));
+            const Spring pull = Spring::turnTo(squeezed, Squeeze::kTurnSpeed).when(isSqueezed);
+            leg.turning(limit, rest).whileHeld(pull);
+            leg.spring(pull).spring(Spring::turnTo(rest, kReturnSpeed));
         }
     }
-    Transition& pull = legs.go(released, pulled).held().sound(soundPushed);
+    const Condition isPulled([this] { return touchedDown || squeeze.lasts() > 0; }, "no finger pulls it");
+    Transition& pull = legs.go(released, pulled).anyPush().when(isPulled).sound(soundPushed);
     Transition& release = legs.go(pulled, released).orFree().sound(soundPushed);
     if (slides()) {
         pull.atEnd();
@@ -43,6 +63,8 @@ void Trigger::afterOnUpdate() {
     rest = restAngle();
     limit = limitAngle();
     mostPull = limitPull();
+    squeeze.follow(*this);
+    squeezed = squeezedAngle(squeeze.lasts());
     DetailFixed::afterOnUpdate();
     triggeredPercent = slides() ? clamp01(getInCurrentBoundsPercentPosition())
                                 : getFromToAnglePercentRotation(1, toAngle, fromAngle);

@@ -1,7 +1,32 @@
-// A trigger that a finger pulls from its rest to a limit.
+// A trigger that a finger pulls from its rest to a limit: by pressing it, or by drawing it as far as it
+// likes.
 #pragma once
 
+#include <algorithm>
+
 #include "core/parts/detail_fixed.h"
+
+// A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull.
+// One that moves draws the trigger as it goes.
+class Squeeze {
+public:
+    // So fast it pulls, in degrees or units for each second.
+    static constexpr float kTurnSpeed = 720;
+    static constexpr float kSlideSpeed = 3;
+
+    // In every pass, before the trigger moves.
+    void follow(const DetailController& trigger);
+    // For how many seconds it has been pulling; 0 when it doesn't.
+    float lasts() const { return std::max(0.0f, pressed - kPatience); }
+    Condition isOn() const {
+        return Condition([this] { return lasts() > 0; });
+    }
+
+private:
+    static constexpr float kPatience = 0.05f;  // in which a finger may begin to draw it
+
+    float pressed = 0;
+};
 
 // At rest it stands at `toAngle`, fully pulled at `fromAngle`. One with a path slides along that instead.
 class Trigger : public DetailFixed {
@@ -19,6 +44,8 @@ protected:
     virtual Vec3 limitAngle() const { return fromAngle; }
     // ... and one that slides, as a share of its path.
     virtual float limitPull() const { return 1; }
+    // How far it is squeezed in so many seconds.
+    virtual Vec3 squeezedAngle(float) const { return limitAngle(); }
 
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
@@ -28,5 +55,7 @@ private:
 
     Vec3 rest{0};  // now
     Vec3 limit{0};
+    Squeeze squeeze;
+    Vec3 squeezed{0};
     float mostPull = 1;
 };

@@ -20,7 +20,7 @@ void HingedPart::describe(Legs& legs) {
         .turning(blockedAngle, toAngle)
         .pose(toAngle)
         .spring(Spring::turnTo(toAngle, 3600));
-    legs.leg(lifted).named("lifted").standing(AttachedBounds).turning(fromAngle, toAngle);
+    legs.leg(lifted).named("lifted").standing(AttachedBounds).turning(fromAngle, toAngle).fallingHome();
     legs.go(closed, lifted).held().below(0.1f).placed(0.8f).sound(soundOut1);
     legs.go(lifted, closed).beyond(0.9f).orFree().placed(1).letGo().sound(soundIn2);
     if (!comesOff()) return;
@@ -32,7 +32,8 @@ void HingedPart::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(flight())
         .spring(Spring::toEnd(1).when(isMostlyOff))
-        .slidingHome(homeSpeed);
+        .slidingHome(homeSpeed)
+        .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
     legs.go(lifted, comingOff).held().below(kLifted).then([this] { isDrawnOff = true; });
     legs.go(comingOff, lifted).below(0.05f).orFree().onwards();

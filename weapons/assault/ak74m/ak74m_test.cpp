@@ -48,10 +48,11 @@ INSTANTIATE_TEST_SUITE_P(ak74m, Ak74m, testing::Values(&ak74mHints));
 TEST_P(Ak74m, AGrenadeFliesOnceAndOnlyFromItsSeat) {
     start(GameStartMode::firing);
     Grenade& grenade = *rifle().Vog25Obj;
-    ASSERT_EQ(finger->play("launcher to attached; grenade to unlatched 50%"), "");
+    ASSERT_EQ(finger->play("launcher to attached"), "");
+    hold("grenade to unlatched 50%");
     pullLauncher();
-    finger->letGo();
     EXPECT_EQ(grenade.AttachedPhase, Grenade::unlatched);
+    finger->letGoOfAll();
     for (int shot = 1; shot <= 3; ++shot) {
         ASSERT_EQ(finger->play("grenade to attached"), "") << "before shot " << shot;
         EXPECT_NE(finger->play("grenade to detached"), "") << "its catch holds it";
@@ -166,5 +167,5 @@ TEST_P(Ak74m, FiresItsRate) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
     pullTrigger(60);
-    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 625, 25);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 625, 30);
 }

@@ -18,16 +18,24 @@ constexpr float kConnects = 0.05f;  // and so far let go it takes hold of it aga
 void oc14TriggerGP25::describe(Legs& legs) {
     constexpr float kSpeed = 0.25f;
     const Condition isForRifle([this] { return worksRifle(); });
+    const Spring pull = Spring::toEnd(Squeeze::kSlideSpeed).when(squeeze.isOn());
     for (const State each : {released, pulled})
         legs.leg(each)
             .along([this] { return worksRifle() ? RifleBounds : LauncherBounds; })
             .pose(fromAngle)
             .rearStop(safeStop, isForRifle && is(selector, FireSelector::safe))
+            .whileHeld(pull)
+            .spring(pull)
             .spring(Spring::toStart(kSpeed));
     legs.also(released).named("released");
     legs.also(pulled).named("pulled");
     legs.go(released, pulled).held().beyond(0.9f);
     legs.go(pulled, released).below(0.5f).orFree();
+}
+
+void oc14TriggerGP25::afterOnUpdate() {
+    squeeze.follow(*this);
+    DetailFixed::afterOnUpdate();
 }
 
 void oc14GP25Hammer::check(const Complaint& report) {

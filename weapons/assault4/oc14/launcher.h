@@ -5,6 +5,7 @@
 #include "core/firing/grenade.h"
 #include "core/mechanisms/action/covered_action.h"
 #include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/trigger.h"
 
 class oc14GP25Selector : public Selector {
 public:
@@ -33,6 +34,10 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    Squeeze squeeze;
 };
 
 // The pull of the trigger cocks it and lets it fall. Then it waits until the trigger has been let go.

@@ -53,11 +53,12 @@ TEST_P(Oc14, AGrenadeFliesOnceForEachPullAndOnlyFromItsSeat) {
     start(GameStartMode::firing);
     game->ToggleTimeScale();
     const oc14GP25VOG& grenade = *rifle().VOG25Obj;
-    ASSERT_EQ(finger->play("launcherSelector to launcher; grenade to unlatched 50%"), "");
+    ASSERT_EQ(finger->play("launcherSelector to launcher"), "");
+    hold("grenade to unlatched 50%");
     holdTrigger();
     finger->wait(30);
     EXPECT_EQ(grenade.AttachedPhase, oc14GP25VOG::unlatched) << "half loaded";
-    finger->letGo();
+    finger->letGoOfAll();
     for (int shot = 1; shot <= 2; ++shot) {
         ASSERT_EQ(finger->play("grenade to attached"), "") << "before shot " << shot;
         holdTrigger();

@@ -155,7 +155,7 @@ TEST_P(Bar1918a2, ARecoilSpringLetGoOnItsWayIsPushedOut) {
     start(GameStartMode::attaching);
     ASSERT_EQ(
         finger->play("bolt to attached; slide to attached; chargingHandle to attached; hammer to attached; "
-                     "hammerPin to attached; recoilSpring to 1 30%"),
+                     "hammerPin to attached; recoilSpring to attached; recoilSpring to 1 30%"),
         "");
     finger->letGoOfAll();
     finger->wait(60);

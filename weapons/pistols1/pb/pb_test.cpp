@@ -84,7 +84,7 @@ TEST_P(Pb, TheTriggerCocksTheHammerAndLetsItGo) {
 
     ASSERT_TRUE(finger->grab(*pistol().triggerObj));
     for (int steps = 0; steps < 50 && pistol().hammerObj->isDown(); ++steps)
-        finger->drag({0.005f, 0, 0});
+        finger->drag({0.012f, 0, 0});
     EXPECT_FALSE(pistol().hammerObj->isDown());
     EXPECT_FALSE(pistol().triggerObj->isReleasing());
     finger->letGo();

@@ -32,8 +32,8 @@ void gsh18GameCtrl::describeSteps() {
 
     attachingSteps.leaveOut("barrel and spring in");
     attachingSteps.before("slide on", "bolt in")
-        .by(in(boltObj))
-        .wants({!off(barrelObj), isEmpty})
+        .by({in(boltObj), in(barrelObj)})
+        .wants({isEmpty})
         .clip("gsh18_assBarrel");
     attachingSteps.before("slide on", "pin and spring in")
         .by({in(recoilObj), in(firepinObj)})
