@@ -85,6 +85,8 @@ void PBGameCtrl::describeTouch() {
     bar(
         silencerObj, !off(silencerObj) && [this] { return silencerObj->isFlying(); });
     bar(silencerCoverObj, in(silencerCoverObj));
+    // Released, the tube is what a hand gets, though the baffles are seen through it.
+    bar(silencerObj, off(silencerObj) && !in(silencerCoverObj) && !off(silencerCoverObj));
     bar(silencerCoverBtnObj, !in(silencerCoverObj) || !off(silencerObj));
     bar(gripObj, in(gripObj));
     bar(gripLockObj, !in(gripObj));

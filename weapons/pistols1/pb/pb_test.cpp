@@ -1,3 +1,5 @@
+#include "core/input/multi_touch_controller.h"
+#include "engine/scene/camera.h"
 #include "testing/weapon_test.h"
 #include "weapons/pistols1/pb/game.h"
 
@@ -107,6 +109,19 @@ TEST_P(Pb, AShotTipsUpASlideThatNothingHolds) {
     EXPECT_EQ(pistol().slideObj->AttachedPhase, TippingSlide::tipping);
     EXPECT_FALSE(pistol().slideObj->isFireback);
     ASSERT_EQ(finger->play("slide to attached 0%; guard to closed"), "");
+}
+
+TEST_P(Pb, TheTubeThatAStepShowsTheBafflesThroughIsTakenItself) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; silencer to detached; "
+                           "gripButton to pressed; grip to detached; slideLever to detached; "
+                           "guard to opened; gasTube to detached; frontRing to detached; mesh to detached; "
+                           "backRing to detached; slide to detached; guard to closed; recoil to detached; "
+                           "silencerButton to pressed"),
+              "");
+    const DetailController& tube = *pistol().silencerCoverObj;
+    const Vec2 point(scene->findOne<Camera>()->toScreen(tube.object->position()));
+    EXPECT_EQ(game->mtCtrl->seenAt(point).part, &tube);
 }
 
 TEST_P(Pb, TheHalfDrawnLeverKeepsTheGripOffAndGoesBack) {
