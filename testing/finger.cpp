@@ -374,6 +374,11 @@ std::string Finger::bring(const ClipMove& move) {
     int patience = kPatience;
     int transitions = 0;
     while (legs.current().number != move.leg) {
+        // Nobody can touch it any more; what is left of the way it goes by itself.
+        if (game->gameState == GameController::win) {
+            letGoOfAll();
+            return {};
+        }
         const std::vector<const Transition*> route = legs.route(legs.current().number, move.leg);
         if (route.empty()) return part.object->name + " has no way to '" + legs.at(move.leg)->name + "'";
         const Transition& next = *route.front();

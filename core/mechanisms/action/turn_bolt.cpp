@@ -46,6 +46,7 @@ void TurnBolt::describe(Legs& legs) {
         .named("turning")
         .lever(kAlongBore, fromAngle, toAngle)
         .cams(AttachedBounds0, curve0)
+        .fallingHome()
         .spring(Spring::turnTo(toAngle, kHandleSpeed).when([this] { return getLift() > kHalfUp; }))
         .spring(Spring::turnTo(fromAngle, kHandleSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
