@@ -564,6 +564,7 @@ TEST_P(WeaponTest, IsSilentWhileAPartIsHeldStill) {
     for (const GameStartMode mode : {GameStartMode::detaching, GameStartMode::attaching}) {
         start(mode);
         for (DetailController* part : game->details) {
+            if (part->object->name == hints().trigger) continue;  // held, it may go on firing
             if (!part->object->isActive() || !finger->grab(*part)) continue;
             finger->wait(120);  // some work themselves out while they are held
             int sounds = 0;
