@@ -174,7 +174,11 @@ bool GameController::isToStay(const DetailController& part) const {
         return false;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         const auto* host = carrier->get<DetailController>();
-        if (host && !host->way().isEmpty() && host->way().current().isLoose) return true;
+        if (!host || host->way().isEmpty()) continue;
+        // Nor does it come off in place of what carries it, when the step takes hold of that.
+        const bool isStepsOwn =
+            part.way().comesOff() && host->way().comesOff() && tutor_animation->uses(*host);
+        if (host->way().current().isLoose || isStepsOwn) return true;
     }
     return false;
 }
