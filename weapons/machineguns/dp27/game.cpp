@@ -109,6 +109,11 @@ void DP27GameCtrl::describeTouch() {
     bar(boltLockerRObj, in(boltLockerRObj) && (in(boltObj) || held(boltLockerLObj)));
     bar(boltLockerLObj, in(boltLockerLObj) && (in(boltObj) || held(boltLockerRObj)));
     bar(boltCarrierObj, isFireback);
+    // The tutorial wants the barrel out first, wherever a hand takes it.
+    const Condition isBarrelFirst = in(barrelObj) && [this] { return gameMode == tutorial_detach; };
+    for (DetailController* onBarrel :
+         std::initializer_list<DetailController*>{arrestorObj, gasAdjustorObj, bipodLockObj})
+        bar(onBarrel, isBarrelFirst);
 }
 
 // What has to be on, or off, before a part goes on.
