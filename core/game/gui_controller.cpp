@@ -8,6 +8,7 @@
 #include "core/game/game_controller.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 #include "shell/start/init.h"
 
@@ -80,6 +81,22 @@ void GUIController::UpdateTimer(float seconds) {
 void GUIController::UpdateAssemblyIndicator() {
     objAssembledIndicator->setActive(game->field_strip_state == GameController::all_attached);
     objDisassembledIndicator->setActive(game->field_strip_state == GameController::all_detached);
+}
+
+// A part that is held where the tutorial's text covers the scene.
+bool GUIController::isCarriedUnderHelp() const {
+    const Vec2 panel = objTutorHelp->get<Rect>()->extent() * pixelsPerUnit();
+    const Vec2 corner(input().screen.x / 2 - panel.x / 2, input().screen.y - 2 * panel.y);
+    return std::ranges::any_of(game->details, [&](const DetailController* part) {
+        if (!part->touchedDown) return false;
+        const Vec3 seen = object->scene().findOne<Camera>()->toScreen(part->object->position());
+        return seen.x > corner.x && seen.x < corner.x + panel.x && seen.y > corner.y;
+    });
+}
+
+void GUIController::frameUpdate() {
+    constexpr float kFaint = 0.25f;
+    if (isTutorial()) objTutorHelp->get<Rect>()->opacity = isCarriedUnderHelp() ? kFaint : 1;
 }
 
 void GUIController::setTutorString(const std::string& text) {

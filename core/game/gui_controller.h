@@ -57,6 +57,7 @@ public:
 
     void check(const Complaint& report) override;
     void sceneStart() override;
+    void frameUpdate() override;
 
     // The game tells what has changed.
     void onStartGame();
@@ -83,6 +84,7 @@ public:
 
 private:
     bool isTutorial() const;
+    bool isCarriedUnderHelp() const;
     void showBlackMenu();
     void takeResult();
 

@@ -18,6 +18,11 @@ void fnfalGameCtrl::describe() {
 
     slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
     slideObj->goesOn().when(in(boltObj));
+    // Let go just short of its place it would keep the receiver open, and nobody would see why.
+    slideObj->way().also(fnfalSlide::inside).spring(Spring::toStart(1).when(isOpen && [this] {
+        constexpr float kNearly = 0.2f;
+        return slideObj->getOpenPercent() < kNearly;
+    }));
     slideObj->canLeave = isOpen;
     slideObj->worksWhen = isClosed;
     slideObj->isCovered = isClosed && in(coverObj);
