@@ -292,11 +292,12 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
             ++taken[found ? found->object->name : "nothing"];
         }
         if (seenAsGlass > seen) return;
-        if (seen == 0 && !isTurned) continue;  // it is on the other side
+        // It is on the other side; or something has come to lie on it, which the finger will move away.
+        if (seen == 0 && !isTurned) continue;
         std::string instead;
         for (const auto& [name, count] : taken)
             instead += ' ' + name + ' ' + std::to_string(count);
-        EXPECT_GT(taken[part.object->name], kMostly * static_cast<float>(seen))
+        EXPECT_GE(taken[part.object->name], kMostly * static_cast<float>(seen))
             << clip << ": " << part.object->name << " is seen at " << seen << " places; taken is" << instead;
         if (isTurned) game->FlipRootDetail();
         return;

@@ -12,8 +12,8 @@
 namespace {
 
 constexpr double kGrid = 131072;     // steps in a millimetre
-constexpr double kFlatness = 0.02;   // millimetres between a curve and its straight pieces
-constexpr double kWidestStep = 0.3;  // radians between two pieces of a curve
+constexpr double kFlatness = 0.05;   // millimetres between a curve and its straight pieces
+constexpr double kWidestStep = 0.5;  // radians between two pieces of a curve
 constexpr double kTinyEdge = 0.003;  // millimetres
 
 std::string tell(double number) {

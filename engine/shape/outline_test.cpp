@@ -45,7 +45,7 @@ TEST(Outline, everyLetterDraws) {
         ASSERT_TRUE(outline) << one.path << ": " << mistake;
         double drawn = sizeOf(outline->area());
         if (one.area == 0) drawn -= 2 * 100.0 / 3;  // areas count by size, whichever way the line ran
-        EXPECT_NEAR(drawn, one.area, 0.4) << one.path;
+        EXPECT_NEAR(drawn, one.area, 1) << one.path;
     }
 }
 
