@@ -279,25 +279,28 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
         int seen = 0;
         int seenAsGlass = 0;
         std::map<std::string, int> taken;
-        for (int cell = 0; cell < kCells * kCells; ++cell) {
-            const Vec3 share((0.5f + static_cast<float>(cell % kCells)) / kCells,
-                             (0.5f + static_cast<float>(cell / kCells)) / kCells, 0);
-            const Vec2 point(onScreen.min + onScreen.size() * share);
+        const auto lookAt = [&](Vec2 point) {
             const auto things = sight.along(eye.rayThrough(point));
             for (const Sight::Seen& thing : things)
                 seenAsGlass += thing.material->isTransparent() && isPartOf(thing.object, part);
-            if (things.empty() || !isPartOf(things.back().object, part)) continue;
+            if (things.empty() || !isPartOf(things.back().object, part)) return;
             const DetailController* found = game->mtCtrl->seenAt(point).part;
             ++seen;
             ++taken[found ? found->object->name : "nothing"];
+        };
+        for (int cell = 0; cell < kCells * kCells; ++cell) {
+            const Vec3 share((0.5f + static_cast<float>(cell % kCells)) / kCells,
+                             (0.5f + static_cast<float>(cell / kCells)) / kCells, 0);
+            lookAt(Vec2(onScreen.min + onScreen.size() * share));
         }
+        // Of the smallest parts only the middle may be seen.
+        if (seen == 0) lookAt(Vec2(onScreen.centre()));
         if (seenAsGlass > seen) return;
-        // It is on the other side; or something has come to lie on it, which the finger will move away.
-        if (seen == 0 && !isTurned) continue;
+        if (seen == 0 && !isTurned) continue;  // it is on the other side
         std::string instead;
         for (const auto& [name, count] : taken)
             instead += ' ' + name + ' ' + std::to_string(count);
-        EXPECT_GE(taken[part.object->name], kMostly * static_cast<float>(seen))
+        EXPECT_GT(taken[part.object->name], kMostly * static_cast<float>(seen))
             << clip << ": " << part.object->name << " is seen at " << seen << " places; taken is" << instead;
         if (isTurned) game->FlipRootDetail();
         return;

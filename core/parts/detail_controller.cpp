@@ -156,7 +156,6 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     vTouchIntent = object->position() + object->forward() * reach - touch_current;
     touchedDown = true;
     if (RigidBody* rigid = body()) rigid->setKinematic(true);
-    rotateByMoveTmpVector = object->localEuler();
 }
 
 void DetailController::onTouch(Vec3 touch_position) {

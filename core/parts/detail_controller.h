@@ -122,9 +122,6 @@ public:
     // does not reach it.
     bool pushedToEnd(const Object* pusher);
     bool pushedToStart(const Object* pusher);
-    // Go along with another part's motion of this pass, without turning.
-    void copyMove(const DetailController& other) { copyMove(other, moveBoundsObj); }
-    void copyMove(const DetailController& other, const Object* bounds);
 
     // How a way of the part looks to the finger that holds it: its direction over the table, of length 1.
     // What rises leads away from the user.
@@ -184,11 +181,6 @@ public:
     void Rotate(Vec3 upTo, Vec3 downTo);
     // Turn as if the finger pulled a point on the part's forward axis.
     void RotateToDirection();
-    // Turn towards a target that moves by these steps and stays between the limits.
-    void RotateByMove(float d_x, float d_y, float d_z, float d_t) {
-        RotateByMove(d_x, d_y, d_z, d_t, toAngle, fromAngle);
-    }
-    void RotateByMove(float d_x, float d_y, float d_z, float d_t, Vec3 upTo, Vec3 downTo);
     // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its
     // point on the lever goes between them.
     void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);
@@ -206,8 +198,6 @@ public:
     void turnPointTowards(const Object* ownPoint, Vec3 target);
     // ... and the local y angle at which it does.
     float angleTowards(const Object* ownPoint, Vec3 target) const;
-    // 0 when the camera is straight above the part, 180 when it is below.
-    float GetThisBetweenCameraAngle() const;
 
     // Whether the game starts it and moves it in every pass. What follows another part, or is moved by one,
     // isn't; nor is a plain `DetailController`, unless a finger can take hold of it.
@@ -278,7 +268,6 @@ private:
     Vec3 smallLever{0};    // the lever on which it pulls, as the part sees it; 0 for one of some length
     Vec3 armToMiddle{0};   // ... when the finger took hold: the bounds of a turning part change
     Vec3 vTouchIntent{0};
-    Vec3 rotateByMoveTmpVector{0};
     Vec3 heading{0};             // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
     float dragged = 0;

@@ -161,13 +161,6 @@ bool DetailController::pushedToStart(const Object* pusher) {
     return pushed(pusher, moveBoundsObj->position() - endOf(moveBoundsObj)->position());
 }
 
-void DetailController::copyMove(const DetailController& other, const Object* bounds) {
-    moveDelta = other.moveDelta;
-    isLedByFinger = other.isLedByFinger;
-    Move(object->position() + moveDelta, object->localEuler());
-    keepInBounds(bounds);
-}
-
 Vec3 DetailController::getLocalMoveDirection(const Object* parent) const {
     return {pushAlong(parent->right()), pushAlong(parent->up()), pushAlong(parent->forward())};
 }

@@ -91,11 +91,6 @@ void DetailController::RotateToDirection() {
     }
 }
 
-void DetailController::RotateByMove(float d_x, float d_y, float d_z, float d_t, Vec3 upTo, Vec3 downTo) {
-    rotateByMoveTmpVector = glm::min(glm::max(rotateByMoveTmpVector + Vec3(d_x, d_y, d_z), downTo), upTo);
-    SpringRotate(d_t, rotateByMoveTmpVector);
-}
-
 Vec3 DetailController::armTo(Vec3 point) const {
     return glm::inverse(object->rotation()) * (point - object->position());
 }
@@ -140,8 +135,4 @@ float DetailController::angleTowards(const Object* ownPoint, Vec3 target) const 
 void DetailController::turnPointTowards(const Object* ownPoint, Vec3 target) {
     const Vec3 angles = object->localEuler();
     object->setLocalEuler({angles.x, angleTowards(ownPoint, target), angles.z});
-}
-
-float DetailController::GetThisBetweenCameraAngle() const {
-    return angleBetween(game->cameraCtrl->Camera->position() - object->position(), kUp);
 }
