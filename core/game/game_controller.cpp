@@ -104,7 +104,9 @@ void GameController::sceneStart() {
     }
     const GameMode mode = modeFor(MainMenuState::gameStartMode);
     for (DetailController* part : details) {
-        const bool isTouched = part->object->layer() == Layer::touchable;
+        // A part with rules of its own is touchable when these say so.
+        const bool hasRules = std::ranges::find(barred, part, &Barred::part) != barred.end();
+        const bool isTouched = hasRules || part->object->layer() == Layer::touchable;
         if (mode == tutorial_attach && isTouched && part->way().comesOff())
             bar(part, [this, part] { return isToStay(*part); });
     }
