@@ -31,12 +31,9 @@ fs::path sceneFile(const std::string& name) {
     std::error_code missing;
     constexpr std::string_view game = "_game";
     if (name.ends_with(game)) {
-        const fs::path scene = fs::path(name.substr(0, name.size() - game.size())) / "scene.yaml";
-        const fs::path weapons = programFile("weapons");
-        if (fs::exists(weapons / scene, missing)) return weapons / scene;
-        for (const auto& group : fs::directory_iterator(weapons, missing)) {
-            if (fs::exists(group.path() / scene, missing)) return group.path() / scene;
-        }
+        const std::string weapon = name.substr(0, name.size() - game.size());
+        const fs::path scene = programFile("weapons") / weapon / "scene.yaml";
+        if (fs::exists(scene, missing)) return scene;
     }
     for (const auto& file : fs::directory_iterator(programFile("data/scenes"), missing)) {
         if (lower(file.path().stem()) == lower(name)) return file.path();

@@ -1,0 +1,131 @@
+#include "weapons/BenelliM4/game.h"
+#include "weapons/common/tube_test.h"
+
+WEAPON_TEST(BenelliM4,
+            {
+                .weapon = "BenelliM4",
+                .trigger = "trigger",
+                .load = "boltCarrier to attached 100%",
+                .reload = "shellRelease to lowered; tubePort loaded 7 times; boltCarrier to attached 100%",
+                .capacity = 7,  // one has left its chamber before
+                .shotsPerPull = 1,
+                .safe = "safety to on",
+                .attempts =
+                    {
+                        {"the barrel before the shells are out", GameStartMode::detaching, "",
+                         "cap to detached; barrel to detached; rightHandguard to detached; "
+                         "leftHandguard to detached",
+                         Attempt::penalised},
+                        {"the barrel under its cap", GameStartMode::firing, "", "barrel to detached",
+                         Attempt::refused},
+                        {"a gas piston behind its plug", GameStartMode::attaching,
+                         "rightGasPiston to attached; rightGasPlug to attached", "rightGasPiston to detached",
+                         Attempt::refused},
+                        {"the trigger group with its pin in", GameStartMode::firing, "",
+                         "triggerHousing to detached", Attempt::refused},
+                        {"a carrier without its cam pin", GameStartMode::attaching, "bolt to attached",
+                         "boltCarrier to attached", Attempt::refused},
+                    },
+            });
+
+namespace {
+
+class BenelliM4 : public TubeTest {
+protected:
+    BenelliM4GameCtrl& gun() { return static_cast<BenelliM4GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(BenelliM4, TubeTest, testing::Values(&BenelliM4Hints));
+INSTANTIATE_TEST_SUITE_P(BenelliM4, BenelliM4, testing::Values(&BenelliM4Hints));
+
+}  // namespace
+
+TEST_P(BenelliM4, OneGasPistonIsEnough) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cap to detached; barrel to detached; rightHandguard to detached; "
+                           "leftHandguard to detached; rightGasPlug to detached; barrel to attached; "
+                           "cap to attached; boltCarrier to attached 100%"),
+              "");
+    EXPECT_EQ(pullTrigger(30), 1);
+    EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor);
+    EXPECT_FALSE(cartridge().isFired) << "the next one is in the chamber";
+    ASSERT_EQ(finger->play("leftGasPlug to detached"), "");
+    EXPECT_EQ(pullTrigger(30), 1);
+    EXPECT_TRUE(gun().slideObj->isOnFirePosition());
+    EXPECT_TRUE(cartridge().isFired) << "without gas it stays closed";
+}
+
+TEST_P(BenelliM4, APlugWithoutItsPistonCanBeTakenOutAgain) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("leftGasPiston to attached; leftGasPlug to attached; rightGasPlug to attached"),
+              "");
+    EXPECT_EQ(game->penalty, 0);
+    ASSERT_EQ(finger->play("rightGasPlug to detached; rightGasPiston to attached; rightGasPlug to attached"),
+              "");
+    EXPECT_EQ(game->progress_step, 1);
+}
+
+TEST_P(BenelliM4, AGasPlugLetGoOnItsWayScrewsItselfBackIn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cap to detached; barrel to detached; rightHandguard to detached; "
+                           "leftHandguard to detached; leftGasPlug to comingOut"),
+              "");
+    finger->wait(90);
+    EXPECT_EQ(gun().gasValueLObj->AttachedPhase, GasPlug::open);
+    EXPECT_LT(gun().gasValueLObj->way().progress(), 0.01f);
+}
+
+TEST_P(BenelliM4, ALiveShellFallsOutBehindTheBarrel) {
+    start(GameStartMode::firing);
+    const int all = countShells();
+    ASSERT_EQ(finger->play("cap to detached; barrel to unlatched"), "");
+    EXPECT_EQ(cartridge().state, BulletEmmiter::emmited);
+    EXPECT_EQ(countShells(), all);
+}
+
+TEST_P(BenelliM4, TheReleaseDropsAShellFromTheWindowAndClosesTheCarrier) {
+    start(GameStartMode::firing);
+    gun().magBullets->Reload(0);
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    ASSERT_TRUE(gun().shellReleaseObj->isRaised());
+    ASSERT_TRUE(gun().slideObj->isHeldOpen);
+    const int all = countShells();
+    ASSERT_EQ(finger->bring({lying(false), LooseCartridge::loaded + 1}), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(lifter().state, ShellLifter::arriving) << "it lies in the window";
+    EXPECT_EQ(countShells(), all);
+    ASSERT_TRUE(finger->grab(*gun().shellReleaseObj));
+    finger->wait(2);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor) << "a short press is enough";
+    EXPECT_EQ(countShells(), all);
+    EXPECT_EQ(pullTrigger(30), 1);
+}
+
+TEST_P(BenelliM4, TheLeverLetsTheNextShellOutOfAClosedGun) {
+    start(GameStartMode::firing);
+    const int inTube = tube().ammo_size;
+    ASSERT_EQ(finger->turn(*gun().shellReleaseLeverObj, 0), "");
+    finger->wait(30);
+    finger->letGoOfAll();
+    EXPECT_EQ(lifter().state, ShellLifter::resting);
+    EXPECT_EQ(tube().ammo_size, inTube - 1);
+}
+
+TEST_P(BenelliM4, OnSafeAHammerThatIsDownKeepsTheCarrierClosed) {
+    start(GameStartMode::firing);
+    gun().magBullets->Reload(0);
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    ASSERT_TRUE(finger->grab(*gun().shellReleaseObj));
+    finger->wait(30);
+    finger->letGoOfAll();
+    EXPECT_EQ(pullTrigger(30), 0);
+    ASSERT_EQ(gun().hammerObj->CockedState, SearedHammer::free);
+    ASSERT_EQ(finger->play("safety to on"), "");
+    finger->play("boltCarrier to attached 100%");
+    EXPECT_EQ(gun().hammerObj->CockedState, SearedHammer::free) << "it was not drawn so far";
+    ASSERT_EQ(finger->play("safety to off; boltCarrier to attached 100%"), "");
+    EXPECT_NE(gun().hammerObj->CockedState, SearedHammer::free);
+}

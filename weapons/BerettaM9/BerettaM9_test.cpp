@@ -1,0 +1,52 @@
+#include "weapons/BerettaM9/game.h"
+#include "weapons/common/moving_barrel_test.h"
+
+WEAPON_TEST(BerettaM9,
+            {
+                .weapon = "BerettaM9",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "slide to attached 100%",
+                .reload = "magazine to attached",
+                .slideStop = "slideStop",
+                .capacity = 15,
+                .shotsPerPull = 1,
+                .safe = "safety to on",
+                .attempts =
+                    {
+                        {"the slide with its lever closed", GameStartMode::firing, "", "slide to detached",
+                         Attempt::refused},
+                        {"the barrel under its spring", GameStartMode::firing,
+                         "slideLock to open; slide to detached", "barrel to detached", Attempt::refused},
+                        {"the spring before the barrel", GameStartMode::attaching, "", "recoil to attached",
+                         Attempt::refused},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class BerettaM9 : public MovingBarrelTest {};
+
+INSTANTIATE_TEST_SUITE_P(BerettaM9, BerettaM9, testing::Values(&BerettaM9Hints));
+INSTANTIATE_TEST_SUITE_P(BerettaM9, MovingBarrelTest, testing::Values(&BerettaM9Hints));
+INSTANTIATE_TEST_SUITE_P(BerettaM9, LoadedBarrelTest, testing::Values(&BerettaM9Hints));
+INSTANTIATE_TEST_SUITE_P(BerettaM9, DecockingTest, testing::Values(&BerettaM9Hints));
+
+}  // namespace
+
+TEST_P(BerettaM9, ALeverClosedTooEarlyKeepsTheSlideOut) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("barrel to attached; recoil to attached; slideLock to locked"), "");
+    EXPECT_EQ(game->progress_step, 1);
+    EXPECT_NE(finger->play("slide to attached"), "");
+    finger->letGoOfAll();
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, RailSlide::onRails);
+    EXPECT_EQ(game->progress_step, 1);
+    ASSERT_EQ(finger->play("slideLock to open; slide to attached; slideLock to locked"), "");
+    EXPECT_EQ(game->progress_step, 2);
+    ASSERT_EQ(finger->play("magazine to attached"), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+}

@@ -1,0 +1,10 @@
+#include "weapons/BerettaM9/game.h"
+
+COMPONENT(BerettaM9_GameCtrl);
+
+void BerettaM9_GameCtrl::describe() {
+    HammerPistol::describe(recoilObj, barrelObj);
+    keepOnLever(slideLockObj, safetyObj);
+    detachingSteps.numberClips("berettaM9_dis");
+    attachingSteps.numberClips("berettaM9_ass");
+}

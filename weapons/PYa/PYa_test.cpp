@@ -1,0 +1,47 @@
+#include "weapons/PYa/game.h"
+#include "weapons/common/moving_barrel_test.h"
+
+WEAPON_TEST(PYa,
+            {
+                .weapon = "PYa",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "slide to attached 100%",
+                .reload = "magazine to attached",
+                .slideStop = "slideStop",
+                .capacity = 18,
+                .shotsPerPull = 1,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
+                         Attempt::refused},
+                        {"the spring under the barrel", GameStartMode::firing,
+                         "slideStop to detached; slide to detached", "recoil to detached", Attempt::refused},
+                        {"the barrel before the spring", GameStartMode::attaching, "", "barrel to attached",
+                         Attempt::refused},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class PYa : public MovingBarrelTest {};
+
+INSTANTIATE_TEST_SUITE_P(PYa, PYa, testing::Values(&PYaHints));
+INSTANTIATE_TEST_SUITE_P(PYa, MovingBarrelTest, testing::Values(&PYaHints));
+INSTANTIATE_TEST_SUITE_P(PYa, LoadedBarrelTest, testing::Values(&PYaHints));
+INSTANTIATE_TEST_SUITE_P(PYa, SlideOnPinTest, testing::Values(&PYaHints));
+
+}  // namespace
+
+TEST_P(PYa, IsWonWhenThePinSeatsLast) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("recoil to attached; barrel to attached; slide to attached; magazine to attached"),
+              "");
+    EXPECT_NE(game->gameState, GameController::win);
+    ASSERT_EQ(finger->play("slideStop to lowered"), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+}

@@ -1,0 +1,133 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/ak/game.h"
+
+WEAPON_TEST(ak, {
+                    .weapon = "ak",
+                    .trigger = "trigger",
+                    .magazine = "magazine",
+                    .refill = "ammoBox",
+                    .load = "selector to single; boltCarrier to attached 100%",
+                    .reload = "magazine to attached; boltCarrier to attached 100%",
+                    .capacity = 30,
+                    .shotsPerPull = 1,
+                    .automatic = "selector to automatic",
+                    .safe = "selector to safe",
+                    .attempts =
+                        {
+                            {"setting the selector on safe with the carrier back", GameStartMode::firing,
+                             "selector to automatic", "boltCarrier to attached 100% held; selector to safe",
+                             Attempt::refused},
+                            {"lifting the gas tube with its lever locked", GameStartMode::detaching, "",
+                             "gasTube to detached", Attempt::refused},
+                            {"the cleaning rod past the bayonet", GameStartMode::firing,
+                             "bayonet to attached", "cleaningRod to detached", Attempt::refused},
+                            {"the spring out before the chamber is clear", GameStartMode::detaching, "",
+                             "cover to detached; recoilSpring to detached", Attempt::penalised},
+                        },
+                });
+
+namespace {
+
+class Ak : public WeaponTest {
+protected:
+    AKGameController& rifle() { return static_cast<AKGameController&>(*game); }
+    void playSteps(size_t count) {
+        const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+        for (size_t i = 0; i < count; ++i)
+            ASSERT_EQ(finger->play(clips[i]), "");
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(ak, Ak, testing::Values(&akHints));
+
+}  // namespace
+
+TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 100% held"), "");
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+
+    start(GameStartMode::firing);
+    const auto drawBack = [&] {
+        std::string mistake;
+        const TutorClip clip = TutorClip::parse(*scene, "back: boltCarrier to attached 100% held", mistake);
+        EXPECT_EQ(finger->bring(clip.moves.front()), mistake);
+        const float open = rifle().slideObj->getOpenPercent();
+        finger->letGoOfAll();
+        finger->wait(20);
+        return open;
+    };
+    EXPECT_FLOAT_EQ(drawBack(), rifle().slideObj->hammerStop);
+    ASSERT_EQ(finger->play("selector to automatic"), "");
+    EXPECT_NEAR(drawBack(), 1, 1e-4f);
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    EXPECT_FLOAT_EQ(drawBack(), rifle().slideObj->safeStop);
+    EXPECT_EQ(pullTrigger(20), 0);
+}
+
+TEST_P(Ak, TheCleaningKitAndTheRodComeOutInAnyOrder) {
+    for (const char* moves : {"cleaningKit to detached; cleaningRod to detached",
+                              "cleaningRod to detached; cleaningKit to detached"}) {
+        SCOPED_TRACE(moves);
+        start(GameStartMode::detaching);
+        playSteps(2);
+        ASSERT_EQ(finger->play(moves), "");
+        EXPECT_EQ(game->progress_step, 3);
+        EXPECT_EQ(game->penalty, 0);
+    }
+}
+
+TEST_P(Ak, TheSpringHoldsTheCoverOnlyWhenItIsNearlyShut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted"), "");
+    EXPECT_EQ(rifle().coverObj->AttachedPhase, HingedPart::closed);
+    ASSERT_EQ(finger->play("cover to comingOff"), "");
+    finger->wait(60);
+    EXPECT_EQ(rifle().coverObj->AttachedPhase, HingedPart::lifted);
+}
+
+TEST_P(Ak, AShotWithoutTheSpringTipsTheCarrierUp) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; cover to detached; recoilSpring to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, LiftedCarrier::lifted);
+    EXPECT_FALSE(rifle().slideObj->isFireback);
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%; recoilSpring to attached; cover to attached"), "");
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
+}
+
+TEST_P(Ak, FiresSixHundredRoundsAMinute) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    pullTrigger(60);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 600, 30);
+}
+
+TEST_P(Ak, AMagazineSwungOutAndDrawnDownComesOutHoweverTheHandTrembles) {
+    for (int hand = 0; hand < 10; ++hand) {
+        SCOPED_TRACE("hand " + std::to_string(hand));
+        start(GameStartMode::firing);
+        scene->setSeed(static_cast<unsigned>(hand));
+        ASSERT_TRUE(finger->grab(*rifle().magObj));
+        constexpr float kTurn = -2;
+        for (int i = 0; i < 15; ++i) {
+            const Vec3 lever = rifle().magObj->heldLever();
+            finger->drag(aroundAxis(kUp, kTurn) * lever - lever);
+        }
+        for (int i = 0; i < 40; ++i)
+            finger->drag({scene->randomBetween(-0.02f, 0.02f), 0, scene->randomBetween(-0.045f, 0.005f)});
+        EXPECT_EQ(rifle().magObj->AttachedPhase, DetailDetachable::loose) << whereParts();
+    }
+}
+
+TEST_P(Ak, AShotTakesTheCarrierOutOfTheHand) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_TRUE(finger->grab(*rifle().slideObj));
+    rifle().BulletEmmiterObj->Fire();
+    finger->wait(30);
+    EXPECT_FALSE(rifle().slideObj->touchedDown);
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the next one is chambered";
+    EXPECT_FALSE(rifle().BulletEmmiterObj->isFired);
+}

@@ -1,0 +1,118 @@
+
+#include "testing/weapon_test.h"
+#include "weapons/ak107/game.h"
+
+WEAPON_TEST(ak107,
+            {
+                .weapon = "ak107",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "selector to single; boltCarrier to attached 100%",
+                .reload = "magazine to attached; boltCarrier to attached 100%",
+                .capacity = 30,
+                .shotsPerPull = 1,
+                .automatic = "selector to automatic",
+                .safe = "selector to safe",
+                .attempts =
+                    {
+                        {"the cover off with its lever locked", GameStartMode::firing, "",
+                         "cover to detached", Attempt::refused},
+                        {"the front cover off before the rear one", GameStartMode::firing, "",
+                         "coverFront to detached", Attempt::refused},
+                        {"the spring out under the counter-slide", GameStartMode::firing,
+                         "coverLock to open; cover to detached; coverFront to detached",
+                         "recoilSpring to detached", Attempt::refused},
+                        {"folding the stock against the table", GameStartMode::firing, "", "stock to folded",
+                         Attempt::refused},
+                        {"the covers off before the chamber is clear", GameStartMode::detaching, "",
+                         "coverLock to open; cover to detached; coverFront to detached", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class Ak107 : public WeaponTest {
+protected:
+    ak107GameCtrl& rifle() { return static_cast<ak107GameCtrl&>(*game); }
+    void load(const std::string& place) {
+        ASSERT_EQ(finger->play("selector to " + place + "; boltCarrier to attached 100%"), "");
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(ak107, Ak107, testing::Values(&ak107Hints));
+
+constexpr const char* kUncovered = "coverLock to open; cover to detached; coverFront to detached";
+
+}  // namespace
+
+TEST_P(Ak107, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
+    expectRoundsForOnePull({{"single", 1}, {"burst", 3}, {"automatic", 30}},
+                           [this](const std::string& place) { load(place); });
+}
+
+TEST_P(Ak107, ABurstThatIsBrokenOffBeginsAnew) {
+    start(GameStartMode::firing);
+    load("burst");
+    game->ToggleTimeScale();
+    EXPECT_EQ(pullTrigger(5), 1);
+    finger->wait(60);
+    EXPECT_EQ(pullTrigger(150), 3);
+}
+
+TEST_P(Ak107, TheWeightRunsAgainstTheCarrier) {
+    start(GameStartMode::firing);
+    const DetailController& weight = *rifle().counterSlideBlockObj->counterSlideObj;
+    const Vec3 rest = weight.object->position();
+    const Vec3 closed = rifle().slideObj->object->position();
+    std::string mistake;
+    const TutorClip back =
+        TutorClip::parse(*scene, "back: selector to automatic; boltCarrier to attached 100% held", mistake);
+    for (const ClipMove& move : back.moves)
+        ASSERT_EQ(finger->bring(move), mistake);
+    EXPECT_FLOAT_EQ(rifle().slideObj->getOpenPercent(), rifle().slideObj->counterStop);
+    const Vec3 way = weight.object->position() - rest;
+    const Vec3 against = rifle().slideObj->object->position() - closed;
+    EXPECT_LT(glm::dot(way, against), -0.05f);
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_LT(glm::distance(weight.object->position(), rest), 0.001f);
+}
+
+// With the counter-slide latched, uncovered, on its way out, and off.
+TEST_P(Ak107, AShotMovesWhatIsThere) {
+    start(GameStartMode::firing);
+    load("single");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().counterSlideBlockObj->AttachedPhase, ak107CounterSlideBlock::closed);
+
+    ASSERT_EQ(finger->play(kUncovered), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().counterSlideBlockObj->AttachedPhase, ak107CounterSlideBlock::lifted);
+
+    std::string mistake;
+    const TutorClip out = TutorClip::parse(*scene, "out: counterSlideBlock to comingOff 60% held", mistake);
+    ASSERT_EQ(finger->bring(out.moves.front()), mistake);
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(rifle().counterSlideBlockObj->AttachedPhase, ak107CounterSlideBlock::loose);
+    EXPECT_FALSE(rifle().counterSlideBlockObj->isFlying());
+
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_TRUE(rifle().BulletEmmiterObj->isFired) << "nothing drives the carrier back";
+    ASSERT_EQ(finger->play("counterSlideBlock to attached; coverFront to "
+                           "attached; cover to attached; "
+                           "coverLock to locked; boltCarrier to attached 100%"),
+              "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Ak107, ACarrierWithoutItsBoltIsNoStepYet) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
+    EXPECT_EQ(game->penalty, 0);
+    EXPECT_EQ(game->progress_step, 0);
+}

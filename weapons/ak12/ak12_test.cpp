@@ -1,0 +1,141 @@
+
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/ak12/game.h"
+
+WEAPON_TEST(ak12, {
+                      .weapon = "ak12",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "selector to single; boltCarrier to attached 100%",
+                      .reload = "magazine to attached; boltCarrier to attached 100%",
+                      .capacity = 30,
+                      .shotsPerPull = 1,
+                      .automatic = "selector to automatic",
+                      .safe = "selector to safe",
+                      .attempts =
+                          {
+                              {"the cover off with its lever closed", GameStartMode::firing, "",
+                               "cover to detached", Attempt::refused},
+                              {"the cleaning kit through the butt pad", GameStartMode::firing, "",
+                               "cleaningKit to detached", Attempt::refused},
+                              {"the butt pad up over a half-drawn cleaning kit", GameStartMode::firing,
+                               "buttPad to lowered 0%; cleaningKit to attached 60%", "buttPad to attached",
+                               Attempt::refused},
+                              {"folding the stock against the table", GameStartMode::firing, "",
+                               "stockTube to folded", Attempt::refused},
+                              {"the gas tube open before the spring is out", GameStartMode::detaching, "",
+                               "gasTubeCap to detached", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Ak12 : public WeaponTest {
+protected:
+    ak12GameCtrl& rifle() { return static_cast<ak12GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(ak12, Ak12, testing::Values(&ak12Hints));
+
+}  // namespace
+
+TEST_P(Ak12, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
+    expectRoundsForOnePull(
+        {{"single", 1}, {"burst", 2}, {"automatic", 30}}, [this](const std::string& place) {
+            ASSERT_EQ(finger->play("selector to " + place + "; boltCarrier to attached 100%"), "");
+        });
+}
+
+TEST_P(Ak12, ABurstThatIsBrokenOffBeginsAnew) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to burst; boltCarrier to attached 100%"), "");
+    game->ToggleTimeScale();
+    EXPECT_EQ(pullTrigger(5), 1);
+    finger->wait(60);
+    EXPECT_EQ(pullTrigger(120), 2);
+}
+
+TEST_P(Ak12, ABurstWithOneRoundLeftDoesNotLockIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to burst; boltCarrier to attached 100%"), "");
+    rifle().magObj->MagazineBulletsObj->Reload(0);
+    EXPECT_EQ(pullTrigger(120), 1);
+    refill();
+    ASSERT_EQ(finger->play(hints().reload), "");
+    EXPECT_EQ(pullTrigger(120), 2);
+}
+
+TEST_P(Ak12, OnlyAClosedGasTubeWorksTheAction) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; gasTubeCap to unscrewed 50%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    EXPECT_TRUE(rifle().BulletEmmiterObj->isFired) << "the case is still in the chamber";
+    EXPECT_EQ(rifle().gasTubeCapObj->AttachedPhase, ak12GasTubeCap::loose) << "the shot throws the cap off";
+    ASSERT_EQ(finger->play("gasTubeCap to attached; boltCarrier to attached 100%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Ak12, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100%; muzzleBrake to unscrewed 50%"),
+              "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    EXPECT_EQ(rifle().DTKObj->AttachedPhase, MuzzleDevice::loose);
+    EXPECT_FALSE(rifle().DTKObj->isFlying());
+    for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
+        if (clip.name != "ak12_dis2") {
+            ASSERT_EQ(finger->play(clip), "");
+        }
+    }
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(Ak12, OpeningTheButtPadLastAlsoCompletesTheStep) {
+    start(GameStartMode::detaching);
+    const auto clips = game->tutor_animation->detachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    ASSERT_EQ(finger->play(clips[1]), "");
+    ASSERT_EQ(finger->play("buttPad to lowered 0%; cleaningKit to detached; buttPad to attached 25%; "
+                           "gripKit to detached; muzzleBrake to detached"),
+              "");
+    EXPECT_EQ(game->progress_step, 2);
+    ASSERT_EQ(finger->play("buttPad to lowered 0%"), "");
+    EXPECT_EQ(game->progress_step, 3);
+    EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(Ak12, TheLeverMovesTheStockAndAnyOtherPlaceFoldsIt) {
+    start(GameStartMode::firing);
+    game->FlipRootDetail();
+    finger->wait(2);
+    finger->grab(*rifle().stockPlasticObj);
+    finger->wait(2);
+    EXPECT_TRUE(rifle().stockObj->touchedDown);
+    finger->letGo();
+    const float before = rifle().stockPlasticObj->travelled();
+    finger->grab(*rifle().stockLeverObj);
+    finger->drag(rifle().stockPlasticObj->object->parent()->rotation() * Vec3(0.2f, 0, 0));
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_GT(rifle().stockPlasticObj->travelled(), before + 0.3f);
+    ASSERT_EQ(finger->play("stockTube to folded"), "");
+}
+
+TEST_P(Ak12, AStockLetGoOnItsWayGoesOnToTheNearerEnd) {
+    start(GameStartMode::firing);
+    SideFoldingStock& stock = *rifle().stockObj;
+    const auto letGoAt = [&](float share) {
+        stock.way().take(SideFoldingStock::swinging);
+        stock.setFromToAnglePercentRotation(2, share);
+        finger->wait(60);
+        return stock.AttachedPhase;
+    };
+    game->FlipRootDetail();
+    EXPECT_EQ(letGoAt(0.4f), SideFoldingStock::unfolded);
+    EXPECT_EQ(letGoAt(0.6f), SideFoldingStock::folded);
+}

@@ -1,0 +1,73 @@
+#include "weapons/ak12/furniture.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/scene.h"
+
+COMPONENT(ak12GasTubeCap);
+COMPONENT(ak12StockPlastic);
+COMPONENT(ak12StockRubber);
+COMPONENT(ak12Ring);
+
+void ak12GasTubeCap::Fire() {
+    if (isScrewedOn()) boltCarrier->Fire();
+    onShot();
+}
+
+void ak12StockPlastic::afterOnUpdate() {
+    if (touchedDown && !touchedDownByOther) ToggleTouchToOther(stock);
+    SlidingStock::afterOnUpdate();
+}
+
+// ---- Butt pad ----
+
+void ak12StockRubber::describe(Legs& legs) {
+    constexpr float kLowestHeight = 1.5f;
+    constexpr float kHighestHeight = 6.5f;
+    const Condition isCaseHome(
+        [this] {
+            return cleaningKit->AttachedPhase == loose || cleaningKit->standsAt(cleaningKit->AttachedBounds);
+        },
+        "the cleaning kit must be home or out");
+    legs.leg(closed).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(lowered)
+        .named("lowered")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .rearStop(blockedByCase, !isCaseHome);
+    legs.leg(raised).named("raised").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(closed, lowered).below(kLowestHeight * step).orFree();
+    legs.go(lowered, closed).beyond(kLowestHeight * step).orFree();
+    legs.go(closed, raised).beyond(kHighestHeight * step).orFree().sound(soundRelease);
+    legs.go(raised, closed).below(kHighestHeight * step).orFree().sound(soundPush);
+    legs.go(raised, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, raised).held().overZone().when(isCaseHome).placed(0.95f).sound(soundIn);
+}
+
+void ak12StockRubber::afterOnUpdate() {
+    constexpr float kSpeed = 2;  // of its way, for each second
+    DetailDetachable::afterOnUpdate();
+    const bool isLocking = AttachedPhase == closed || AttachedPhase == lowered;
+    if (isLocking && !touchedDown) {
+        const float now = getInCurrentBoundsPercentPosition();
+        setInCurrentBoundsPercentPosition(
+            moveTowards(now, std::round(now / step) * step, kSpeed * kFrameTime));
+    }
+    const float pressed = LockObj->getInCurrentBoundsPercentPosition();
+    LockObj->setInCurrentBoundsPercentPosition(
+        moveTowards(pressed, isLocking && touchedDown ? 1.0f : 0.0f, 5 * kFrameTime));
+}
+
+bool ak12StockRubber::isClearOfCase() const {
+    return AttachedPhase == loose ||
+           (AttachedPhase == lowered && getInCurrentBoundsPercentPosition() < blockedByCase);
+}
+
+void ak12Ring::afterOnUpdate() {
+    SpringRotate(240 * kFrameTime, game->rootDetail->isFlipped ? toAngle : fromAngle);
+}

@@ -1,0 +1,40 @@
+// The game of the AK-74M: that of the AK, with a muzzle brake, a folding stock that can be exchanged, and a
+// grenade launcher.
+#pragma once
+
+#include "core/firing/grenade.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "weapons/ak/game.h"
+
+// Snaps on under the barrel. Its sight stands up while it is there.
+class ak74Launcher : public SnapOnPart {
+public:
+    FIELD(DetailController*, SightsObj);  // from folded to raised
+
+protected:
+    void afterOnUpdate() override;
+};
+
+class AK74MGameController : public AKGameController {
+public:
+    FIELD(MuzzleDevice*, DTKObj);  // muzzle brake
+    FIELD(MuzzleDevice*, TGPObj);  // silencer
+    FIELD(ak74Launcher*, LauncherObj);
+    FIELD(ReleaseButton*, LauncherUnloaderObj);
+    FIELD(Trigger*, LauncherTriggerObj);
+    FIELD(Grenade*, Vog25Obj);  // grenade
+    FIELD(ClampedSight*, OpticsObj);
+    FIELD(SnapOnPart*, ButtstockPinObj);
+    FIELD(SideFoldingStock*, ButtstockPlasticObj);
+    FIELD(SideFoldingStock*, ButtstockMetalObj);
+    FIELD(float, unfoldingJolt,
+          0.6f);  // how far the stock that is freed pushes in the trap of the cleaning kit
+
+protected:
+    void describe() override;
+
+private:
+    void describeStocks();
+    void describeMuzzle();
+    void describeLauncher();
+};

@@ -1,0 +1,69 @@
+#include "weapons/arisaka38/game.h"
+
+COMPONENT(Arisaka38GameCtrl);
+
+void Arisaka38GameCtrl::describe() {
+    describeBolt();
+    describeSteps();
+    describeTouch();
+    magObj->goesOn().when(in(BulletInserterObj));
+    BulletInserterObj->emptiesWhen = off(magObj);
+    ramrodObj->way().also(CleaningRod::seated, CleaningRod::drawn).when(off(bayonetObj));
+    ramrodObj->liesUnder(bayonetObj);
+    bayonetObj->goesOn().when(!is(ramrodObj, CleaningRod::drawn));
+}
+
+void Arisaka38GameCtrl::describeBolt() {
+    const Condition isKnobOn([this] { return safetyObj->isOn(); }, "the safety knob must be on it");
+    boltObj->blockedWhen = is(safetyObj, arisaka38Safety::safe);
+    boltObj->obstructedWhen = in(clipObj) || !in(BulletInserterObj) ||
+                              Condition([this] { return magFollowerObj->isBlockingBolt(); });
+    boltObj->goesOn()
+        .when(is(boltCoverObj, {TurnedPart::locked, DetailDetachable::loose}))
+        .when(in(safetyObj) || (off(safetyObj) && off(strikerObj)));
+    boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
+    BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen(); };
+
+    safetyObj->goesOn().when(in(springObj));
+    strikerObj->openness = [this] { return boltObj->getLift(); };
+    strikerObj->isUnderSear = !off(boltObj);
+    strikerObj->releasedWhen =
+        in(safetyObj) && Condition([this] { return searObj->isReleased() && boltObj->getLift() < 0.99f; });
+    strikerObj->strikesWhen = [this] { return boltObj->isLocked(); };
+    strikerObj->sprungWhen = isKnobOn;
+}
+
+void Arisaka38GameCtrl::describeSteps() {
+    const Condition isKnobOn =
+        is(safetyObj, {arisaka38Safety::fire, arisaka38Safety::toggling, arisaka38Safety::safe});
+    const Condition isBoltIn = is(boltObj, {TurnBolt::closed, TurnBolt::drawn});
+    comesApart({ramrodObj, magObj, boltCoverObj, strikerObj, springObj});
+    assembled.insert(assembled.end(), {isBoltIn, isKnobOn});
+    stripped.insert(stripped.end(), {off(boltObj), off(safetyObj)});
+
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("rod, floorplate and bolt out").by({off(ramrodObj), off(magObj), off(boltObj)});
+    detachingSteps.step("cover and knob off").by({off(boltCoverObj), off(safetyObj)});
+    detachingSteps.step("striker and spring out").by({off(strikerObj), off(springObj)});
+    detachingSteps.numberClips("arisaka38_dis");
+
+    attachingSteps.step("striker and spring in")
+        .by({in(strikerObj), in(springObj)})
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("cover and knob on").by({in(boltCoverObj), in(safetyObj)});
+    attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
+    attachingSteps.numberClips("arisaka38_ass");
+}
+
+void Arisaka38GameCtrl::describeTouch() {
+    bar(boltCoverObj, !off(boltCoverObj) && !off(boltObj));
+    bar(strikerObj, !off(strikerObj) && (!off(boltObj) || !off(safetyObj)));
+    bar(safetyObj, !off(safetyObj) && is(boltObj, {TurnBolt::drawn, TurnBolt::comingOut}));
+    bar(boltObj, is(boltObj, TurnBolt::closed) && is(safetyObj, arisaka38Safety::toggling));
+    bar(springObj, !off(springObj) && !off(strikerObj));
+    bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
+    bar(magFollowerObj, !Condition([this] {
+            return MagazineBulletsObj->isInPlace() && MagazineBulletsObj->isEmpty() && boltObj->isPortOpen();
+        }) || !in(BulletInserterObj) ||
+                            !is(BulletEmmiterObj, BulletEmmiter::emmited));
+}

@@ -1,0 +1,42 @@
+// The game of the Arisaka Type 38 rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/built_in_magazine.h"
+#include "core/mechanisms/feeding/loading_port.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/arisaka38/bolt_cover.h"
+#include "weapons/arisaka38/safety.h"
+
+class Arisaka38GameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, arisaka38Receiver);
+    FIELD(SnapOnPart*, bayonetObj);
+    FIELD(CleaningRod*, ramrodObj);
+    FIELD(HingedFloorplate*, magObj);
+    FIELD(MagazineFollower*, magFollowerObj);
+    FIELD(BuiltInMagazine*, MagazineBulletsObj);
+    FIELD(StrikerSear*, searObj);
+    FIELD(TurnBolt*, boltObj);
+    FIELD(BoltStop*, boltStopObj);
+    FIELD(arisaka38BoltCover*, boltCoverObj);
+    FIELD(Striker*, strikerObj);
+    FIELD(arisaka38Safety*, safetyObj);
+    FIELD(RailPart*, springObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(StripperClip*, clipObj);
+    FIELD(LoadingPort*, BulletInserterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeBolt();
+    void describeSteps();
+    void describeTouch();
+};

@@ -1,0 +1,72 @@
+// The game of the M1918A2 automatic rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "weapons/bar1918a2/action.h"
+#include "weapons/bar1918a2/bipod.h"
+#include "weapons/bar1918a2/fire_control.h"
+
+// The trigger housing hangs on its rear end; the magazine and a pin keep its front up.
+class barGrip : public HingedPart {
+public:
+    Condition isFree;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+// Up, at `fromAngle`, or folded down beside the barrel, as every game begins.
+class barHandler : public Selector {
+public:
+    enum State { down, up };
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { beginOn(down, 1); }
+};
+
+// The plate of the butt with its shoulder rest, shut at `fromAngle`.
+class barStockTail : public Selector {
+public:
+    enum State { shut, open };
+
+protected:
+    void describe(Legs& legs) override;
+};
+
+class bar1918a2GameCtrl : public GameController {
+public:
+    FIELD(MuzzleDevice*, muzzleObj);  // screwed on, it holds the bipod
+    FIELD(barBipodRoot*, bipodRootObj);
+    FIELD(barBipod*, bipodL);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(barGrip*, gripObj);
+    FIELD(MagazineCatch*, magBtnObj);
+    FIELD(TurnedPin*, pinCObj);  // of the trigger housing
+    FIELD(TurnedPin*, pinFObj);  // of the gas tube
+    FIELD(barGasTube*, gasTubeObj);
+    FIELD(WindingPart*, recoilObj);
+    FIELD(barCharger*, chargerObj);
+    FIELD(barSlide*, slideObj);
+    FIELD(barPinHammer*, pinHammerObj);
+    FIELD(barBolt*, boltObj);
+    FIELD(WindingPart*, hammerObj);
+    FIELD(barBuffer*, bufferObj);
+    FIELD(barGasRegulator*, gasRegulatorObj);
+    FIELD(barSelector*, selectorObj);
+    FIELD(barTrigger*, triggerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeOrder();
+};

@@ -1,0 +1,80 @@
+#include "weapons/bhp/game.h"
+#include "weapons/common/moving_barrel_test.h"
+
+WEAPON_TEST(bhp,
+            {
+                .weapon = "bhp",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "slide to attached 100%",
+                .reload = "magazine to attached",
+                .slideStop = "slideStop",
+                .capacity = 13,
+                .shotsPerPull = 1,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
+                         Attempt::refused},
+                        {"the pin under a closed slide", GameStartMode::firing, "", "slideStop to detached",
+                         Attempt::refused},
+                        {"the slide with the safety on", GameStartMode::firing,
+                         "slide to notched; slideStop to detached", "slide to detached", Attempt::refused},
+                        {"the slide without its barrel", GameStartMode::attaching, "", "slide to attached",
+                         Attempt::refused},
+                        {"the slide stop into a closed slide", GameStartMode::attaching,
+                         "barrel to attached; recoil to attached; slide to attached", "slideStop to lowered",
+                         Attempt::refused},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                    },
+            });
+
+class Bhp : public MovingBarrelTest {};
+INSTANTIATE_TEST_SUITE_P(bhp, Bhp, testing::Values(&bhpHints));
+
+TEST_P(Bhp, TwoHandsPutItTogetherWithoutTheSafety) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("barrel to attached; recoil to attached; slide to attached 100% held; "
+                           "slideStop to lowered"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(game->progress_step, 2);
+    ASSERT_EQ(finger->play("magazine to attached"), "");
+    EXPECT_EQ(game->penalty, 0);
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(Bhp, ASlideDrawnALittleAskewLoads) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    for (int i = 0; i < 60; ++i)
+        finger->drag({0.02f, 0, 0.001f});
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Bhp, DoesNotFireWithoutItsMagazine) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; magazine to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("magazine to attached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Bhp, TheSafetyHoldsTheSlideOpenUntilItIsOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("slide to notched"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(pistol().slideObj->isBehindSlideStop());
+    ASSERT_EQ(finger->play("safety to single"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
+    EXPECT_EQ(pullTrigger(20), 1);
+}

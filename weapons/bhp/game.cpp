@@ -1,0 +1,22 @@
+#include "weapons/bhp/game.h"
+
+COMPONENT(bhpGameCtrl);
+
+void bhpGameCtrl::describe() {
+    HammerPistol::describe(recoilObj, barrelObj);
+
+    const Condition isReady = is(safetyObj, FireSelector::single);
+    // The notch lies behind the slide stop: that goes in and out there alone, and no hand raises it.
+    keepOnPin(safetyObj, never);
+    slideStopObj->goesOn().when([this] { return slideObj->isBehindSlideStop(); });
+    slideStopObj->raisedByHandWhen = held(slideStopObj) && isReady;
+    slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isReady).when([this] {
+        return triggerObj->triggeredPercent < 0.3f;
+    });
+    safetyObj->stopAt(safetyObj->singleAngle, !is(hammerObj, DoubleActionHammer::onSear));
+    triggerObj->connectedWhen = in(magObj);
+
+    detachingSteps.numberClips("bhp_dis");
+    attachingSteps.also("slide on").by({in(slideObj), in(slideStopObj), isReady});
+    attachingSteps.numberClips("bhp_ass");
+}

@@ -1,0 +1,13 @@
+// The game of the Browning Hi-Power: its levers, and what fires it.
+#pragma once
+
+#include "weapons/bhp/slide.h"
+#include "weapons/common/moving_barrel_pistol.h"
+
+class bhpGameCtrl : public HammerPistol {
+public:
+    FIELD(FireSelector*, safetyObj);
+
+protected:
+    void describe() override;
+};

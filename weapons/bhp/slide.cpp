@@ -1,0 +1,33 @@
+#include "weapons/bhp/slide.h"
+
+COMPONENT(bhpSlide);
+
+void bhpSlide::describe(Legs& legs) {
+    constexpr float kMeant = 0.05f;  // every hand goes up a little as it draws the slide
+    RailSlide::describe(legs);
+    const Condition isSafe = is(safety, FireSelector::safe);
+    const auto isOver = [this] { return isOverNotch(); };
+    legs.leg(notched)
+        .countsAs(inside)
+        .named("notched")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .frontStop(takeDownMark, {})
+        .spring(Spring::toStart(springSpeed).slowed());
+
+    legs.go(inside, notched)
+        .held()
+        .push(Z)
+        .when(isOver)
+        .when([this] { return pushedUp > kMeant; })
+        .letGo()
+        .sound(soundNotch)
+        .then([this] { safety->way().take(FireSelector::safe); });
+    legs.go(inside, notched).anyPush().when(isOver).when(isSafe);
+    legs.go(notched, inside).anyPush().when(!isSafe);
+}
+
+void bhpSlide::afterOnUpdate() {
+    RailSlide::afterOnUpdate();
+    pushedUp = touchedDown && isOverNotch() ? std::max(0.0f, pushedUp + getLocalMoveDirection().z) : 0;
+}

@@ -1,0 +1,87 @@
+#include "testing/weapon_test.h"
+#include "weapons/c96/game.h"
+
+WEAPON_TEST(c96, {
+                     .weapon = "c96",
+                     .trigger = "trigger",
+                     .magazine = "magazine",
+                     .refill = "ammoBox",
+                     .load = "bolt to attached 100%",
+                     .reload = "magazine to attached; bolt to attached 100%",
+                     .capacity = 10,
+                     .shotsPerPull = 1,
+                     .safe = "safety to safe",
+                     .attempts =
+                         {
+                             {"the grip with the hammer down", GameStartMode::detaching,
+                              "magazine to detached", "gripLock to pressed", Attempt::refused},
+                             {"the grip with the magazine in", GameStartMode::firing, "hammer to cocked",
+                              "gripLock to pressed; grip to detached", Attempt::refused},
+                             {"the magazine without the grip", GameStartMode::attaching, "",
+                              "magazine to attached", Attempt::refused},
+                             {"the lock frame without its locking block", GameStartMode::attaching, "",
+                              "lockFrame to attached", Attempt::refused},
+                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                              "bolt to attached 100%", Attempt::penalised},
+                         },
+                 });
+
+namespace {
+
+class C96 : public WeaponTest {
+protected:
+    c96GameCtrl& pistol() { return static_cast<c96GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(c96, C96, testing::Values(&c96Hints));
+
+}  // namespace
+
+TEST_P(C96, AClipFillsAnEmptyMagazine) {
+    start(GameStartMode::firing);
+    pistol().magObj->MagazineBulletsObj->Reload(0);
+    ASSERT_EQ(finger->play("bolt to attached 100%; stripperClip to seated; stripperClip pushed 10 times"),
+              "");
+    EXPECT_TRUE(pistol().magObj->MagazineBulletsObj->isFull());
+    EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f) << "the clip holds it";
+    ASSERT_EQ(finger->play("stripperClip to detached"), "");
+    finger->wait(60);
+    EXPECT_TRUE(pistol().boltObj->isOnFirePosition());
+    for (int shot = 1; shot <= 10; ++shot)
+        ASSERT_EQ(pullTrigger(20), 1) << shot;
+    finger->wait(60);
+    EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f) << "the empty magazine holds it";
+}
+
+TEST_P(C96, NoCartridgeLeavesTheClipWithoutAMagazine) {
+    start(GameStartMode::firing);
+    pistol().magObj->MagazineBulletsObj->Reload(0);
+    ASSERT_EQ(finger->play("bolt to attached 100%; stripperClip to seated; magazine to detached"), "");
+    EXPECT_NE(finger->play("stripperClip pushed 1 times"), "");
+    EXPECT_EQ(pistol().clipObj->ammo_size, 10);
+}
+
+TEST_P(C96, ALockFrameThatIsPutInSlidesHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("recoilSpring to attached; bolt to attached; boltKey to attached; "
+                           "firingPin to attached; lockingBlock to attached"),
+              "");
+    ASSERT_EQ(finger->play("lockFrame to attached 80% held"), "");
+    finger->letGoOfAll();
+    finger->wait(120);
+    EXPECT_TRUE(in(pistol().lockFrameObj)());
+    EXPECT_LT(pistol().lockFrameObj->travelled(), 0.01f);
+}
+
+TEST_P(C96, AHammerThatIsDownBlocksTheCatchOfTheGrip) {
+    start(GameStartMode::firing);
+    const auto pressedIn = [&] {
+        EXPECT_TRUE(finger->grab(*pistol().gripLockObj));
+        finger->wait(60);
+        const float travel = pistol().gripLockObj->way().progress();
+        finger->letGoOfAll();
+        return travel;
+    };
+    EXPECT_LT(pressedIn(), 0.3f);
+    ASSERT_EQ(finger->play("hammer to cocked; gripLock to pressed"), "");
+}

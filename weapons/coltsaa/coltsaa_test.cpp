@@ -1,0 +1,80 @@
+#include <set>
+
+#include "testing/rounds.h"
+#include "testing/weapon_test.h"
+#include "weapons/coltsaa/game.h"
+
+WEAPON_TEST(coltsaa,
+            {
+                .weapon = "coltsaa",
+                .trigger = "trigger",
+                .magazine = "cylinder",
+                .refill = "ammoBox",
+                .frees = "gate to open; pinLatch to pressed; basePin to detached",
+                .load = "hammer to cocked",
+                .reload = "cylinder to attached; basePin to attached; gate to locked; hammer to cocked",
+                .between = "hammer to cocked",
+                .capacity = 5,
+                .refilled = 6,
+                .shotsPerPull = 1,
+                .attempts =
+                    {
+                        {"the round with the hammer down", GameStartMode::detaching, "gate to open",
+                         "round to detached", Attempt::refused},
+                        {"the cylinder on its pin", GameStartMode::firing, "gate to open",
+                         "cylinder to detached", Attempt::refused},
+                        {"the pin before the round", GameStartMode::detaching, "pinLatch to pressed",
+                         "basePin to detached", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class ColtSaa : public WeaponTest {
+protected:
+    coltsaaGameCtrl& revolver() { return static_cast<coltsaaGameCtrl&>(*game); }
+    // Draw the hammer back so far, by hand, and let it slip.
+    void slip(float degrees) {
+        coltsaaHammer& hammer = *revolver().hammerObj;
+        ASSERT_EQ(finger->turn(hammer, degrees / (hammer.toAngle.y - hammer.fromAngle.y)), "");
+        finger->letGo();
+        finger->wait(60);
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(coltsaa, ColtSaa, testing::Values(&coltsaaHints));
+
+}  // namespace
+
+TEST_P(ColtSaa, AHammerThatSlipsFiresOnlyFromBelowTheFirstNotch) {
+    start(GameStartMode::firing);
+    // Let down on a live round, as it should never be carried.
+    ASSERT_EQ(finger->play("hammer to cocked held; trigger to pulled held; hammer to down"), "");
+    EXPECT_EQ(shots(), 0);
+    slip(7);
+    EXPECT_EQ(shots(), 1);
+    slip(14);
+    EXPECT_EQ(revolver().hammerObj->CockedState, coltsaaHammer::safety);
+    EXPECT_EQ(shots(), 1);
+}
+
+TEST_P(ColtSaa, AtHalfCockAFingerBringsAllChambersToTheGate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("hammer to halfCock; gate to open"), "");
+    std::set<int> seen;
+    for (int turn = 0; turn < 40 && seen.size() < 6; ++turn) {
+        seen.insert(revolver().cylObj->atGate());
+        ASSERT_TRUE(finger->grab(*revolver().cylObj));
+        finger->drag({0, 0, -0.12f});  // it goes on to the next by itself
+        finger->letGo();
+        finger->wait(30);
+    }
+    seen.erase(-1);
+    EXPECT_EQ(seen.size(), 6u);
+}
+
+TEST_P(ColtSaa, NoPinNoShot) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("hammer to cocked; pinLatch to pressed; basePin to detached"), "");
+    EXPECT_EQ(pullTrigger(45), 0);
+}

@@ -1,0 +1,42 @@
+#include "weapons/coltsaa/hammer.h"
+
+#include "weapons/coltsaa/game.h"
+
+COMPONENT(coltsaaHammer);
+COMPONENT(coltsaaTrigger);
+
+void coltsaaHammer::describe(Legs& legs) {
+    constexpr float kPulled = 0.75f;
+    const Condition isHeld = [this] { return weapon().triggerObj->triggeredPercent < kPulled; };
+    // The hand must have brought the next chamber.
+    const Condition isThere = [this] {
+        const GatedCylinder& cylinder = *weapon().cylObj;
+        return cylinder.AttachedPhase != Cylinder::inside || cylinder.isAtChamber();
+    };
+    notches = {{"safety", &SafeAngle, isHeld, soundOnSafe},
+               {"halfCock", &HalfCockAngle, isHeld, soundOnHalfCock},
+               {"cocked", &CockedAngle, isHeld && isThere, soundCock}};
+    NotchedHammer::describe(legs);
+}
+
+bool coltsaaHammer::isBlockingTrigger() const {
+    constexpr float kResting = 2;  // degrees
+    if (CockedState != safety && CockedState != halfCock) return false;
+    return object->localEuler().y < notches[static_cast<size_t>(CockedState - 1)].angle->y + kResting;
+}
+
+Vec3 coltsaaHammer::limitAngle() const {
+    constexpr float kPlay = 1;  // degrees
+    const GatedCylinder& cylinder = *weapon().cylObj;
+    const bool isStuck =
+        cylinder.AttachedPhase == Cylinder::inside && (cylinder.isBlocked() || cylinder.isPinOut());
+    return isStuck ? object->localEuler() + Vec3(0, CockedState == down ? kPlay : 0, 0) : toAngle;
+}
+
+Vec3 coltsaaTrigger::restAngle() const {
+    return weapon().hammerObj->CockedState == coltsaaHammer::cocked ? onCockedAngle : toAngle;
+}
+
+Vec3 coltsaaTrigger::limitAngle() const {
+    return weapon().hammerObj->isBlockingTrigger() ? blockedAngle : fromAngle;
+}

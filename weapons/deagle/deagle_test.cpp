@@ -1,0 +1,89 @@
+#include "testing/weapon_test.h"
+#include "weapons/deagle/game.h"
+
+WEAPON_TEST(deagle,
+            {
+                .weapon = "deagle",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "slide to attached 100%",
+                .reload = "magazine to attached",
+                .slideStop = "slideStop",
+                .capacity = 7,
+                .shotsPerPull = 1,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the barrel with its lever closed", GameStartMode::firing, "", "barrel to detached",
+                         Attempt::refused},
+                        {"the barrel over a chambered round", GameStartMode::detaching,
+                         "magazine to detached; slideLock to open", "barrel to detached", Attempt::refused},
+                        {"the slide under its barrel", GameStartMode::firing, "slideLock to open",
+                         "slide to detached", Attempt::refused},
+                        {"the piston under the recoil spring", GameStartMode::firing,
+                         "slideLock to open; barrel to detached; slide to detached", "piston to detached",
+                         Attempt::refused},
+                        {"the recoil spring before the piston", GameStartMode::attaching, "",
+                         "recoil to attached", Attempt::refused},
+                        {"the slide without what lies in it", GameStartMode::attaching, "",
+                         "slide to attached", Attempt::penalised},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class DEagle : public WeaponTest {
+protected:
+    DEagleGameCtrl& pistol() { return static_cast<DEagleGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(deagle, DEagle, testing::Values(&deagleHints));
+
+}  // namespace
+
+TEST_P(DEagle, DoesNotFireFromHalfCock) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onHalfCock);
+    EXPECT_EQ(pullTrigger(30), 0);
+    EXPECT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onHalfCock);
+    ASSERT_EQ(finger->turn(*pistol().hammerObj, 1), "");
+    finger->letGo();
+    EXPECT_EQ(pullTrigger(30), 1);
+}
+
+TEST_P(DEagle, ALeverClosedTooEarlyKeepsTheBarrelOut) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("piston to attached; recoil to attached; slide to attached; slideLock to locked; "
+                           "barrel to unlocked 100%"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_NE(finger->play("barrel to attached"), "");
+    finger->letGoOfAll();
+    EXPECT_EQ(pistol().barrelObj->AttachedPhase, DEagleBarrel::unlocked);
+    EXPECT_EQ(game->progress_step, 1);
+    // Taken hold of, the open lever draws it home.
+    ASSERT_EQ(finger->play("slideLock to open; slideLock to locked; magazine to attached"), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(DEagle, WithoutABarrelARoundFallsOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(
+        finger->play("slideLock to open; barrel to detached; slide to attached 100%; slide to attached"), "");
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::emmited);
+    EXPECT_EQ(pistol().magObj->count(), hints().capacity - 1);
+}
+
+TEST_P(DEagle, TheEjectorSpringsOutOnceTheCartridgeIsGone) {
+    start(GameStartMode::detaching);
+    const Object& ejector = *scene->find("ejector");
+    const Vec3 pressedIn = ejector.localPosition();
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%"), "");
+    EXPECT_GT(glm::distance(ejector.localPosition(), pressedIn), 0.01f);
+}

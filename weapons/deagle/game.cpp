@@ -1,0 +1,80 @@
+#include "weapons/deagle/game.h"
+
+COMPONENT(DEagleGameCtrl);
+
+void DEagleGameCtrl::describe() {
+    describeSteps();
+    describeTakeDown();
+    describeFireControl();
+}
+
+void DEagleGameCtrl::describeSteps() {
+    comesApart({magObj, barrelObj, slideObj, recoilObj, pistonObj});
+    assembled.push_back(in(slideLockObj));
+    // The recoil spring pushes it a little way out when the barrel is not locked.
+    const Condition isSlideOn = is(slideObj, {RailSlide::inside, RailSlide::onRails});
+
+    detachingSteps.step("magazine out").by(off(magObj));
+    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("barrel off").by(off(barrelObj)).wants({any(slideLockObj), isSlideOn});
+    detachingSteps.step("slide stripped").by(off(pistonObj)).wants({off(slideObj), off(recoilObj)});
+    detachingSteps.numberClips("DEagle_dis");
+
+    attachingSteps.step("slide on")
+        .by(isSlideOn)
+        .wants({in(recoilObj), in(pistonObj), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("barrel locked").by({in(barrelObj), in(slideLockObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("DEagle_ass");
+}
+
+void DEagleGameCtrl::describeTakeDown() {
+    const Condition isOpen = is(slideLockObj, LockLever::open);
+    const Condition isSlideShut =
+        is(slideObj, RailSlide::onRails) || Condition([this] { return slideObj->isOnFirePosition(); });
+    slideLockObj->keeps(*barrelObj, barrelObj->drawnHomeWhen);
+    barrelObj->pushedOutWhen = isOpen && in(recoilObj) && isSlideShut;
+    Legs& barrelWay = barrelObj->way();
+    barrelWay.also(DEagleBarrel::unlocked, DEagleBarrel::locked).when(!isOpen || held(slideLockObj));
+    barrelWay.also(DEagleBarrel::unlocked, DEagleBarrel::lifting)
+        .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor))
+        .when(isSlideShut);
+    barrelObj->goesOn().when(is(BulletEmmiterObj, BulletEmmiter::emmited)).when(!off(slideObj)).when([this] {
+        return !barrelObj->isSlideTooFar();
+    });
+
+    describeSlide(isOpen);
+
+    Legs& pistonWay = pistonObj->way();
+    pistonWay.also(RailPart::inside, DetailDetachable::loose).when(off(slideObj));
+    pistonObj->goesOn().when(off(barrelObj));
+    recoilObj->goesOn().when(in(pistonObj));
+    bar(barrelObj, in(barrelObj));
+    bar(pistonObj, !off(pistonObj) && (!off(slideObj) || !off(recoilObj)));
+}
+
+void DEagleGameCtrl::describeSlide(const Condition& isOpen) {
+    static constexpr float kShut = 0;
+    const Condition isBarrelAhead = [this] { return barrelObj->slideRoom > 0; };
+    slideObj->sprungWhen = in(recoilObj);
+    slideObj->drawnHomeWhen =
+        !off(barrelObj) && (!isBarrelAhead || Condition([this] { return barrelObj->isSlideTooFar(); }));
+    Legs& way = slideObj->way();
+    way.also(RailSlide::inside, RailSlide::onRails).when(isBarrelAhead);
+    way.also(RailSlide::onRails).rearStop(barrelObj->slideRoom, !off(barrelObj));
+    way.also(RailSlide::inside)
+        .rearStop(kShut, is(barrelObj, DEagleBarrel::lifting))
+        .rearStop(blockedTravel, is(barrelObj, DEagleBarrel::unlocked) && !isOpen);
+    bar(slideObj, [this] { return slideObj->isFireback; });
+}
+
+void DEagleGameCtrl::describeFireControl() {
+    const Condition isReady = is(safetyObj, FireSelector::single);
+    hammerObj->strikesWhen = isReady && in(barrelObj);
+    triggerObj->connectedWhen = isReady;
+    BulletEmmiterObj->chambersWhen = !off(barrelObj);
+    bar(
+        safetyObj, off(slideObj) || [this] { return slideObj->isFireback; });
+    bar(
+        hammerObj, in(slideObj) && [this] { return slideObj->getOpenPercent() > 0.2f; });
+}

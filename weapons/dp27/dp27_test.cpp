@@ -1,0 +1,191 @@
+#include "testing/weapon_test.h"
+#include "weapons/dp27/game.h"
+
+WEAPON_TEST(dp27, {
+                      .weapon = "dp27",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "boltCarrier to onSear",
+                      .reload = "magazine to attached; boltCarrier to onSear",
+                      .capacity = 47,
+                      .shotsPerPull = 47,
+                      .attempts =
+                          {
+                              {"the barrel out with the carrier closed", GameStartMode::firing, "",
+                               "barrel to detached", Attempt::refused},
+                              {"the trigger housing off with its lock in", GameStartMode::firing, "",
+                               "triggerHousing to detached", Attempt::refused},
+                              {"the carrier out with the housing on", GameStartMode::firing, "",
+                               "boltCarrier to detached", Attempt::refused},
+                              {"the bipod off with its clamp on", GameStartMode::firing, "",
+                               "bipod to detached", Attempt::refused},
+                              {"the trigger housing off before the pan", GameStartMode::detaching, "",
+                               "housingPin to detached; triggerHousing to detached", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Dp27 : public WeaponTest {
+protected:
+    DP27GameCtrl& gun() { return static_cast<DP27GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(dp27, Dp27, testing::Values(&dp27Hints));
+
+}  // namespace
+
+TEST_P(Dp27, FiresAtItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to onSear"), "");
+    EXPECT_GT(pullTrigger(60), 3);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 550, 50);
+}
+
+TEST_P(Dp27, TheGasTubeSetsHowFastItFires) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to onSear; gasTubeNut to detached"), "");
+    ASSERT_TRUE(finger->grab(*gun().gasTubeObj));
+    finger->drag({0.2f, 0, 0});
+    finger->letGoOfAll();
+    EXPECT_LT(gun().gasTubeObj->drive(), 1);
+    EXPECT_GT(pullTrigger(60), 1);
+    EXPECT_LT(gun().BulletFiredObj->AverageRateOfFire, 450);
+}
+
+TEST_P(Dp27, WithoutItsGasTubeTheCarrierStaysForwardAfterAShot) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to onSear; barrel to detached"), "");
+    ASSERT_EQ(finger->play("gasTubeNut to detached; gasTube to detached"), "");
+    ASSERT_EQ(finger->play("barrel to attached; magazine to attached"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_TRUE(gun().boltCarrierObj->isOnFirePosition());
+}
+
+TEST_P(Dp27, TheSleeveTurnedFullyHomeStaysShut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("springSleeve to open; springSleeve to attached"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().boltCarrierFixator->AttachedPhase, dp27BoltCarrierFixator::shut);
+    EXPECT_EQ(gun().boltCarrierFixator->object->localEuler(), gun().boltCarrierFixator->fromAngle);
+}
+
+TEST_P(Dp27, WithoutItsHousingNothingHoldsTheCarrierBack) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to onSear; housingPin to detached; "
+                           "triggerHousing to detached"),
+              "");
+    finger->wait(30);
+    EXPECT_TRUE(gun().boltCarrierObj->isOnFirePosition());
+}
+
+TEST_P(Dp27, WithoutItsBarrelARoundFallsOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to onSear; barrel to detached; "
+                           "magazine to attached"),
+              "");
+    EXPECT_EQ(pullTrigger(60), 0);
+    EXPECT_EQ(gun().magazineObj->MagazineBulletsObj->ammo_size, 46);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
+}
+
+TEST_P(Dp27, AShotThrowsTheCarrierOutOfTheOpenReceiver) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("housingPin to detached; triggerHousing to detached; springSleeve to open"), "");
+    ASSERT_TRUE(finger->grab(*gun().boltCarrierObj));
+    finger->drag({-0.5f, 0, 0});
+    finger->drag({0.5f, 0, 0});  // led home by hand it fires as well
+    finger->wait(90);
+    EXPECT_FALSE(gun().boltCarrierObj->touchedDown);
+    finger->letGoOfAll();
+    EXPECT_EQ(gun().magazineObj->count(), 46);
+    EXPECT_EQ(gun().boltCarrierObj->AttachedPhase, dp27BoltCarrier::loose);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited) << "it has drawn the case out";
+    ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 0%; springSleeve to attached; "
+                           "triggerHousing to attached; "
+                           "housingPin to attached; magazine to attached; boltCarrier to onSear"),
+              "")
+        << whereParts();
+    EXPECT_GT(pullTrigger(30), 1);
+}
+
+TEST_P(Dp27, TheBoltStaysLockedWhileItsCarrierBeginsToMove) {
+    start(GameStartMode::firing);
+    const Vec3 locked = gun().boltObj->object->position();
+    const Vec3 pin = gun().firepinObj->object->position();
+    ASSERT_TRUE(finger->grab(*gun().boltCarrierObj));
+    finger->drag({-0.01f, 0, 0});
+    finger->wait(2);
+    const auto hasMoved = [](const DetailController* part, Vec3 from) {
+        return glm::distance(part->object->position(), from);
+    };
+    const float carrier = hasMoved(gun().boltCarrierObj, gun().boltCarrierObj->AttachedBounds->position());
+    EXPECT_GT(carrier, 0);
+    EXPECT_LT(hasMoved(gun().boltObj, locked), 0.5f * carrier);
+    EXPECT_NEAR(hasMoved(gun().firepinObj, pin), carrier, 1e-4f) << "the pin goes with the carrier";
+}
+
+TEST_P(Dp27, EitherFlapBringsBothOntoTheBolt) {
+    for (const bool isLeft : {true, false}) {
+        start(GameStartMode::attaching);
+        ASSERT_EQ(finger->play("firingPin to attached"), "");
+        LockingFlap& flap = isLeft ? *gun().boltLockerLObj : *gun().boltLockerRObj;
+        const Vec3 way = flap.AttachedBounds->position() - flap.object->position();
+        ASSERT_TRUE(finger->grab(flap));
+        finger->drag({way.x, 0, way.z + 0.4f});
+        finger->drag({0, 0, -0.4f});  // onto the bolt from behind
+        finger->letGoOfAll();
+        EXPECT_EQ(flap.AttachedPhase, LockingFlap::inside) << isLeft;
+        EXPECT_EQ(flap.other->AttachedPhase, LockingFlap::inside) << isLeft;
+    }
+}
+
+TEST_P(Dp27, ABipodLetGoPastHalfOfItsWayFallsOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bipodClamp to detached; bipod to attached 40%"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().bipodObj->AttachedPhase, RailPart::inside);
+    ASSERT_EQ(finger->play("bipod to attached 60%"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().bipodObj->AttachedPhase, RailPart::loose);
+}
+
+TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("springSleeve to sliding 50%; recoilSpring to attached"), "");
+    finger->wait(10);
+    EXPECT_EQ(gun().boltCarrierFixator->AttachedPhase, dp27BoltCarrierFixator::open);
+}
+
+TEST_P(Dp27, ALatchHoldsItsFoldedLegsTogether) {
+    start(GameStartMode::firing);
+    const auto isShut = [this] { return gun().fixatorObj->state == dp27BipodClasp::shut; };
+    ASSERT_EQ(finger->play("rightLeg to folded"), "");
+    finger->wait(60);
+    EXPECT_FALSE(isShut());
+    ASSERT_EQ(finger->play("leftLeg to folded"), "");
+    finger->wait(60);
+    EXPECT_TRUE(isShut());
+    ASSERT_TRUE(finger->grab(*gun().bipodRObj));
+    finger->wait();
+    EXPECT_FALSE(isShut());
+}
+
+TEST_P(Dp27, ALooseBipodHangsTogether) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("leftLeg to folded; bipodClamp to detached; bipod to detached"), "");
+    finger->wait(90);
+    for (const FoldingLeg* leg : {gun().bipodLObj, gun().bipodRObj})
+        EXPECT_EQ(leg->object->localEuler(), leg->tableAngle);
+}
+
+TEST_P(Dp27, TheStrapOpensForTheBipodToComeOff) {
+    start(GameStartMode::firing);
+    EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::shut);
+    ASSERT_EQ(finger->play("bipodClamp to detached; bipod to detached"), "");
+    EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::open);
+    ASSERT_EQ(finger->play("bipod to attached 0%"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::shut);
+}

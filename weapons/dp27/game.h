@@ -1,0 +1,73 @@
+// The game of the DP-27 light machine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/furniture/bipod.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
+#include "weapons/dp27/action.h"
+
+// The case in the butt stays there when the weapon is taken apart.
+class dp27Penal : public WorkingPin {
+public:
+    void onAllDetach() override { onAllAttach(); }
+};
+
+// What holds parts of the bipod together: the strap over the barrel, and the hook between the folded legs. It
+// swings shut, to `toAngle`, as long as it may, and else open.
+class dp27BipodClasp : public DetailFixed {
+public:
+    enum State { open, shut };
+
+    FIELD(const Clip*, soundClose, nullptr);
+    FIELD(const Clip*, soundOpen, nullptr);
+
+    Condition mayShut;
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnAllAttach() override { beginOn(mayShut() ? shut : open); }
+};
+
+class DP27GameCtrl : public GameController {
+public:
+    FIELD(MuzzleDevice*, arrestorObj);
+    FIELD(WorkingPin*, gripLockObj);
+    FIELD(RailPart*, gripObj);  // the trigger housing with the butt
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(BoxMagazine*, magazineObj);
+    FIELD(TurnedPart*, barrelObj);
+    FIELD(ReleaseButton*, barrelLockObj);
+    FIELD(WorkingPin*, gasAdjustorObj);  // holds the gas tube
+    FIELD(dp27GasTube*, gasTubeObj);
+    FIELD(dp27BoltCarrier*, boltCarrierObj);
+    FIELD(dp27BoltCarrierFixator*, boltCarrierFixator);
+    FIELD(WorkingPin*, pistonObj);  // the head on the carrier's rod
+    FIELD(RailPart*, recoilObj);
+    FIELD(RailPart*, bipodObj);
+    FIELD(WorkingPin*, bipodLockObj);
+    FIELD(FoldingLeg*, bipodLObj);
+    FIELD(FoldingLeg*, bipodRObj);
+    FIELD(dp27BipodClasp*, fixatorObj);   // between the legs
+    FIELD(dp27BipodClasp*, upperObj);     // the strap
+    FIELD(SlidingSwitch*, dustCoverObj);  // open, or slid over where the pan feeds
+    FIELD(RailPart*, boltObj);
+    FIELD(RailPart*, firepinObj);
+    FIELD(LockingFlap*, boltLockerRObj);
+    FIELD(LockingFlap*, boltLockerLObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeOrder();
+    void describeBipod();
+    Condition isSearInPlace() const;
+};

@@ -1,0 +1,79 @@
+#include "testing/weapon_test.h"
+#include "weapons/famas/game.h"
+
+WEAPON_TEST(famas, {
+                       .weapon = "famas",
+                       .trigger = "trigger",
+                       .magazine = "magazine",
+                       .refill = "ammoBox",
+                       .load = "cockingLever to inSlot 100%; selector to single",
+                       .reload = "magazine to attached; cockingLever to inSlot 100%",
+                       .capacity = 25,
+                       .shotsPerPull = 1,
+                       .automatic = "selector to automatic",
+                       .safe = "selector to safe",
+                       .attempts =
+                           {
+                               {"the butt off with its pin in", GameStartMode::detaching, "",
+                                "butt to detached", Attempt::refused},
+                               {"the hammer housing off under the butt", GameStartMode::detaching, "",
+                                "housingPin to open", Attempt::refused},
+                               {"the slide in without its bolt", GameStartMode::attaching, "",
+                                "boltCarrier to attached", Attempt::refused},
+                               {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                "", "cockingLever to inSlot 100%", Attempt::penalised},
+                           },
+                   });
+
+namespace {
+
+class Famas : public WeaponTest {
+protected:
+    famasGameCtrl& rifle() { return static_cast<famasGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(famas, Famas, testing::Values(&famasHints));
+
+}  // namespace
+
+TEST_P(Famas, FiresItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingLever to inSlot 100%"), "");
+    EXPECT_GT(pullTrigger(60), 8) << "a game begins with the selector on automatic";
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 950, 60);
+}
+
+TEST_P(Famas, FiresAsManyRoundsForOnePullAsItsSelectorsSay) {
+    expectRoundsForOnePull(
+        {{"single", 1}, {"burst", 3}, {"automatic", 25}}, [this](const std::string& place) {
+            const std::string moves = place == "burst"
+                                          ? "selector to automatic; burstSelector to burst"
+                                          : "selector to " + place + "; burstSelector to automatic";
+            ASSERT_EQ(finger->play("cockingLever to inSlot 100%; " + moves), "");
+        });
+}
+
+// The first shot drives the butt loose, the second one off; then only the pin of the recoil part holds the
+// slide.
+TEST_P(Famas, ShotsThrowOutWhatItsPinsLetGo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; buttPin to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().coverBackObj->AttachedPhase, DrawnStock::comingOff);
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_EQ(rifle().coverBackObj->AttachedPhase, DetailDetachable::loose);
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, ThrownCarrier::inside);
+    ASSERT_EQ(finger->play("recoilPin to open"), "");
+    EXPECT_EQ(pullTrigger(120), 1);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, DetailDetachable::loose);
+    expectAllInReach();
+
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%; recoilPin to closed; butt to attached; buttPin to "
+                           "attached; " +
+                           hints().load),
+              "")
+        << whereParts();
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().field_strip_state, GameController::all_attached) << whereParts();
+}

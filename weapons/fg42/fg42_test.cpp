@@ -1,0 +1,102 @@
+#include "testing/weapon_test.h"
+#include "weapons/fg42/game.h"
+
+WEAPON_TEST(fg42, {
+                      .weapon = "fg42",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "slide to onSear",
+                      .reload = "magazine to attached; slide to onSear",
+                      .capacity = 20,
+                      .shotsPerPull = 20,
+                      .automatic = "selector to automatic",
+                      .safe = "selector to safe",
+                      .attempts =
+                          {
+                              {"the buffer under the stock", GameStartMode::detaching, "",
+                               "buffer to detached", Attempt::refused},
+                              {"the stock without its button", GameStartMode::detaching, "",
+                               "stock to detached", Attempt::refused},
+                              {"the handle in a closed receiver", GameStartMode::detaching, "",
+                               "chargingHandle to detached", Attempt::refused},
+                              {"cocking on safe", GameStartMode::firing, "selector to safe",
+                               "slide to onSear", Attempt::refused},
+                              {"the bolt without its striker", GameStartMode::attaching, "",
+                               "bolt to attached", Attempt::refused},
+                              {"opening the slide before the magazine is out", GameStartMode::detaching, "",
+                               "slide to onSear", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Fg42 : public WeaponTest {
+protected:
+    static constexpr float kFrontNotch = 0.109f;
+    static constexpr float kRearNotch = 0.826f;
+
+    const fg42Slide& slide() { return *static_cast<fg42GameCtrl&>(*game).objSlide; }
+
+    void turnSelector(const std::string& mode, float waitsAt) {
+        const int before = shots();
+        ASSERT_EQ(finger->play("selector to " + mode), "");
+        finger->wait(30);
+        EXPECT_EQ(shots(), before);
+        EXPECT_NEAR(slide().getOpenPercent(), waitsAt, 0.01f) << "the selector is turned to " << mode;
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(fg42, Fg42, testing::Values(&fg42Hints));
+
+}  // namespace
+
+TEST_P(Fg42, WaitsNearlyClosedForSingleShotsAndOpenForBursts) {
+    constexpr int kPull = 40;
+    for (const int level : {0, 1}) {
+        SCOPED_TRACE("slow motion " + std::to_string(level));
+        start(GameStartMode::firing);
+        for (int i = 0; i < level; ++i)
+            game->ToggleTimeScale();
+        ASSERT_EQ(finger->play("selector to single; slide to onSear 85%"), "");
+        finger->wait(60);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(pullTrigger(kPull), 1);
+        turnSelector("automatic", kFrontNotch);
+        EXPECT_GT(pullTrigger(kPull), 1);
+        if (level == 0) {
+            EXPECT_NEAR(scene->findOne<BulletFired>()->AverageRateOfFire, 750, 40);
+        }
+        finger->wait(60);
+        turnSelector("single", kRearNotch);
+        EXPECT_EQ(pullTrigger(kPull), 1);
+        finger->wait(60);
+        EXPECT_NEAR(slide().getOpenPercent(), kFrontNotch, 0.01f);
+    }
+}
+
+TEST_P(Fg42, EasedOntoItsFrontNotchItFiresAndTheEmptyMagazineHoldsItOpen) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to single"), "");
+    DetailController* led = scene->find("slide")->get<DetailController>();
+    ASSERT_EQ(finger->bring({led, fg42Slide::onSear, 0.85f, true}), "");
+    ASSERT_EQ(finger->bring({led, fg42Slide::onSear, kFrontNotch}), "");
+    for (int i = 0; i < hints().capacity; ++i)
+        ASSERT_EQ(pullTrigger(30), 1) << "after " << i << " shots";
+    EXPECT_NEAR(slide().getOpenPercent(), kRearNotch, 0.01f);
+}
+
+TEST_P(Fg42, WhoTakesTheBayonetByItsPointFixesIt) {
+    constexpr int kRear = 0;
+    constexpr int kPoint = 1;
+    start(GameStartMode::attaching);
+    auto* bayonet = scene->find("bayonet")->get<fg42Bayonet>();
+    for (const int end : {kPoint, kRear}) {
+        const Vec3 place = bayonet->object->get<Collider>(end)->bounds().centre();
+        ASSERT_TRUE(finger->grabAt(*bayonet, place));
+        const auto way = end == kPoint ? fg42Bayonet::fixed : fg42Bayonet::stowed;
+        EXPECT_EQ(finger->bring({bayonet, way}), "");
+        EXPECT_TRUE(in(bayonet)());
+        ASSERT_EQ(finger->play("bayonet to detached"), "");
+    }
+}

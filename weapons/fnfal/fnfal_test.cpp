@@ -1,0 +1,59 @@
+#include "testing/weapon_test.h"
+#include "weapons/fnfal/game.h"
+
+WEAPON_TEST(fnfal,
+            {
+                .weapon = "fnfal",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "chargingHandle to inSlot 100%",
+                .reload = "magazine to attached; chargingHandle to inSlot 100%",
+                .capacity = 20,
+                .shotsPerPull = 1,
+                .automatic = "selector to automatic",
+                .safe = "selector to safe",
+                .attempts =
+                    {
+                        {"the cover off a closed receiver", GameStartMode::detaching, "", "cover to detached",
+                         Attempt::refused},
+                        {"breaking it open with the bolt drawn back", GameStartMode::firing, "",
+                         "chargingHandle to inSlot 100% held; takedownLever to open", Attempt::refused},
+                        {"the carrier in without its bolt", GameStartMode::attaching, "",
+                         "boltCarrier to attached", Attempt::refused},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "chargingHandle to inSlot 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class Fnfal : public WeaponTest {
+protected:
+    fnfalGameCtrl& rifle() { return static_cast<fnfalGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(fnfal, Fnfal, testing::Values(&fnfalHints));
+
+}  // namespace
+
+TEST_P(Fnfal, AHandOnTheCarrierHasTheChargingHandle) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*rifle().slideObj) || rifle().handlerObj->touchedDown);
+    EXPECT_TRUE(rifle().handlerObj->touchedDown);
+    EXPECT_FALSE(rifle().slideObj->touchedDown);
+}
+
+TEST_P(Fnfal, AShotBlowsOutAnUnlockedPlugAndMovesNothing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%; gasPlug to onRail held"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(off(rifle().gasPortObj)()) << whereParts();
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the case stays in the chamber";
+    ASSERT_EQ(finger->play("gasPlug to attached; chargingHandle to inSlot 100%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    EXPECT_EQ(pullTrigger(20), 1) << "it cycles again";
+}

@@ -1,0 +1,86 @@
+#include "weapons/fnfal/game.h"
+
+COMPONENT(fnfalGameCtrl);
+
+void fnfalGameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+
+    const Condition isOpen = is(lowerObj, fnfalLower::open);
+    const Condition isClosed = is(lowerObj, fnfalLower::closed);
+    const Condition isCarrierHome([this] { return off(slideObj)() || slideObj->isOnFirePosition(); },
+                                  "the bolt carrier is drawn back");
+    lowerLockObj->way().also(fnfalLowerLock::locked, fnfalLowerLock::open).when(isCarrierHome);
+    lowerObj->way()
+        .also(fnfalLower::open, fnfalLower::closed)
+        .when(isCarrierHome && (in(coverObj) || off(coverObj)));
+    coverObj->goesOn().when(isOpen);
+
+    slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
+    slideObj->goesOn().when(in(boltObj));
+    // Let go just short of its place it would keep the receiver open, and nobody would see why.
+    slideObj->way().also(fnfalSlide::inside).spring(Spring::toStart(1).when(isOpen && [this] {
+        constexpr float kNearly = 0.2f;
+        return slideObj->getOpenPercent() < kNearly;
+    }));
+    slideObj->canLeave = isOpen;
+    slideObj->worksWhen = isClosed;
+    slideObj->isCovered = isClosed && in(coverObj);
+
+    pistonObj->isUncovered = off(gasPortObj);
+    pistonObj->getsGas = in(gasPortObj) || is(pistonObj, fnfalPiston::comingOut);
+    gasPortObj->way().also(fnfalGasPort::onRail).spring(Spring::toEnd(1).when(!off(pistonObj)));
+    gasPortObj->goesOn().when(!is(pistonObj, fnfalPiston::comingOut) || [this] {
+        return pistonObj->getInCurrentBoundsPercentPosition() < 2 * pistonObj->springsOut;
+    });
+
+    BulletEmmiterObj->feedsWhen = in(boltObj) && isClosed;
+    hammerObj->strikesWhen = in(boltObj) && isClosed;
+    hammerObj->isExposed = isOpen;
+}
+
+void fnfalGameCtrl::describeSteps() {
+    const Condition isOpen = is(lowerObj, fnfalLower::open);
+    const Condition isClosed = is(lowerObj, fnfalLower::closed);
+    comesApart({magObj, coverObj, slideObj, boltObj, gasPortObj, pistonObj});
+    assembled.push_back(isClosed);
+    stripped.push_back(isOpen);
+
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("receiver open").by(isOpen);
+    detachingSteps.step("cover off").by(off(coverObj));
+    detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.step("gas parts out").by(off(pistonObj)).wants({off(gasPortObj)});
+    detachingSteps.numberClips("fnfal_dis");
+
+    attachingSteps.step("gas parts in")
+        .by({in(gasPortObj), in(pistonObj)})
+        .wants({isUnfired, isChamberEmpty});
+    attachingSteps.step("carrier and bolt in").by(in(slideObj)).wants({in(boltObj)});
+    attachingSteps.step("cover on").by(in(coverObj));
+    attachingSteps.step("receiver closed").by(isClosed);
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("fnfal_ass");
+}
+
+void fnfalGameCtrl::describeTouch() {
+    const Condition isOpen = is(lowerObj, fnfalLower::open);
+    const Condition isClosed = is(lowerObj, fnfalLower::closed);
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); });
+    const Condition isPortFlying([this] { return gasPortObj->isFlying(); });
+    bar(pistonObj, !off(pistonObj) && (!off(gasPortObj) || isPistonDriven));
+    bar(gasPortObj, !off(gasPortObj) && isPortFlying);
+    bar(slideObj, !off(slideObj) && isFireback);
+    bar(lowerObj, isClosed && is(lowerLockObj, fnfalLowerLock::locked));
+    bar(lowerLockObj, isOpen);
+    bar(coverObj, in(coverObj) && isClosed);
+    bar(handLeverObj, !isFiringGame);
+    bar(triggerObj, isOpen);
+    bar(selectorObj, isOpen);
+}

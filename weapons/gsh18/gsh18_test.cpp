@@ -1,0 +1,90 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/gsh18/game.h"
+
+WEAPON_TEST(
+    gsh18,
+    {
+        .weapon = "gsh18",
+        .trigger = "trigger",
+        .magazine = "magazine",
+        .refill = "ammoBox",
+        .load = "slide to attached 100%",
+        .reload = "magazine to attached",
+        .slideStop = "slideStop",
+        .capacity = 18,
+        .shotsPerPull = 1,
+        .attempts =
+            {
+                {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
+                 Attempt::refused},
+                {"the slide with a cocked striker", GameStartMode::firing,
+                 "slide to attached 100%; slideStop to detached", "slide to detached", Attempt::refused},
+                {"the bolt behind a barrel that is home", GameStartMode::firing,
+                 "slideStop to detached; slide to detached; recoil to detached; firingPin to detached",
+                 "bolt to detached", Attempt::refused},
+                {"the barrel before the bolt", GameStartMode::firing,
+                 "slideStop to detached; slide to detached; recoil to detached; firingPin to detached",
+                 "barrel to detached", Attempt::refused},
+                {"the striker without its bolt", GameStartMode::attaching, "", "firingPin to attached",
+                 Attempt::refused},
+                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                 "slide to attached 100%; slide to attached 100%", "magazine to detached",
+                 Attempt::penalised},
+            },
+    });
+
+namespace {
+
+class GSh18 : public WeaponTest {
+protected:
+    gsh18GameCtrl& pistol() { return static_cast<gsh18GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(gsh18, GSh18, testing::Values(&gsh18Hints));
+
+}  // namespace
+
+TEST_P(GSh18, APullBeforeTheSlideWasDrawnBackDoesNothing) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    EXPECT_EQ(pullTrigger(20), 0);
+    EXPECT_EQ(game->progress_step, 1);
+    ASSERT_EQ(finger->play(clips[1]), "");
+    EXPECT_EQ(game->progress_step, 2);
+    EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(GSh18, ARoundInTheBarrelKeepsTheBoltIn) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    ASSERT_EQ(finger->play(clips[2]), "");
+    ASSERT_EQ(finger->play(clips[3]), "");
+    ASSERT_EQ(finger->play("barrel to ahead"), "");
+    EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+    EXPECT_NE(finger->play("bolt to detached"), "");
+    finger->letGoOfAll();
+    // It has to go on again to be cleared.
+    ASSERT_EQ(
+        finger->play("barrel to attached; firingPin to attached; recoil to attached; slide to attached; "
+                     "slideStop to lowered; slide to attached 100%"),
+        "");
+    EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::emmited);
+    ASSERT_EQ(finger->play("trigger to pulled"), "");
+    finger->letGoOfAll();
+    for (const size_t clip : {2, 3, 4})
+        ASSERT_EQ(finger->play(clips[clip]), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(GSh18, TheBarrelMayBePushedForwardBeforeTheStrikerIsOut) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    for (const size_t clip : {0, 1, 2})
+        ASSERT_EQ(finger->play(clips[clip]), "");
+    ASSERT_EQ(finger->play("recoil to detached; barrel to ahead; firingPin to detached"), "");
+    EXPECT_EQ(game->progress_step, 4);
+    EXPECT_EQ(game->penalty, 0);
+}

@@ -1,0 +1,50 @@
+#include "weapons/gsh18/lock.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(gsh18Barrel);
+COMPONENT(gsh18Bolt);
+
+void gsh18Barrel::describe(Legs& legs) {
+    SlideInsert::describe(legs);
+    legs.leg(ahead).named("ahead").along(OutBounds).pose(droppedAngle);
+    legs.go(inside, ahead).held().atStart().placed(0.1f).when(off(slide)).sound(soundOutPos);
+    legs.go(ahead, inside).held().atStart().sound(soundOnPos);
+}
+
+void gsh18Bolt::describe(Legs& legs) {
+    constexpr float kReturnSpeed = 180;
+    constexpr float kHomeSpeed = 1;
+    const auto isNearlyIn = [this] { return way().progress() < 0.3f; };
+    legs.leg(seated)
+        .named("attached")
+        .standing(AttachedBounds)
+        .turning(limit, toAngle)
+        .spring(Spring::turnTo(toAngle, kReturnSpeed));
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toStart(kHomeSpeed).when(isNearlyIn));
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    legs.go(seated, comingOut)
+        .held()
+        .atStart()
+        .when([this] { return isFree(); })
+        .placed(0.05f)
+        .sound(soundOutPos);
+    legs.go(comingOut, seated).atStart().sound(soundOnPos);
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void gsh18Bolt::afterOnUpdate() {
+    limit = isFree() ? fromAngle : blockedAngle;
+    DetailDetachable::afterOnUpdate();
+}
+
+bool gsh18Bolt::isLocked() const {
+    constexpr float kPlay = 2;  // degrees
+    return AttachedPhase == seated && std::abs(object->localEuler().y - toAngle.y) < kPlay;
+}

@@ -1,0 +1,94 @@
+#include "weapons/l85a2/game.h"
+
+COMPONENT(l85a2GameCtrl);
+
+void l85a2GameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+
+    const Condition isOpen = !in(lowerObj);
+    const Condition isSpringOut = off(recoilObj);
+    const Condition isCarrierOff = off(slideObj);
+    lowerObj->way()
+        .also(l85a2Lower::open, l85a2Lower::closed)
+        .when(!is(recoilObj, LatchedPart::unlatched) &&
+              (isCarrierOff || [this] { return slideObj->getOpenPercent() < 0.8f; }));
+
+    slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
+    slideObj->canLeave = isOpen && isSpringOut;
+    slideObj->goesOn().when(carrierGroup().isReady());
+    carrierGroup().describeOrder();
+    slideObj->sprungWhen = in(recoilObj);
+    handlerObj->canPass = isOpen && !in(recoilObj);
+    recoilObj->goesOn().when(isOpen);
+
+    // The gas parts go in from the front to the back, and come out the other way.
+    const Condition isCoverOpen = is(gasTubeCoverObj, l85a2GasTubeCover::open);
+    gasPistonObj->isUncovered = isCoverOpen && !in(gasPusherObj);
+    gasPistonObj->getsGas = [this] { return gasPortObj->isSeated(); };
+    gasPusherObj->way().also(TurnedPart::locked).on(gasPistonObj->object);
+    gasPusherObj->way().also(TurnedPart::onRail).on(receiverObj->object);
+    gasPusherObj->goesOn().when(isCoverOpen && in(gasPistonObj));
+    gasPortObj->goesOn().when(isCoverOpen);
+    gasTubeCoverObj->way()
+        .also(l85a2GasTubeCover::open, l85a2GasTubeCover::locked)
+        .when(in(gasPusherObj) || off(gasPusherObj));
+
+    triggerObj->isBlocked = is(safetyObj, SlidingSwitch::on);
+    BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
+    hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);
+    hammerObj->isExposed = isOpen;
+}
+
+void l85a2GameCtrl::describeSteps() {
+    comesApart({magObj, lowerObj, recoilObj, handlerObj, slideObj, strikerPinObj, strikerObj, boltPinObj,
+                boltObj, gasPusherObj, gasPistonObj, gasPortObj, susatObj});
+    const Condition isCoverShut = is(gasTubeCoverObj, l85a2GasTubeCover::locked);
+    assembled.insert(assembled.end(), {in(pinCObj), in(pinRObj), isCoverShut});
+    stripped.insert(stripped.end(), {!in(pinCObj), !in(pinRObj), !isCoverShut});
+
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("sight off").by(off(susatObj));
+    detachingSteps.step("housing off").by(off(lowerObj)).wants({!in(pinCObj), !in(pinRObj)});
+    detachingSteps.step("carrier out").by(off(slideObj)).wants({off(recoilObj), off(handlerObj)});
+    detachingSteps.step("bolt out")
+        .by(off(boltObj))
+        .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
+    detachingSteps.step("gas parts out")
+        .by({off(gasPusherObj), off(gasPistonObj), off(gasPortObj), !isCoverShut});
+    detachingSteps.numberClips("l85a2_dis");
+
+    attachingSteps.step("gas parts in")
+        .by({isCoverShut, in(gasPusherObj), in(gasPistonObj), in(gasPortObj)})
+        .wants({isUnfired, isChamberEmpty, any(pinCObj), any(pinRObj)});
+    attachingSteps.step("bolt in").by(in(strikerPinObj)).wants({in(boltObj), in(boltPinObj), in(strikerObj)});
+    attachingSteps.step("carrier in").by({in(slideObj), in(handlerObj), in(recoilObj)});
+    attachingSteps.step("housing pinned").by({in(pinCObj), in(pinRObj)}).wants({in(lowerObj)});
+    attachingSteps.step("sight on").by(in(susatObj));
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("l85a2_ass");
+}
+
+void l85a2GameCtrl::describeTouch() {
+    const Condition isOpen = !in(lowerObj);
+    const Condition isCarrierIn = !off(slideObj);
+    const Condition isCovered = is(gasTubeCoverObj, l85a2GasTubeCover::locked);
+    bar(recoilObj, in(recoilObj));
+    bar(pinCObj, isOpen);  // in, it would keep the housing from going on
+    bar(pinRObj, is(pinRObj, l85a2Pin::drawn) && isOpen);
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    bar(slideObj, isCarrierIn && (isFireback || (off(handlerObj) && in(lowerObj))));
+    for (const auto& [part, isBarred] : carrierGroup().barred())
+        bar(part, isBarred);
+    bar(gasPusherObj, !off(gasPusherObj) && isCovered);
+    bar(gasPistonObj, !off(gasPistonObj) && (isCovered || in(gasPusherObj)));
+    bar(gasPortObj, !off(gasPortObj) && (isCovered || in(gasPusherObj)));
+    for (DetailController* part :
+         std::initializer_list<DetailController*>{triggerObj, safetyObj, selectorObj, slideStopObj})
+        bar(part, isOpen);
+}

@@ -1,0 +1,107 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/common/carrier_group_test.h"
+#include "weapons/l85a2/game.h"
+
+WEAPON_TEST(l85a2, {
+                       .weapon = "l85a2",
+                       .trigger = "trigger",
+                       .magazine = "magazine",
+                       .refill = "ammoBox",
+                       .load = "boltCarrier to attached 85%; selector to single",
+                       .reload = "magazine to attached",
+                       .slideStop = "boltCatch",
+                       .capacity = 30,
+                       .shotsPerPull = 1,
+                       .automatic = "selector to automatic",
+                       .safe = "safety to on",
+                       .attempts =
+                           {
+                               {"the housing with a pin in", GameStartMode::firing, "frontPin to open",
+                                "lower to open", Attempt::refused},
+                               {"a pin in with the housing off", GameStartMode::firing,
+                                "magazine to detached; frontPin to open; rearPin to open; lower to detached",
+                                "frontPin to closed", Attempt::refused},
+                               {"the gas parts under their cover", GameStartMode::firing, "",
+                                "gasPusher to detached", Attempt::refused},
+                               {"the sight before the chamber is cleared", GameStartMode::detaching,
+                                "magazine to detached", "opticalSight to detached", Attempt::penalised},
+                           },
+                   });
+
+namespace {
+
+class L85a2 : public WeaponTest {
+protected:
+    l85a2GameCtrl& rifle() { return static_cast<l85a2GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(l85a2, L85a2, testing::Values(&l85a2Hints));
+INSTANTIATE_TEST_SUITE_P(l85a2, CarrierWithWindows, testing::Values(&l85a2Hints));
+
+}  // namespace
+
+TEST_P(L85a2, GasThatDoesNotReachTheCarrierBlowsOutWhatIsLoose) {
+    struct Case {
+        const char* before;
+        bool cycles;
+        bool losesPort;
+        bool losesPiston;
+    };
+    for (const Case& c :
+         {Case{"gasTubeCover to open", true, false, false},
+          Case{"gasTubeCover to open; gasPusher to onRail; gasPort to attached 30%", false, false, false},
+          Case{"gasTubeCover to open; gasPusher to onRail; gasPort to attached 80%", false, true, false},
+          Case{"gasTubeCover to open; gasPusher to detached", false, false, true}}) {
+        SCOPED_TRACE(c.before);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(hints().load + "; " + c.before), "");
+        EXPECT_EQ(pullTrigger(20), 1);
+        finger->wait(60);
+        EXPECT_EQ(rifle().BulletEmmiterObj->isFired, !c.cycles);
+        EXPECT_EQ(rifle().gasPortObj->AttachedPhase == DetailDetachable::loose, c.losesPort);
+        EXPECT_EQ(rifle().gasPistonObj->AttachedPhase == DetailDetachable::loose, c.losesPiston);
+        expectAllInReach();
+    }
+}
+
+TEST_P(L85a2, EitherPinMayGoInLast) {
+    for (const char* pins :
+         {"frontPin to closed; rearPin to closed", "rearPin to closed; frontPin to closed"}) {
+        SCOPED_TRACE(pins);
+        start(GameStartMode::attaching);
+        const auto clips = game->tutor_animation->attachingClips();
+        for (size_t i = 0; i < 3; ++i)
+            ASSERT_EQ(finger->play(clips[i]), "");
+        ASSERT_EQ(finger->play(std::string("lower to closed; ") + pins), "");
+        EXPECT_EQ(game->progress_step, 4);
+        for (size_t i = 4; i < clips.size(); ++i)
+            ASSERT_EQ(finger->play(clips[i]), "");
+        EXPECT_EQ(game->gameState, GameController::win);
+        EXPECT_EQ(game->penalty, 0);
+    }
+}
+
+TEST_P(L85a2, AShotWithBothPinsOutSwingsTheHousingOpen) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; frontPin to open; rearPin to open"), "");
+    const int before = rounds();
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().lowerObj->AttachedPhase, l85a2Lower::open);
+    EXPECT_EQ(rounds(), before - 1) << "a round is lost or gained";
+}
+
+TEST_P(L85a2, FiresAtItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; selector to automatic"), "");
+    EXPECT_GT(pullTrigger(60), 7);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 650, 65);
+}
+
+TEST_P(L85a2, TheHousingOpensAgainWhenItWasClosedWithoutTheSpring) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("lower to closed; rearPin to closed"), "");
+    EXPECT_NE(finger->play("lower to open"), "") << "a pin is in";
+    ASSERT_EQ(finger->play("rearPin to drawn; lower to open"), "");
+    EXPECT_EQ(finger->play("recoilSpring to attached"), "");
+}

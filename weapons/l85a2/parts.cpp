@@ -1,0 +1,54 @@
+#include "weapons/l85a2/parts.h"
+
+COMPONENT(l85a2Pin);
+COMPONENT(l85a2Lower);
+COMPONENT(l85a2GasTubeCover);
+COMPONENT(l85a2GasPort);
+COMPONENT(l85a2GasPiston);
+
+void l85a2Pin::describe(Legs& legs) {
+    TakeDownPin::describe(legs);
+    legs.leg(drawn).named("drawn").standing(OutPosition).pose(fromAngle);
+
+    const Condition isSpringIn = in(recoilSpring);
+    const Condition liftsSpring = !is(housing, HingedReceiver::closed) && isSpringIn;
+    legs.also(closed, open).when(isSpringIn);
+    legs.go(closed, drawn).held().when(!isSpringIn).letGo().sound(soundOut);
+    legs.also(open, closed).when(!liftsSpring);
+    legs.go(open, drawn).held().when(liftsSpring).letGo().sound(soundOut2).then([this] {
+        recoilSpring->Unlatch();
+    });
+    // The spring that comes home pushes it in as far as it was.
+    legs.go(drawn, open).notHeld().when(isSpringIn).sound(soundIn);
+    legs.go(drawn, closed).held().letGo().sound(soundIn);
+}
+
+void l85a2Lower::describe(Legs& legs) {
+    HingedReceiver::describe(legs);
+    legs.also(closed, open).when(is(pinFrontObj, TakeDownPin::open));
+    const auto isStruck = [this] { return boltCarrier->isFireback && boltCarrier->getOpenPercent() > 0.5f; };
+    legs.go(closed, open)
+        .notHeld()
+        .anyPush()
+        .when(is(pinFrontObj, TakeDownPin::open) && !is(pinBackObj, TakeDownPin::closed))
+        .when(isStruck)
+        .placed(0.1f)
+        .sound(soundOpen);
+}
+
+void l85a2GasPort::describe(Legs& legs) {
+    legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(flight());
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(0, loose).atEnd().sound(soundOut);
+    legs.go(loose, 0).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void l85a2GasPort::onShot() {
+    constexpr float kFarOut = 0.65f;
+    if (AttachedPhase == 0 && getInCurrentBoundsPercentPosition(AttachedBounds) > kFarOut) blowOff();
+}
+
+void l85a2GasPiston::Fire() {
+    port->onShot();
+    GasPiston::Fire();
+}

@@ -1,0 +1,65 @@
+#include "weapons/m1909/crane.h"
+
+#include "engine/scene/scene.h"
+#include "weapons/m1909/game.h"
+
+COMPONENT(m1909crane);
+
+void m1909crane::describe(Legs& legs) {
+    HingedReceiver::describe(legs);
+    const Condition isFree([this] { return isHandDown(); }, "the trigger is pulled");
+    stopsWhen = [this] { return !weapon().cylinderObj->areRoundsSeated(); };
+    // By itself only while nothing latches it, and when the latch is drawn.
+    legs.also(closed, open).when(off(weapon().coverObj)).when(isFree);
+    legs.go(closed, open)
+        .anyPush()
+        .when(is(weapon().cylLockBtnObj, PushRod::pressed))
+        .when(isFree)
+        .placed(0.05f)
+        .sound(soundOpen);
+    legs.also(open, closed).when(isFree);
+    legs.go(open, closed)
+        .notHeld()
+        .below(0.01f)
+        .when(held(weapon().cylinderObj))
+        .when(isFree)
+        .placed(0)
+        .sound(soundClose);
+    legs.also(open, slidingOff).push(-X).when(off(weapon().craneLockObj));
+    legs.go(slidingOff, open).notHeld().atStart().anyPush();
+    swingsOpen = !held(weapon().cylinderObj);
+}
+
+bool m1909crane::isHandDown() const {
+    constexpr float kAtRest = 0.02f;
+    return weapon().triggerObj->triggeredPercent < kAtRest;
+}
+
+void m1909crane::onAttachPhase(int nextPhase) {
+    Cylinder& cylinder = *weapon().cylinderObj;
+    if (AttachedPhase == closed && nextPhase == open) cylinder.open();
+    if (AttachedPhase != open || nextPhase != closed) return;
+    cylinder.close();
+    cylinder.renewRounds();
+    // It pushes the latch aside.
+    PushRod& latch = *weapon().cylLockBtnObj;
+    if (in(weapon().coverObj)()) latch.setInCurrentBoundsPercentPosition(1);
+}
+
+// Whoever pushes the open cylinder swings it.
+void m1909crane::followCylinder() {
+    const Cylinder& cylinder = *weapon().cylinderObj;
+    if (AttachedPhase != open || touchedDown || !cylinder.touchedDown) return;
+    const Vec3 shut = stopsWhen() ? stopAngle : preOpenedAngle;
+    const Vec3 way = leverWay(shut, toAngle);
+    const float turned = cylinder.pushAlong(way) / glm::length(way);
+    setFromToAnglePercentRotation(0, shut, toAngle,
+                                  clamp01(getFromToAnglePercentRotation(0, shut, toAngle) + turned));
+}
+
+void m1909crane::afterOnUpdate() {
+    HingedReceiver::afterOnUpdate();
+    followCylinder();
+    // Turned over, the weapon lies on the open cylinder.
+    game->rootDetail->makeRoomFor(*this);
+}

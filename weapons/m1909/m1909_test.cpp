@@ -1,0 +1,141 @@
+#include "core/parts/legs.h"
+#include "engine/scene/collider.h"
+#include "testing/rounds.h"
+#include "testing/weapon_test.h"
+#include "weapons/m1909/game.h"
+
+namespace {
+
+const std::string kEmpty = "ejectorRod to pressed";
+
+// So many of those that lie ready, from the seventh on, into the chambers in turn.
+std::string fill(int count) {
+    std::string moves;
+    for (int i = 0; i < count; ++i)
+        moves += "; round" + std::to_string(6 + i) + " to chamber" + std::to_string(i) + " 100%";
+    return moves;
+}
+
+}  // namespace
+
+WEAPON_TEST(
+    m1909,
+    {
+        .weapon = "m1909",
+        .trigger = "trigger",
+        .load = "",
+        .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",
+        .capacity = 6,
+        .shotsPerPull = 1,
+        .attempts =
+            {
+                {"the crane without its latch", GameStartMode::firing, "", "crane to open", Attempt::refused},
+                {"the crane off with its lock in", GameStartMode::detaching, "latch to pressed",
+                 "crane to slidingOff", Attempt::refused},
+                {"a grip with its screw in", GameStartMode::detaching, "", "leftGrip to detached",
+                 Attempt::refused},
+                {"the grips before the round", GameStartMode::detaching,
+                 "gripScrew to detached; leftGrip to detached", "rightGrip to detached", Attempt::penalised},
+                {"a shot before it is taken apart", GameStartMode::detaching, "", "trigger to pulled",
+                 Attempt::penalised},
+            },
+    });
+
+namespace {
+
+class M1909 : public WeaponTest {
+protected:
+    M1909GameCtrl& revolver() { return static_cast<M1909GameCtrl&>(*game); }
+    int crane() { return revolver().craneObj->AttachedPhase; }
+    int roundsInAll() {
+        int all = 0;
+        for (const auto& object : scene->objects())
+            all += object->isActive() && object->get<Round>();
+        return all;
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(m1909, M1909, testing::Values(&m1909Hints));
+
+}  // namespace
+
+TEST_P(M1909, AThumbCocksItAndEitherWayTheNextChamberIsFired) {
+    start(GameStartMode::firing);
+    for (int shot = 1; shot <= 6; ++shot) {
+        if (shot % 2) {
+            ASSERT_EQ(finger->play("hammer to cocked"), "");
+        }
+        EXPECT_EQ(pullTrigger(45), 1) << "shot " << shot;
+    }
+    EXPECT_EQ(rounds(), 0);
+}
+
+TEST_P(M1909, NoRoundIsLostWhereCasesAndLiveOnesAreMixed) {
+    start(GameStartMode::firing);
+    for (int shot = 0; shot < 3; ++shot)
+        EXPECT_EQ(pullTrigger(45), 1);
+    ASSERT_EQ(finger->play("latch to pressed; " + kEmpty), "");
+    EXPECT_TRUE(revolver().cylinderObj->isEmpty());
+    EXPECT_EQ(roundsInAll(), 12);
+    ASSERT_EQ(finger->play("round7 to chamber0 100%; round8 to chamber1 30%"), "");
+    EXPECT_FALSE(revolver().cylinderObj->areRoundsSeated());
+    // The one that sticks out stops the crane, and slides home.
+    ASSERT_EQ(finger->play("crane to closed"), "");
+    EXPECT_TRUE(revolver().cylinderObj->areRoundsSeated());
+    EXPECT_EQ(rounds(), 2);
+    EXPECT_EQ(roundsInAll(), 12);
+    int fired = 0;
+    for (int pull = 0; pull < 6; ++pull)
+        fired += pullTrigger(45);
+    EXPECT_EQ(fired, 2);
+}
+
+TEST_P(M1909, TurnedOverWithItsCylinderOpenNothingSinksIntoTheTable) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("latch to pressed"), "");
+    game->FlipRootDetail();
+    finger->wait(60);
+    EXPECT_GT(solidBounds(*revolver().cylinderObj->object).min.y, -0.01f);
+    ASSERT_EQ(finger->play("crane to closed"), "");
+    finger->wait(60);
+    EXPECT_LT(solidBounds(*revolver().m1909FrameObj->object).min.y, 0.05f) << "it lies on the table again";
+}
+
+TEST_P(M1909, IsWonWithTheScrewsOfItsSidePlateExchanged) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play(
+                  "sidePlate to attached; frontPlateScrew to hole1; rearPlateScrew to hole0; crane to open; "
+                  "craneLock to attached; crane to closed; leftGrip to attached; rightGrip to attached; "
+                  "gripScrew to attached"),
+              "");
+    EXPECT_EQ(game->gameState, GameController::win);
+    EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(M1909, TheOpenCylinderCanBePushedHome) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("latch to pressed"), "");
+    finger->wait(60);
+    ASSERT_TRUE(finger->grab(*revolver().cylinderObj));
+    finger->drag({0, 0, 0.6f});
+    EXPECT_EQ(crane(), HingedReceiver::closed);
+}
+
+TEST_P(M1909, TheCraneCanBeDrawnOffByTheCylinder) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("craneLock to detached; latch to pressed"), "");
+    finger->wait(60);
+    ASSERT_TRUE(finger->grab(*revolver().cylinderObj));
+    finger->drag({-0.9f, 0, 0});
+    EXPECT_EQ(crane(), DetailDetachable::loose);
+}
+
+TEST_P(M1909, AHammerThatSlipsFromTheThumbFiresNothing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.5f), "");
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(revolver().hammerObj->isDown());
+    EXPECT_LT(revolver().triggerObj->triggeredPercent, 0.01f);
+    EXPECT_EQ(shots(), 0);
+}

@@ -1,0 +1,20 @@
+// The game of the M1911A1: its steps, and what keeps slide, barrel and recoil spring together.
+#pragma once
+
+#include "weapons/common/moving_barrel_pistol.h"
+#include "weapons/m1911a1/muzzle.h"
+
+class m1911GameCtrl : public HammerPistol {
+public:
+    FIELD(FireSelector*, safetyObj);
+    FIELD(m1911BarrelBushing*, barrelBushingObj);
+    FIELD(m1911RecoilPlug*, recoilPlugObj);
+    FIELD(RailPart*, recoilSpringObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTakeDown();
+};

@@ -1,0 +1,86 @@
+#include "weapons/common/moving_barrel_test.h"
+#include "weapons/m1911a1/game.h"
+
+WEAPON_TEST(m1911a1, {
+                         .weapon = "m1911a1",
+                         .trigger = "trigger",
+                         .magazine = "magazine",
+                         .refill = "ammoBox",
+                         .load = "slide to attached 100%",
+                         .reload = "magazine to attached",
+                         .slideStop = "slideStop",
+                         .capacity = 7,
+                         .shotsPerPull = 1,
+                         .safe = "safety to safe",
+                         .attempts =
+                             {
+                                 {"the plug under its bushing", GameStartMode::firing, "", "plug to detached",
+                                  Attempt::refused},
+                                 {"the slide stop under the spring's pressure", GameStartMode::firing, "",
+                                  "slideStop to detached", Attempt::refused},
+                                 {"the slide with its stop in", GameStartMode::firing, "bushing to released",
+                                  "slide to detached", Attempt::refused},
+                                 {"the spring's guide under the plug", GameStartMode::firing,
+                                  "bushing to released; slideStop to detached; slide to detached",
+                                  "recoil to detached", Attempt::refused},
+                                 {"the bushing before the barrel", GameStartMode::attaching, "",
+                                  "bushing to released", Attempt::refused},
+                                 {"the guide without its spring", GameStartMode::attaching,
+                                  "barrel to attached", "recoil to attached", Attempt::refused},
+                                 {"the slide without its barrel", GameStartMode::attaching, "",
+                                  "slide to attached", Attempt::refused},
+                                 {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                  "", "slide to attached 100%", Attempt::penalised},
+                             },
+                     });
+
+INSTANTIATE_TEST_SUITE_P(m1911a1, LoadedBarrelTest, testing::Values(&m1911a1Hints));
+
+class M1911A1 : public MovingBarrelTest {
+protected:
+    m1911GameCtrl& game1911() { return static_cast<m1911GameCtrl&>(*game); }
+};
+INSTANTIATE_TEST_SUITE_P(m1911a1, M1911A1, testing::Values(&m1911a1Hints));
+
+TEST_P(M1911A1, APlugPushedHomeLocksAgain) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    for (size_t i = 0; i < 3; ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("plug to attached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(in(game1911().barrelBushingObj)());
+    EXPECT_EQ(finger->play("slide to attached 100%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition()) << "the spring is back";
+    for (size_t i = 2; i < clips.size(); ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    EXPECT_EQ(game->penalty, 0);
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(M1911A1, APlugLockedTooEarlyCostsAPenaltyOnly) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("barrel to attached; bushing to released; spring to attached; recoil to attached; "
+                           "plug to attached; slide to attached; slideStop to lowered; magazine to attached"),
+              "");
+    EXPECT_GT(game->penalty, 0);
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(M1911A1, TheSafetyGoesOnOverACockedHammerOnly) {
+    start(GameStartMode::firing);
+    EXPECT_NE(finger->play("safety to safe"), "");
+    finger->letGoOfAll();
+    EXPECT_EQ(pullTrigger(20), 0) << "it doesn't fire from half cock";
+    ASSERT_EQ(finger->play(hints().load + "; safety to safe"), "");
+    EXPECT_EQ(pullTrigger(20), 0);
+    finger->play("slide to attached 100%");
+    finger->letGoOfAll();
+    EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the slide still opens";
+    ASSERT_EQ(finger->play("safety to single"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}

@@ -1,0 +1,39 @@
+#include "weapons/m1928/frame.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(m1928Frame);
+COMPONENT(m1928FrameTrigger);
+COMPONENT(m1928FrameSafety);
+COMPONENT(m1928FrameSelector);
+
+void m1928Frame::describe(Legs& legs) {
+    static constexpr float kSear = 0.5f;
+    constexpr float kPulled = 0.9f;
+    const Condition isStopped([this] { return trigger->triggeredPercent < kPulled || !passesSear(); });
+    legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(freed).named("freed").along(AttachedBounds).pose(fromAngle).rearStop(kSear, isStopped);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(latched, freed).held().beyond(0.1f).sound(soundOut);
+    legs.go(freed, latched).held().below(0.08f).placed(0).letGo().sound(soundLock);
+    legs.go(freed, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, freed).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+Vec3 m1928FrameTrigger::restAngle() const {
+    constexpr float kPulled = 0.95f;
+    return drawsFrame ? glm::mix(toAngle, fromAngle, kPulled) : OpenBoltTrigger::restAngle();
+}
+
+void m1928FrameTrigger::afterOnUpdate() {
+    OpenBoltTrigger::afterOnUpdate();
+    if (!frame->touchedDown) drawsFrame = false;
+    const Object* way = frame->AttachedBounds;
+    const Vec3 off = normalised(way->child(0)->position() - way->position());
+    if (!touchedDown || frame->touchedDown || state != pulled || frame->AttachedPhase != m1928Frame::freed ||
+        pushAlong(off) <= 0)
+        return;
+    ToggleTouchToOther(frame);
+    drawsFrame = true;
+}

@@ -1,0 +1,45 @@
+// The game of the M1 Garand rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/fire_control/safety_lever.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "core/mechanisms/takedown/screwed_part.h"
+#include "core/mechanisms/takedown/winding_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/m1garand/parts.h"
+
+class M1GarandGameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, m1garandRoot);
+    FIELD(HingedPart*, lowerObj);  // stock
+    FIELD(m1garandGuard*, triggerGuardObj);
+    FIELD(LatchedPart*, triggerHousingObj);
+    FIELD(ScrewedPart*, gazTubeScrewObj);
+    FIELD(ScrewedPart*, gazTubeLockObj);
+    FIELD(RailPart*, gazTubeObj);  // gas cylinder
+    FIELD(m1garandRod*, operatingRodObj);
+    FIELD(m1garandBolt*, boltObj);
+    FIELD(WindingPart*, recoilGuideObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(SafetyLever*, safetyObj);
+    FIELD(m1garandFollower*, followerObj);
+    FIELD(m1garandRider*, followerArmObj);
+    FIELD(WorkingPin*, followerArmPinObj);
+    FIELD(m1garandRider*, operatingRodCatchObj);
+    FIELD(RailPart*, bulletGuideObj);
+    FIELD(m1garandClip*, ammoClipObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeAction();
+    void describeOrder();
+};

@@ -1,0 +1,141 @@
+#include "weapons/m1garand/parts.h"
+
+#include "core/game/game_controller.h"
+
+COMPONENT(m1garandRod);
+COMPONENT(m1garandBolt);
+COMPONENT(m1garandClip);
+COMPONENT(m1garandFollower);
+COMPONENT(m1garandRider);
+COMPONENT(m1garandGuard);
+
+// ---- Operating rod and bolt ----
+
+void m1garandRod::describe(Legs& legs) {
+    LiftedSlide::describe(legs);
+    const Condition isFree([this] { return !touchedDown; });
+    legs.also(inside).frontStop(openStop, (isFree && later(caughtWhen)) || later(clipPassesWhen));
+}
+
+bool m1garandRod::isOpen() const {
+    constexpr float kTouching = 1e-3f;
+    return isInside() && getOpenPercent() > openStop - kTouching;
+}
+
+void m1garandBolt::describe(Legs& legs) {
+    const auto isCarried = [this] { return operatingRod->isInside(); };
+    const auto carriedTo = [this] {
+        const float free = operatingRod->unlockingTravel;
+        return (operatingRod->getOpenPercent() - free) / (1 - free);
+    };
+    legs.leg(inside).named("attached").along(AttachedBounds).driven(carriedTo, isCarried);
+    legs.leg(comingOut).named("comingOut").along(OffBounds).pose(toAngle).slidingHome(2);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    const Condition isAlone = off(operatingRod);
+    legs.go(inside, comingOut).held().below(0.1f).push(Z).when(isAlone).placed(0.05f);
+    legs.go(comingOut, inside).atStart().orFree().placed(0);
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().when(isAlone).placed(0.95f).sound(soundIn);
+}
+
+void m1garandBolt::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase != inside) return;
+    const float freed = operatingRod->isInside() ? operatingRod->getUnlockedPercent() : 1;
+    object->setLocalEuler(glm::mix(fromAngle, toAngle, freed));
+}
+
+bool m1garandBolt::isBack() const {
+    constexpr float kBack = 0.8f;
+    return AttachedPhase == inside && travelled() > kBack;
+}
+
+// ---- Clip ----
+
+void m1garandClip::describe(Legs& legs) {
+    constexpr float kRises = 0.8f;  // by the follower under it
+    const Condition isOpen([this] { return slide->isOpen(); }, "the action must be open");
+    legs.leg(seated).named("attached").standing(AttachedBounds).pose(fromAngle);
+    legs.leg(passing)
+        .named("passing")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(flight())
+        .spring(Spring::toEnd(1).when([this] { return way().progress() < kRises; }));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(passing, seated).held().atStart().letGo().sound(soundIn2);
+    legs.go(passing, loose).atEnd().sound(soundOut);
+    legs.go(loose, passing).held().overZone().when(isOpen).placed(0.95f).sound(soundIn1);
+}
+
+bool m1garandClip::isLetGo() const {
+    const bool isSpent = isEmpty() && cartridge->state != BulletEmmiter::magazin;
+    return slide->isOpen() && (isSpent || latch->isPressedIn());
+}
+
+void m1garandClip::onGameStart() {
+    DetailDetachable::onGameStart();
+    secondsOut = 0;
+    BulletsObj->Reload(game->isFiringGame() ? loadedToFire : 0);
+    object->setActive(!game->startsStripped());
+}
+
+void m1garandClip::afterOnUpdate() {
+    if (AttachedPhase == seated && isLetGo()) blowOff(passing);
+    DetailDetachable::afterOnUpdate();
+    constexpr float kUntilNext = 1;
+    const bool isAwaited = AttachedPhase == loose && !isFull() && game->isFiringGame();
+    secondsOut = isAwaited ? secondsOut + kFrameTime / static_cast<float>(game->UpdateMultiplier) : 0;
+    if (secondsOut < kUntilNext) return;
+    onAllDetach();
+    BulletsObj->ReloadAll();
+    soundCtrl->PlaySound(soundReload);
+}
+
+// ---- Follower ----
+
+float m1garandFollower::wanted() const {
+    const bool isSprung = in(spring)();
+    if (!clip->isInPlace()) return isSprung ? 1 : kHanging;
+    const auto most = static_cast<float>(clip->BulletsObj->capacity());
+    return isSprung ? 1 - static_cast<float>(clip->count()) / most : 0;
+}
+
+void m1garandFollower::describe(Legs& legs) {
+    legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).driven([this] { return up; });
+    legs.leg(comingOut).named("comingOut").along(OffBounds).pose(fromAngle).slidingHome(1);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(inside, comingOut).held().push(-Z).when(!in(spring)).placed(0.05f);
+    legs.go(comingOut, inside).atStart().orFree().placed(kHanging);
+    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void m1garandFollower::afterOnUpdate() {
+    constexpr float kSpeed = 8;  // of its whole way, for each second
+    up = moveTowards(up, wanted(), kSpeed * kFrameTime * game->TimeScale);
+    DetailDetachable::afterOnUpdate();
+}
+
+void m1garandRider::afterOnUpdate() {
+    RailPart::afterOnUpdate();
+    if (AttachedPhase == inside)
+        object->setLocalEuler(glm::mix(fromAngle, toAngle, follower->height() * (1 - travelled())));
+}
+
+// ---- Trigger guard ----
+
+void m1garandGuard::describe(Legs& legs) {
+    LockLever::describe(legs);
+    // The hand that opens it pulls on.
+    legs.also(locked, open).passTo(nullptr).then([this] {
+        if (freesHousing()) ToggleTouchToOther(housing);
+    });
+    legs.go(open, open).held().atEnd().push(-Z).when(later(freesHousing)).passTo(housing);
+}
+
+void m1garandGuard::afterOnUpdate() {
+    if (touchedDown && other()) ToggleTouchToOther(housing);
+    LockLever::afterOnUpdate();
+}

@@ -1,0 +1,37 @@
+#include "weapons/m240/action.h"
+
+COMPONENT(m240Recoil);
+COMPONENT(m240Slide);
+COMPONENT(m240BulletEmmiter);
+
+void m240Recoil::describe(Legs& legs) {
+    legs.leg(latched)
+        .named("attached")
+        .standing(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::turnTo(fromAngle, 270));
+    legs.leg(unlatched)
+        .named("unlatched")
+        .along(AttachedBounds)
+        .pose(turnedAngle)
+        .spring(Spring::toEnd(pushSpeed));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(latched, unlatched).held().push(X).placed(0.06f).sound(soundOut1);
+    legs.go(unlatched, latched).held().below(0.03f).letGo().sound(soundIn2);
+    legs.go(unlatched, loose).atEnd().sound(soundOut2);
+    legs.go(loose, unlatched).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void m240Slide::endRecoil() {
+    RearBolt::endRecoil();
+    if (off(butt)() && recoilSpring->AttachedPhase == m240Recoil::latched)
+        recoilSpring->way().take(m240Recoil::unlatched);
+}
+
+void m240BulletEmmiter::OnMagazin() {
+    FeedingEmmiter::OnMagazin();
+    if (in(cover)()) return;
+    returnToMagazine();
+    belt->way().take(Belt::loose);
+}

@@ -1,0 +1,45 @@
+// The game of the M240B machine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/gas_regulator.h"
+#include "core/mechanisms/furniture/barrel_handle.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "weapons/m240/action.h"
+
+class m240GameCtrl : public GameController {
+public:
+    FIELD(RailPart*, buttStockObj);
+    FIELD(WorkingPin*, gripLockObj);
+    FIELD(HingedPart*, gripObj);  // the trigger housing
+    FIELD(LatchedPart*, barrelObj);
+    FIELD(BarrelHandle*, barrelHandObj);
+    FIELD(m240Slide*, slideObj);
+    FIELD(RailPart*, boltObj);
+    FIELD(m240Recoil*, recoilObj);
+    FIELD(ChargingHandle*, handlerObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(SlidingSwitch*, safetyObj);
+    FIELD(WorkingPin*, boltPinObj);
+    FIELD(FeedCover*, coverObj);
+    FIELD(WorkingPin*, coverPinObj);
+    FIELD(FeedTray*, feedTrayObj);
+    FIELD(GasRegulator*, gasRegulatorObj);
+    FIELD(RailPart*, gasTubeObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(m240BulletEmmiter*, BulletEmmiterObj);
+    FIELD(Belt*, beltObj);
+    FIELD(RailPart*, heatCoverObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeOrder();
+    void describeAction();
+};

@@ -1,0 +1,126 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/m240/game.h"
+
+WEAPON_TEST(m240,
+            {
+                .weapon = "m240",
+                .trigger = "trigger",
+                .magazine = "belt",
+                .refill = "carton",
+                .frees = "cover to lifted",
+                .load = "chargingHandle to inSlot 100%",
+                .reload = "cover to lifted; belt to attached; cover to attached; "
+                          "chargingHandle to inSlot 100%",
+                .capacity = 100,
+                .shotsPerPull = 100,
+                .attempts =
+                    {
+                        {"the barrel out with the belt in", GameStartMode::firing, "cover to lifted",
+                         "barrel to detached", Attempt::refused},
+                        {"the trigger housing off with its pin in", GameStartMode::firing, "",
+                         "grip to detached", Attempt::refused},
+                        {"the cover closed without its pin", GameStartMode::firing,
+                         "cover to lifted; coverPin to detached", "cover to attached", Attempt::refused},
+                        {"cocking with the belt in", GameStartMode::detaching, "",
+                         "chargingHandle to inSlot 100%", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class M240 : public WeaponTest {
+protected:
+    m240GameCtrl& gun() { return static_cast<m240GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(m240, M240, testing::Values(&m240Hints));
+
+}  // namespace
+
+TEST_P(M240, TheRegulatorSetsHowFastItFires) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    float before = 0;
+    for (const int expected : {700, 800, 950}) {
+        EXPECT_GT(pullTrigger(60), 3);
+        EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, expected, 40);
+        EXPECT_GT(gun().BulletFiredObj->AverageRateOfFire, before);
+        before = gun().BulletFiredObj->AverageRateOfFire;
+        finger->grab(*gun().gasRegulatorObj);  // a touch is enough
+        finger->letGoOfAll();
+    }
+}
+
+TEST_P(M240, WithoutItsTriggerHousingItFiresUntilTheBeltIsOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%; gripLock to detached; grip to detached"), "");
+    finger->wait(800);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, 100);
+}
+
+TEST_P(M240, APartlyUsedBeltIsFilledAtTheCarton) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_GT(pullTrigger(60), 3);
+    ASSERT_LT(gun().beltObj->count(), gun().beltObj->capacity());
+    refill();
+    EXPECT_EQ(gun().beltObj->count(), gun().beltObj->capacity());
+    EXPECT_EQ(gun().beltObj->AttachedPhase, Belt::loose);
+}
+
+TEST_P(M240, AShotSpoilsOnlyTheFirstStep) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    const float penalty = game->penalty;
+    EXPECT_GT(pullTrigger(20), 0);
+    ASSERT_EQ(
+        finger->play("cover to lifted; belt to detached; chargingHandle to inSlot 100%; barrel to detached"),
+        "");
+    EXPECT_EQ(game->penalty, penalty);
+}
+
+TEST_P(M240, TheFeedArmStaysUnderItsCover) {
+    constexpr float kOneLink = 0.05f;
+    start(GameStartMode::firing);
+    const Object& pawl = *scene->find("innerPawl");
+    const Vec3 atRest = pawl.position();
+    ASSERT_TRUE(finger->grab(*gun().handlerObj));
+    float farthest = 0;
+    for (int step = 0; step < 40; ++step) {
+        finger->drag({-0.02f, 0, 0});
+        farthest = std::max(farthest, glm::distance(pawl.position(), atRest));
+    }
+    EXPECT_GT(gun().slideObj->getOpenPercent(), 0.9f);
+    EXPECT_GT(farthest, 0);
+    EXPECT_LT(farthest, kOneLink);
+}
+
+TEST_P(M240, FiredWithoutItsButtItThrowsTheReturnSpringOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("butt to detached; chargingHandle to inSlot 100%"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_NE(gun().recoilObj->AttachedPhase, m240Recoil::latched);
+}
+
+TEST_P(M240, LosesNoCartridgeInTheSlowestMotion) {
+    start(GameStartMode::firing);
+    game->ToggleTimeScale();
+    game->ToggleTimeScale();
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    holdTrigger();
+    for (int steps = 0; steps < 300 && gun().beltObj->AttachedPhase == Belt::onTray; ++steps)
+        finger->wait(60);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, hints().capacity);
+}
+
+// Else a barrel that is taken by its middle would lose it, and the tutorial could not go back.
+TEST_P(M240, TheTutorialLeavesTheHeatShieldOnTheLooseBarrel) {
+    start(GameStartMode::tutorial_attach);
+    auto clips = game->tutor_animation->attachingClips();
+    clips.pop_back();  // the barrel goes on last
+    for (const TutorClip& clip : clips)
+        ASSERT_EQ(finger->play(clip), "");
+    const Vec3 shield = solidBounds(*gun().heatCoverObj->object).centre();
+    EXPECT_TRUE(finger->grabAt(*gun().barrelObj, shield));
+}

@@ -1,0 +1,58 @@
+// The game of the M4A1 carbine: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "catalogue/game_start.h"
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/dust_cover.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/furniture/sliding_stock.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "weapons/m4a1/bolt.h"
+#include "weapons/m4a1/bolt_carrier.h"
+#include "weapons/m4a1/buffer.h"
+
+class m4a1Selector : public FireSelector {
+public:
+    FIELD(Vec3, blockedByHammerAngle);  // it can't be put on safe while the hammer is down
+};
+
+class m4a1GameController : public GameController {
+public:
+    // It has jammed in the user's hands. The menu rewards that.
+    static inline bool& wasJamed = MainMenuState::wasJamed;
+
+    FIELD(SlidingStock*, butstockObj);
+    FIELD(MuzzleDevice*, flameArrestorObj);  // flash hider
+    FIELD(MuzzleDevice*, silencerObj);
+    FIELD(RailSight*, sightsObj, nullptr);  // carrying handle with the rear sight
+    FIELD(BoxMagazine*, magazineObj);
+    FIELD(HingedReceiver*, lowerObj);
+    FIELD(TakeDownPin*, pinBackObj);
+    FIELD(TakeDownPin*, pinFrontObj);
+    FIELD(m4a1Recoil*, recoilObj);    // buffer
+    FIELD(m4a1Slide*, slideObj);      // bolt carrier
+    FIELD(m4a1Handler*, handlerObj);  // charging handle
+    FIELD(DustCover*, dustCoverObj);
+    FIELD(ForwardAssist*, forwardAssistObj);
+    FIELD(m4a1Striker*, strikerObj);  // firing pin
+    FIELD(RotatingBolt*, boltObj);
+    FIELD(WorkingPin*, boltLockObj);  // cam pin
+    FIELD(m4a1Selector*, selectorObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(SearedHammer*, hammerObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+};

@@ -1,0 +1,98 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/m4a1/game.h"
+
+WEAPON_TEST(m4a1, {
+                      .weapon = "m4a1",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "chargingHandle to attached 100%; selector to single",
+                      .reload = "magazine to attached",
+                      .slideStop = "boltCatch",
+                      .capacity = 30,
+                      .shotsPerPull = 1,
+                      .automatic = "selector to automatic",
+                      .safe = "selector to safe",
+                      .attempts =
+                          {
+                              {"opening the receiver with both pins in", GameStartMode::detaching, "",
+                               "lower to open", Attempt::refused},
+                              {"opening the receiver with the carrier half back", GameStartMode::firing,
+                               "rearPin to open", "chargingHandle to attached 50% held; lower to open",
+                               Attempt::refused},
+                              {"setting the selector on safe with the hammer down", GameStartMode::firing, "",
+                               "selector to safe", Attempt::refused},
+                              {"the silencer over the flash hider", GameStartMode::firing, "",
+                               "silencer to attached", Attempt::refused},
+                              {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                               "", "chargingHandle to attached 100%", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class M4a1 : public WeaponTest {
+protected:
+    m4a1GameController& rifle() { return static_cast<m4a1GameController&>(*game); }
+    // Fire as if it were the shot of that number since the game began.
+    int fireShot(int number) {
+        rifle().BulletFiredObj->FireCount = number - 1;
+        return pullTrigger(20);
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(m4a1, M4a1, testing::Values(&m4a1Hints));
+
+}  // namespace
+
+TEST_P(M4a1, JamsSeldomAndIsClearedBothWays) {
+    m4a1GameController::wasJamed = false;
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_EQ(fireShot(250), 1);
+    EXPECT_FALSE(rifle().slideObj->isJamed);
+
+    fireShot(301);
+    ASSERT_TRUE(rifle().slideObj->isJamed);
+    EXPECT_TRUE(m4a1GameController::wasJamed);
+    EXPECT_EQ(pullTrigger(20), 0) << "the hammer falls on an open bolt";
+    ASSERT_EQ(finger->play("chargingHandle to attached 100%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+
+    fireShot(301);
+    ASSERT_TRUE(rifle().slideObj->isJamed);
+    for (int presses = 0; presses < 10 && rifle().slideObj->isJamed; ++presses)
+        ASSERT_EQ(finger->play("forwardAssist to pressed"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(M4a1, ACartridgeOnItsWayGoesBackIntoThePulledMagazine) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    fireShot(301);
+    const CartridgeSet& cartridges = *rifle().magazineObj->MagazineBulletsObj;
+    ASSERT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::magazin) << "a jam leaves it half way";
+    ASSERT_EQ(cartridges.ammo_size, 28);
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited);
+    EXPECT_EQ(cartridges.ammo_size, 29);
+}
+
+TEST_P(M4a1, TheSilencerTakesThePlaceOfTheFlashHider) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; flashHider to detached; silencer to attached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().BulletFiredObj->FlameEmmiterObj->flashType, FlameEmmiter::Silencer);
+}
+
+TEST_P(M4a1, TheCarrierTakesAHalfInsertedHandleHome) {
+    start(GameStartMode::attaching);
+    const auto clips = game->tutor_animation->attachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    ASSERT_EQ(finger->play("chargingHandle to comingOut 50%; boltCarrier to attached 0%"), "");
+    EXPECT_EQ(rifle().handlerObj->AttachedPhase, m4a1Handler::inside);
+    for (size_t i = 2; i < clips.size(); ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+}

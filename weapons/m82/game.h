@@ -1,0 +1,49 @@
+// The game of the Barrett M82A1: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/lifted_slide.h"
+#include "core/mechanisms/action/recoiling_barrel.h"
+#include "core/mechanisms/action/swing_handle.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/safety_lever.h"
+#include "core/mechanisms/fire_control/striker_trigger.h"
+#include "core/mechanisms/furniture/bipod.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/winding_part.h"
+#include "weapons/m82/bolt.h"
+
+class m82GameCtrl : public GameController {
+public:
+    FIELD(WorkingPin*, pinRearObj);
+    FIELD(WorkingPin*, pinFrontObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(RailSight*, opticsObj);
+    FIELD(RailSight*, handBaseObj);  // of the carrying handle
+    FIELD(SwingHandle*, handLeverObj);
+    FIELD(RailPart*, bipodLockObj);
+    FIELD(RailPart*, bipodRootObj);
+    FIELD(FoldingLeg*, bipodLegR);
+    FIELD(FoldingLeg*, bipodLegL);
+    FIELD(HingedReceiver*, upperObj);
+    FIELD(RecoilingBarrel*, barrelObj);
+    FIELD(LiftedSlide*, slideObj);  // bolt carrier
+    FIELD(WindingPart*, recoilObj);
+    FIELD(Striker*, strikerObj);
+    FIELD(SearTrigger*, triggerObj);
+    FIELD(SafetyLever*, safetyObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+    void describeAction();
+    void describeOrder();
+    void describeUpper();
+};

@@ -1,0 +1,22 @@
+#include "weapons/mac11/bolt.h"
+
+#include "engine/scene/scene.h"
+
+COMPONENT(mac11Bolt);
+
+void mac11Bolt::describe(Legs& legs) {
+    OpenBolt::describe(legs);
+    const Condition isHandleIn([this] { return canLeave() && !handle->isOff(handle->AttachedPhase); });
+    for (const int leg : {inside, onSear}) {
+        legs.also(leg).rearStop(safeTravel, Condition([this] { return isSafe(); }));
+        legs.also(leg).rearStop(handle->gap, isHandleIn);
+    }
+    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    for (const int leg : {inside, onSear})
+        legs.go(leg, takingOut).held().atEnd().when(later(canLeave));
+    legs.go(takingOut, inside).atStart();
+    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, takingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
+}

@@ -1,0 +1,58 @@
+#include "weapons/mac11/game.h"
+
+COMPONENT(mac11GameCtrl);
+
+void mac11GameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+
+    const Condition isSafe = is(safetyObj, SlidingSwitch::on);
+    boltObj->isSafe = isSafe && in(upperObj);
+    stockLockObj->isCaught = Condition([this] { return stockObj->isLocked(); });
+    triggerObj->blockedWhen = isSafe;
+    boltObj->isFree = !in(upperObj);
+    boltObj->sprungWhen = !off(upperObj);
+    boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(upperObj);
+    boltObj->canLeave = chargeHandleObj->canPass = off(upperObj) && !held(upperObj);
+    pinObj->goesOn().when(in(upperObj));
+    pinLockObj->goesOn().when(in(pinObj) && !held(pinObj));
+}
+
+void mac11GameCtrl::describeSteps() {
+    const Condition isBoltIn = is(boltObj, {mac11Bolt::inside, mac11Bolt::onSear});
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    comesApart({magObj, pinObj, pinLockObj, upperObj, chargeHandleObj});
+    assembled.insert(assembled.end(), {isBoltIn, !off(stockObj)});
+    stripped.insert(stripped.end(), {off(boltObj), off(stockObj)});
+
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isChamberEmpty, is(boltObj, mac11Bolt::inside)});
+    detachingSteps.step("bolt cocked").by(is(boltObj, mac11Bolt::onSear));
+    detachingSteps.step("upper receiver off")
+        .by(off(upperObj))
+        .wants({off(pinObj), off(pinLockObj), isBoltIn});
+    detachingSteps.step("bolt out").by(off(boltObj)).wants({off(chargeHandleObj)});
+    detachingSteps.step("stock off").by(off(stockObj));
+    detachingSteps.numberClips("mac11_dis");
+
+    attachingSteps.step("stock on").by(in(stockObj)).wants({isChamberEmpty});
+    attachingSteps.step("bolt and handle in").by(in(chargeHandleObj)).wants({isBoltIn, !off(stockObj)});
+    attachingSteps.step("upper receiver pinned").by(in(pinLockObj)).wants({in(pinObj), in(upperObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("mac11_ass");
+}
+
+void mac11GameCtrl::describeTouch() {
+    const Condition isStockLocked([this] { return stockObj->isLocked(); });
+    const Condition isFireback([this] { return boltObj->isFireback; });
+    // Whoever takes the upper receiver is not to move what is in it.
+    const Condition isUpperMoving = (off(upperObj) && held(upperObj)) || (!off(upperObj) && off(pinObj));
+    bar(stockLockObj, !isStockLocked);
+    bar(pinObj, in(pinObj) && !off(pinLockObj));
+    bar(upperObj, in(upperObj) && !off(pinObj));
+    bar(upperObj, is(chargeHandleObj, BoltHandle::drawn));
+    bar(boltObj, isFireback || (!off(boltObj) && isUpperMoving));
+    bar(chargeHandleObj, !off(chargeHandleObj) && !off(boltObj) && isUpperMoving);
+    bar(safetyObj, held(triggerObj));
+}

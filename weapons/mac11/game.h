@@ -1,0 +1,36 @@
+// The game of the MAC-11 submachine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "weapons/mac11/bolt.h"
+#include "weapons/mac11/stock.h"
+
+class mac11GameCtrl : public GameController {
+public:
+    FIELD(mac11Stock*, stockObj);
+    FIELD(ReleaseButton*, stockLockObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MuzzleDevice*, silencerObj);
+    FIELD(WorkingPin*, pinLockObj);  // the core of the pin
+    FIELD(WorkingPin*, pinObj);
+    FIELD(HingedPart*, upperObj);
+    FIELD(mac11Bolt*, boltObj);
+    FIELD(BoltHandle*, chargeHandleObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(SlidingSwitch*, safetyObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+};

@@ -1,0 +1,42 @@
+// The game of the Karabiner 98k: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/built_in_magazine.h"
+#include "core/mechanisms/feeding/loading_port.h"
+#include "core/mechanisms/furniture/accessories.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "weapons/mauser98k/striker.h"
+
+class mauser98kGameCtrl : public GameController {
+public:
+    FIELD(SnapOnPart*, bayonetObj);
+    FIELD(CleaningRod*, ramrodObj);
+    FIELD(TurnBolt*, boltObj);
+    FIELD(mauser98kSleeve*, boltHeadObj);
+    FIELD(TurnedPart*, boltHammerObj);  // cocking piece
+    FIELD(mauser98kStriker*, strikerObj);
+    FIELD(StrikerSear*, searObj);
+    FIELD(mauser98kSafety*, safetyObj);
+    FIELD(RailPart*, springObj);
+    FIELD(LatchedPart*, magObj);  // floorplate
+    FIELD(ReleaseButton*, magLockObj);
+    FIELD(MagazineFollower*, magFollowerObj);
+    FIELD(BuiltInMagazine*, MagazineBulletsObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(StripperClip*, clipObj);
+    FIELD(LoadingPort*, BulletInserterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeBolt();
+    void describeLoading();
+    void describeSteps();
+    void describeTouch();
+};

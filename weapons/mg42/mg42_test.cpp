@@ -1,0 +1,266 @@
+#include "core/game/clip_player.h"
+#include "engine/scene/footprint.h"
+#include "testing/weapon_test.h"
+#include "weapons/mg42/game.h"
+
+WEAPON_TEST(mg42, {
+                      .weapon = "mg42",
+                      .trigger = "trigger",
+                      .magazine = "belt",
+                      .refill = "ammoBox",
+                      .frees = "cover to lifted",
+                      .load = "cockingSlide to attached 100%",
+                      .reload = "cover to lifted; belt to attached; cover to attached; "
+                                "cockingSlide to attached 100%",
+                      .capacity = 50,
+                      .shotsPerPull = 50,
+                      .attempts =
+                          {
+                              {"the barrel out with its door shut", GameStartMode::firing, "",
+                               "barrel to detached", Attempt::refused},
+                              {"the buffer off with the butt on", GameStartMode::firing, "",
+                               "buffer to detached", Attempt::refused},
+                              {"the door open with the carrier forward", GameStartMode::firing, "",
+                               "barrelDoor to open", Attempt::refused},
+                              {"the bipod on at the rear first", GameStartMode::attaching, "",
+                               "bipodClamp to atRear", Attempt::penalised},
+                              {"the butt off before the belt is out", GameStartMode::detaching, "",
+                               "butt to detached; buffer to detached; recoilSpring to detached",
+                               Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Mg42 : public WeaponTest {
+protected:
+    mg42GameCtrl& gun() { return static_cast<mg42GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(mg42, Mg42, testing::Values(&mg42Hints));
+
+}  // namespace
+
+TEST_P(Mg42, FiresAtItsRateAndSlowerWithoutItsFlashHider) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    const int shots = pullTrigger(60);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 1200, 40);
+    ASSERT_EQ(finger->play("flashHider to detached"), "");
+    EXPECT_NEAR(pullTrigger(60), shots / 2, 2);
+}
+
+TEST_P(Mg42, AShotIsAMistakeAtOnceWhenItIsToBeTakenApart) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    EXPECT_GT(pullTrigger(20), 0);
+    EXPECT_EQ(gun().penalty, 0.5f);
+    EXPECT_EQ(gun().progress_step, 1);
+}
+
+TEST_P(Mg42, ItsCoverStaysShutInABurst) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    holdTrigger();
+    finger->wait(10);
+    const Legs& cover = gun().coverObj->way();
+    const Transition& opening = *cover.route(FeedCover::closed, FeedCover::lifted).front();
+    for (int step = 0; step < 60; ++step) {
+        finger->wait();
+        EXPECT_FALSE(cover.isAllowed(opening)) << "in step " << step;
+    }
+    finger->letGoOfAll();
+    EXPECT_EQ(finger->play("cover to lifted"), "");
+}
+
+TEST_P(Mg42, AHandThatCocksItTakesTheBarrelAlongAsFarAsTheBoltIsLocked) {
+    start(GameStartMode::firing);
+    const auto recoiled = [this] {
+        return gun().barrelObj->getInCurrentBoundsPercentPosition(gun().barrelObj->RecoilBounds);
+    };
+    ASSERT_TRUE(finger->grab(*gun().cockingSlideObj));
+    float farthest = 0;
+    for (int step = 0; step < 40; ++step) {
+        finger->drag({-0.02f, 0, 0});
+        farthest = std::max(farthest, recoiled());
+    }
+    EXPECT_GT(farthest, 0.9f);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_LT(recoiled(), 0.01f);
+}
+
+TEST_P(Mg42, AUsedBeltIsCarriedOverTheGunButGoesOnWhereItIsLetGo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    ASSERT_GT(pullTrigger(30), 0);
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached"), "");
+    const Vec3 entry = gun().beltObj->AttachedBounds->child(0)->position();
+    ASSERT_TRUE(finger->grab(*gun().beltObj));
+    for (const float aside : {0.6f, 0.0f, -0.6f}) {
+        finger->carry(*gun().beltObj, entry + Vec3(aside, 0, 0));
+        EXPECT_EQ(gun().beltObj->AttachedPhase, Belt::loose);
+    }
+    finger->carry(*gun().beltObj, entry);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(gun().beltObj->AttachedPhase, Belt::onTray);
+}
+
+TEST_P(Mg42, WithItsBarrelDoorOpenItThrowsOutALiveCartridge) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%; barrelDoor to open"), "");
+    EXPECT_EQ(pullTrigger(60), 0);
+    EXPECT_EQ(gun().beltObj->count(), 49);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
+}
+
+TEST_P(Mg42, AShotWithTheBufferTurnedLooseThrowsTheCarrierOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%; butt to detached"), "");
+    std::string mistake;
+    const TutorClip turning = TutorClip::parse(*scene, "turning: buffer to onRail held", mistake);
+    ASSERT_EQ(finger->bring(turning.moves.front()), mistake);
+    EXPECT_EQ(pullTrigger(60), 1);
+    finger->letGoOfAll();
+    EXPECT_EQ(gun().slideObj->AttachedPhase, mg42Slide::loose);
+    EXPECT_EQ(gun().bufferObj->AttachedPhase, mg42Buffer::loose);
+    ASSERT_EQ(finger->play("recoilSpring to detached; boltCarrier to onSear; recoilSpring to attached; "
+                           "buffer to attached; butt to attached; cockingSlide to attached 100%"),
+              "")
+        << whereParts();
+    EXPECT_GT(pullTrigger(30), 1);
+}
+
+TEST_P(Mg42, WhatSitsInTheBoltFallsOutWhenThatIsPutDown) {
+    start(GameStartMode::attaching);
+    finger->wait(120);
+    EXPECT_EQ(gun().boltLockerObj->AttachedPhase, FallingInsert::loose);
+    EXPECT_EQ(gun().ejectorObj->AttachedPhase, FallingInsert::loose);
+    ASSERT_TRUE(finger->grab(*gun().boltObj));
+    finger->wait(60);
+    EXPECT_EQ(gun().boltLockerObj->AttachedPhase, FallingInsert::inside);
+    EXPECT_EQ(gun().ejectorObj->AttachedPhase, FallingInsert::inside);
+}
+
+TEST_P(Mg42, LosesNoCartridgeInTheSlowestMotion) {
+    start(GameStartMode::firing);
+    game->ToggleTimeScale();
+    game->ToggleTimeScale();
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    holdTrigger();
+    for (int steps = 0; steps < 300 && gun().beltObj->AttachedPhase == Belt::onTray; ++steps)
+        finger->wait(60);
+    EXPECT_EQ(gun().BulletFiredObj->FireCount, hints().capacity);
+}
+
+TEST_P(Mg42, TheLooseBipodIsCarriedByItsLegs) {
+    start(GameStartMode::attaching);
+    const Vec3 leg = gun().legLObj->object->get<Collider>()->bounds().centre();
+    ASSERT_TRUE(finger->grabAt(*gun().bipodsRootObj, leg));
+    finger->wait(30);
+    EXPECT_TRUE(gun().bipodsRootObj->touchedDown);
+}
+
+TEST_P(Mg42, TheSpentEndOfItsBeltHangsDownOrLiesOnTheTable) {
+    constexpr float kOnTable = 0.04f;
+    constexpr size_t kClearOfTheGun = 5;
+    for (const bool isTurned : {false, true}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+        if (isTurned) gun().mg42Root->Flip();
+        finger->wait(120);
+        for (int burst = 0; burst < 4; ++burst) {
+            EXPECT_GT(pullTrigger(6), 0);
+            const auto spent = static_cast<size_t>(gun().beltObj->capacity() - gun().beltObj->count());
+            if (spent < kClearOfTheGun) continue;
+            const Vec3 end = gun().beltObj->emptyLinks[spent - 1]->position();
+            const Vec3 hung = gun().beltObj->emptyLinks[spent - 2]->position() - end;
+            EXPECT_TRUE(end.y < kOnTable || hung.y > 0.9f * glm::length(hung)) << spent << " empty links";
+        }
+    }
+}
+
+TEST_P(Mg42, ItsRaisedLegIsSeenThroughWhileAPartIsCarriedPastIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("butt to detached"), "");
+    game->FlipRootDetail();
+    finger->wait(120);
+    const DetailController& leg = *gun().legLObj;
+    const auto isClear = [&] { return leg.object->get<ModelView>()->material == game->transparentMaterial; };
+    ASSERT_TRUE(finger->grab(*gun().stockObj));
+    EXPECT_FALSE(isClear());
+    const Box foot = ownBounds(*leg.object);
+    const Vec3 middle = ownBounds(*gun().stockObj->object).centre() - gun().stockObj->object->position();
+    finger->carry(*gun().stockObj, Vec3(foot.centre().x, 0, foot.min.z) - middle);
+    finger->wait();
+    EXPECT_TRUE(isClear());
+    finger->carry(*gun().stockObj, {0, 0, 1});
+    finger->wait();
+    EXPECT_FALSE(isClear());
+}
+
+TEST_P(Mg42, WithTheBufferOffAHandFindsTheRecoilSpringBehindTheReceiver) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("butt to detached; buffer to detached"), "");
+    finger->carry(*gun().bufferObj, {-1, 0, 1});
+    finger->letGo();
+    finger->wait(30);
+    const Vec3 head = gun().recoilObj->object->position();
+    EXPECT_LT(head.x, gun().bufferObj->AttachedBounds->position().x);
+    EXPECT_TRUE(finger->grabAt(*gun().recoilObj, head));
+}
+
+TEST_P(Mg42, ItsOpenCoverIsDrawnOffAlongItsLength) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached; coverPin to detached"), "");
+    finger->wait(60);
+    ASSERT_TRUE(finger->grab(*gun().coverObj));
+    const Vec3 length = ownBounds(*gun().coverObj->object).centre() - gun().coverObj->object->position();
+    finger->drag(0.6f * normalised({length.x, 0, length.z}));
+    EXPECT_EQ(gun().coverObj->AttachedPhase, FeedCover::loose);
+}
+
+TEST_P(Mg42, TheBoltLetGoInTheMouthOfItsCarrierGoesHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("boltPusher to attached"), "");
+    std::string mistake;
+    const TutorClip putting = TutorClip::parse(*scene, "putting: bolt to comingOut held", mistake);
+    ASSERT_EQ(finger->bring(putting.moves.front()), mistake);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, RollerBolt::comingOut);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, RollerBolt::inside);
+}
+
+TEST_P(Mg42, TheTutorialShowsTheBarrelGoingInWithoutTurningItAbout) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("bipodClamp to attached; barrelBushing to attached"), "");
+    const Object* barrel = gun().barrelObj->object;
+    const auto& objects = scene->objects();
+    const auto found = std::ranges::find_if(objects, [&](const auto& object) {
+        const auto* ghost = object->template get<Ghost>();
+        return ghost && ghost->of == barrel;
+    });
+    ASSERT_NE(found, objects.end());
+    constexpr float kAlongTheGun = 10;
+    for (int step = 0; step < 200; ++step) {
+        finger->wait();
+        ASSERT_LT(angleBetween((*found)->rotation(), gun().mg42Root->object->rotation()), kAlongTheGun);
+    }
+}
+
+TEST_P(Mg42, BarrelAndFlashHiderArePutDownStraightInTheirPlaces) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("barrelBushing to attached"), "");
+    const auto putDown = [&](DetailController& part, const Object& place) {
+        ASSERT_TRUE(finger->grab(part));
+        finger->carry(part, finger->seenOver(part, place.position()));
+        finger->letGo();
+        finger->wait(60);
+    };
+    putDown(*gun().barrelObj, *gun().barrelObj->AttachedBounds);
+    EXPECT_EQ(gun().barrelObj->AttachedPhase, mg42Barrel::seated);
+    putDown(*gun().flashHiderObj, *gun().flashHiderObj->AttachedBounds);
+    EXPECT_EQ(gun().flashHiderObj->AttachedPhase, MuzzleDevice::onThread);
+}

@@ -1,0 +1,117 @@
+#include "testing/weapon_test.h"
+#include "weapons/mosin/game.h"
+
+WEAPON_TEST(mosin, {
+                       .weapon = "mosin",
+                       .trigger = "trigger",
+                       .load = "bolt to drawn 100%; bolt to closed",
+                       .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "
+                                 "stripperClip to detached; bolt to closed",
+                       .between = "bolt to drawn 100%; bolt to closed",
+                       .capacity = 4,
+                       .refilled = 5,
+                       .shotsPerPull = 1,
+                       .safe = "cockingPiece to safety",
+                       .attempts =
+                           {
+                               {"the bolt past the sear", GameStartMode::detaching, "bolt to drawn 100%",
+                                "bolt to detached", Attempt::refused},
+                               {"the bayonet before the bolt", GameStartMode::detaching, "",
+                                "bayonet to detached", Attempt::penalised},
+                               {"the connector before the cocking piece is free", GameStartMode::detaching,
+                                "bolt to drawn 100%; trigger to pulled held; bolt to detached",
+                                "connector to detached", Attempt::refused},
+                               {"lifting the handle on safe", GameStartMode::firing, "cockingPiece to safety",
+                                "bolt to drawn", Attempt::refused},
+                               {"the clip under the sight", GameStartMode::firing,
+                                "opticalSight to attached; bolt to drawn 100%", "stripperClip to seated",
+                                Attempt::refused},
+                           },
+                   });
+
+namespace {
+
+class Mosin : public WeaponTest {
+protected:
+    MosinGameCtrl& rifle() { return static_cast<MosinGameCtrl&>(*game); }
+    int inMagazine() { return rifle().magBulletsObj->ammo_size; }
+    // Every live cartridge that there is.
+    int countCartridges() {
+        int count = rounds() + rifle().ammoClipObj->ammo_size;
+        for (const BulletShell* shell : rifle().BulletInserterObj->bulletPoolObj->shells())
+            count += shell->object->isActive() && !shell->isBulletFired;
+        return count;
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(mosin, Mosin, testing::Values(&mosinHints));
+
+}  // namespace
+
+TEST_P(Mosin, TheCutOffHoldsTheNextCartridgeUntilTheHandleIsDown) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to drawn 0%"), "");
+    ASSERT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+    EXPECT_EQ(inMagazine(), 3);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to drawn 0%"), "");
+    EXPECT_EQ(inMagazine(), 3) << "the first one was thrown out, and no other rose";
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited);
+    ASSERT_EQ(finger->play("bolt to closed; bolt to drawn 100%; bolt to drawn 0%"), "");
+    EXPECT_EQ(inMagazine(), 2);
+}
+
+TEST_P(Mosin, LosesNoCartridgeAndMakesNone) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+    const int all = countCartridges();
+    for (const char* moves : {"bolt to drawn 40%", "bolt to drawn 100%", "stripperClip to seated",
+                              "stripperClip pushed 1 times", "stripperClip to detached"}) {
+        ASSERT_EQ(finger->play(moves), "");
+        EXPECT_EQ(countCartridges(), all) << moves;
+    }
+    ASSERT_EQ(inMagazine(), 5);
+    ASSERT_EQ(finger->play("floorplate to detached"), "");
+    finger->wait(120);
+    EXPECT_EQ(inMagazine(), 1) << "the top one stays under the lips";
+    EXPECT_EQ(countCartridges(), all);
+    const CartridgePool& pool = *rifle().BulletInserterObj->bulletPoolObj;
+    const Object& frame = *rifle().mosinRoot->object;
+    for (size_t i = 0; i < static_cast<size_t>(pool.bulletCount); ++i) {
+        const Object& shell = *pool.shells()[i]->object;
+        if (!shell.isActive()) continue;
+        EXPECT_LT(glm::dot(shell.position() - rifle().magBulletsObj->object->position(), frame.forward()), 0)
+            << "they fall out at the bottom";
+    }
+}
+
+TEST_P(Mosin, IsCockedAgainByHand) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_EQ(pullTrigger(20), 1);
+    MosinBoltHammer& piece = *rifle().boltHammerObj;
+    ASSERT_FALSE(piece.isCocked);
+    ASSERT_EQ(finger->bring({&piece, MosinBoltHammer::inside, 0.9f, true}), "");
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_TRUE(piece.isCocked);
+    EXPECT_EQ(pullTrigger(20), 0) << "there is but a spent case before it";
+    EXPECT_FALSE(piece.isCocked);
+}
+
+TEST_P(Mosin, OneFingerTakesTheBoltOutByTheTrigger) {
+    for (const char* before :
+         {"bolt to drawn 100%", "bolt to drawn 100%; trigger to pulled held; bolt to comingOut 10%"}) {
+        start(GameStartMode::detaching);
+        ASSERT_EQ(finger->play(before), "");
+        ASSERT_TRUE(finger->grab(*rifle().triggerObj));
+        finger->drag(rifle().mosinRoot->object->right() * 2.0f);
+        EXPECT_TRUE(off(rifle().boltLeverObj)()) << before;
+    }
+}
+
+TEST_P(Mosin, ABoltWithItsCockingPieceFreeStaysOut) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; trigger to pulled held; bolt to detached"), "");
+    ASSERT_EQ(finger->play("cockingPiece to free"), "");
+    EXPECT_NE(finger->play("bolt to closed"), "");
+}

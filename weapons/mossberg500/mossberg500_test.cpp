@@ -1,0 +1,93 @@
+#include "weapons/common/tube_test.h"
+#include "weapons/mossberg500/game.h"
+
+WEAPON_TEST(
+    mossberg500,
+    {
+        .weapon = "mossberg500",
+        .trigger = "trigger",
+        .load = "pump to attached 100%; pump to attached 0%",
+        .reload = "tubePort loaded 5 times; pump to attached 100%; pump to attached 0%",
+        .between = "pump to attached 100%; pump to attached 0%",
+        .capacity = 5,
+        .shotsPerPull = 1,
+        .safe = "safety to on",
+        .attempts =
+            {
+                {"the barrel before the shells are out", GameStartMode::detaching, "pump to attached 100%",
+                 "barrelScrew to pressed held; barrel to detached", Attempt::penalised},
+                {"unscrewing the barrel of a locked bolt", GameStartMode::firing, "",
+                 "barrelScrew to pressed", Attempt::refused},
+                {"the trigger housing with its pin in", GameStartMode::firing, "",
+                 "triggerHousing to detached", Attempt::refused},
+                {"the pump past the barrel", GameStartMode::firing, "", "pump to onRails", Attempt::refused},
+                {"the elevator under the bolt", GameStartMode::firing, "", "elevator to detached",
+                 Attempt::refused},
+            },
+    });
+
+namespace {
+
+class Mossberg500 : public TubeTest {
+protected:
+    mossberg500GameCtrl& gun() { return static_cast<mossberg500GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(mossberg500, TubeTest, testing::Values(&mossberg500Hints));
+INSTANTIATE_TEST_SUITE_P(mossberg500, Mossberg500, testing::Values(&mossberg500Hints));
+
+}  // namespace
+
+TEST_P(Mossberg500, OneFingerEmptiesItWhenItIsClosedCockedAndLoaded) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    int inIt = rounds();
+    for (; inIt > 0; --inIt) {
+        ASSERT_NE(gun().hammerObj->CockedState, SearedHammer::free);
+        finger->play("pump to attached 100%");
+        EXPECT_TRUE(gun().slideObj->isOnFirePosition()) << "it is locked";
+        ASSERT_EQ(finger->play("actionLock to pressed held; pump to attached 100%"), "") << inIt;
+        EXPECT_EQ(rounds(), inIt - 1);
+        ASSERT_EQ(finger->play("pump to attached 0%"), "");
+    }
+    EXPECT_EQ(shots(), 0);
+}
+
+TEST_P(Mossberg500, TheHousingsPinCantBeGraspedFromTheOtherSide) {
+    start(GameStartMode::firing);
+    EXPECT_NE(gun().pinObj->object->layer(), Layer::untouchable);
+    game->FlipRootDetail();
+    finger->wait(2);
+    EXPECT_EQ(gun().pinObj->object->layer(), Layer::untouchable);
+}
+
+TEST_P(Mossberg500, AnElevatorLetGoHalfWaySwingsUpByItself) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("elevator to lifted"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().elevatorObj->AttachedPhase, HingedPart::closed);
+}
+
+TEST_P(Mossberg500, AStrokeThatTurnsBackBeforeTheInterrupterOpensFeedsNothing) {
+    start(GameStartMode::firing);
+    const int all = countShells();
+    ASSERT_EQ(finger->play("pump to attached 100%"), "");
+    ASSERT_EQ(lifter().state, ShellLifter::resting);
+    // The shell on the elevator goes half way up to the chamber, and back onto it.
+    ASSERT_EQ(finger->play("pump to attached 50%"), "");
+    EXPECT_EQ(cartridge().state, BulletEmmiter::magazin);
+    EXPECT_EQ(countShells(), all) << "with one on its way up";
+    ASSERT_EQ(finger->play("pump to attached 100%"), "");
+    EXPECT_EQ(lifter().state, ShellLifter::resting);
+    EXPECT_EQ(countShells(), all);
+    // Taken off there it is not followed by another one.
+    ASSERT_EQ(finger->bring({&lifter(), ShellLifter::empty, -1, true}), "");
+    layDown();
+    ASSERT_EQ(lifter().state, ShellLifter::empty);
+    const int inTube = tube().ammo_size;
+    ASSERT_EQ(finger->play("pump to attached 40%; pump to attached 100%"), "");
+    EXPECT_EQ(tube().ammo_size, inTube);
+    ASSERT_EQ(finger->play("pump to attached 10%; pump to attached 100%"), "");
+    EXPECT_EQ(tube().ammo_size, inTube - 1);
+}

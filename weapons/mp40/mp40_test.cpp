@@ -1,0 +1,86 @@
+#include "testing/weapon_test.h"
+#include "weapons/mp40/game.h"
+
+WEAPON_TEST(mp40,
+            {
+                .weapon = "mp40",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "bolt to onSear",
+                .reload = "magazine to attached; bolt to onSear",
+                .capacity = 32,
+                .shotsPerPull = 32,
+                .safe = "bolt to notch",
+                .attempts =
+                    {
+                        {"drawing the receiver off while it is locked", GameStartMode::firing,
+                         "magazine to detached; trigger to pulled", "receiver to detached", Attempt::refused},
+                        {"the bolt out of the receiver on the frame", GameStartMode::firing, "",
+                         "bolt to detached", Attempt::refused},
+                        {"the lock with the magazine in", GameStartMode::firing, "", "receiverLock to open",
+                         Attempt::refused},
+                        {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
+                         "bolt to onSear", Attempt::penalised},
+                    },
+            });
+
+namespace {
+
+class Mp40 : public WeaponTest {
+protected:
+    mp40GameCtrl& gun() { return static_cast<mp40GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(mp40, Mp40, testing::Values(&mp40Hints));
+
+}  // namespace
+
+TEST_P(Mp40, FiresSlowlyAndStopsOnTheSearWhenLetGo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear"), "");
+    const int first = pullTrigger(30);
+    EXPECT_GT(first, 2);
+    EXPECT_LT(first, 7);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, mp40Bolt::onSear);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 500, 60);
+}
+
+TEST_P(Mp40, OnlyAFullPullFreesTheUnlockedReceiver) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; receiverLock to open"), "");
+    ASSERT_EQ(finger->play("bolt to onSear"), "");  // takes the trigger along on its way over the sear
+    EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::closed) << "the passing bolt";
+    ASSERT_EQ(finger->play("trigger to released 50%"), "");
+    finger->wait(5);
+    EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::closed) << "a touch";
+    ASSERT_EQ(finger->play("trigger to pulled"), "");
+    EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::turning);
+}
+
+TEST_P(Mp40, OneDragToTheFrontTurnsTheFreeReceiverAndTakesItOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; receiverLock to open; trigger to pulled"), "");
+    mp40Receiver& receiver = *gun().receiverObj;
+    const Vec3 way = receiver.AttachedBounds->child(0)->position() - receiver.AttachedBounds->position();
+    ASSERT_TRUE(finger->grab(receiver));
+    finger->drag(way * 0.7f);
+    EXPECT_EQ(receiver.AttachedPhase, mp40Receiver::sliding);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_TRUE(receiver.isOff(receiver.standing())) << "the recoil spring pushes it on";
+}
+
+TEST_P(Mp40, TheRecoilSpringKeepsUpWithTheBolt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear"), "");
+    const Object& coil = *scene->find("coil");
+    const Object& end = *scene->find("rearTube");
+    const auto stretch = [&] { return coil.localScale().z / glm::distance(coil.position(), end.position()); };
+    const float atRest = stretch();
+    holdTrigger();
+    for (int step = 0; step < 60; ++step) {
+        finger->wait();
+        ASSERT_NEAR(stretch() / atRest, 1, 0.01f) << "it sticks out of the weapon or hangs back";
+    }
+}

@@ -1,0 +1,53 @@
+#include "weapons/nagant/game.h"
+
+COMPONENT(NagantGameCtrl);
+
+void NagantGameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+    drumObj->isRodIn = [this] { return ramrodObj->isInDrum(); };
+    hammerObj->strikesWhen = in(drumObj) && in(drumAxisObj);
+    // Both turn the drum, which can't turn without its axis or round the rod.
+    const Condition isDrumStuck = in(drumObj) && (off(drumAxisObj) || drumObj->isRodIn);
+    hammerObj->lockedWhen = triggerObj->lockedWhen =
+        isDrumStuck && !is(hammerObj, DoubleActionHammer::onSear);
+    const Condition isRodOut = is(ramrodObj, nagantRamrod::unblockTube);
+    const Condition isAxisAside = [this] {
+        return drumAxisObj->AttachedPhase == DetailDetachable::loose || drumAxisObj->travelled() < 0.01f;
+    };
+    ramrodTubeObj->way().also(LockLever::locked, LockLever::open).when(isRodOut);
+    ramrodTubeObj->way().also(LockLever::open, LockLever::locked).when(isRodOut).when(isAxisAside);
+    drumAxisObj->goesOn().when(is(ramrodTubeObj, LockLever::open));
+
+    drumObj->turnsOnwards = [this] {
+        return triggerObj->triggeredPercent < 0.02f && !drumObj->isBlocked() && !drumObj->isPinOut();
+    };
+}
+
+void NagantGameCtrl::describeSteps() {
+    const Condition isRodOut = !is(ramrodObj, {nagantRamrod::attached, nagantRamrod::blockTube});
+    const Condition isOpen = is(drumDoorObj, LockLever::open);
+    comesApart({drumAxisObj, drumObj});
+    assembled.insert(assembled.end(), {in(drumDoorObj), in(ramrodObj), in(ramrodTubeObj)});
+    stripped.insert(stripped.end(), {isOpen, isRodOut});
+
+    detachingSteps.step("rod out")
+        .clip("nagantDis_ramrod")
+        .by(isRodOut)
+        .wants({any(drumDoorObj), any(ramrodTubeObj)});
+    detachingSteps.step("axis out").clip("nagantDis_axis").by(off(drumAxisObj));
+    detachingSteps.step("drum out").clip("nagantDis_drum").by(off(drumObj)).wants({isOpen});
+
+    attachingSteps.step("drum in").clip("nagantAss_drum").by(in(drumDoorObj)).wants({in(drumObj)});
+    attachingSteps.step("axis in").clip("nagantAss_axis").by(in(drumAxisObj));
+    attachingSteps.step("rod in").clip("nagantAss_ramrod").by(in(ramrodObj));
+}
+
+void NagantGameCtrl::describeTouch() {
+    bar(drumAxisObj, in(drumAxisObj) && !is(ramrodTubeObj, LockLever::open));
+    bar(drumObj, !off(drumObj) && (held(triggerObj) || held(hammerObj)));
+    bar(triggerObj, held(drumObj));
+    bar(hammerObj, held(drumObj));
+    bar(drumDoorObj, held(ramrodObj));
+    bar(ramrodObj, held(drumDoorObj));
+}

@@ -1,0 +1,102 @@
+#include "testing/rounds.h"
+#include "testing/weapon_test.h"
+#include "weapons/nagant/game.h"
+
+WEAPON_TEST(nagant,
+            {
+                .weapon = "nagant",
+                .trigger = "trigger",
+                .magazine = "cylinder",
+                .refill = "ammoBox",
+                .frees = "ramrod to unblockTube; ramrodTube to open; gate to open; drumAxis to detached",
+                .load = "",
+                .reload = "cylinder to attached; drumAxis to attached; gate to locked",
+                .capacity = 7,
+                .shotsPerPull = 1,
+                .attempts =
+                    {
+                        {"the axis with the rod in it", GameStartMode::firing, "gate to open",
+                         "drumAxis to detached", Attempt::refused},
+                        {"the drum on its axis", GameStartMode::firing, "gate to open",
+                         "cylinder to detached", Attempt::refused},
+                        {"closing the gate before the drum is in", GameStartMode::attaching, "",
+                         "gate to locked", Attempt::penalised},
+                        {"the axis before the drum's gate is shut", GameStartMode::attaching,
+                         "cylinder to attached", "drumAxis to attached", Attempt::penalised},
+                        {"the drum over the stowed rod", GameStartMode::attaching,
+                         "gate to open; ramrodTube to locked; ramrod to attached", "cylinder to attached",
+                         Attempt::refused},
+                        {"the drum before the rod is out of its step", GameStartMode::detaching, "",
+                         "gate to open; cylinder to detached", Attempt::refused},
+                    },
+            });
+
+namespace {
+
+class Nagant : public WeaponTest {
+protected:
+    NagantGameCtrl& revolver() { return static_cast<NagantGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(nagant, Nagant, testing::Values(&nagantHints));
+
+}  // namespace
+
+TEST_P(Nagant, IsWonWithTheRodLetGoNearItsSeat) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(
+        finger->play("cylinder to attached; gate to locked; drumAxis to attached; ramrodTube to locked; "
+                     "ramrod to blockTube 15%"),
+        "");
+    finger->wait(60);
+    EXPECT_EQ(game->gameState, GameController::win);
+    EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(Nagant, AsManyRoundsLieReadyAsItHolds) {
+    start(GameStartMode::firing);
+    int all = 0;
+    for (const auto& object : scene->objects())
+        all += object->isActive() && object->get<Round>();
+    EXPECT_EQ(all, 14);
+}
+
+TEST_P(Nagant, TheRodPushesACaseOutOfTheChamberAtTheGate) {
+    start(GameStartMode::firing);
+    EXPECT_EQ(pullTrigger(45), 1);
+    ASSERT_EQ(finger->play("ramrod to unblockTube; ramrodTube to open; gate to open"), "");
+    const int before = rounds();
+    ASSERT_EQ(finger->play("ramrod to inDrum 0%"), "");
+    finger->wait(60);
+    EXPECT_EQ(rounds(), before - 1);
+    ASSERT_EQ(finger->play("ramrodTube to locked; ramrod to attached; gate to locked"), "");
+}
+
+TEST_P(Nagant, ItsTubeIsSwungAsideByTheRod) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("ramrod to unblockTube"), "");
+    ASSERT_TRUE(finger->grab(*revolver().ramrodObj));
+    finger->drag({0, 0, 0.3f});
+    EXPECT_EQ(revolver().ramrodTubeObj->state, LockLever::open);
+}
+
+TEST_P(Nagant, TriggerAndHammerStandStillWhileTheDrumCannotTurn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("ramrod to unblockTube; ramrodTube to open; gate to open"), "");
+    finger->play("ramrod to inDrum 30% held; trigger to pulled held");
+    EXPECT_TRUE(revolver().ramrodObj->isInDrum()) << revolver().ramrodObj->travelled();
+    EXPECT_LT(revolver().triggerObj->triggeredPercent, 0.1f);
+    ASSERT_EQ(finger->play("drumAxis to detached"), "");
+    EXPECT_EQ(pullTrigger(45), 0);
+    ASSERT_TRUE(finger->grab(*revolver().hammerObj));
+    finger->drag({-0.4f, 0, 0});
+    EXPECT_LT(revolver().hammerObj->getCockedPercent(), 0.1f);
+    EXPECT_EQ(shots(), 0);
+}
+
+TEST_P(Nagant, ADrumLetGoHalfWaySlidesBackIn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().frees + "; cylinder to comingOff"), "");
+    finger->wait(60);
+    EXPECT_EQ(revolver().drumObj->AttachedPhase, Cylinder::inside);
+}

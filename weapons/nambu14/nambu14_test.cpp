@@ -1,0 +1,89 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/nambu14/game.h"
+
+WEAPON_TEST(nambu14, {
+                         .weapon = "nambu14",
+                         .trigger = "trigger",
+                         .magazine = "magazine",
+                         .refill = "ammoBox",
+                         .load = "bolt to attached 100%",
+                         .reload = "magazine to attached; bolt to attached 100%",
+                         .capacity = 8,
+                         .shotsPerPull = 1,
+                         .safe = "safety to on",
+                         .attempts =
+                             {
+                                 {"the barrel under its knob", GameStartMode::firing, "",
+                                  "barrel to detached", Attempt::refused},
+                                 {"the trigger guard with the magazine in", GameStartMode::firing, "",
+                                  "guard to detached", Attempt::refused},
+                                 {"the barrel without its locking block", GameStartMode::attaching, "",
+                                  "barrel to attached", Attempt::refused},
+                                 {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                  "", "bolt to attached 100%", Attempt::penalised},
+                             },
+                     });
+
+namespace {
+
+class Nambu14 : public WeaponTest {
+protected:
+    nambu14GameCtrl& pistol() { return static_cast<nambu14GameCtrl&>(*game); }
+    float opening() {
+        finger->letGoOfAll();
+        finger->wait(60);
+        return pistol().boltObj->getOpenPercent();
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(nambu14, Nambu14, testing::Values(&nambu14Hints));
+
+}  // namespace
+
+TEST_P(Nambu14, TheBoltClosesWhenTheEmptyMagazineIsDrawn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    for (int shot = 1; shot <= hints().capacity; ++shot)
+        ASSERT_EQ(pullTrigger(20), 1) << shot;
+    EXPECT_GT(opening(), 0.5f) << "the follower holds it";
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    EXPECT_LT(opening(), 0.02f);
+}
+
+TEST_P(Nambu14, TheKnobComesOffOverACockedStriker) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_TRUE(pistol().strikerObj->isCocked);
+    EXPECT_EQ(finger->play("cap to detached"), "");
+    ASSERT_EQ(finger->play("cap to attached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Nambu14, DoesNotFireWithoutItsMagazine) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("bolt to attached 100%; magazine to detached"), "");
+    EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("magazine to attached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Nambu14, TheSafetyKeepsTheBoltShut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to on; bolt to attached 100% held"), "");
+    EXPECT_LT(pistol().boltObj->getOpenPercent(), 0.02f);
+    EXPECT_LT(pistol().barrelObj->travelled(), pistol().barrelObj->takeDownMark + 0.01f);
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("safety to off; bolt to attached 100% held"), "");
+    EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f);
+}
+
+TEST_P(Nambu14, AMagazineThatIsLetGoAsItComesFreeFallsClearOfTheGrip) {
+    start(GameStartMode::detaching);
+    const TutorClip drawn = game->tutor_animation->detachingClips().front();
+    ASSERT_EQ(finger->playUntil(off(pistol().magObj), drawn), "");
+    finger->wait(90);
+    const Box magazine = solidBounds(*pistol().magObj->object);
+    EXPECT_LT(magazine.max.y, 0.3f) << "it leans on something";
+}

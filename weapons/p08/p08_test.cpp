@@ -1,0 +1,80 @@
+#include "testing/weapon_test.h"
+#include "weapons/p08/game.h"
+
+WEAPON_TEST(p08, {
+                     .weapon = "p08",
+                     .trigger = "trigger",
+                     .magazine = "magazine",
+                     .refill = "ammoBox",
+                     .load = "toggle to attached 100%",
+                     .reload = "magazine to attached; toggle to attached 100%",
+                     .capacity = 8,
+                     .shotsPerPull = 1,
+                     .safe = "safety to on",
+                     .attempts =
+                         {
+                             {"the side plate under its lever", GameStartMode::firing, "",
+                              "cover to detached", Attempt::refused},
+                             {"the barrel past the side plate", GameStartMode::firing,
+                              "takedownLever to open", "barrel to detached", Attempt::refused},
+                             {"the toggle's pin with the barrel on", GameStartMode::firing, "",
+                              "togglePin to detached", Attempt::refused},
+                             {"the barrel without its toggle", GameStartMode::attaching, "",
+                              "barrel to attached", Attempt::refused},
+                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                              "toggle to attached 100%", Attempt::penalised},
+                         },
+                 });
+
+namespace {
+
+class P08 : public WeaponTest {
+protected:
+    P08GameCtrl& pistol() { return static_cast<P08GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(p08, P08, testing::Values(&p08Hints));
+
+}  // namespace
+
+TEST_P(P08, BeginsCockedAndLoaded) {
+    start(GameStartMode::detaching);
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(P08, AnEmptyMagazineHoldsTheToggleOpen) {
+    start(GameStartMode::detaching);
+    const auto isOpen = [&] {
+        finger->letGoOfAll();
+        finger->wait(60);
+        return pistol().toggleObj->getOpenPercent() > 0.5f;
+    };
+    ASSERT_EQ(finger->play("toggle to attached 100%"), "");
+    EXPECT_FALSE(isOpen()) << "it has fed the last cartridge";
+    ASSERT_EQ(finger->play("toggle to attached 100%"), "");
+    EXPECT_TRUE(isOpen());
+    finger->play("toggle to attached 100%");
+    EXPECT_TRUE(isOpen()) << "the follower still lifts the catch";
+    ASSERT_EQ(finger->play("magazine to detached; toggle to attached 100%"), "");
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_P(P08, AShotWithTheLeverOpenBlowsTheSidePlateOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("toggle to attached 100%; takedownLever to open"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(120);
+    EXPECT_TRUE(off(pistol().coverObj)());
+    EXPECT_EQ(pistol().barrelObj->AttachedPhase, pistol().barrelObj->lastPath());
+    ASSERT_EQ(finger->play("barrel to attached; cover to attached; takedownLever to locked"), "");
+    finger->wait(60);
+    EXPECT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(P08, TheStrikerOutOfABarrelThatIsOffDoesNotFire) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("toggle to attached 100%; takedownLever to open; cover to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 0) << "nothing joins trigger and sear";
+    EXPECT_TRUE(pistol().strikerObj->isCocked);
+}

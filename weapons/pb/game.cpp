@@ -1,0 +1,112 @@
+#include "weapons/pb/game.h"
+
+COMPONENT(PBGameCtrl);
+
+void PBGameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+    const Condition isSafe = is(safetyObj, DecockingSafety::on);
+    hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
+    hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
+    silencerCoverObj->goesOn().when(off(silencerObj));
+    gripObj->goesOn().when(!is(slidePusherObj, pbSlidePusher::halfOut));
+    recoilObj->liesUnder(gripObj);
+    describeSlide();
+    describeSleeves();
+}
+
+void PBGameCtrl::describeSlide() {
+    const auto isBare = [this] { return isBarrelBare(); };
+    const Condition isLeverHalfOut = is(slidePusherObj, pbSlidePusher::halfOut);
+    slideObj->sprungWhen = in(gripObj) && in(slidePusherObj) && in(recoilObj);
+    slideObj->canTip = is(triggerGuardObj, TriggerGuard::opened) && off(slidePusherObj) && isBare;
+    slideObj->goesOn().when(isBare);
+    slideObj->way()
+        .also(TippingSlide::inside)
+        .rearStop(slideObj->safetyStop, is(safetyObj, DecockingSafety::on))
+        .driven([this] { return slideObj->way().nextTowards(slidePusherObj->slideMark, 1); },
+                isLeverHalfOut && [this] { return !slideObj->isFireback; });
+    // The gas tube stands in the guard's way until it is turned home.
+    triggerGuardObj->way()
+        .also(TriggerGuard::opened, TriggerGuard::closed)
+        .when(!is(gasTubeObj, TurnedPart::onRail));
+}
+
+// Each goes on, and comes off, only before the one that belongs ahead of it.
+void PBGameCtrl::describeSleeves() {
+    const auto follows = [this](RailPart* sleeve, const RailPart* ahead) {
+        bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(ahead)));
+        sleeve->goesOn().when(off(ahead) && !is(slideObj, {TippingSlide::tipping, TippingSlide::slidingOff}));
+    };
+    follows(gasTubeLockBObj, gasTubeFilterObj);
+    follows(gasTubeFilterObj, gasTubeLockFObj);
+    follows(gasTubeLockFObj, nullptr);
+}
+
+void PBGameCtrl::describeSteps() {
+    comesApart({silencerObj, silencerCoverObj, gasTubeObj, gasTubeLockFObj, gasTubeFilterObj, gasTubeLockBObj,
+                magObj, gripObj, recoilObj, slideObj, slidePusherObj});
+    assembled.push_back(in(triggerGuardObj));
+    stripped.push_back(in(triggerGuardObj));
+
+    detachingSteps.step("magazine out")
+        .clip("pb_dis1")
+        .by(off(magObj))
+        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").clip("pb_dis2").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("silencer off").clip("pb_dis3").by(off(silencerObj)).wants({any(triggerGuardObj)});
+    detachingSteps.step("grip and lever off")
+        .clip("pb_dis4")
+        .by({off(gripObj), off(slidePusherObj)})
+        .wants({in(triggerGuardObj), any(recoilObj), any(silencerCoverObj)});
+    detachingSteps.step("gas tube off")
+        .clip("pb_dis5")
+        .by({off(gasTubeLockFObj), off(gasTubeFilterObj), off(gasTubeLockBObj)})
+        .wants({is(triggerGuardObj, TriggerGuard::opened), off(gasTubeObj), !off(slideObj)});
+    detachingSteps.step("slide off").clip("pb_dis6").by({off(slideObj), in(triggerGuardObj)});
+    detachingSteps.step("spring and cover off").clip("pb_dis7").by({off(recoilObj), off(silencerCoverObj)});
+
+    attachingSteps.step("spring and cover on")
+        .clip("pb_ass1")
+        .by({in(recoilObj), in(silencerCoverObj)})
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(triggerGuardObj)});
+    attachingSteps.step("slide on").clip("pb_ass2").by(in(slideObj));
+    attachingSteps.step("gas tube on")
+        .clip("pb_ass3")
+        .by({in(triggerGuardObj), in(slideObj), in(gasTubeObj), in(gasTubeLockFObj), in(gasTubeFilterObj),
+             in(gasTubeLockBObj)});
+    attachingSteps.step("lever and grip on").clip("pb_ass4").by(in(gripObj)).wants({in(slidePusherObj)});
+    attachingSteps.step("silencer on").clip("pb_ass5").by(in(silencerObj));
+    attachingSteps.step("magazine in").clip("pb_ass6").by(in(magObj));
+}
+
+void PBGameCtrl::describeTouch() {
+    bar(gasTubeObj, (!off(gasTubeObj) && !off(silencerObj)) || (in(gasTubeObj) && in(triggerGuardObj)));
+    bar(
+        silencerObj, !off(silencerObj) && [this] { return silencerObj->isFlying(); });
+    bar(silencerCoverObj, in(silencerCoverObj));
+    // Released, the tube is what a hand gets, though the baffles are seen through it.
+    bar(silencerObj, off(silencerObj) && !in(silencerCoverObj) && !off(silencerCoverObj));
+    bar(silencerCoverBtnObj, !in(silencerCoverObj) || !off(silencerObj));
+    bar(gripObj, in(gripObj));
+    bar(gripLockObj, !in(gripObj));
+    bar(slidePusherObj, !off(slidePusherObj) && !off(gripObj));
+    bar(
+        slideObj, held(slidePusherObj) || is(slidePusherObj, pbSlidePusher::halfOut) || held(safetyObj) ||
+                      [this] { return slideObj->isFireback; });
+    bar(
+        safetyObj, held(slideObj) || [this] { return !slideObj->isOnFirePosition(); });
+    bar(hammerObj, [this] { return slideObj->getOpenPercent() > 0.2f; });
+    bar(triggerGuardObj, [this] { return slideObj->isFireback; });
+}
+
+bool PBGameCtrl::isBarrelBare() const {
+    return gasTubeLockFObj->AttachedPhase == DetailDetachable::loose &&
+           gasTubeFilterObj->AttachedPhase == DetailDetachable::loose &&
+           gasTubeLockBObj->AttachedPhase == DetailDetachable::loose;
+}
+
+bool PBGameCtrl::isBarrelDressed() const {
+    return gasTubeLockFObj->AttachedPhase == 0 && gasTubeFilterObj->AttachedPhase == 0 &&
+           gasTubeLockBObj->AttachedPhase == 0;
+}

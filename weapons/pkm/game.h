@@ -1,0 +1,86 @@
+// The game of the PKM machine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/gas_regulator.h"
+#include "core/mechanisms/feeding/feed_cover.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/fire_control/safety_lever.h"
+#include "core/mechanisms/furniture/barrel_handle.h"
+#include "core/mechanisms/furniture/bipod.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/takedown/falling_insert.h"
+#include "core/mechanisms/takedown/winding_part.h"
+#include "weapons/pkm/action.h"
+
+// A latch that a touch opens and shuts. It is open when the weapon is taken apart.
+class pkmLatch : public SlidingSwitch {
+public:
+    enum State { shut, open };
+
+protected:
+    void afterOnAllDetach() override { beginOn(open, 1); }
+};
+
+// It stays on the barrel, also of a weapon in parts.
+class pkmGasKey : public GasRegulator {
+public:
+    pkmGasKey() { comesOut = never; }
+    void onAllDetach() override { onAllAttach(); }
+};
+
+// The lid in the butt plate, behind which the cleaning kit lies.
+class pkmShoulder : public Selector {
+public:
+    enum State { shut, open };
+
+protected:
+    void describe(Legs& legs) override {
+        restAt(legs, {{shut, "shut", &fromAngle}, {open, "open", &toAngle}});
+    }
+    void afterOnAllDetach() override { beginOn(open, 1); }
+};
+
+class pkmGameCtrl : public GameController {
+public:
+    FIELD(MuzzleDevice*, flashHiderObj);
+    FIELD(MuzzleDevice*, brushObj);  // held, it screws itself off as that does
+    FIELD(pkmShoulder*, shoulderObj);
+    FIELD(CleaningKit*, caseObj);
+    FIELD(Bipod*, bipodHeadObj);
+    FIELD(BipodLeg*, legLObj);
+    FIELD(BipodLeg*, legRObj);
+    FIELD(pkmLatch*, ramrodLockObj);
+    FIELD(CleaningRod*, ramrodObj);
+    FIELD(FallingInsert*, ramrod2Obj);
+    FIELD(FallingInsert*, ramrod3Obj);
+    FIELD(pkmGasKey*, gasKeyObj);
+    FIELD(SafetyLever*, safetyObj);
+    FIELD(pkmBoxMag*, boxMagObj);
+    FIELD(pkmCover*, coverObj);
+    FIELD(FeedTray*, feedTrayObj);
+    FIELD(pkmLatch*, barrelLockObj);
+    FIELD(LatchedPart*, barrelObj);
+    FIELD(BarrelHandle*, barrelHandObj);
+    FIELD(WindingPart*, recoilObj);
+    FIELD(pkmSlide*, slideObj);
+    FIELD(pkmBolt*, boltObj);
+    FIELD(pkmCockingSlide*, cockingSlideObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(pkmBulletInserter*, BulletInserterObj);
+    FIELD(pkmBelt*, beltObj);
+    FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe
+
+protected:
+    void describe() override;
+
+private:
+    Condition isCarrierForward() const;
+    void describeSteps();
+    void describeTouch();
+    void describeOrder();
+    void describeAction();
+};

@@ -1,0 +1,93 @@
+#include "testing/weapon_test.h"
+#include "weapons/pm/game.h"
+
+WEAPON_TEST(pm, {
+                    .weapon = "pm",
+                    .trigger = "trigger",
+                    .magazine = "magazine",
+                    .refill = "ammoBox",
+                    .load = "safety to single; slide to attached 100%",
+                    .reload = "magazine to attached",
+                    .slideStop = "slideStop",
+                    .capacity = 8,
+                    .shotsPerPull = 1,
+                    .safe = "safety to safe",
+                    .attempts =
+                        {
+                            {"lifting the slide with the guard closed", GameStartMode::firing,
+                             "safety to single", "slide to tipping", Attempt::refused},
+                            {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                             "safety to single; slide to attached 100%", Attempt::penalised},
+                        },
+                });
+
+class PmTest : public WeaponTest {
+protected:
+    PMGameController& pistol() { return static_cast<PMGameController&>(*game); }
+};
+INSTANTIATE_TEST_SUITE_P(pm, PmTest, testing::Values(&pmHints));
+
+TEST_P(PmTest, TheSafetyLocksTheSlide) {
+    start(GameStartMode::detaching);
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    finger->drag({1, 0, 0});
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
+}
+
+TEST_P(PmTest, TheGuardRestsOnASlideThatIsBehindItsRails) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to single; guard to opened"), "");
+    std::string mistake;
+    const std::string moves = "rest: slide to tipping 50% held; guard to closed";
+    for (const ClipMove& move : TutorClip::parse(*scene, moves, mistake).moves)
+        ASSERT_EQ(finger->bring(move), "");
+    finger->wait(10);
+    const TriggerGuard& guard = *pistol().triggerGuardObj;
+    EXPECT_NEAR(guard.object->localEuler().y, guard.onSlideAngle.y, 0.1f);
+    ASSERT_EQ(finger->play("slide to attached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_NEAR(guard.object->localEuler().y, guard.toAngle.y, 0.1f);
+}
+
+TEST_P(PmTest, AMagazineJustDrawnOutCanBeMovedAside) {
+    start(GameStartMode::firing);
+    BoxMagazine& magazine = *pistol().magObj;
+    ASSERT_TRUE(finger->grab(magazine));
+    finger->drag({0.18f, 0, -0.72f});
+    const auto isOff = [&] { return magazine.AttachedPhase == BoxMagazine::loose; };
+    EXPECT_TRUE(isOff());
+    finger->drag({0.4f, 0, 0.14f});
+    EXPECT_TRUE(isOff()) << "it was caught again";
+    finger->drag({-0.4f, 0, -0.14f});
+    finger->drag({-0.1f, 0, 0.4f});
+    EXPECT_FALSE(isOff()) << "it does not go in any more";
+}
+
+TEST_P(PmTest, AShotWithTheGuardOpenLeavesTheSlideTilted) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; guard to opened"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, TippingSlide::tipping);
+    EXPECT_LT(pistol().slideObj->object->localEuler().y, pistol().slideObj->fromAngle.y - 1);
+}
+
+TEST_P(PmTest, AHandThatLiftsTheSlideNotQuiteStraightTipsIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to single; guard to opened"), "");
+    const Object* path = pistol().slideObj->AttachedBounds;
+    const Vec3 back = path->child(0)->position() - path->position();
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    finger->drag(back * 1.3f);
+    finger->drag(Vec3(0, 0, 0.2f) - back * 0.1f);
+    EXPECT_NE(pistol().slideObj->AttachedPhase, TippingSlide::inside);
+}
+
+TEST_P(PmTest, ATippedSlideThatIsLetGoFliesOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to single; guard to opened; slide to slidingOff 10%"), "");
+    finger->wait(60);
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, TippingSlide::loose);
+    expectAllInReach();
+}

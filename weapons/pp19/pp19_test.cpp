@@ -1,0 +1,82 @@
+#include "testing/weapon_test.h"
+#include "weapons/pp19/game.h"
+
+WEAPON_TEST(pp19, {
+                      .weapon = "pp19",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "selector to single; boltCarrier to attached 100%",
+                      .reload = "magazine to attached; boltCarrier to attached 100%",
+                      .capacity = 64,
+                      .shotsPerPull = 1,
+                      .automatic = "selector to automatic",
+                      .safe = "selector to safe",
+                      .attempts =
+                          {
+                              {"opening the cover under the sight", GameStartMode::firing,
+                               "opticalSight to attached", "cover to lifted", Attempt::refused},
+                              {"the silencer over the muzzle device", GameStartMode::firing, "",
+                               "silencer to attached", Attempt::refused},
+                              {"folding the stock against the table", GameStartMode::firing, "",
+                               "strutStock to folded", Attempt::refused},
+                              {"the muzzle device off before the chamber is clear", GameStartMode::detaching,
+                               "", "muzzleBrake to detached", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Pp19 : public WeaponTest {
+protected:
+    pp19GameCtrl& gun() { return static_cast<pp19GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(pp19, Pp19, testing::Values(&pp19Hints));
+
+}  // namespace
+
+TEST_P(Pp19, WhatIsLetGoHalfWayOffFallsBesideTheGunAndGoesOnAgain) {
+    const struct {
+        const char* part;
+        const char* before;
+        const char* halfWay;
+    } cases[] = {
+        {"magazine", "", "magazine to unlatched 60%"},
+        {"magazine", "", "magazine to hanging 40%"},
+        {"cover", "", "cover to lifted"},
+        {"recoilSpring", "cover to detached", "recoilSpring to comingOut 40%"},
+        {"boltCarrier", "selector to automatic; cover to detached; recoilSpring to detached",
+         "boltCarrier to comingOut 40%"},
+        {"handguard", "", "handguard to unlatched 60%"},
+    };
+    for (const auto& [name, before, halfWay] : cases) {
+        SCOPED_TRACE(halfWay);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(before), "");
+        ASSERT_EQ(finger->play(std::string(halfWay) + " held"), "");
+        finger->letGoOfAll();
+        finger->wait(120);
+        auto& part = *scene->find(name)->get<DetailController>();
+        EXPECT_TRUE(off(&part)()) << whereParts();
+        expectAllInReach();
+        EXPECT_EQ(finger->play(std::string(name) + " to attached 0%"), "");
+    }
+}
+
+TEST_P(Pp19, FiresNearlySevenHundredRoundsAMinute) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    pullTrigger(60);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 680, 50);
+}
+
+TEST_P(Pp19, OnSafeTheCarrierOpensTooLittleToFeed) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*gun().pp19SliderObj));
+    finger->drag({-0.5f, 0, 0});
+    EXPECT_FLOAT_EQ(gun().pp19SliderObj->getOpenPercent(), gun().pp19SliderObj->safeStop);
+    finger->letGo();
+    finger->wait(20);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
+}

@@ -1,0 +1,61 @@
+#include "weapons/pp2000/parts.h"
+
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
+
+COMPONENT(pp2000Magazine);
+COMPONENT(pp2000Selector);
+COMPONENT(pp2000Receiver);
+COMPONENT(pp2000Stock);
+
+void pp2000Magazine::describe(Legs& legs) {
+    BoxMagazine::describe(legs);
+    legs.also(loose).pose(carriedAngle);
+    legs.leg(asStock).named("asStock").along(StockBounds).pose(angleStock);
+    legs.leg(leavingSocket).named("leavingSocket").along(StockBounds).pose(angleStock);
+
+    legs.also(loose, unlatched).when([this] { return !isForSocket && !other->isInWell(); });
+    legs.go(asStock, leavingSocket).beyond(0.02f).placed(0.25f).sound(soundClipOut1);
+    legs.go(leavingSocket, asStock).below(0.2f).placed(0).letGo().sound(soundClipIn2);
+    legs.go(leavingSocket, loose).atEnd().sound(soundClipOut2);
+    legs.go(loose, leavingSocket).overZone().placed(0.9f).sound(soundClipIn1).when([this] {
+        return isForSocket && !other->isInSocket();
+    });
+}
+
+void pp2000Magazine::onAllAttach() {
+    if (isInAtStart) {
+        BoxMagazine::onAllAttach();
+    } else {
+        onAllDetach();
+    }
+}
+
+void pp2000Magazine::afterOnUpdate() {
+    if (AttachedPhase == loose) {
+        const Vec3 mouth = AttachedBounds->child(0)->position();
+        const float behind = getLocalRelativePosition(object->position(), mouth).x;
+        isForSocket = behind > (isForSocket ? turnsForWellAt : turnsForSocketAt);
+        carriedAngle = isForSocket ? angleStock : toAngle;
+    }
+    BoxMagazine::afterOnUpdate();
+}
+
+void pp2000Receiver::describe(Legs& legs) {
+    legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(released).named("released").along(AttachedBounds).pose(fromAngle);
+    legs.leg(slidingOff).named("slidingOff").along(RemovalBounds).tilting(1, fromAngle, toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(seated, released).held().push(Z).placed(0.1f).sound(soundOut1);
+    legs.go(released, seated).held().atStart().placed(0).letGo().sound(soundIn2);
+    legs.go(released, slidingOff).held().atEnd().push(-X);
+    legs.go(slidingOff, released).held().atStart().placed(1);
+    legs.go(slidingOff, loose).held().atEnd().sound(soundOut2);
+    legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1);
+}
+
+void pp2000Stock::onUpdate() {
+    if (touchedDown && !mount->isLatched()) ToggleTouchToOther(mount);
+    SideFoldingStock::onUpdate();
+}

@@ -1,0 +1,86 @@
+#include "testing/weapon_test.h"
+#include "weapons/pp2000/game.h"
+
+WEAPON_TEST(pp2000, {
+                        .weapon = "pp2000",
+                        .trigger = "trigger",
+                        .magazine = "magazine",
+                        .refill = "ammoBox",
+                        .load = "selector to single; slide to attached 100%",
+                        .reload = "magazine to attached; slide to attached 100%",
+                        .capacity = 20,
+                        .shotsPerPull = 1,
+                        .automatic = "selector to automatic",
+                        .safe = "selector to safe",
+                        .attempts =
+                            {
+                                {"the slide out under the receiver", GameStartMode::firing, "",
+                                 "slide to detached", Attempt::refused},
+                                {"the receiver on over an open slide", GameStartMode::firing,
+                                 "receiver to detached; slide to attached 100%", "receiver to attached",
+                                 Attempt::refused},
+                                {"a second magazine in the well", GameStartMode::firing, "",
+                                 "longMagazine to attached", Attempt::refused},
+                                {"a magazine in the socket with the stock on it", GameStartMode::firing, "",
+                                 "longMagazine to asStock", Attempt::refused},
+                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                 "", "slide to attached 100%", Attempt::penalised},
+                            },
+                    });
+
+namespace {
+
+class Pp2000 : public WeaponTest {
+protected:
+    pp2000GameCtrl& gun() { return static_cast<pp2000GameCtrl&>(*game); }
+    // Let the slide go, and stop it with a round on its way into the chamber.
+    void feedHalf() {
+        game->TimeScale = 0.1f;
+        ASSERT_EQ(finger->play("slide to attached 100%"), "");
+        for (int i = 0; i < 60 && gun().BulletEmmiterObj->state != BulletEmmiter::magazin; ++i)
+            finger->wait();
+        game->TimeScale = 0;
+        ASSERT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::magazin);
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(pp2000, Pp2000, testing::Values(&pp2000Hints));
+
+}  // namespace
+
+TEST_P(Pp2000, FiresFromEitherMagazineAndTakesTheOtherAsItsStock) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; stockRoot to detached; longMagazine to attached"), "");
+    ASSERT_EQ(finger->play("magazine to asStock; slide to attached 100%; selector to automatic"), "");
+    EXPECT_EQ(gun().field_strip_state, GameController::all_attached);
+    const Vec3 bore = gun().BulletFiredObj->object->forward();
+    EXPECT_GT(std::abs(glm::dot(gun().BulletEmmiterObj->object->forward(), bore)), 0.999f);
+    EXPECT_EQ(pullTrigger(600), 44);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 600, 60);
+    EXPECT_NE(finger->play("stockRoot to attached"), "") << "over the magazine";
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("longMagazine to detached; receiver to detached; slide to detached; "
+                           "recoilSpring to detached"),
+              "");
+    EXPECT_EQ(gun().field_strip_state, GameController::all_detached) << "the other magazine is its stock";
+}
+
+TEST_P(Pp2000, ARoundHalfFedIsNeitherLostNorDoubled) {
+    for (const char* opening : {"magazine to detached", "receiver to released"}) {
+        SCOPED_TRACE(opening);
+        start(GameStartMode::firing);
+        const int before = rounds();
+        feedHalf();
+        ASSERT_EQ(finger->play(opening), "");
+        EXPECT_EQ(rounds(), before);
+        EXPECT_NE(gun().BulletEmmiterObj->state, BulletEmmiter::magazin);
+    }
+}
+
+TEST_P(Pp2000, OnSafeTheSlideOpensOnlyALittle) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    ASSERT_TRUE(finger->grab(*gun().slideObj));
+    finger->drag({-1, 0, 0});
+    EXPECT_NEAR(gun().slideObj->getOpenPercent(), gun().slideObj->safeStop, 1e-4f);
+}

@@ -1,0 +1,103 @@
+#include "weapons/pp91kedr/game.h"
+
+COMPONENT(pp91kedr_GameCtrl);
+
+void pp91kedr_GameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+    describeAction();
+    describeOrder();
+}
+
+void pp91kedr_GameCtrl::describeSteps() {
+    comesApart({magObj, coverObj, recoilObj, slideObj, triggerAssemblyObj});
+    assembled.push_back(!off(selectorObj));
+    stripped.push_back(off(selectorObj));
+
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("cover off").by(off(coverObj)).wants({any(selectorObj)});
+    detachingSteps.step("spring out").by(off(recoilObj));
+    detachingSteps.step("bolt out").by(off(slideObj));
+    detachingSteps.step("trigger group out").by(off(triggerAssemblyObj)).wants({off(selectorObj)});
+    detachingSteps.numberClips("pp91kedr_dis");
+
+    attachingSteps.step("trigger group pinned")
+        .by(!off(selectorObj))
+        .wants({in(triggerAssemblyObj), isChamberEmpty});
+    attachingSteps.step("bolt in").by(in(slideObj));
+    attachingSteps.step("spring in").by(in(recoilObj));
+    attachingSteps.step("cover shut").by(in(coverObj));
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("pp91kedr_ass");
+}
+
+void pp91kedr_GameCtrl::describeTouch() {
+    const Condition isStockOut = in(stockObj);
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const auto isHalfOut = [](const DetailDetachable* part) { return !off(part) && !in(part); };
+    bar(stockObj, isHalfOut(coverObj) || isHalfOut(recoilObj) || isHalfOut(triggerAssemblyObj) ||
+                      isHalfOut(slideObj) || !isFiringGame);
+    bar(coverObj, in(coverObj) && !held(coverObj));
+    bar(coverLockObj, !in(coverObj) || !isStockOut);
+    bar(recoilObj, !off(recoilObj) && (!off(coverObj) || !isStockOut));
+    bar(slideObj, !off(slideObj) && (isHalfOut(recoilObj) || isFireback));
+    const Condition isGroupFree = off(selectorObj) && off(slideObj) && off(coverObj) && isStockOut;
+    bar(triggerAssemblyObj, !off(triggerAssemblyObj) && !isGroupFree);
+    bar(triggerAssemblyHoldObj, !in(triggerAssemblyObj) || !isGroupFree);
+    bar(triggerObj, !in(triggerAssemblyObj) || isGroupFree);
+}
+
+void pp91kedr_GameCtrl::describeAction() {
+    slideObj->sprungWhen = in(recoilObj);
+    hammerObj->isExposed = !in(triggerAssemblyObj);
+    selectorObj->isCovered = !off(coverObj);
+
+    // An empty magazine and the selector on safe lift the slide stop. In front of a closed bolt it keeps that
+    // shut; a bolt that stands over it keeps the selector off safe.
+    const Condition isClosed([this] { return slideObj->isWorking() && slideObj->isOnFirePosition(); });
+    const Condition isAllSpent([this] {
+        return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
+    });
+    slideStopObj->liftedWhen = is(selectorObj, PinSelector::safe) || (isAllSpent && isClosed);
+    slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, [this] {
+        return slideStopObj->isRaised();
+    });
+    selectorObj->isBoltInWay = [this] {
+        return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop &&
+               !slideObj->isBehindSlideStop();
+    };
+}
+
+// What goes in lies under what goes in after it, and the stock lies over all of it when it is folded.
+void pp91kedr_GameCtrl::describeOrder() {
+    const Condition isStockOut = in(stockObj);
+    const Condition isOpen = off(coverObj) && isStockOut;
+    const Condition isBoltClosed([this] { return slideObj->getOpenPercent() < 0.1f; });
+
+    Legs& group = triggerAssemblyObj->way();
+    triggerAssemblyObj->goesOn().when(isOpen && off(slideObj));
+    selectorObj->goesOn().when(off(coverObj) && in(triggerAssemblyObj));
+
+    Legs& bolt = slideObj->way();
+    slideObj->canLeave = isOpen;
+    bolt.also(LiftedSlide::inside, LiftedSlide::lifting).when(off(recoilObj));
+    slideObj->goesOn().when(!is(triggerAssemblyObj, HingedPart::comingOff));
+
+    Legs& spring = recoilObj->way();
+    spring.also(HingedPart::closed, HingedPart::lifted).when(isBoltClosed);
+    recoilObj->goesOn().when(isOpen && isBoltClosed);
+
+    coverObj->goesOn()
+        .when(isStockOut && !is(selectorObj, PinSelector::comingOut) &&
+              !is(triggerAssemblyObj, HingedPart::comingOff))
+        .when(in(recoilObj) || off(recoilObj));
+
+    // What was left half in is pushed home by what goes on over it.
+    group.go(HingedPart::lifted, HingedPart::closed)
+        .anyPush()
+        .when(!off(slideObj) || !off(coverObj))
+        .placed(1);
+    bolt.go(LiftedSlide::lifting, LiftedSlide::inside).anyPush().when(!off(coverObj)).placed(1);
+}

@@ -1,0 +1,27 @@
+#include "weapons/ppk/game.h"
+
+COMPONENT(PPKGameCtrl);
+
+void PPKGameCtrl::describe() {
+    FixedBarrelPistol::describe();
+    // Until the trigger is nearly pulled a stop keeps the hammer off the firing pin.
+    const Condition isPulled = [this] { return triggerObj->triggeredPercent > 0.7f; };
+    hammerObj->strikesWhen = hammerObj->strikesWhen && isPulled;
+    // A slide that is held open stands over the guard's nose, and one that is lifted goes down only with the
+    // guard out of its way.
+    triggerGuardObj->mayOpen = Condition([this] { return !slideObj->isHeldOpen; }, "the slide is held open");
+    slideObj->way()
+        .also(TippingSlide::slidingOff, TippingSlide::tipping)
+        .when(is(triggerGuardObj, TriggerGuard::opened));
+
+    stripped.push_back(in(triggerGuardObj));
+    detachingSteps.also("slide off").by({off(slideObj), off(recoilObj), in(triggerGuardObj)});
+    detachingSteps.leaveOut("spring off");
+    attachingSteps.leaveOut("spring on");
+    attachingSteps.also("slide on")
+        .wants({in(recoilObj), is(BulletEmmiterObj, BulletEmmiter::emmited), any(triggerGuardObj)});
+    attachingSteps.before("magazine in", "guard closed")
+        .by({in(triggerGuardObj), in(slideObj), in(recoilObj)});
+    detachingSteps.numberClips("ppk_dis");
+    attachingSteps.numberClips("ppk_ass");
+}

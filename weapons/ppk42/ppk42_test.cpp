@@ -1,0 +1,64 @@
+#include "testing/weapon_test.h"
+#include "weapons/ppk42/game.h"
+
+WEAPON_TEST(ppk42, {
+                       .weapon = "ppk42",
+                       .trigger = "trigger",
+                       .magazine = "magazine",
+                       .refill = "ammoBox",
+                       .load = "selector to single; bolt to attached 100%",
+                       .reload = "magazine to attached; bolt to attached 100%",
+                       .capacity = 25,
+                       .shotsPerPull = 1,
+                       .automatic = "selector to automatic",
+                       .safe = "selector to safe",
+                       .attempts =
+                           {
+                               {"the bolt's tube out before the bolt", GameStartMode::detaching,
+                                "magazine to detached; bolt to attached 100%; ramrod to detached; lower to "
+                                "open",
+                                "boltTube to detached", Attempt::refused},
+                               {"the cleaning rod out before the chamber is clear", GameStartMode::detaching,
+                                "magazine to detached", "ramrod to detached", Attempt::penalised},
+                               {"closing the gun without its bolt", GameStartMode::attaching,
+                                "boltTube to attached", "lower to closed", Attempt::penalised},
+                           },
+                   });
+
+namespace {
+
+class Ppk42 : public WeaponTest {
+protected:
+    ppk42GameCtrl& gun() { return static_cast<ppk42GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(ppk42, Ppk42, testing::Values(&ppk42Hints));
+
+}  // namespace
+
+TEST_P(Ppk42, FiresAsItsSelectorSays) {
+    expectRoundsForOnePull({{"single", 1}, {"automatic", hints().capacity}}, [&](const std::string& place) {
+        ASSERT_EQ(finger->play("selector to " + place + "; bolt to attached 100%"), "");
+    });
+}
+
+TEST_P(Ppk42, FiresAbout700RoundsAMinute) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to automatic; bolt to attached 100%"), "");
+    pullTrigger(60);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 700, 50);
+}
+
+TEST_P(Ppk42, OpenOverALiveRoundItFiresNothingAndKeepsItsBolt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to single; bolt to attached 100%; lower to open"), "");
+    ASSERT_TRUE(gun().strikerObj->isCocked);
+    const int live = rounds();
+    EXPECT_EQ(pullTrigger(45), 0);
+    EXPECT_TRUE(gun().strikerObj->isCocked);
+    EXPECT_NE(finger->play("bolt to detached"), "");
+    EXPECT_EQ(rounds(), live);
+    ASSERT_EQ(finger->play("bolt to attached 100%"), "");
+    EXPECT_EQ(rounds(), live - 1) << "it is thrown out, and no other one follows";
+    ASSERT_EQ(finger->play("bolt to detached"), "");
+}

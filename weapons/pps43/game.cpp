@@ -1,0 +1,12 @@
+#include "weapons/pps43/game.h"
+
+COMPONENT(pps43GameCtrl);
+
+void pps43GameCtrl::describe() {
+    describeSteps({"pps43_disMag", "pps43_disCheck", "pps43_disReceiver", "pps43_disBolt", "pps43_disRecoil"},
+                  {"pps43_assRecoil", "pps43_assBolt", "pps43_assReceiver", "pps43_assMag"});
+    describeAction(lowerReleaseObj);
+    const Condition isFireback([this] { return boltObj->isFireback; });
+    bar(boltObj, isFireback || held(safetyObj));
+    bar(safetyObj, isFireback || held(boltObj) || held(triggerObj));
+}

@@ -1,0 +1,90 @@
+#include "testing/weapon_test.h"
+#include "weapons/rpg7/game.h"
+
+WEAPON_TEST(
+    rpg7,
+    {
+        .weapon = "rpg7",
+        .trigger = "trigger",
+        .load = "hammer to cocked",
+        .reload = "tail to attached; grenade to turning; grenade to attached; hammer to cocked",
+        .capacity = 1,
+        .shotsPerPull = 1,
+        .safe = "safety to on",
+        .attempts =
+            {
+                {"opening the grip with its pin in", GameStartMode::detaching, "", "grip to detached",
+                 Attempt::refused},
+                {"a screw out under the tube", GameStartMode::detaching, "", "screw0 to detached",
+                 Attempt::refused},
+                {"the plate off with a screw in", GameStartMode::detaching,
+                 "gripPin to detached; grip to detached; screw0 to detached; screw1 to detached; screw2 "
+                 "to detached",
+                 "plate to detached", Attempt::refused},
+                {"the cap off the fuze with its key in", GameStartMode::firing, "", "cap to detached",
+                 Attempt::refused},
+                {"a grenade without its tail", GameStartMode::firing, "grenade to detached; tail to detached",
+                 "grenade to turning", Attempt::refused},
+                {"the striker out after a screw of the plate", GameStartMode::detaching,
+                 "gripPin to detached; grip to detached; screw0 to detached", "strikerCover to detached",
+                 Attempt::penalised},
+            },
+    });
+
+namespace {
+
+class Rpg7 : public WeaponTest {
+protected:
+    rpg7GameCtrl& launcher() { return static_cast<rpg7GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(rpg7, Rpg7, testing::Values(&rpg7Hints));
+
+}  // namespace
+
+TEST_P(Rpg7, LaunchesNothingUnlessAllIsInItsPlace) {
+    const struct {
+        const char* what;
+        std::string before;
+    } cases[] = {
+        {"the grenade isn't turned home", "grenade to detached; grenade to turning; hammer to cocked"},
+        {"it is out", "grenade to detached; hammer to cocked"},
+        {"the striker is out",
+         "gripPin to detached; grip to detached; strikerCover to detached; grip to attached; gripPin to "
+         "attached; "
+         "hammer to cocked"},
+        {"the hammer was let down by hand",
+         "hammer to cocked held; trigger to pulled held; hammer to down; trigger to released"},
+    };
+    for (const auto& [what, before] : cases) {
+        SCOPED_TRACE(what);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(before), "");
+        EXPECT_EQ(pullTrigger(60), 0);
+        EXPECT_FALSE(launcher().pg7vlObj->isFlying());
+    }
+}
+
+TEST_P(Rpg7, ScrewsInEachOthersHolesWin) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(
+        finger->play("plate to attached; screw0 to hole2; screw1 to hole3; screw2 to hole0; screw3 to hole1; "
+                     "strikerCover to attached; grip to attached; gripPin to attached"),
+        "");
+    finger->waitForRest();
+    EXPECT_EQ(game->penalty, 0);
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(Rpg7, AfterALaunchANewGrenadeLiesBesideItsTail) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("key to detached; cap to detached; hammer to cocked"), "");
+    EXPECT_EQ(pullTrigger(90), 1);
+    EXPECT_TRUE(off(launcher().pg7vlObj)());
+    EXPECT_TRUE(off(launcher().pg7tailObj)());
+    EXPECT_TRUE(in(launcher().pg7capObj)());
+    EXPECT_TRUE(in(launcher().pg7keyObj)());
+    EXPECT_FALSE(launcher().pg7vlObj->pg7shellFiredObj->object->isActive());
+    finger->wait(60);
+    expectAllInReach();
+}

@@ -1,0 +1,81 @@
+#include "core/parts/root_detail.h"
+#include "testing/weapon_test.h"
+#include "weapons/saiga12/game.h"
+
+WEAPON_TEST(saiga12, {
+                         .weapon = "saiga12",
+                         .trigger = "trigger",
+                         .magazine = "magazine",
+                         .refill = "ammoBox",
+                         .load = "boltCarrier to attached 100%",
+                         .reload = "magazine to attached; boltCarrier to attached 100%",
+                         .capacity = 5,
+                         .shotsPerPull = 1,
+                         .safe = "selector to safe",
+                         .attempts =
+                             {
+                                 {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                  "", "boltCarrier to attached 100%", Attempt::penalised},
+                                 {"the regulator in before the piston", GameStartMode::attaching, "",
+                                  "gasRegulator to attached", Attempt::penalised},
+                                 {"the piston in behind its regulator", GameStartMode::firing,
+                                  "gasRegulator to detached; gasPiston to detached; gasRegulator to attached",
+                                  "gasPiston to attached", Attempt::refused},
+                                 {"folding the stock against the table", GameStartMode::firing,
+                                  "selector to safe", "stock to folded", Attempt::refused},
+                             },
+                     });
+
+namespace {
+
+class Saiga12 : public WeaponTest {
+protected:
+    saiga12GameCtrl& gun() { return static_cast<saiga12GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(saiga12, Saiga12, testing::Values(&saiga12Hints));
+
+}  // namespace
+
+TEST_P(Saiga12, AShotBlowsOffARegulatorThatIsHalfOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; gasRegulator to comingOut"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(gun().gasRegulatorObj->AttachedPhase, DetailDetachable::loose);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "no gas has driven the carrier";
+    finger->wait(60);
+    expectAllInReach();
+}
+
+TEST_P(Saiga12, AHammerLetGoWithTheCarrierOutKeepsItOutUntilItIsCockedByHand) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to detached; recoilSpring to detached; boltCarrier to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(gun().hammerObj->CockedState, SearedHammer::free);
+    EXPECT_NE(finger->play("boltCarrier to attached 0%"), "");
+    ASSERT_EQ(finger->play("boltCarrier to detached; hammer to cocked; boltCarrier to attached 0%; "
+                           "recoilSpring to attached; cover to attached"),
+              "");
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Saiga12, StockAndSelectorBlockEachOther) {
+    start(GameStartMode::firing);
+    const auto turnOver = [&](bool isFlipped) {
+        if (game->rootDetail->isFlipped != isFlipped) game->FlipRootDetail();
+        finger->wait(2);
+    };
+    turnOver(true);
+    EXPECT_NE(finger->play("stock to folded"), "") << "the selector is off safe";
+    turnOver(false);
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    turnOver(true);
+    ASSERT_EQ(finger->play("stock to folded"), "");
+    turnOver(false);
+    EXPECT_NE(finger->play("selector to single"), "");
+    turnOver(true);
+    ASSERT_EQ(finger->play("stock to unfolded"), "");
+    turnOver(false);
+    ASSERT_EQ(finger->play("selector to single"), "");
+}

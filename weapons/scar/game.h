@@ -1,0 +1,59 @@
+// The game of the SCAR-L rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/carrier_group.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/action/slot_carrier.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/furniture/sliding_stock.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/turned_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/scar/parts.h"
+
+// It can't be put on safe while the hammer is down.
+class scarSelector : public FireSelector {
+public:
+    FIELD(Vec3, blockedByHammerAngle);
+};
+
+class ScarGameCtrl : public GameController {
+public:
+    FIELD(RootDetail*, ScarRoot);
+    FIELD(TakeDownPin*, pinObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(MagazineCatch*, magLockObj);
+    FIELD(scarLower*, lowerObj);
+    FIELD(LatchedPart*, stockRootObj);
+    FIELD(SideFoldingStock*, stockBodyObj);
+    FIELD(scarStockCheek*, stockCheekObj);
+    FIELD(SlidingStock*, stockTailObj);
+    FIELD(scarRecoil*, recoilObj);
+    FIELD(SlotCarrier*, slideObj);
+    FIELD(scarSlideHandler*, slideHandlerObj);
+    FIELD(RotatingBolt*, boltObj);
+    FIELD(CarriedStriker*, strikerObj);
+    FIELD(WorkingPin*, strikerPinObj);  // retains the firing pin
+    FIELD(WorkingPin*, boltPinObj);     // cam pin
+    FIELD(TurnedPart*, gasKeyObj);      // gas regulator
+    FIELD(scarPiston*, pistonObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(scarSelector*, selectorObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(SlideStop*, slideStopObj);
+
+protected:
+    void describe() override;
+
+private:
+    CarrierGroup carrierGroup() const { return {slideObj, boltObj, boltPinObj, strikerObj, strikerPinObj}; }
+    void describeSteps();
+    void describeTouch();
+};

@@ -1,0 +1,28 @@
+#include "weapons/sig516/game.h"
+
+COMPONENT(sig516GameCtrl);
+
+void sig516GameCtrl::describe() {
+    m4a1GameController::describe();
+
+    pistonObj->way().also(GasPiston::comingOut).rearStop(silencerInWay, !off(silencerObj));
+
+    const Condition isPlugIn = is(gasKeyObj, {GasPlug::open, GasPlug::shut});
+    assembled.insert(assembled.end(), {isPlugIn, !off(pistonObj)});
+    stripped.insert(stripped.end(), {off(gasKeyObj), off(pistonObj)});
+    // A shot fired after the chamber was cleared is no mistake here.
+    detachingSteps.also("receiver opened").wants({any(pinBackObj), any(pinFrontObj), any(BulletFiredObj)});
+    detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasKeyObj)});
+    detachingSteps.numberClips("sig516_dis");
+    attachingSteps.before("bolt in", "gas plug in")
+        .by(isPlugIn)
+        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(pinBackObj), !off(pistonObj)});
+    attachingSteps.numberClips("sig516_ass");
+
+    bar(
+        pistonObj, (!off(pistonObj) && !off(gasKeyObj)) || [this] { return pistonObj->isOnFire; });
+    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{pistonObj, gasKeyObj, silencerObj})
+        bar(part, [part] { return part->isFlying(); });
+    for (FoldingSight* sight : {sightFrontObj, sightRearObj})
+        bar(sight, !isFiringGame);
+}

@@ -1,0 +1,18 @@
+// The game of the SIG516: that of the M4A1, with a gas piston in place of the gas tube.
+#pragma once
+
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/furniture/folding_sight.h"
+#include "weapons/m4a1/game.h"
+
+class sig516GameCtrl : public m4a1GameController {
+public:
+    FIELD(FoldingSight*, sightFrontObj);
+    FIELD(FoldingSight*, sightRearObj);
+    FIELD(GasPlug*, gasKeyObj);
+    FIELD(GasPiston*, pistonObj);
+    FIELD(float, silencerInWay);  // so far the piston comes out before it meets a silencer
+
+protected:
+    void describe() override;
+};

@@ -1,0 +1,75 @@
+#include "testing/weapon_test.h"
+#include "weapons/sig516/game.h"
+
+WEAPON_TEST(sig516, {
+                        .weapon = "sig516",
+                        .trigger = "trigger",
+                        .magazine = "magazine",
+                        .refill = "ammoBox",
+                        .load = "chargingHandle to attached 100%; selector to single",
+                        .reload = "magazine to attached",
+                        .slideStop = "boltCatch",
+                        .capacity = 30,
+                        .shotsPerPull = 1,
+                        .automatic = "selector to automatic",
+                        .safe = "selector to safe",
+                        .attempts =
+                            {
+                                {"drawing out the piston behind its plug", GameStartMode::firing, "",
+                                 "gasPiston to detached", Attempt::refused},
+                                {"the gas plug over a piston that stands out", GameStartMode::firing,
+                                 "gasPlug to detached; gasPiston to comingOut 60%", "gasPlug to attached",
+                                 Attempt::refused},
+                                {"the piston past the silencer", GameStartMode::firing,
+                                 "flashHider to detached; silencer to attached; gasPlug to detached",
+                                 "gasPiston to detached", Attempt::refused},
+                                {"the gas system before the bolt", GameStartMode::detaching, "",
+                                 "gasPlug to detached; gasPiston to detached", Attempt::penalised},
+                            },
+                    });
+
+namespace {
+
+class Sig516 : public WeaponTest {
+protected:
+    sig516GameCtrl& rifle() { return static_cast<sig516GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(sig516, Sig516, testing::Values(&sig516Hints));
+
+}  // namespace
+
+TEST_P(Sig516, TheGasPlugChoosesWhetherAShotWorksTheAction) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; gasPlug to shut"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the case stays in the chamber";
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("gasPlug to attached; chargingHandle to attached 100%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    ASSERT_EQ(finger->play("selector to automatic"), "");
+    EXPECT_GT(pullTrigger(60), 10);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 850, 80);
+}
+
+TEST_P(Sig516, AShotBlowsOutWhatIsNotInItsSeat) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; gasPlug to comingOut"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().gasKeyObj->AttachedPhase, DetailDetachable::loose);
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
+
+    ASSERT_EQ(finger->play("chargingHandle to attached 100%; gasPiston to comingOut 70%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().pistonObj->AttachedPhase, DetailDetachable::loose);
+}
+
+TEST_P(Sig516, TheSightsFoldDownAndStandUpAgain) {
+    start(GameStartMode::firing);
+    for (const FoldingSight* sight : {rifle().sightFrontObj, rifle().sightRearObj}) {
+        ASSERT_EQ(finger->play(sight->object->name + " to folded"), "");
+        EXPECT_EQ(sight->object->localEuler(), sight->toAngle);
+        ASSERT_EQ(finger->play(sight->object->name + " to up"), "");
+        EXPECT_EQ(sight->object->localEuler(), sight->fromAngle);
+    }
+}

@@ -1,0 +1,38 @@
+#include "weapons/sks/parts.h"
+
+COMPONENT(sksLowered);
+COMPONENT(sksPusher);
+COMPONENT(sksCoverLever);
+COMPONENT(sksTubeLever);
+COMPONENT(sksBayonet);
+
+void sksLowered::describe(Legs& legs) {
+    constexpr float kFallsShut = 180;
+    HingedPart::describe(legs);
+    const Condition mayMove([this] { return isFree(); }, "something else holds it");
+    legs.also(closed, lifted).when(mayMove);
+    legs.also(lifted).spring(Spring::turnTo(toAngle, kFallsShut));
+}
+
+bool sksCoverLever::isOut() const {
+    constexpr float kNearly = 0.95f;
+    return getInCurrentBoundsPercentPosition(moveBoundsObj) > kNearly;
+}
+
+void sksCoverLever::afterOnAllAttach() {
+    LockLever::afterOnAllAttach();
+    setInCurrentBoundsPercentPosition(0, moveBoundsObj);
+}
+
+void sksCoverLever::afterOnAllDetach() {
+    LockLever::afterOnAllDetach();
+    setInCurrentBoundsPercentPosition(1, moveBoundsObj);
+}
+
+void sksCoverLever::afterOnUpdate() {
+    constexpr float kStep = 0.1f;
+    LockLever::afterOnUpdate();
+    const float wanted = state == open && !touchedDown ? 1 : 0;
+    const float now = getInCurrentBoundsPercentPosition(moveBoundsObj);
+    setInCurrentBoundsPercentPosition(moveTowards(now, wanted, kStep), moveBoundsObj);
+}

@@ -1,0 +1,49 @@
+#include "weapons/smle/bolt.h"
+
+COMPONENT(smleBoltHead);
+COMPONENT(smleBoltHammer);
+COMPONENT(smleTrigger);
+
+bool smleBoltHead::isAtWayOut() const {
+    constexpr float kNear = 0.05f;  // of the way out
+    return !off(bolt)() && bolt->getInCurrentBoundsPercentPosition(bolt->AttachedBounds2) < kNear;
+}
+
+Vec3 smleTrigger::restAngle() const {
+    constexpr float kDrawn = 0.25f;
+    const bool isForward = cockingPiece->AttachedPhase == Striker::inside && !cockingPiece->isCocked &&
+                           cockingPiece->getAttachedPercent() < kDrawn;
+    return isForward && !cockingPiece->isHalfCocked ? firedAngle : toAngle;
+}
+
+void smleBoltHead::describe(Legs& legs) {
+    constexpr int kAlongBore = 0;
+    constexpr float kTurning = 180;    // degrees,
+    constexpr float kScrewing = 0.1f;  // and units for each second
+    constexpr float kHalfWay = 0.5f;
+    const Condition isFree([this] { return isAtWayOut(); }, "the bolt must be drawn right back");
+    legs.leg(onRail)
+        .named("attached")
+        .standing(AttachedBounds)
+        .lever(kAlongBore, fromAngle, toAngle)
+        .spring(Spring::turnTo(fromAngle, kTurning));
+    legs.leg(turnedUp)
+        .named("turnedUp")
+        .standing(AttachedBounds)
+        .lever(kAlongBore, fromAngle, toAngle)
+        .spring(Spring::turnTo(toAngle, kTurning));
+    legs.leg(unscrewing)
+        .named("unscrewing")
+        .along(AttachedBounds)
+        .tilting(kAlongBore, toAngle, DetachedAngle)
+        .whileHeld(Spring::toEnd(kScrewing))
+        .spring(Spring::toStart(kScrewing));
+    legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
+
+    legs.go(onRail, turnedUp).held().beyond(kHalfWay).when(isFree).letGo().sound(soundOpen);
+    legs.go(turnedUp, onRail).held().below(kHalfWay).when(isFree).letGo().sound(soundClose);
+    legs.go(turnedUp, unscrewing).held().anyPush().when(off(bolt)).placed(0.05f);
+    legs.go(unscrewing, turnedUp).notHeld().atStart().sound(soundClose);
+    legs.go(unscrewing, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, unscrewing).held().overZone().when(off(bolt)).placed(0.95f).letGo().sound(soundIn);
+}

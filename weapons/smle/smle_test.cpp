@@ -1,0 +1,162 @@
+#include "testing/weapon_test.h"
+#include "weapons/smle/game.h"
+
+WEAPON_TEST(smle, {
+                      .weapon = "smle",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "bolt to drawn 100%; bolt to closed",
+                      .reload = "magazine to attached; bolt to drawn 100%; bolt to closed",
+                      .between = "bolt to drawn 100%; bolt to closed",
+                      .capacity = 10,
+                      .shotsPerPull = 1,
+                      .safe = "safety to safe",
+                      .attempts =
+                          {
+                              {"the bolt with its head on the rail", GameStartMode::detaching,
+                               "bolt to drawn 100%", "bolt to detached", Attempt::refused},
+                              {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                               "", "bolt to drawn 100%", Attempt::penalised},
+                              {"the bolt without its head", GameStartMode::attaching, "", "bolt to closed",
+                               Attempt::refused},
+                              {"the bolt under the bridge with its head turned up", GameStartMode::attaching,
+                               "boltHead to turnedUp; bolt to comingOut", "bolt to closed", Attempt::refused},
+                              {"lifting the handle on safe", GameStartMode::firing,
+                               "bolt to drawn 100%; bolt to closed; safety to safe", "bolt to drawn",
+                               Attempt::refused},
+                              {"the second charger beside the first", GameStartMode::firing,
+                               "bolt to drawn 100%; stripperClip to seated", "stripperClip2 to seated",
+                               Attempt::refused},
+                              {"the magazine before the bolt", GameStartMode::attaching,
+                               "boltHead to turnedUp", "magazine to attached", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Smle : public WeaponTest {
+protected:
+    smleGameCtrl& rifle() { return static_cast<smleGameCtrl&>(*game); }
+    std::string drawCockingPiece(float fraction) {
+        const std::string trouble = finger->bring({rifle().boltHammerObj, Striker::inside, fraction});
+        finger->wait(30);
+        return trouble;
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(smle, Smle, testing::Values(&smleHints));
+
+}  // namespace
+
+TEST_P(Smle, TheCockingPieceIsDrawnBackByHand) {
+    start(GameStartMode::detaching);
+    EXPECT_EQ(pullTrigger(20), 0) << "it is not cocked";
+    ASSERT_EQ(drawCockingPiece(0.6f), "");
+    EXPECT_TRUE(rifle().boltHammerObj->isHalfCocked);
+    EXPECT_EQ(pullTrigger(20), 0) << "half cocked";
+    EXPECT_NE(finger->play("bolt to drawn"), "") << "half cocked";
+    finger->letGoOfAll();
+    ASSERT_EQ(drawCockingPiece(0.95f), "");
+    EXPECT_TRUE(rifle().boltHammerObj->isCocked);
+    EXPECT_EQ(pullTrigger(20), 1);
+
+    // A rifle that has been fired is no longer stripped by the rules.
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    EXPECT_EQ(game->penalty, 0);
+    ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+    EXPECT_EQ(game->penalty, 0.5f);
+}
+
+TEST_P(Smle, ABoltDrawnTooLittleDoesNotClose) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 8%"), "");
+    EXPECT_TRUE(rifle().boltHammerObj->isHalfCocked);
+    EXPECT_NE(finger->play("bolt to closed"), "");
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Smle, AHandThatEasesTheCockingPieceForwardFiresNothing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    smleBoltHammer& piece = *rifle().boltHammerObj;
+    for (const bool isEased : {true, false}) {
+        ASSERT_EQ(finger->bring({&piece, Striker::inside, 0.95f, true}), "");
+        holdTrigger();
+        const Object* way = piece.AttachedBounds;
+        finger->carry(piece, (isEased ? way : way->child(0))->position());
+        finger->letGo();
+        finger->wait(30);
+        finger->letGoOfAll();
+        EXPECT_EQ(rifle().BulletFiredObj->FireCount, isEased ? 0 : 1);
+    }
+}
+
+TEST_P(Smle, TwoChargersFillAnEmptyMagazine) {
+    start(GameStartMode::firing);
+    rifle().magObj->MagazineBulletsObj->Reload(0);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to closed"), "") << "an empty magazine does not stop it";
+    ASSERT_EQ(finger->play("bolt to drawn 100%; stripperClip to seated; magazine to detached"), "");
+    EXPECT_NE(finger->play("stripperClip pushed 1 times"), "") << "there is no magazine";
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("magazine to attached; stripperClip pushed 5 times"), "");
+    ASSERT_EQ(finger->play("bolt to closed"), "") << "it throws out the empty charger";
+    EXPECT_TRUE(off(rifle().clip1Obj)());
+    ASSERT_EQ(finger->play("bolt to drawn 100%; stripperClip2 to seated; stripperClip2 pushed 5 times"), "");
+    EXPECT_EQ(rifle().magObj->count(), 9) << "and one was thrown out of the chamber";
+    ASSERT_EQ(finger->play("stripperClip2 to detached"), "");
+    EXPECT_EQ(rifle().clip1Obj->ammo_size, 5) << "a full one lies ready again";
+    ASSERT_EQ(finger->play("stripperClip to seated; stripperClip pushed 1 times"), "");
+    EXPECT_NE(finger->play("stripperClip pushed 1 times"), "") << "it is full";
+    EXPECT_NE(finger->play("bolt to closed"), "") << "there are cartridges in the charger";
+}
+
+TEST_P(Smle, AHalfFedCartridgeLeavesWithTheMagazine) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to drawn 60%"), "");
+    ASSERT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::magazin);
+    EXPECT_EQ(rifle().magObj->count(), 9);
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited);
+    EXPECT_EQ(rifle().magObj->count(), 10);
+    ASSERT_EQ(finger->play("bolt to closed"), "");
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited) << "there is nothing to feed";
+}
+
+TEST_P(Smle, ACartonMayFillAChargerThatIsEmptyOrNotFull) {
+    const struct {
+        const char* pushed;
+        bool isToppedUp;
+        int left;
+    } cases[] = {{"2", false, 3}, {"2", true, 5}, {"5", false, 5}};
+    for (const auto& c : cases) {
+        start(GameStartMode::firing);
+        StripperClip& clip = *rifle().clip1Obj;
+        clip.reloadObject = scene->find("carton");
+        clip.isToppedUp = c.isToppedUp;
+        rifle().magObj->MagazineBulletsObj->Reload(0);
+        ASSERT_EQ(
+            finger->play(std::string("bolt to drawn 100%; stripperClip to seated; stripperClip pushed ") +
+                         c.pushed + " times; stripperClip to detached"),
+            "");
+        ASSERT_TRUE(finger->grab(clip));
+        finger->carry(clip, clip.reloadObject->position());
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(clip.ammo_size, c.left) << c.pushed << " pushed";
+    }
+}
+
+TEST_P(Smle, AfterAShotTheTriggerStaysBackUntilTheCockingPieceIsDrawn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    const auto& trigger = *scene->find("trigger")->get<Trigger>();
+    EXPECT_EQ(trigger.triggeredPercent, 0);
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_GT(trigger.triggeredPercent, 0.3f);
+    ASSERT_EQ(finger->play("cockingPiece to attached 100%"), "");
+    finger->wait(30);
+    EXPECT_EQ(trigger.triggeredPercent, 0);
+}

@@ -1,0 +1,168 @@
+#include "weapons/spas12/game.h"
+
+COMPONENT(spas12HandGuard);
+COMPONENT(spas12StockHook);
+COMPONENT(spas12GameCtrl);
+
+void spas12HandGuard::describe(Legs& legs) {
+    SlidingSwitch::describe(legs);
+    legs.also(off).on(object->parent());
+    legs.also(on).along(pumpBounds).on(action->object);
+}
+
+void spas12HandGuard::afterOnUpdate() {
+    SlidingSwitch::afterOnUpdate();
+    flame->flashType = isPump() ? FlameEmmiter::Silencer : FlameEmmiter::Default;
+}
+
+void spas12GameCtrl::describe() {
+    describeAction();
+    describeFeeding();
+    describeSteps();
+    describeOrder();
+    describeStock();
+    describeTouch();
+}
+
+void spas12GameCtrl::describeAction() {
+    const Condition isCocked = !is(hammerObj, SearedHammer::free);
+    pistonObj->gas = [this] { return handGuardObj->isPump() ? 0.0f : 1.0f; };
+    pistonObj->sprungWhen = in(recoilSpringObj);
+    // A hand on the barrel opens the action a little, for its lock to let that go.
+    pistonObj->drawnToMarkWhen =
+        held(barrelObj) && off(magCapObj) && [this] { return opened() <= pistonObj->takeDownMark; };
+    Legs& action = pistonObj->way();
+    action.also(RailSlide::inside).rearStop(lockPlay, isCocked && is(safetyAutoObj, LockLever::locked));
+    action.also(RailSlide::inside).rearStop(lockPlay, !is(tubePortObj, TubePort::idle));
+    action.also(RailSlide::inside).frontStop(lifted, is(ammoInnerObj, ShellLifter::arriving));
+    slideObj->sprungWhen = never;
+    slideObj->worksWhen = !off(pistonObj);
+    slideObj->way().also(RailSlide::inside).driven([this] { return opened(); }, !off(pistonObj));
+
+    hammerObj->strikesWhen = in(barrelObj) && in(boltObj);
+    triggerObj->isBlocked = is(safetyObj, SlidingSwitch::on) || is(safetyAutoObj, LockLever::open);
+    safetyObj->way().also(SlidingSwitch::off, SlidingSwitch::on).when(isCocked);
+}
+
+void spas12GameCtrl::describeFeeding() {
+    constexpr float kPortOpen = 0.3f;  // further back the bolt covers the loading port,
+    constexpr float kWindowOpen = 0.85f;
+    tubePortObj->opensWhen = [this] { return opened() < kPortOpen; };
+    ammoInnerObj->opensWhen = [this] { return opened() > kWindowOpen; };
+    ammoInnerObj->dropsWhen = held(carrierLatchObj);
+    ammoInnerObj->takesWhen = !held(cutOffBtnObj) && in(magCapObj) && [this] { return opened() > 0.94f; };
+    BulletEmmiterObj->feedsWhen = in(boltObj);
+    BulletEmmiterObj->chambersWhen = in(barrelObj);
+    carrierLatchObj->raisedByHandWhen = never;
+    // As a pump it would only be in the way, and without its handle, which goes in at the front.
+    carrierLatchObj->liftedWhen =
+        in(handlerObj) && is(ammoInnerObj, ShellLifter::empty) &&
+        !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
+        (is(magBulletsObj, TubeMagazine::empty) || held(cutOffBtnObj)) && [this] {
+            return !handGuardObj->isPump() && pistonObj->isWorking() && pistonObj->isBehindSlideStop();
+        };
+}
+
+void spas12GameCtrl::describeSteps() {
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    comesApart(
+        {magCapObj, barrelObj, handlerObj, pistonObj, recoilSpringObj, pistonRodObj, slideObj, boltObj});
+
+    detachingSteps.step("emptied")
+        .by({isChamberEmpty, is(magBulletsObj, TubeMagazine::empty), is(ammoInnerObj, ShellLifter::empty),
+             is(tubePortObj, TubePort::idle)})
+        .wants({isUnfired});
+    detachingSteps.step("cap off").by(off(magCapObj));
+    detachingSteps.step("barrel off").by(off(barrelObj));
+    detachingSteps.step("handle out").by(off(handlerObj));
+    detachingSteps.step("action and bolt out")
+        .by({off(pistonRodObj), off(recoilSpringObj), off(slideObj)})
+        .wants({off(pistonObj), off(boltObj)});
+    detachingSteps.numberClips("spas12_dis");
+
+    attachingSteps.step("bolt and action in")
+        .by(in(pistonObj))
+        .wants({isUnfired, isChamberEmpty, in(recoilSpringObj), in(pistonRodObj), in(slideObj), in(boltObj)});
+    attachingSteps.step("handle in").by(in(handlerObj));
+    attachingSteps.step("barrel on").by(in(barrelObj));
+    attachingSteps.step("cap on").by(in(magCapObj));
+    attachingSteps.numberClips("spas12_ass");
+}
+
+// What has to be on, or off, before a part comes off or goes on.
+void spas12GameCtrl::describeOrder() {
+    constexpr int kLoose = DetailDetachable::loose;
+    constexpr int kTooMany = 6;
+    const Condition isTubeFull([this] { return magBulletsObj->ammo_size >= kTooMany; });
+    magCapObj->way()
+        .also(ScrewedPart::screwed)
+        .rearStop(capInWay, isTubeFull || !is(tubePortObj, TubePort::idle));
+    const Condition isUnlocked([this] { return opened() > 0.05f; }, "the bolt must be unlocked");
+    const Condition isSelfLoader([this] { return !handGuardObj->isPump(); }, "the handguard must be forward");
+    barrelObj->way()
+        .also(LatchedPart::latched)
+        .rearStop(none, !(off(magCapObj) && isUnlocked && isSelfLoader));
+    barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).then([this] {
+        if (BulletEmmiterObj->state == BulletEmmiter::zatvor) BulletEmmiterObj->FallOut();
+    });
+    barrelObj->way()
+        .also(kLoose, LatchedPart::unlatched)
+        .when(is(pistonObj, RailSlide::inside) && in(handlerObj));
+
+    handlerObj->canPass = !in(barrelObj);
+    pistonObj->way()
+        .also(RailSlide::inside, RailSlide::onRails)
+        .held()
+        .when(off(handlerObj) && off(barrelObj));
+    pistonObj->way()
+        .also(kLoose, RailSlide::onRails)
+        .when(off(barrelObj) && in(boltObj) && in(slideObj) && in(pistonRodObj));
+    // Let go on its way the rod goes on to the nearer end.
+    pistonRodObj->way()
+        .also(TurnedPart::onRail)
+        .spring(Spring::toStart(1).when([this] { return pistonRodObj->way().progress() < 0.5f; }))
+        .spring(Spring::toEnd(1));
+    recoilSpringObj->way().also(kLoose, 0).when(off(pistonObj) && off(barrelObj));
+    slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(off(pistonObj) && off(boltObj));
+    slideObj->way().also(kLoose, RailSlide::onRails).when(off(pistonObj));
+    boltObj->way().also(kLoose, 0).when(in(slideObj));
+}
+
+// Stock, shoulder piece and hook keep out of each other's way.
+void spas12GameCtrl::describeStock() {
+    const Condition isHookOut = is(stockHookObj, TurnedPart::onRail);
+    const Condition isButtInWay = is(stockObj, FoldingStock::folded) && isHookOut;
+    const Condition isFlat = is(stockObj, FoldingStock::folded) && is(stockButtObj, FoldingStock::folded);
+    stockButtObj->way().also(FoldingStock::unfolded).rearStop(buttInWay, isButtInWay);
+    stockButtObj->way().also(FoldingStock::unfolded, FoldingStock::folded).when(!isButtInWay);
+    stockObj->way().also(FoldingStock::unfolded, FoldingStock::folded).then([this, isHookOut] {
+        if (isHookOut() && stockButtObj->state == FoldingStock::folded)
+            stockButtObj->way().take(FoldingStock::unfolded);
+    });
+    stockHookObj->way().also(TurnedPart::locked).rearStop(hookInWay, isFlat);
+    stockHookObj->way().also(DetailDetachable::loose, TurnedPart::onRail).when(!isFlat);
+}
+
+void spas12GameCtrl::describeTouch() {
+    const Condition isFireback([this] { return pistonObj->isFireback; });
+    const Condition isActionIn = !off(pistonObj);
+    const Condition isClosed([this] { return pistonObj->isOnFirePosition(); });
+    bar(stockObj, !isFiringGame);
+    bar(stockButtObj, !isFiringGame);
+    bar(stockHookObj, !isFiringGame);
+    bar(barrelObj, in(barrelObj) && (!off(magCapObj) || !is(tubePortObj, TubePort::idle)));
+    // Its button hands it the finger; otherwise it is the action that one holds by it, or the receiver.
+    bar(handGuardObj, [this] { return !handGuardObj->touchedDownByOther; });
+    bar(handGuardSelectorObj, !isFiringGame || !isClosed || isFireback || !in(barrelObj));
+    const Condition isPumped([this] { return handGuardObj->isPump(); });
+    bar(pistonObj, isActionIn && (isFireback || (!off(barrelObj) && !isPumped && !held(pistonObj))));
+    bar(recoilSpringObj, !off(recoilSpringObj) && isActionIn);
+    bar(pistonRodObj, !off(pistonRodObj) && isActionIn);
+    bar(slideObj, !off(slideObj) && (isActionIn || !off(boltObj)));
+    bar(boltObj, !off(boltObj) && isActionIn);
+    bar(safetyObj, held(triggerObj));
+    bar(triggerObj, held(safetyObj) || !is(tubePortObj, TubePort::idle));
+    bar(tubePortObj, [this] { return !tubePortObj->allowTouch(); });
+    bar(ammoInnerObj, [this] { return !ammoInnerObj->allowTouch(); });
+}

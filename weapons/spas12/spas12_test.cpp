@@ -1,0 +1,98 @@
+#include "weapons/common/tube_test.h"
+#include "weapons/spas12/game.h"
+
+WEAPON_TEST(spas12, {
+                        .weapon = "spas12",
+                        .trigger = "trigger",
+                        .load = "safetyAuto to open; action to attached 100%; safetyAuto to locked",
+                        .reload = "carrierLatch to lowered; tubePort loaded 8 times; safetyAuto to open; "
+                                  "action to attached 100%; safetyAuto to locked",
+                        .capacity = 8,  // one has left its chamber before
+                        .shotsPerPull = 1,
+                        .safe = "safety to on",
+                        .attempts =
+                            {
+                                {"the cap before the shells are out", GameStartMode::detaching, "",
+                                 "cap to detached", Attempt::penalised},
+                                {"the barrel under its cap", GameStartMode::firing, "", "barrel to detached",
+                                 Attempt::refused},
+                                {"a bolt without its carrier", GameStartMode::attaching, "",
+                                 "bolt to attached", Attempt::refused},
+                                {"the action before the bolt", GameStartMode::attaching,
+                                 "boltCarrier to attached; pistonRod to attached", "action to attached",
+                                 Attempt::refused},
+                            },
+                    });
+
+namespace {
+
+class Spas12 : public TubeTest {
+protected:
+    spas12GameCtrl& gun() { return static_cast<spas12GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(spas12, TubeTest, testing::Values(&spas12Hints));
+INSTANTIATE_TEST_SUITE_P(spas12, Spas12, testing::Values(&spas12Hints));
+
+}  // namespace
+
+TEST_P(Spas12, IsFiredEmptyAsAPump) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("handGuard to on"), "");
+    const int loaded = rounds();
+    for (int left = loaded; left > 0; --left) {
+        ASSERT_EQ(pullTrigger(30), 1) << left;
+        ASSERT_TRUE(gun().pistonObj->isOnFirePosition()) << "no gas drives it";
+        ASSERT_EQ(finger->play("action to attached 100%"), "");
+        finger->wait(30);
+    }
+    EXPECT_EQ(pullTrigger(30), 0);
+}
+
+TEST_P(Spas12, TheAutomaticSafetyHoldsAClosedCockedActionUntilItIsTurned) {
+    start(GameStartMode::firing);
+    const int loaded = rounds();
+    finger->play("action to attached 100%");
+    EXPECT_EQ(rounds(), loaded);
+    ASSERT_EQ(finger->play("safetyAuto to open"), "");
+    EXPECT_EQ(pullTrigger(30), 0) << "it cuts off the trigger";
+    ASSERT_EQ(finger->play("action to attached 100%"), "");
+    EXPECT_EQ(rounds(), loaded - 1);
+}
+
+TEST_P(Spas12, WithTheCutOffHeldTheTubeKeepsItsShells) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safetyAuto to open"), "");
+    const int inTube = tube().ammo_size;
+    Trigger& cutOff = *gun().cutOffBtnObj;
+    cutOff.onTouchDown(cutOff.getPivot(), cutOff.getPivot(), 2);
+    ASSERT_EQ(finger->play("action to attached 100%"), "");
+    EXPECT_EQ(tube().ammo_size, inTube);
+    EXPECT_EQ(cartridge().state, BulletEmmiter::emmited);
+    cutOff.onTouchUp();
+}
+
+TEST_P(Spas12, AFullTubeKeepsItsCapOn) {
+    start(GameStartMode::firing);
+    EXPECT_NE(finger->play("cap to detached"), "");
+    gun().magBulletsObj->Reload(5);
+    EXPECT_EQ(finger->play("cap to detached"), "");
+}
+
+TEST_P(Spas12, ShoulderPieceAndHookKeepOutOfEachOthersWay) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("stock to folded; shoulderPiece to folded"), "");
+    EXPECT_NE(finger->play("hook to detached"), "") << "it lies flat on the stock";
+    ASSERT_EQ(finger->play("shoulderPiece to unfolded; hook to onRail"), "");
+    EXPECT_NE(finger->play("shoulderPiece to folded"), "") << "the hook is out";
+    ASSERT_EQ(finger->play("stock to unfolded; shoulderPiece to folded; stock to folded"), "");
+    EXPECT_EQ(gun().stockButtObj->state, FoldingStock::unfolded) << "the hook has pushed it up";
+}
+
+TEST_P(Spas12, APistonRodLetGoShortOfItsSeatSlidesIn) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("pistonRod to onRail 30%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().pistonRodObj->AttachedPhase, TurnedPart::locked);
+}

@@ -1,0 +1,66 @@
+#include "testing/weapon_test.h"
+#include "weapons/sr3m/game.h"
+
+WEAPON_TEST(sr3m, {
+                      .weapon = "sr3m",
+                      .trigger = "trigger",
+                      .magazine = "magazine",
+                      .refill = "ammoBox",
+                      .load = "boltCarrier to attached 100%",
+                      .reload = "magazine to attached; boltCarrier to attached 100%",
+                      .capacity = 30,
+                      .shotsPerPull = 1,
+                      .automatic = "fireButton to automatic",
+                      .safe = "selector to safe",
+                      .attempts =
+                          {
+                              {"the cover off under the sight", GameStartMode::firing, "",
+                               "cover to detached", Attempt::refused},
+                              {"the handguard off behind the silencer", GameStartMode::firing, "",
+                               "handguard to detached", Attempt::refused},
+                              {"folding the stock against the table", GameStartMode::firing,
+                               "opticalSight to detached", "strutStock to folded", Attempt::refused},
+                              {"the cover off before the chamber is clear", GameStartMode::detaching,
+                               "magazine to detached", "cover to detached", Attempt::penalised},
+                          },
+                  });
+
+namespace {
+
+class Sr3m : public WeaponTest {
+protected:
+    SR3MGameController& rifle() { return static_cast<SR3MGameController&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(sr3m, Sr3m, testing::Values(&sr3mHints));
+
+}  // namespace
+
+TEST_P(Sr3m, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
+    expectRoundsForOnePull({{"single", 1}, {"automatic", 30}}, [this](const std::string& place) {
+        ASSERT_EQ(finger->play("boltCarrier to attached 100%; fireButton to " + place), "");
+    });
+
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    pullTrigger(60);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 900, 50);
+}
+
+TEST_P(Sr3m, TheStockFoldsOnlyTurnedOverAndWithoutTheSight) {
+    start(GameStartMode::firing);
+    game->FlipRootDetail();
+    EXPECT_NE(finger->play("strutStock to folded"), "") << "the sight is in its way";
+    ASSERT_EQ(finger->play("opticalSight to detached; strutStock to folded"), "");
+    EXPECT_NE(finger->play("opticalSight to attached"), "") << "the stock lies over its rail";
+    game->FlipRootDetail();
+    finger->wait(2);
+    EXPECT_EQ(rifle().stock2Obj->object->layer(), Layer::untouchable) << "the weapon lies on it";
+}
+
+TEST_P(Sr3m, TheFrontGripFoldsAndComesOffWithTheHandguard) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("frontGrip to folded; frontGrip to spread"), "");
+    ASSERT_EQ(finger->play("silencer to detached; handguard to detached; handguard to attached"), "");
+    ASSERT_EQ(finger->play("frontGrip to folded"), "");
+}

@@ -1,0 +1,70 @@
+#include "weapons/sten/game.h"
+
+COMPONENT(stenGameCtrl);
+
+void stenGameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+
+    boltHandlerObj->canPass = off(recoilCapObj);
+    boltObj->canLeave = off(boltHandlerObj) && off(recoilObj);
+    boltObj->isBlocked = is(boltHandlerObj, stenBoltHandler::pushedIn);
+    boltObj->way().also(stenBolt::onSear, stenBolt::inNotch).when(!off(boltHandlerObj));
+    boltObj->sprungWhen = in(recoilObj) && in(recoilCapObj);
+    boltObj->firesWhen = in(barrelObj) && in(barrelSleeveObj);
+    barrelSleeveObj->goesOn().when(!off(barrelObj));
+    recoilObj->goesOn().when(!off(boltObj));
+    recoilCapObj->goesOn().when(in(recoilObj));
+    magObj->goesOn().when(is(magReceiverObj, stenMagReceiver::locked));
+    const std::vector<stenStock*> stocks = {stock1Obj, stock2Obj, stock3Obj};
+    for (stenStock* stock : stocks) {
+        Transition& on = stock->goesOn().when(in(recoilCapObj));
+        for (stenStock* other : stocks) {
+            if (other != stock) on.when(off(other));
+        }
+    }
+}
+
+void stenGameCtrl::describeSteps() {
+    const Condition isBoltIn = is(boltObj, {stenBolt::inside, stenBolt::onSear, stenBolt::inNotch});
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    comesApart({magObj, recoilCapObj, recoilObj, boltHandlerObj, barrelObj, barrelSleeveObj});
+    assembled.insert(assembled.end(), {isBoltIn, in(stock1Obj) || in(stock2Obj) || in(stock3Obj)});
+    stripped.insert(stripped.end(), {off(boltObj), off(stock1Obj), off(stock2Obj), off(stock3Obj)});
+
+    detachingSteps.step("magazine out")
+        .clip("sten_dis1")
+        .by(off(magObj))
+        .wants({isChamberEmpty, is(boltObj, stenBolt::inside), in(stock1Obj)});
+    detachingSteps.step("bolt cocked").clip("sten_dis2").by(is(boltObj, stenBolt::onSear));
+    detachingSteps.step("spring out")
+        .clip("sten_dis3")
+        .by(off(recoilObj))
+        .wants({off(stock1Obj), off(recoilCapObj), isBoltIn});
+    detachingSteps.step("bolt out").clip("sten_dis4").by(off(boltObj)).wants({off(boltHandlerObj)});
+    detachingSteps.step("barrel out").clip("sten_dis5").by(off(barrelObj)).wants({off(barrelSleeveObj)});
+
+    attachingSteps.step("barrel held by its sleeve")
+        .clip("sten_ass1")
+        .by(in(barrelSleeveObj))
+        .wants({!off(barrelObj), isChamberEmpty});
+    attachingSteps.step("handle in the bolt").clip("sten_ass2").by(in(boltHandlerObj)).wants({isBoltIn});
+    attachingSteps.step("stock on")
+        .clip("sten_ass3")
+        .by(in(stock1Obj))
+        .wants({in(recoilCapObj), in(recoilObj), !off(boltHandlerObj)});
+    attachingSteps.step("magazine in").clip("sten_ass4").by(in(magObj));
+}
+
+void stenGameCtrl::describeTouch() {
+    const Condition isFireback([this] { return boltObj->isFireback; });
+    const Condition isHousingLocked = is(magReceiverObj, stenMagReceiver::locked);
+    bar(barrelObj, !off(barrelObj) && !off(barrelSleeveObj) && !held(barrelObj));
+    bar(magReceiverLockObj, !isHousingLocked || !off(magObj));
+    bar(recoilCapObj, !off(recoilCapObj) && isFireback);
+    bar(recoilObj, !off(recoilObj) && !off(recoilCapObj));
+    bar(boltObj, isFireback || (!off(boltObj) && off(boltHandlerObj) && in(recoilCapObj)));
+    bar(boltHandlerObj, !off(boltHandlerObj) && isFireback);
+    for (stenStock* stock : {stock1Obj, stock2Obj, stock3Obj})
+        bar(stock, in(stock) && !held(stock));
+}

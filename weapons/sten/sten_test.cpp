@@ -1,0 +1,110 @@
+#include "testing/weapon_test.h"
+#include "weapons/sten/game.h"
+
+WEAPON_TEST(
+    sten,
+    {
+        .weapon = "sten",
+        .trigger = "trigger",
+        .magazine = "magazine",
+        .refill = "ammoBox",
+        .load = "bolt to onSear",
+        .reload = "magazine to attached; bolt to onSear",
+        .capacity = 32,
+        .shotsPerPull = 32,
+        .automatic = "selector to automatic",
+        .safe = "bolt to onSear; bolt to notch",
+        .attempts =
+            {
+                {"the barrel out with its sleeve on", GameStartMode::firing, "", "barrel to detached",
+                 Attempt::refused},
+                {"the handle out with the receiver closed", GameStartMode::firing, "",
+                 "chargingHandle to detached", Attempt::refused},
+                {"the cap off with the stock on", GameStartMode::firing, "", "endCap to detached",
+                 Attempt::refused},
+                {"a second stock on", GameStartMode::firing, "", "loopStock to attached", Attempt::refused},
+                {"the magazine into a turned housing", GameStartMode::firing,
+                 "magazine to detached; housing to turned 100%", "magazine to attached", Attempt::refused},
+                {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
+                 "bolt to onSear", Attempt::penalised},
+                {"the magazine out of a cocked weapon", GameStartMode::detaching, "bolt to onSear",
+                 "magazine to detached", Attempt::penalised},
+            },
+    });
+
+namespace {
+
+class Sten : public WeaponTest {
+protected:
+    stenGameCtrl& gun() { return static_cast<stenGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(sten, Sten, testing::Values(&stenHints));
+
+}  // namespace
+
+TEST_P(Sten, FiresOneShotForEachPullOnSingle) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear"), "");
+    EXPECT_GT(pullTrigger(60), 3);
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 550, 50);
+    ASSERT_EQ(finger->play("selector to single"), "");
+    for (const int level : {0, 1}) {
+        SCOPED_TRACE("slow motion " + std::to_string(level));
+        EXPECT_EQ(pullTrigger(200), 1);
+        EXPECT_EQ(gun().boltObj->AttachedPhase, stenBolt::onSear);
+        game->ToggleTimeScale();
+    }
+}
+
+TEST_P(Sten, ShovesALooseBarrelOutInPlaceOfAShot) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("barrelSleeve to unscrewed; bolt to onSear"), "");
+    EXPECT_EQ(pullTrigger(30), 0);
+    EXPECT_EQ(gun().barrelObj->AttachedPhase, ScrewedBarrel::unseated);
+    // The sleeve takes the barrel along.
+    ASSERT_EQ(finger->play("barrelSleeve to attached; bolt to onSear"), "");
+    EXPECT_GT(pullTrigger(30), 0);
+}
+
+TEST_P(Sten, ATapOnTheHandleBlocksTheClosedBolt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to pushedIn"), "");
+    EXPECT_NE(finger->play("bolt to onSear"), "");
+    finger->letGoOfAll();
+    EXPECT_EQ(gun().boltHandlerObj->AttachedPhase, stenBoltHandler::pushedIn);
+    ASSERT_EQ(finger->play("chargingHandle to attached; bolt to onSear"), "");
+    EXPECT_EQ(gun().boltHandlerObj->AttachedPhase, stenBoltHandler::seated);
+}
+
+TEST_P(Sten, FiresWithAnyOfItsStocks) {
+    start(GameStartMode::firing);
+    for (const char* moves : {"stock to detached; loopStock to attached; bolt to onSear",
+                              "loopStock to detached; woodenStock to attached; bolt to onSear"}) {
+        ASSERT_EQ(finger->play(moves), "");
+        EXPECT_EQ(game->field_strip_state, GameController::all_attached) << moves;
+        EXPECT_GT(pullTrigger(20), 0) << moves;
+    }
+}
+
+TEST_P(Sten, TheSpringDrivesItsCapOutAndNoShotWithoutIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear; stock to detached; endCap to unlocked"), "");
+    finger->wait(60);
+    EXPECT_GT(gun().recoilCapObj->travelled(), 0.5f);
+    EXPECT_EQ(pullTrigger(30), 0);
+    ASSERT_EQ(finger->play("endCap to attached; stock to attached; bolt to onSear"), "");
+    EXPECT_GT(pullTrigger(30), 0);
+}
+
+TEST_P(Sten, TheCatchOfTheMagazineHandsTheFingerOn) {
+    start(GameStartMode::firing);
+    BoxMagazine& magazine = *gun().magObj;
+    ASSERT_TRUE(finger->grab(*magazine.magLockObj));
+    finger->wait(10);
+    EXPECT_TRUE(magazine.isLatched()) << "pressed alone it frees nothing";
+    const Vec3 out = magazine.AttachedBounds->child(0)->position() - magazine.AttachedBounds->position();
+    finger->drag(DetailController::seenWay(out) * 0.3f);
+    EXPECT_TRUE(magazine.touchedDown);
+    EXPECT_FALSE(magazine.isLatched());
+}

@@ -1,0 +1,89 @@
+#include "testing/weapon_test.h"
+#include "weapons/stg44/game.h"
+
+WEAPON_TEST(stg44, {
+                       .weapon = "stg44",
+                       .trigger = "trigger",
+                       .magazine = "magazine",
+                       .refill = "ammoBox",
+                       .load = "boltCarrier to attached 100%; selector to single",
+                       .reload = "magazine to attached; boltCarrier to attached 100%",
+                       .capacity = 30,
+                       .shotsPerPull = 1,
+                       .automatic = "selector to automatic",
+                       .safe = "safety to on",
+                       .attempts =
+                           {
+                               {"the stock off with its pin in", GameStartMode::detaching, "",
+                                "stock to detached", Attempt::refused},
+                               {"swinging the grip down with the stock on", GameStartMode::detaching,
+                                "stockPin to detached", "lower to open", Attempt::refused},
+                               {"the carrier in without its bolt", GameStartMode::attaching, "",
+                                "boltCarrier to attached", Attempt::refused},
+                               {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                "", "boltCarrier to attached 100%", Attempt::penalised},
+                           },
+                   });
+
+namespace {
+
+class Stg44 : public WeaponTest {
+protected:
+    stg44GameCtrl& rifle() { return static_cast<stg44GameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(stg44, Stg44, testing::Values(&stg44Hints));
+
+}  // namespace
+
+TEST_P(Stg44, FiresItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    EXPECT_GT(pullTrigger(60), 5) << "a game begins with the selector on automatic";
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 550, 40);
+}
+
+TEST_P(Stg44, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
+    expectRoundsForOnePull({{"single", 1}, {"automatic", 30}}, [this](const std::string& place) {
+        ASSERT_EQ(finger->play("boltCarrier to attached 100%; selector to " + place), "");
+    });
+}
+
+// Without the plug of the gas tube a shot only unlocks the bolt: that strikes nothing, and loads nothing.
+TEST_P(Stg44, WithoutItsGasPlugItFiresOnce) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%; gasPlug to detached; stockPin to detached"), "");
+    EXPECT_EQ(pullTrigger(120), 1);
+    EXPECT_EQ(rifle().stockObj->AttachedPhase, DrawnStock::seated);
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the case stays in the chamber";
+    EXPECT_EQ(pullTrigger(20), 0);
+
+    ASSERT_EQ(finger->play("gasPlug to attached; stockPin to attached; boltCarrier to attached 100%"), "")
+        << whereParts();
+    EXPECT_GT(pullTrigger(60), 5);
+}
+
+TEST_P(Stg44, AShotThrowsOutWhatALooseStockLetsGo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; stockPin to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().stockObj->AttachedPhase, DrawnStock::comingOff);
+    EXPECT_EQ(pullTrigger(120), 1);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, DetailDetachable::loose);
+    expectAllInReach();
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%; recoilSpring to attached; stock to attached; "
+                           "stockPin to attached; " +
+                           hints().load),
+              "")
+        << whereParts();
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().field_strip_state, GameController::all_attached) << whereParts();
+}
+
+TEST_P(Stg44, AnOpenBoltBlocksTheTrigger) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to attached 60% held; trigger to pulled held"), "");
+    EXPECT_LT(rifle().triggerObj->triggeredPercent, 0.5f);
+    EXPECT_FALSE(rifle().triggerObj->isHammerReleased());
+}

@@ -1,0 +1,84 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/weapon_test.h"
+#include "weapons/svd/game.h"
+
+WEAPON_TEST(svd, {
+                     .weapon = "svd",
+                     .trigger = "trigger",
+                     .magazine = "magazine",
+                     .refill = "ammoBox",
+                     .load = "safety to single; boltCarrier to attached 100%",
+                     .reload = "magazine to attached; boltCarrier to attached 100%",
+                     .capacity = 10,
+                     .shotsPerPull = 1,
+                     .safe = "safety to safe",
+                     .attempts =
+                         {
+                             {"the cover under the telescope", GameStartMode::detaching, "coverLock to open",
+                              "cover to detached", Attempt::refused},
+                             {"the safety out under the cover", GameStartMode::detaching, "",
+                              "safety to detached", Attempt::refused},
+                             {"the piston with its rod in line", GameStartMode::attaching,
+                              "rodSpring to attached; gasRod to attached", "gasPiston to attached",
+                              Attempt::refused},
+                             {"a handguard under the closed ring", GameStartMode::detaching, "",
+                              "rightHandguard to detached", Attempt::refused},
+                             {"the telescope off a loaded rifle", GameStartMode::detaching, "",
+                              "telescope to detached", Attempt::penalised},
+                         },
+                 });
+
+namespace {
+
+class Svd : public WeaponTest {
+protected:
+    svdGameCtrl& rifle() { return static_cast<svdGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(svd, Svd, testing::Values(&svdHints));
+
+}  // namespace
+
+TEST_P(Svd, TheSafetyStopsTheCarrierEarly) {
+    start(GameStartMode::firing);
+    const LiftedSlide& carrier = *rifle().boltCarrierObj;
+    const auto opensTo = [&] {
+        std::string mistake;
+        const TutorClip clip = TutorClip::parse(*scene, "back: boltCarrier to attached 100% held", mistake);
+        EXPECT_EQ(finger->bring(clip.moves.front()), mistake);
+        const float open = carrier.getOpenPercent();
+        finger->letGoOfAll();
+        finger->wait(20);
+        return open;
+    };
+    EXPECT_FLOAT_EQ(opensTo(), carrier.hammerStop) << "the hammer is down";
+    ASSERT_EQ(finger->play("safety to single"), "");
+    EXPECT_NEAR(opensTo(), 1, 1e-4f);
+    ASSERT_EQ(finger->play("safety to safe"), "");
+    EXPECT_FLOAT_EQ(opensTo(), carrier.safeStop);
+}
+
+TEST_P(Svd, IsPutTogetherWithTheLeverOnFireOrOnSafe) {
+    start(GameStartMode::attaching);
+    const auto clips = game->tutor_animation->attachingClips();
+    for (size_t i = 0; i < clips.size(); ++i) {
+        if (i == 3) {
+            ASSERT_EQ(finger->play("safety to single"), "");
+        }
+        ASSERT_EQ(finger->play(clips[i]), "") << whereParts();
+        ASSERT_EQ(game->penalty, 0) << "after " << clips[i].name;
+    }
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(Svd, AMagazineThatIsLetGoHalfWayFallsOut) {
+    start(GameStartMode::detaching);
+    std::string mistake;
+    const TutorClip clip = TutorClip::parse(*scene, "half: magazine to unlatched held", mistake);
+    ASSERT_EQ(finger->bring(clip.moves.front()), mistake);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(off(rifle().magazineObj)()) << whereParts();
+    EXPECT_EQ(game->progress_step, 1);
+    EXPECT_EQ(game->penalty, 0);
+}

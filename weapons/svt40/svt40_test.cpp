@@ -1,0 +1,81 @@
+#include "testing/weapon_test.h"
+#include "weapons/svt40/game.h"
+
+WEAPON_TEST(svt40, {
+                       .weapon = "svt40",
+                       .trigger = "trigger",
+                       .magazine = "magazine",
+                       .refill = "ammoBox",
+                       .load = "boltCarrier to attached 100%",
+                       .reload = "magazine to attached; boltCarrier to attached 100%",
+                       .capacity = 10,
+                       .shotsPerPull = 1,
+                       .safe = "safety to safe",
+                       .attempts =
+                           {
+                               {"the trigger group with the magazine in", GameStartMode::detaching,
+                                "groupFlap to open", "triggerGroup to detached", Attempt::refused},
+                               {"the trigger group under a closed flap", GameStartMode::detaching,
+                                "magazine to detached", "triggerGroup to detached", Attempt::refused},
+                               {"opening the flap under the sight", GameStartMode::firing, "",
+                                "groupFlap to open", Attempt::refused},
+                               {"the cleaning rod past the bayonet", GameStartMode::firing,
+                                "bayonet to attached", "cleaningRod to detached", Attempt::refused},
+                               {"a clip over a closed bolt", GameStartMode::firing, "",
+                                "stripperClip to seated", Attempt::refused},
+                               {"the carrier without its bolt", GameStartMode::attaching, "",
+                                "boltCarrier to attached", Attempt::refused},
+                               {"the cover before the chamber is clear", GameStartMode::detaching,
+                                "magazine to detached", "cover to detached; recoilSpring to detached",
+                                Attempt::penalised},
+                           },
+                   });
+
+namespace {
+
+class Svt40 : public WeaponTest {
+protected:
+    svt40GameCtrl& rifle() { return static_cast<svt40GameCtrl&>(*game); }
+    int inClips() { return rifle().clip1Obj->ammo_size + rifle().clip2Obj->ammo_size; }
+};
+
+INSTANTIATE_TEST_SUITE_P(svt40, Svt40, testing::Values(&svt40Hints));
+
+}  // namespace
+
+TEST_P(Svt40, IsFilledAgainFromItsClipsByOneFinger) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    for (int shots = 1; shots <= 10; ++shots)
+        ASSERT_EQ(pullTrigger(20), 1) << shots;
+    finger->wait(60);
+    ASSERT_TRUE(rifle().slideObj->isHeldOpen);
+    const int clips = inClips();
+    for (const char* moves : {"stripperClip to seated; stripperClip pushed 5 times; stripperClip to detached",
+                              "stripperClip2 to seated; stripperClip2 pushed 5 times"}) {
+        ASSERT_EQ(finger->play(moves), "");
+        EXPECT_TRUE(rifle().slideObj->isHeldOpen) << "a clip keeps it open";
+    }
+    EXPECT_EQ(rounds(), 10);
+    EXPECT_EQ(inClips(), clips - 10);
+    EXPECT_NE(finger->play("boltCarrier to attached 100%"), "") << "the clip is in its way";
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("stripperClip2 to detached"), "");
+    EXPECT_EQ(rifle().clip1Obj->ammo_size, 5) << "the other one lies ready again";
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    EXPECT_EQ(rounds(), 10);
+    for (int shots = 1; shots <= 10; ++shots)
+        ASSERT_EQ(pullTrigger(20), 1) << shots;
+    EXPECT_EQ(pullTrigger(20), 0);
+}
+
+TEST_P(Svt40, AShotWithoutTheRodMovesNothingAndThrowsOutAnUncoveredPiston) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; cleaningRod to detached; ring to detached; steelCover to "
+                                          "detached; woodCover to detached; pistonRod to detached"),
+              "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    EXPECT_TRUE(off(rifle().pistonObj)()) << whereParts();
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the case stays in the chamber";
+}

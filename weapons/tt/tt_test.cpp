@@ -1,0 +1,92 @@
+#include "weapons/common/moving_barrel_test.h"
+#include "weapons/tt/game.h"
+
+WEAPON_TEST(tt,
+            {
+                .weapon = "tt",
+                .trigger = "trigger",
+                .magazine = "magazine",
+                .refill = "ammoBox",
+                .load = "hammer to cocked; slide to attached 100%",
+                .reload = "magazine to attached",
+                .slideStop = "slideStop",
+                .capacity = 8,
+                .shotsPerPull = 1,
+                .attempts =
+                    {
+                        {"the trigger with the hammer at half cock", GameStartMode::detaching, "",
+                         "trigger to pulled", Attempt::refused},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "hammer to cocked; slide to attached 100%", Attempt::penalised},
+                        {"taking the magazine out after a shot", GameStartMode::detaching,
+                         "hammer to cocked; trigger to pulled", "magazine to detached", Attempt::penalised},
+                        {"the slide stop with its clip closed", GameStartMode::firing, "",
+                         "slideStop to detached", Attempt::refused},
+                        {"the slide with its stop in", GameStartMode::firing, "", "slide to detached",
+                         Attempt::refused},
+                        {"the bushing without the barrel", GameStartMode::attaching, "",
+                         "bushing to attached", Attempt::refused},
+                        {"locking the bushing over the spring", GameStartMode::attaching,
+                         "barrel to attached; recoil to attached", "bushing to attached", Attempt::refused},
+                        {"the slide without the barrel", GameStartMode::attaching, "housing to attached",
+                         "slide to attached", Attempt::refused},
+                        {"the slide without the housing", GameStartMode::attaching, "barrel to attached",
+                         "slide to attached", Attempt::refused},
+                        {"the hammer without its housing", GameStartMode::attaching, "", "hammer to cocked",
+                         Attempt::refused},
+                    },
+            });
+
+INSTANTIATE_TEST_SUITE_P(tt, LoadedBarrelTest, testing::Values(&ttHints));
+
+class TTTest : public MovingBarrelTest {
+protected:
+    // How far it can be drawn back.
+    float drawnSlide() {
+        finger->play("slide to attached 100% held");
+        const float open = pistol().slideObj->getOpenPercent();
+        finger->letGoOfAll();
+        finger->wait(60);
+        return open;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(tt, TTTest, testing::Values(&ttHints));
+
+TEST_P(TTTest, AHammerLetDownByHandDoesNotFire) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_EQ(finger->play("trigger to pulled held; hammer to down"), "");
+    finger->letGoOfAll();
+    EXPECT_TRUE(pistol().hammerObj->isDown());
+    EXPECT_EQ(shots(), 0);
+    EXPECT_EQ(pullTrigger(30), 0) << "it fires with the hammer down";
+    ASSERT_EQ(finger->play("hammer to cocked"), "");
+    EXPECT_EQ(pullTrigger(30), 1);
+}
+
+TEST_P(TTTest, OnlyAHammerOffHalfCockAndTheSlideStopLetTheSlideBack) {
+    constexpr float kPlay = 0.05f;
+    start(GameStartMode::firing);
+    EXPECT_LT(drawnSlide(), kPlay) << "the hammer is at half cock";
+    ASSERT_EQ(finger->play("hammer to cocked"), "");
+    EXPECT_GT(drawnSlide(), 0.5f);
+    ASSERT_EQ(finger->play("slideStopClip to open; slideStop to detached"), "");
+    EXPECT_LT(drawnSlide(), kPlay) << "nothing holds the barrel's link";
+}
+
+TEST_P(TTTest, AnEmptyMagazineHoldsTheSlideOpen) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("hammer to cocked; slide to attached 100%; slide to attached 100%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(pistol().slideObj->isBehindSlideStop());
+}
+
+TEST_P(TTTest, TheCatchLetsTheMagazineOut) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*pistol().magObj->magLockObj));
+    finger->wait(5);
+    EXPECT_FALSE(pistol().magObj->isLatched());
+    finger->letGo();
+    EXPECT_EQ(finger->play("magazine to attached"), "");
+}

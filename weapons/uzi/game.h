@@ -1,0 +1,36 @@
+// The game of the Uzi submachine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/firing/bullet_fired.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/takedown/hinged_part.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "core/mechanisms/takedown/screwed_part.h"
+#include "weapons/uzi/bolt.h"
+#include "weapons/uzi/furniture.h"
+
+class uziGameCtrl : public GameController {
+public:
+    FIELD(BoxMagazine*, magObj);
+    FIELD(ScrewedPart*, barrelScrewObj);
+    FIELD(ScrewedBarrel*, barrelObj);
+    FIELD(HingedPart*, coverObj);
+    FIELD(uziSlide*, slideObj);
+    FIELD(WorkingPin*, lowerPinObj);
+    FIELD(RailPart*, lowerObj);   // the grip with all controls
+    FIELD(RailPart*, recoilObj);  // sits in the bolt, and comes out of the weapon with it
+    FIELD(uziChargeLever*, chargeLeverObj);
+    FIELD(uziSelector*, selectorObj);
+    FIELD(OpenBoltTrigger*, triggerObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    void describeSteps();
+    void describeTouch();
+};

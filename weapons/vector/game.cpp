@@ -1,0 +1,116 @@
+#include "weapons/vector/game.h"
+
+#include "core/parts/root_detail.h"
+
+COMPONENT(vectorGameCtrl);
+
+void vectorGameCtrl::describe() {
+    describeSteps();
+    describeTouch();
+    describeOrder();
+    describeStock();
+
+    boltObj->sprungWhen = in(recoilObj);
+    boltPusherLeverObj->swingsOut = held(boltPusherObj);
+    triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
+    hammerObj->isExposed = !in(upperObj);
+    hammerObj->strikesWhen = in(recoilObj);
+    slideStopObj->liftedWhen = held(slideStopOnBtnObj);
+}
+
+Condition vectorGameCtrl::isPinned(const std::vector<int>& holes) const {
+    return is(pin0Obj, holes) || is(pin1Obj, holes) || is(pin2Obj, holes) || is(pin3Obj, holes);
+}
+
+void vectorGameCtrl::describeSteps() {
+    comesApart({magObj, upperObj, recoilObj, boltObj});
+    std::vector<Condition> areAllIn;
+    std::vector<Condition> anywhere;
+    for (const WorkingPin* pin : pins()) {
+        areAllIn.push_back(!off(pin));
+        anywhere.push_back(any(pin));
+        stripped.push_back(off(pin));
+    }
+    assembled.insert(assembled.end(), areAllIn.begin(), areAllIn.end());
+    const auto withPinsAnywhere = [&](std::vector<Condition> wanted) {
+        wanted.insert(wanted.end(), anywhere.begin(), anywhere.end());
+        return wanted;
+    };
+
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("receiver off").by(off(upperObj)).wants(anywhere);
+    detachingSteps.step("bolt out").by(off(boltObj)).wants({off(recoilObj)});
+    detachingSteps.numberClips("vector_dis");
+
+    attachingSteps.step("recoil assembly pinned")
+        .by(isPinned({underBlock}))
+        .wants(withPinsAnywhere({isUnfired, isChamberEmpty, in(boltObj), in(recoilObj)}));
+    attachingSteps.step("receiver pinned").by(areAllIn).wants({in(upperObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("vector_ass");
+}
+
+void vectorGameCtrl::describeTouch() {
+    const Condition isFireback([this] { return boltObj->isFireback; });
+    const Condition isUpperOff = !in(upperObj);
+    bar(upperObj, !off(upperObj) && isPinned({front, middle, rear}));
+    bar(recoilObj, !off(recoilObj) && (isPinned({rear, underBlock}) || isFireback));
+    bar(boltObj, isFireback);
+    bar(boltPusherObj, isFireback);
+    for (DetailController* part : std::initializer_list<DetailController*>{triggerObj, safetyObj, selectorObj,
+                                                                           sightFrontObj, sightRearObj})
+        bar(part, isUpperOff);
+    bar(pinStockObj, !isFiringGame || (!off(pinStockObj) && isUpperOff));
+    bar(nutObj, !isFiringGame);
+    bar(caseObj, !isFiringGame);
+    bar(slideStopOffBtnObj, [this] { return !boltObj->isHeldOpen; });
+}
+
+void vectorGameCtrl::describeOrder() {
+    for (WorkingPin* pin : pins()) {
+        pin->goesOn(front).when(in(upperObj));
+        pin->goesOn(middle).when(in(upperObj));
+        pin->goesOn(rear).when(in(upperObj) && in(recoilObj));
+        pin->goesOn(underBlock).when(in(recoilObj));
+    }
+
+    // Without the recoil assembly the bolt slides shut by itself, but weakly.
+    boltObj->canLeave = off(upperObj) && off(recoilObj);
+    boltObj->way().also(LiftedSlide::inside).spring(Spring::toStart(0.5f).when(!in(recoilObj)));
+    upperObj->goesOn().when(!is(boltObj, LiftedSlide::lifting));
+
+    // Its block goes in under the ribs of a closed bolt. When no pin holds it, a bolt that is drawn back, or
+    // driven by a shot, presses it out of its seat.
+    constexpr float kPressedOut = 0.75f;
+    recoilObj->goesOn()
+        .when(in(boltObj))
+        .when(Condition([this] { return boltObj->getOpenPercent() < 0.1f; }, "the bolt must be closed"));
+    recoilObj->way()
+        .go(LatchedPart::latched, LatchedPart::unlatched)
+        .anyPush()
+        .when(!isPinned({rear, underBlock}) && [this] { return boltObj->getOpenPercent() > kPressedOut; })
+        .placed(recoilObj->unlatchedAt)
+        .sound(recoilObj->soundClipOut1);
+}
+
+void vectorGameCtrl::describeStock() {
+    using Stock = SideFoldingStock;
+    const Condition isOnGun = in(upperObj);
+    Legs& way = stockObj->way();
+    way.also(Stock::unfolded, Stock::swinging).when(isOnGun && in(pinStockObj));
+    way.also(Stock::unfolded, Stock::comingOff).when(isOnGun && off(pinStockObj));
+    way.also(Stock::folded, Stock::swinging).when(isOnGun);
+    pinStockObj->goesOn().when(!off(stockObj) && !is(stockObj, Stock::comingOff));
+    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
+    // Whoever takes hold of it when the receiver is off, or coming off, has that. Folded it would lie under a
+    // receiver on the table: it swings open.
+    for (const int phase : {Stock::unfolded, Stock::folded})
+        way.go(phase, phase).held().anyPush().when(!isOnGun).passTo(upperObj);
+    way.go(Stock::folded, Stock::swinging).notHeld().anyPush().when(off(upperObj)).placed(0.9f);
+    stockObj->stopAt(stockObj->toAngle, off(upperObj));
+}

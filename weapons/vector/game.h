@@ -1,0 +1,60 @@
+// The game of the KRISS Vector submachine gun: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/charging_handle.h"
+#include "core/mechanisms/action/lifted_slide.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/action/swing_handle.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/fire_group.h"
+#include "core/mechanisms/fire_control/safety_lever.h"
+#include "core/mechanisms/furniture/folding_sight.h"
+#include "core/mechanisms/takedown/push_rod.h"
+#include "core/mechanisms/takedown/rail_part.h"
+#include "weapons/vector/stock.h"
+
+class vectorGameCtrl : public GameController {
+public:
+    // The first three hold the receiver on the frame, the last two the recoil assembly in it.
+    enum Hole { front, middle, rear, underBlock };
+
+    FIELD(BoxMagazine*, magObj);
+    FIELD(FoldingSight*, sightFrontObj);
+    FIELD(FoldingSight*, sightRearObj);
+    FIELD(vectorStock*, stockObj);
+    FIELD(SnapOnPart*, pinStockObj);
+    FIELD(SnapOnPart*, caseObj);  // the kit in the grip
+    FIELD(WorkingPin*, pin0Obj);
+    FIELD(WorkingPin*, pin1Obj);
+    FIELD(WorkingPin*, pin2Obj);
+    FIELD(WorkingPin*, pin3Obj);
+    FIELD(LatchedPart*, upperObj);   // with grip, trigger group and stock
+    FIELD(LatchedPart*, recoilObj);  // the falling block on its springs
+    FIELD(LiftedSlide*, boltObj);
+    FIELD(ChargingHandle*, boltPusherObj);
+    FIELD(SwingHandle*, boltPusherLeverObj);
+    FIELD(HookedTrigger*, triggerObj);
+    FIELD(SafetyLever*, safetyObj);
+    FIELD(FireSelector*, selectorObj);
+    FIELD(SearedHammer*, hammerObj);
+    FIELD(SlideStop*, slideStopObj);
+    FIELD(PushRod*, slideStopOnBtnObj);
+    FIELD(TouchPoint*, slideStopOffBtnObj);
+    FIELD(MuzzleDevice*, nutObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+
+private:
+    std::vector<WorkingPin*> pins() const { return {pin0Obj, pin1Obj, pin2Obj, pin3Obj}; }
+    // Some pin sits in one of these holes.
+    Condition isPinned(const std::vector<int>& holes) const;
+    void describeSteps();
+    void describeTouch();
+    void describeOrder();
+    void describeStock();
+};

@@ -1,0 +1,146 @@
+#include "testing/weapon_test.h"
+#include "weapons/vector/game.h"
+
+WEAPON_TEST(vector, {
+                        .weapon = "vector",
+                        .trigger = "trigger",
+                        .magazine = "magazine",
+                        .refill = "ammoBox",
+                        .load = "chargingHandle to inSlot 100%; selector to single",
+                        .reload = "magazine to attached; chargingHandle to inSlot 100%",
+                        .capacity = 25,
+                        .shotsPerPull = 1,
+                        .automatic = "selector to automatic",
+                        .safe = "safety to on",
+                        .attempts =
+                            {
+                                {"the receiver off with a pin in", GameStartMode::detaching,
+                                 "frontPin to detached; middlePin to detached", "upper to detached",
+                                 Attempt::refused},
+                                {"the recoil assembly out with its pin in", GameStartMode::detaching,
+                                 "rearPin to detached", "recoilAssembly to detached", Attempt::refused},
+                                {"the recoil assembly in without the bolt", GameStartMode::attaching, "",
+                                 "recoilAssembly to attached", Attempt::refused},
+                                {"the stock off with its pin in", GameStartMode::firing, "",
+                                 "stock to detached", Attempt::refused},
+                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                 "", "chargingHandle to inSlot 100%", Attempt::penalised},
+                            },
+                    });
+
+namespace {
+
+class Vector : public WeaponTest {
+protected:
+    vectorGameCtrl& gun() { return static_cast<vectorGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(vector, Vector, testing::Values(&vectorHints));
+
+}  // namespace
+
+TEST_P(Vector, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
+    expectRoundsForOnePull(
+        {{"single", 1}, {"burst", 2}, {"automatic", 25}}, [this](const std::string& place) {
+            ASSERT_EQ(finger->play("chargingHandle to inSlot 100%; selector to " + place), "");
+        });
+}
+
+TEST_P(Vector, FiresItsRate) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    EXPECT_GT(pullTrigger(60), 5) << "a game begins with the selector on automatic";
+    EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 1200, 100);
+}
+
+TEST_P(Vector, EveryPinFitsEveryHole) {
+    start(GameStartMode::attaching);
+    for (const char* moves : {"bolt to attached 0%; recoilAssembly to attached; frontPin to hole3",
+                              "upper to attached; middlePin to hole0; rearPin to hole1; blockPin to hole2",
+                              "magazine to attached"}) {
+        ASSERT_EQ(finger->play(moves), "") << whereParts();
+        ASSERT_EQ(game->penalty, 0) << moves << whereParts();
+    }
+    EXPECT_EQ(game->gameState, GameController::win);
+
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("frontPin to detached; middlePin to hole0; frontPin to hole1; rearPin to "
+                           "detached; blockPin to detached; "
+                           "rearPin to hole3; blockPin to hole2; " +
+                           hints().load),
+              "")
+        << whereParts();
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(game->field_strip_state, GameController::all_attached) << whereParts();
+}
+
+TEST_P(Vector, UnderAFittedReceiverTheBoltStaysIn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("rearPin to detached; blockPin to detached; recoilAssembly to detached"), "");
+    EXPECT_NE(finger->play("bolt to detached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(gun().boltObj->isOnFirePosition()) << "it closes by itself";
+    EXPECT_EQ(finger->play("recoilAssembly to attached; blockPin to attached; rearPin to attached"), "")
+        << whereParts();
+}
+
+TEST_P(Vector, TheBoltPressesTheBlockDownOnlyInTheGun) {
+    start(GameStartMode::firing);
+    const Object& block = *scene->find("block");
+    const auto fallenBehindTheOpenBolt = [&] {
+        EXPECT_TRUE(finger->grab(*gun().boltPusherObj));
+        finger->drag({0.5f, 0, 0});
+        EXPECT_GT(gun().boltObj->getOpenPercent(), 0.9f);
+        return block.get<DetailController>()->travelled();
+    };
+    EXPECT_GT(fallenBehindTheOpenBolt(), 0.9f);
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("rearPin to detached; blockPin to detached; recoilAssembly to detached"), "");
+    EXPECT_LT(fallenBehindTheOpenBolt(), 0.01f);
+}
+
+TEST_P(Vector, TheBoltPressesOutAnUnpinnedRecoilAssembly) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; rearPin to detached; blockPin to detached"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_EQ(gun().recoilObj->AttachedPhase, LatchedPart::unlatched);
+    EXPECT_EQ(pullTrigger(20), 0) << "nothing fires without it";
+    ASSERT_EQ(finger->play("recoilAssembly to attached; blockPin to attached; rearPin to attached; " +
+                           hints().load),
+              "")
+        << whereParts();
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Vector, ItsButtonsHoldTheBoltOpenAndLetItGo) {
+    start(GameStartMode::firing);
+    EXPECT_FALSE(finger->grab(*gun().slideStopObj)) << "there is nothing to let go";
+    ASSERT_EQ(finger->play("holdOpenButton to pressed held; chargingHandle to inSlot 100%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(gun().boltObj->standsAt(gun().boltObj->OnSlideStopPoint));
+    ASSERT_TRUE(finger->grab(*gun().slideStopObj));
+    finger->wait(10);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(gun().boltObj->isOnFirePosition());
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+}
+
+TEST_P(Vector, AFoldedStockSwingsOpenWhenTheReceiverComesOff) {
+    start(GameStartMode::firing);
+    game->FlipRootDetail();
+    finger->wait(60);
+    ASSERT_EQ(finger->play("stock to folded"), "");
+    game->FlipRootDetail();
+    finger->wait(60);
+    ASSERT_EQ(
+        finger->play("frontPin to detached; middlePin to detached; rearPin to detached; upper to detached"),
+        "");
+    finger->wait(60);
+    EXPECT_EQ(gun().stockObj->AttachedPhase, SideFoldingStock::unfolded);
+    finger->grab(*gun().stockObj);
+    finger->drag({0.05f, 0, 0.05f});
+    EXPECT_TRUE(gun().upperObj->touchedDown) << "who takes hold of it now has the receiver";
+}

@@ -1,0 +1,100 @@
+#include "weapons/vss/game.h"
+
+COMPONENT(VSSGameController);
+
+void VSSGameController::describe() {
+    describeAction();
+    describeOrder();
+    describeSteps();
+    describeTouch();
+}
+
+Condition VSSGameController::isGone(const DetailController* part) {
+    return off(part) || [part] { return !part->object->activeSelf(); };
+}
+
+void VSSGameController::describeAction() {
+    strikerObj->openness = [this] { return slideObj->isInside() ? slideObj->getOpenPercent() : 0.0f; };
+    strikerObj->sprungWhen = strikerObj->isUnderSear = in(fireSpringObj);
+    strikerObj->strikesWhen = in(boltObj) && [this] { return slideObj->isOnFirePosition(); };
+    triggerObj->isBlocked = is(safetyObj, FireSelector::safe);
+    safetyObj->stopAt(safetyObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    BulletEmmiterObj->feedsWhen = in(boltObj);
+}
+
+// Which part comes off, and goes on, before which other one.
+void VSSGameController::describeOrder() {
+    const Condition isSightOff = isGone(psoObj);
+    const Condition isSilencerOff = isGone(silencerObj);
+    const Condition isStrikerOff = off(strikerObj);
+    const Condition isCarrierClosed([this] { return in(slideObj)() && slideObj->getOpenPercent() < 0.15f; },
+                                    "the bolt carrier must be closed");
+    const Condition isStrikerForward(
+        [this] { return in(strikerObj)() && strikerObj->getAttachedPercent() < 0.3f; },
+        "the striker must stand forward");
+
+    coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isSightOff);
+    coverObj->goesOn().when(isSightOff);
+    fireSpringObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(isStrikerForward);
+    fireSpringObj->goesOn().when(isStrikerForward);
+    fireSpringObj->liesUnder(recoilObj);
+    fireSpringObj->liesUnder(coverObj);
+    strikerObj->liesUnder(fireSpringObj);
+    strikerObj->liesUnder(recoilObj);
+    strikerObj->goesOn().when(isCarrierClosed && in(boltObj) && off(coverObj));
+    slideObj->way().also(LiftedCarrier::inside, LiftedCarrier::lifted).when(isStrikerOff);
+    slideObj->goesOn().when(isStrikerOff);
+    // Lowered into the receiver, the carrier's handle pushes down a lever that is on safe.
+    slideObj->way().also(LiftedCarrier::comingOut, LiftedCarrier::lifted).then([this] {
+        if (safetyObj->state == FireSelector::safe) safetyObj->way().take(FireSelector::automatic);
+    });
+    gasTubeObj->liesUnder(slideObj);
+    gasTubeObj->goesOn().when(off(coverObj));
+    handGuardObj->goesOn().when(isSilencerOff);
+    bar(handGuardObj, !off(handGuardObj) && !isSilencerOff);
+    silencerObj->goesOn().when(!is(handGuardObj, LatchedPart::unlatched));
+}
+
+void VSSGameController::describeSteps() {
+    comesApart({magObj, psoObj, silencerObj, coverObj, recoilObj, fireSpringObj, strikerObj, slideObj,
+                boltObj, handGuardObj, gasTubeObj, stockObj});
+
+    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
+    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletFiredObj, BulletFired::unfired)});
+    detachingSteps.step("striker let go").by(is(triggerObj, SearTrigger::free)).wants({isChamberEmpty});
+    detachingSteps.step("sight off").by(off(psoObj)).wants({any(triggerObj), any(BulletFiredObj)});
+    detachingSteps.step("silencer off").by(off(silencerObj));
+    detachingSteps.step("cover off").by(off(coverObj));
+    detachingSteps.step("recoil spring out").by(off(recoilObj));
+    detachingSteps.step("firing spring out").by(off(fireSpringObj));
+    detachingSteps.step("striker out").by(off(strikerObj));
+    detachingSteps.step("carrier out").by(off(slideObj));
+    detachingSteps.step("bolt out").by(off(boltObj));
+    detachingSteps.step("handguard off").by(off(handGuardObj));
+    detachingSteps.step("gas tube off").by(off(gasTubeObj));
+    detachingSteps.step("stock off").by(off(stockObj));
+    detachingSteps.numberClips("vss_dis");
+
+    attachingSteps.step("stock on").by(in(stockObj)).wants({isChamberEmpty});
+    attachingSteps.step("gas tube on").by(in(gasTubeObj));
+    attachingSteps.step("handguard on").by(in(handGuardObj));
+    attachingSteps.step("bolt in").by(in(boltObj));
+    attachingSteps.step("carrier in").by(in(slideObj));
+    attachingSteps.step("striker in").by(in(strikerObj));
+    attachingSteps.step("firing spring in").by(in(fireSpringObj));
+    attachingSteps.step("recoil spring in").by(in(recoilObj));
+    attachingSteps.step("cover on").by(in(coverObj));
+    attachingSteps.step("silencer on").by(in(silencerObj));
+    attachingSteps.step("sight on").by(in(psoObj));
+    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.numberClips("vss_ass");
+}
+
+void VSSGameController::describeTouch() {
+    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isCoverOn = !off(coverObj);
+    bar(recoilObj, !off(recoilObj) && (isCoverOn || isFireback || isCarrierBack));
+    bar(coverObj, isCoverOn && (isCarrierBack || held(slideObj)));
+    bar(slideObj, !off(slideObj) && (held(coverObj) || isFireback));
+}

@@ -1,0 +1,45 @@
+// The game of the VSS rifle: its parts, its steps and what must hold for each of them.
+#pragma once
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/fire_control/striker_trigger.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
+#include "core/parts/root_detail.h"
+#include "weapons/vss/parts.h"
+
+class VSSGameController : public GameController {
+public:
+    FIELD(MuzzleDevice*, silencerObj);
+    FIELD(LatchedPart*, stockObj, nullptr);  // a form of it has one that folds
+    FIELD(ClampedSight*, psoObj);
+    FIELD(BoxMagazine*, magObj);
+    FIELD(LatchedPart*, handGuardObj);
+    FIELD(ReceiverCover*, coverObj);
+    FIELD(RecoilRod*, recoilObj);
+    FIELD(RecoilRod*, fireSpringObj);  // drives the striker
+    FIELD(LiftedCarrier*, slideObj);   // bolt carrier
+    FIELD(RotatingBolt*, boltObj);
+    FIELD(FireSelector*, safetyObj);  // its lever also stops the carrier
+    FIELD(TurnedPart*, gasTubeObj);
+    FIELD(vssStriker*, strikerObj);
+    FIELD(SearTrigger*, triggerObj);
+    FIELD(FireSelector*, selectorObj);
+    FIELD(BulletFired*, BulletFiredObj);
+    FIELD(FeedingEmmiter*, BulletEmmiterObj);
+
+protected:
+    void describe() override;
+    // It is off, or not there in this game: a form of the rifle has sight and silencer only to fire it.
+    static Condition isGone(const DetailController* part);
+
+private:
+    void describeAction();
+    void describeOrder();
+    void describeSteps();
+    void describeTouch();
+};

@@ -1,0 +1,66 @@
+#include "testing/weapon_test.h"
+#include "weapons/vss/game.h"
+
+WEAPON_TEST(vss, {
+                     .weapon = "vss",
+                     .trigger = "trigger",
+                     .magazine = "magazine",
+                     .refill = "ammoBox",
+                     .load = "boltCarrier to attached 100%",
+                     .reload = "magazine to attached; boltCarrier to attached 100%",
+                     .capacity = 10,
+                     .shotsPerPull = 1,
+                     .automatic = "fireButton to automatic",
+                     .safe = "selector to safe",
+                     .attempts =
+                         {
+                             {"the cover off under the sight", GameStartMode::firing, "", "cover to detached",
+                              Attempt::refused},
+                             {"the handguard off behind the silencer", GameStartMode::firing, "",
+                              "handguard to detached", Attempt::refused},
+                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                              "boltCarrier to attached 100%; trigger to pulled", Attempt::penalised},
+                         },
+                 });
+
+namespace {
+
+class Vss : public WeaponTest {
+protected:
+    VSSGameController& rifle() { return static_cast<VSSGameController&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(vss, Vss, testing::Values(&vssHints));
+
+}  // namespace
+
+TEST_P(Vss, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
+    expectRoundsForOnePull({{"single", 1}, {"automatic", 10}}, [this](const std::string& place) {
+        ASSERT_EQ(finger->play("boltCarrier to attached 100%; fireButton to " + place), "");
+    });
+
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
+    pullTrigger(40);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 700, 50);
+}
+
+TEST_P(Vss, AShotBlowsOffOnlyASilencerThatIsTurnedFree) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_TRUE(in(rifle().silencerObj)());
+    ASSERT_EQ(finger->play("silencer to unscrewed 30%"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_TRUE(off(rifle().silencerObj)()) << whereParts();
+    expectAllInReach();
+}
+
+TEST_P(Vss, ACarrierLoweredIntoTheReceiverPushesTheSafetyDown) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("stock to attached; gasTube to attached; handguard to attached; bolt to attached"),
+              "");
+    ASSERT_EQ(finger->play("selector to safe; boltCarrier to attached 0%"), "") << whereParts();
+    EXPECT_EQ(rifle().safetyObj->state, FireSelector::automatic);
+    EXPECT_EQ(game->penalty, 0);
+}

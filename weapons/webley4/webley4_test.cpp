@@ -1,0 +1,91 @@
+#include "testing/rounds.h"
+#include "testing/weapon_test.h"
+#include "weapons/webley4/game.h"
+
+namespace {
+
+const std::string kOpen = "barrelLock to pushed; barrel to open 100%";
+
+// So many of those that lie ready, into the chambers in turn.
+std::string fill(int count) {
+    std::string moves;
+    for (int i = 0; i < count; ++i)
+        moves += "; round" + std::to_string(6 + i) + " to chamber" + std::to_string(i) + " 100%";
+    return moves;
+}
+
+}  // namespace
+
+WEAPON_TEST(webley4, {
+                         .weapon = "webley4",
+                         .trigger = "trigger",
+                         .load = "",
+                         .reload = kOpen + fill(6) + "; barrel to closed",
+                         .capacity = 6,
+                         .shotsPerPull = 1,
+                         .attempts =
+                             {
+                                 {"the barrel without its lock", GameStartMode::firing, "", "barrel to open",
+                                  Attempt::refused},
+                                 {"the cylinder with its lever fixed", GameStartMode::detaching, kOpen,
+                                  "cylinder to detached", Attempt::refused},
+                                 {"the cylinder with the round in it", GameStartMode::detaching,
+                                  kOpen + "; camScrew to detached; camLever to open", "cylinder to detached",
+                                  Attempt::penalised},
+                                 {"a shot before it is taken apart", GameStartMode::detaching, "",
+                                  "trigger to pulled", Attempt::penalised},
+                             },
+                     });
+
+namespace {
+
+class Webley : public WeaponTest {
+protected:
+    webleyGameCtrl& revolver() { return static_cast<webleyGameCtrl&>(*game); }
+};
+
+INSTANTIATE_TEST_SUITE_P(webley4, Webley, testing::Values(&webley4Hints));
+
+}  // namespace
+
+TEST_P(Webley, OpenedItThrowsOutTheCasesAndKeepsTheLiveRounds) {
+    start(GameStartMode::firing);
+    for (int shot = 0; shot < 4; ++shot)
+        EXPECT_EQ(pullTrigger(45), 1);
+    ASSERT_EQ(finger->play("barrelLock to pushed"), "");
+    finger->wait(120);
+    EXPECT_LT(revolver().barrelObj->travelled(), 0.9f) << "by itself it opens only so far";
+    ASSERT_EQ(finger->play("barrel to open 100%"), "");
+    finger->wait(60);
+    EXPECT_EQ(rounds(), 2);
+    EXPECT_EQ(countCases(*scene), 4);
+    EXPECT_FALSE(revolver().cylObj->areRoundsSeated()) << "the live ones stick out";
+    // They stop the barrel, slide home, and let it close.
+    ASSERT_EQ(finger->play("round7 to chamber2 40%; barrel to closed"), "");
+    EXPECT_TRUE(revolver().cylObj->areRoundsSeated());
+    EXPECT_EQ(rounds(), 3);
+    int fired = 0;
+    for (int pull = 0; pull < 6; ++pull)
+        fired += pullTrigger(45);
+    EXPECT_EQ(fired, 3);
+}
+
+TEST_P(Webley, FlungOpenItThrowsOutTheCasesToo) {
+    start(GameStartMode::firing);
+    for (int shot = 0; shot < 6; ++shot)
+        EXPECT_EQ(pullTrigger(45), 1);
+    ASSERT_EQ(finger->play("barrelLock to pushed"), "");
+    finger->wait(120);
+    revolver().barrelObj->object->setLocalEuler(revolver().barrelObj->toAngle);  // within one step
+    finger->wait(60);
+    EXPECT_TRUE(revolver().cylObj->isEmpty());
+}
+
+TEST_P(Webley, AHammerThatSlipsFromTheThumbFiresNothing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.5f), "");
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(revolver().hammerObj->isDown());
+    EXPECT_EQ(shots(), 0);
+}

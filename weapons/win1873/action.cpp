@@ -1,0 +1,130 @@
+#include "weapons/win1873/action.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+
+COMPONENT(win1873Lever);
+COMPONENT(win1873LeverLock);
+COMPONENT(win1873Geared);
+COMPONENT(win1873Pivot);
+COMPONENT(win1873Carrier);
+COMPONENT(win1873DustCover);
+COMPONENT(win1873Gate);
+
+// ---- Lever ----
+
+void win1873Lever::describe(Legs& legs) {
+    constexpr float kSpeed = 180;
+    const Condition isNearlyClosed([this] { return getPercent() < 0.5f; });
+    const Condition closes([this] { return closesWhen(); });
+    for (const Phase each : {closed, open}) {
+        legs.leg(each)
+            .countsAs(closed)
+            .named(each == closed ? "attached" : "open")
+            .standing(AttachedBounds)
+            .turning(fromAngle, toAngle)
+            .frontStop(jammedAt, [this] { return jamsWhen(); })
+            .rearStop(lockedAt, [this] { return lockedWhen(); })
+            .frontStop(keptOutAt, [this] { return lockedWhen(); })
+            .spring(Spring::turnTo(fromAngle, kSpeed).when(isNearlyClosed && closes))
+            .spring(Spring::turnTo(restAngle, kSpeed / 2).when(isNearlyClosed))
+            .spring(Spring::turnTo(toAngle, kSpeed / 2));
+    }
+    legs.leg(leaving).named("leaving").along(AttachedBounds).pose(toAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(closed, open).held().atEnd().sound(soundOpen);
+    legs.go(open, closed).held().atStart().sound(soundClose);
+    // A hand that draws it straight down closes it a little.
+    legs.go(open, leaving)
+        .held()
+        .beyond(0.85f)
+        .orOnwards()
+        .when([this] { return comesOffWhen(); })
+        .placed(0.1f);
+    legs.go(leaving, open).held().atStart();
+    legs.go(leaving, loose).atEnd().sound(soundOut);
+    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+float win1873Lever::getPercent() const {
+    return AttachedPhase == closed ? getFromToAnglePercentRotation(1) : 0;
+}
+
+// ---- What goes with it ----
+
+void win1873Geared::afterOnUpdate() {
+    WorkingPin::afterOnUpdate();
+    if (AttachedPhase == 0) object->setLocalEuler(glm::mix(fromAngle, movedAngle, moved()));
+}
+
+void win1873Carrier::describe(Legs& legs) {
+    legs.leg(inside).named("attached").along(LiftBounds).pose(fromAngle).driven([this] { return raised; });
+    legs.leg(leaving).named("leaving").along(AttachedBounds).pose(fromAngle);
+    legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+
+    legs.go(inside, leaving).held().atStart();
+    legs.go(leaving, inside).atStart();
+    legs.go(leaving, loose).held().atEnd().sound(soundOut);
+    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void win1873Carrier::afterOnUpdate() {
+    constexpr float kLifts = 0.71f;  // from there on the opening lever lifts it,
+    constexpr float kLowers = 0.3f;  // and from here on the closing one lowers it,
+    constexpr float kDown = 0.05f;   // until it is down here
+    const float opened = lever();
+    raised = std::max(raised, (opened - kLifts) / (1 - kLifts));
+    raised = std::clamp(raised, 0.0f, clamp01((opened - kDown) / (kLowers - kDown)));
+    DetailDetachable::afterOnUpdate();
+}
+
+void win1873DustCover::describe(Legs& legs) {
+    legs.leg(0).named("shut").along(moveBoundsObj).pose(fromAngle).clicking(soundClose, soundOpen);
+}
+
+void win1873DustCover::afterOnUpdate() {
+    DetailFixed::afterOnUpdate();
+    if (isPushed()) pushedToEnd(pusher);
+}
+
+// ---- Loading gate ----
+
+void win1873Gate::describe(Legs& legs) {
+    constexpr float kSpring = 2;
+    const Condition isFull([this] { return tube->isFull() && lifter->state != ShellLifter::empty; });
+    legs.leg(idle).named("idle").standing(MouthBounds).pose(toAngle);
+    legs.leg(inPort)
+        .named("inPort")
+        .along(PortBounds)
+        .pose(toAngle)
+        .frontStop(fullAt, isFull)
+        .spring(Spring::toEnd(kSpring));
+    legs.go(inPort, idle).held().atStart().letGo().then([this] { land(); });
+    legs.go(inPort, idle).atEnd().then([this] { leave(); });
+}
+
+void win1873Gate::onGameStart() {
+    TubePort::onGameStart();
+    if (game->isFiringGame()) lifter->giveBack();
+}
+
+void win1873Gate::land() {
+    if (lifter->state != ShellLifter::empty) tube->put();
+    lifter->giveBack();
+    soundCtrl->PlaySound(soundBulletIn);
+}
+
+void win1873Gate::afterOnUpdate() {
+    if (state == idle && opensFully() && lifter->state == ShellLifter::resting) {
+        way().take(inPort);
+        setInCurrentBoundsPercentPosition(0.05f);
+        lifter->take();
+    }
+    TubePort::afterOnUpdate();
+    if (state != inPort || lifter->state != ShellLifter::resting) return;
+    const float in = 1 - getInCurrentBoundsPercentPosition();
+    lifter->setInCurrentBoundsPercentPosition(1 - in);
+    tube->pressFromMouth(in);
+}

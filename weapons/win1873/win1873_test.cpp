@@ -1,0 +1,86 @@
+#include "weapons/common/tube_test.h"
+#include "weapons/win1873/game.h"
+
+WEAPON_TEST(win1873,
+            {
+                .weapon = "win1873",
+                .trigger = "trigger",
+                .load = "lever to open; lever to attached",
+                .reload = "tubePort loaded 15 times; lever to open; lever to attached",
+                .between = "lever to open; lever to attached",
+                .capacity = 15,
+                .shotsPerPull = 1,
+                .attempts =
+                    {
+                        {"the side plates before the cartridges are out", GameStartMode::detaching, "",
+                         "plateScrew to detached; rightPlate to detached; leftPlate to detached; "
+                         "rightLink to detached; leftLink to detached",
+                         Attempt::penalised},
+                        {"a side plate under its screw", GameStartMode::firing, "", "rightPlate to detached",
+                         Attempt::refused},
+                        {"the stock with its screws in", GameStartMode::firing, "", "stock to detached",
+                         Attempt::refused},
+                        {"the lever before the carrier", GameStartMode::attaching, "", "lever to attached",
+                         Attempt::refused},
+                        {"the lever past its catch", GameStartMode::firing, "leverLock to engaged",
+                         "lever to open", Attempt::refused},
+                    },
+            });
+
+namespace {
+
+class Win1873 : public TubeTest {
+protected:
+    win1873GameCtrl& rifle() { return static_cast<win1873GameCtrl&>(*game); }
+    // The lever is held so far open.
+    void holdLever(float fraction) {
+        win1873Lever& lever = *rifle().leverObj;
+        lever.onTouchDown(lever.getPivot(), lever.getPivot(), 2);
+        lever.object->setLocalEuler(glm::mix(lever.fromAngle, lever.toAngle, fraction));
+        finger->wait(2);
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(win1873, TubeTest, testing::Values(&win1873Hints));
+INSTANTIATE_TEST_SUITE_P(win1873, Win1873, testing::Values(&win1873Hints));
+
+}  // namespace
+
+TEST_P(Win1873, FiresOnlyWithItsLeverClosed) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_GT(rifle().leverObj->getPercent(), 0.015f) << "let go it stands a little open";
+    // The catch keeps an open lever from closing fully.
+    ASSERT_EQ(finger->play("lever to open; leverLock to engaged"), "");
+    finger->play("lever to attached");
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("leverLock to free; lever to attached"), "");
+    EXPECT_EQ(pullTrigger(20), 1) << "the hand at the trigger closes it";
+}
+
+TEST_P(Win1873, AHammerEasedDownByTheThumbFiresNothing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    DoubleActionHammer& hammer = *rifle().hammerObj;
+    ASSERT_EQ(hammer.CockedState, DoubleActionHammer::onSear);
+    hammer.onTouchDown(hammer.getPivot(), hammer.getPivot(), 2);
+    holdTrigger();
+    while (hammer.object->localEuler().y > hammer.fromAngle.y + 2) {
+        hammer.object->setLocalEuler(hammer.object->localEuler() - Vec3(0, 1, 0));
+        finger->wait();
+    }
+    hammer.onTouchUp();
+    finger->wait(30);
+    finger->letGoOfAll();
+    EXPECT_EQ(shots(), 0);
+}
+
+TEST_P(Win1873, ALeverOpenedTooLittleDoesNotCloseOnACartridge) {
+    start(GameStartMode::firing);
+    holdLever(0.88f);
+    ASSERT_GT(rifle().carrierObj->raised, 0.4f);
+    rifle().leverObj->onTouchUp();
+    finger->play("lever to attached");
+    EXPECT_EQ(cartridge().state, BulletEmmiter::emmited);
+    EXPECT_EQ(lifter().state, ShellLifter::resting);
+}
