@@ -12,7 +12,7 @@
 #include "catalogue/prefs_controller.h"
 #include "engine/scene/scenes.h"
 #include "shell/program/program.h"
-#include "shell/start/init.h"
+#include "start/init.h"
 
 namespace {
 

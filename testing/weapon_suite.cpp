@@ -24,7 +24,7 @@
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/sight.h"
-#include "pictures/studio.h"
+#include "studio/studio.h"
 #include "testing/ghost_track.h"
 #include "testing/rounds.h"
 

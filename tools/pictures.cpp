@@ -11,9 +11,9 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scenes.h"
-#include "pictures/studio.h"
+#include "shell/menu/menu_pictures.h"
 #include "shell/menu/weapon_models.h"
-#include "shell/menu/weapon_pictures.h"
+#include "studio/studio.h"
 
 namespace fs = std::filesystem;
 

@@ -13,8 +13,8 @@
 #include "engine/platform/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
-#include "shell/start/ads_controller.h"
-#include "shell/start/init.h"
+#include "start/ads_controller.h"
+#include "start/init.h"
 
 namespace {
 

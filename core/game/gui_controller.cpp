@@ -10,7 +10,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
-#include "shell/start/init.h"
+#include "start/init.h"
 
 COMPONENT(GUIController);
 

@@ -5,7 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/platform/input.h"
 #include "engine/scene/loader.h"
-#include "shell/start/init.h"
+#include "start/init.h"
 
 namespace {
 

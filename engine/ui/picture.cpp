@@ -50,7 +50,7 @@ const Picture* findPicture(std::string_view name) {
     if (found == pictures().end()) {
         found = pictures().emplace(name, Kept()).first;
         Kept& kept = found->second;
-        const std::string file = programFile("data/pictures/" + found->first + ".svg");
+        const std::string file = programFile("data/ui/pictures/" + found->first + ".svg");
         kept.drawing.reset(rsvg_handle_new_from_file(file.c_str(), nullptr));
         double width = 0;
         double height = 0;

@@ -1,4 +1,4 @@
-// Pictures by name: medals, icons and everything else drawn in data/pictures/*.svg.
+// Pictures by name: medals, icons and everything else drawn in data/ui/pictures/*.svg.
 //
 // A picture that draws with "currentColor" takes the colour of its surroundings, like the letters beside it;
 // class="accent" gives a part of it the style's accent.

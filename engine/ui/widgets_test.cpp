@@ -231,7 +231,7 @@ TEST_F(WidgetsTest, PicturesOfARunningNumberAreLetGo) {
 }
 
 TEST(Pictures, AllCanBeRead) {
-    for (const auto& file : std::filesystem::directory_iterator(programFile("data/pictures"))) {
+    for (const auto& file : std::filesystem::directory_iterator(programFile("data/ui/pictures"))) {
         const Picture* picture = findPicture(file.path().stem().string());
         ASSERT_TRUE(picture) << file.path();
         EXPECT_GT(picture->size.x * picture->size.y, 0) << file.path();

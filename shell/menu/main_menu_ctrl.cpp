@@ -12,10 +12,10 @@
 #include "engine/services/phone.h"
 #include "engine/store/store.h"
 #include "engine/ui/scroll_view.h"
+#include "shell/menu/menu_pictures.h"
 #include "shell/menu/weapon_models.h"
-#include "shell/menu/weapon_pictures.h"
-#include "shell/start/ads_controller.h"
-#include "shell/start/init.h"
+#include "start/ads_controller.h"
+#include "start/init.h"
 
 COMPONENT(MainMenuCtrl);
 

@@ -13,9 +13,9 @@
 #include "engine/scene/scenes.h"
 #include "shell/menu/leaderboard_view.h"
 #include "shell/menu/main_menu_ctrl.h"
+#include "shell/menu/menu_pictures.h"
 #include "shell/menu/weapon_models.h"
-#include "shell/menu/weapon_pictures.h"
-#include "shell/start/init.h"
+#include "start/init.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "engine/ui/scroll_view.h"
 #include "shell/menu/gui_panel_ani_ctrl.h"
 #include "shell/menu/main_menu_ctrl.h"
+#include "shell/menu/menu_pictures.h"
 #include "shell/menu/weapon_models.h"
-#include "shell/menu/weapon_pictures.h"
 
 COMPONENT(WeaponChooseBtn);
 COMPONENT(PanelWeaponCategories);

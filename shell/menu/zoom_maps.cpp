@@ -7,7 +7,7 @@
 #include "engine/base/settings.h"
 #include "engine/platform/input.h"
 #include "engine/scene/scenes.h"
-#include "shell/start/ads_controller.h"
+#include "start/ads_controller.h"
 
 COMPONENT(zoomMaps);
 

@@ -9,7 +9,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/services/answers.h"
 #include "engine/services/phone.h"
-#include "shell/menu/weapon_pictures.h"
+#include "shell/menu/menu_pictures.h"
 
 namespace {
 

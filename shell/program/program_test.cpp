@@ -14,7 +14,7 @@
 #include "engine/ui/picture_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "shell/start/init.h"
+#include "start/init.h"
 #include "testing/finger.h"
 
 #ifdef __SANITIZE_ADDRESS__

@@ -1,5 +1,5 @@
-// Pictures of the weapons, drawn by the program from their scenes. They are kept among the user's files until
-// the program or any of its data changes.
+// The menu's pictures of the weapons, drawn by the program from their scenes. They are kept among the user's
+// files until the program or any of its data changes.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-#include "shell/menu/weapon_pictures.h"
+#include "shell/menu/menu_pictures.h"
 
 #include <algorithm>
 #include <cmath>

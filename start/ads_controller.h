@@ -1,7 +1,7 @@
 // Where the program asks for adverts. It decides how many there are; GoogleMobileAdsController shows them.
 #pragma once
 
-#include "shell/start/google_mobile_ads_controller.h"
+#include "start/google_mobile_ads_controller.h"
 
 class AdsController {
 public:

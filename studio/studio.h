@@ -1,4 +1,4 @@
-// Pictures of a weapon's scene, for whoever draws or tests the weapon. They need no display.
+// Photographs of a weapon's scene, for whoever draws or tests the weapon. They need no display.
 #pragma once
 
 #include <string>

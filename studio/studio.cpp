@@ -1,4 +1,4 @@
-#include "pictures/studio.h"
+#include "studio/studio.h"
 
 #include <algorithm>
 #include <cmath>

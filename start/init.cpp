@@ -1,4 +1,4 @@
-#include "shell/start/init.h"
+#include "start/init.h"
 
 #include <algorithm>
 #include <cctype>
@@ -7,7 +7,7 @@
 #include "catalogue/prefs_controller.h"
 #include "engine/base/settings.h"
 #include "engine/scene/scenes.h"
-#include "shell/start/ads_controller.h"
+#include "start/ads_controller.h"
 
 COMPONENT(Init);
 

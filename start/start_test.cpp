@@ -13,8 +13,8 @@
 #include "engine/services/adverts.h"
 #include "engine/services/answers.h"
 #include "engine/store/store.h"
-#include "shell/start/ads_controller.h"
-#include "shell/start/init.h"
+#include "start/ads_controller.h"
+#include "start/init.h"
 
 namespace fs = std::filesystem;
 

@@ -1,10 +1,10 @@
-#include "shell/start/google_mobile_ads_controller.h"
+#include "start/google_mobile_ads_controller.h"
 
 #include <iostream>
 
 #include "engine/base/settings.h"
 #include "engine/services/adverts.h"
-#include "shell/start/ads_controller.h"
+#include "start/ads_controller.h"
 
 std::shared_ptr<Banner> GoogleMobileAdsController::bannerView;
 std::unique_ptr<Interstitial> GoogleMobileAdsController::interstitial;

@@ -1,4 +1,4 @@
-#include "shell/start/ads_controller.h"
+#include "start/ads_controller.h"
 
 void AdsController::InitiateAds(bool AdsTurnedOn) {
     noAds = !AdsTurnedOn;
