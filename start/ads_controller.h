@@ -16,6 +16,8 @@ public:
     static void SetBannerVisibility(bool isVisible) {
         GoogleMobileAdsController::setBannerVisibility(isVisible);
     }
+    // A video that pays waits to be shown.
+    static bool canShowRewardedButton() { return GoogleMobileAdsController::isNoAdsRewardReady(); }
     static void ShowRewardedAds() { GoogleMobileAdsController::ShowRewardedVideo(); }
     // The user followed an advert since the start.
     static bool WasOpened() { return GoogleMobileAdsController::wasOpened; }

@@ -84,8 +84,12 @@ void GoogleMobileAdsController::RequestRewardBasedVideo() {
     rewardedVideo().load(setting("rewardedAdvertUnit"));
 }
 
+bool GoogleMobileAdsController::isNoAdsRewardReady() {
+    return rewardedVideo().isLoaded();
+}
+
 void GoogleMobileAdsController::ShowRewardedVideo() {
-    if (rewardedVideo().isLoaded())
+    if (isNoAdsRewardReady())
         rewardedVideo().show();
     else
         std::clog << "Rewarded video is not ready yet.\n";

@@ -21,6 +21,7 @@ public:
     static void setBannerVisibility(bool isVisible);
     static void ShowInterstitial();
     static void RequestRewardBasedVideo();
+    static bool isNoAdsRewardReady();
     static void ShowRewardedVideo();
 
 private:

@@ -2,6 +2,7 @@
 
 #include "catalogue/i18n_controller.h"
 #include "engine/services/adverts.h"
+#include "start/ads_controller.h"
 
 COMPONENT(AdvertView);
 
@@ -14,6 +15,7 @@ void AdvertView::frameUpdate() {
     const std::string& language = i18nController::languageCode();
     const Banner* banner = shownBanner();
     objBanner->setActive(banner);
+    btnCloseBanner->setActive(AdsController::canShowRewardedButton());
     if (banner) txtBanner->text = banner->advert->in(language).title;
     const Advert* page = shownPage();
     objPage->setActive(page);

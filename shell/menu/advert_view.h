@@ -8,6 +8,7 @@ class AdvertView : public Component {
 public:
     FIELD(Object*, objBanner);
     FIELD(Text*, txtBanner);
+    FIELD(Object*, btnCloseBanner);  // pays with an advert that has to be ready
     FIELD(Object*, objPage);
     FIELD(Text*, txtPageTitle);
     FIELD(Text*, txtPage);

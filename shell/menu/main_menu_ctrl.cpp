@@ -44,6 +44,7 @@ MainMenuCtrl::MainMenuCtrl() {
     offer("startTutorDettaching", &MainMenuCtrl::startTutorDettaching);
     offer("startMap", &MainMenuCtrl::startMap);
     offer("ShowCurrentTutorial", &MainMenuCtrl::ShowCurrentTutorial);
+    offer("ShowRewardedAds", &MainMenuCtrl::ShowRewardedAds);
     offer("changeLeftPanel", &MainMenuCtrl::changeLeftPanel);
     offer("PlaySidePanelSound", &MainMenuCtrl::PlaySidePanelSound);
     offer("PlayClickSound", &MainMenuCtrl::PlayClickSound);
@@ -53,6 +54,7 @@ MainMenuCtrl::MainMenuCtrl() {
 void MainMenuCtrl::sceneStart() {
     if (!Init::isInited) Init::Initiate();
     AdsController::SetBannerVisibility(true);
+    GoogleMobileAdsController::RequestRewardBasedVideo();
     txtVersion->text = Init::version;
     panelPrefsCtrl->OnStart();
     panelResultsCtrl->OnStart();
@@ -137,6 +139,10 @@ void MainMenuCtrl::startMap() {
 
 void MainMenuCtrl::ShowCurrentTutorial() {
     openLink(i18nController::GetWeaponPrefs(PrefsController::currentWeapon, 1));
+}
+
+void MainMenuCtrl::ShowRewardedAds() {
+    AdsController::ShowRewardedAds();
 }
 
 void MainMenuCtrl::changeLeftPanel() {

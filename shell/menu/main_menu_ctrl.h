@@ -59,6 +59,8 @@ public:
     void startMap();
     // Open the weapon's video in the browser.
     void ShowCurrentTutorial();
+    // Close the banner until the next start, for a look at one more advert.
+    void ShowRewardedAds();
     void changeCurrentWeapon(PrefsController::CurrentWeapon w);
     void OnWeaponChooserShow();
     void OnWeaponChooserHide();

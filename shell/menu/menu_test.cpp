@@ -11,10 +11,12 @@
 #include "engine/scene/camera.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
+#include "shell/menu/advert_view.h"
 #include "shell/menu/leaderboard_view.h"
 #include "shell/menu/main_menu_ctrl.h"
 #include "shell/menu/menu_pictures.h"
 #include "shell/menu/weapon_models.h"
+#include "start/google_mobile_ads_controller.h"
 #include "start/init.h"
 
 namespace {
@@ -310,6 +312,23 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_FALSE(ScoreSyncCtrl::syncComplete || ScoreSyncCtrl::syncStatus);
     scene->step();
     EXPECT_TRUE(isSeen("AchievementPanel")) << "the gold brought an achievement";
+}
+
+TEST_F(MenuTest, BannerIsClosedForALookAtAnotherAdvert) {
+    open();
+    settle();
+    scene->step();
+    ASSERT_TRUE(isSeen("btnCloseBanner"));
+    for (const Action& action : scene->find("btnCloseBanner")->get<PushButton>()->actions)
+        action.run();
+    scene->step();
+    ASSERT_TRUE(isSeen("objPage"));
+    menu->object->get<AdvertView>()->ClosePage();
+    settle();
+    open();
+    scene->step();
+    EXPECT_FALSE(isSeen("objBanner") || isSeen("objPage"));
+    GoogleMobileAdsController::isNoAdsReward = false;
 }
 
 TEST_F(MenuTest, ResultsThatCantBeSavedAreToldOfOnce) {
