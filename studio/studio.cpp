@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int kColumns = 2;
 constexpr uint8_t kBackdrop = 70;
 constexpr float kRoomAround = 1.04f;
 constexpr float kFieldOfView = 15;  // from farther away than in the game: outlines look as they are drawn
@@ -83,10 +82,10 @@ Box seenBounds(const Object& object) {
 
 void ContactSheet::add(const Image& picture, const std::string& title) {
     if (picture.width > kWidth || picture.height > kHeight) return add(halved(picture), title);
-    const int left = count % kColumns * kWidth;
-    const int top = count / kColumns * kHeight;
+    const int left = count % columns * kWidth;
+    const int top = count / columns * kHeight;
     ++count;
-    sheet.width = kColumns * kWidth;
+    sheet.width = columns * kWidth;
     sheet.height = top + kHeight;
     sheet.pixels.resize(static_cast<size_t>(sheet.width) * sheet.height * 4, kBackdrop);
     for (int y = top; y < sheet.height; ++y) {

@@ -27,11 +27,13 @@ private:
 // The box around all that is seen of an object and of what it carries.
 Box seenBounds(const Object& object);
 
-// Pictures in two columns, each with a line that says what it shows.
+// Pictures in columns, each with a line that says what it shows.
 class ContactSheet {
 public:
     static constexpr int kWidth = 1280;  // of one picture
     static constexpr int kHeight = 720;
+
+    explicit ContactSheet(int itsColumns = 2) : columns(itsColumns) {}
 
     // The picture is centred in its place. A larger one is made smaller.
     void add(const Image& picture, const std::string& title);
@@ -39,5 +41,6 @@ public:
 
 private:
     Image sheet;
+    int columns;
     int count = 0;
 };

@@ -70,6 +70,7 @@ void Finger::wait(int steps) {
             input().touches.push_back(touch);
         }
         scene.step();
+        afterEachStep();
         if (isEnough && isEnough()) throw Enough();
     }
     input().touches.clear();

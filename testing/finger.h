@@ -51,6 +51,7 @@ public:
 
     // Let so many steps of the game pass.
     void wait(int steps = 1);
+    std::function<void()> afterEachStep = [] {};
     // ... until the parts on the weapon move no more.
     void waitForRest();
 

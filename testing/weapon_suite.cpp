@@ -165,14 +165,18 @@ void WeaponTest::start(GameStartMode mode) {
     finger = std::make_unique<Finger>(*scene);
 }
 
+Studio& WeaponTest::studio() {
+    // It stays open to the end: whoever looks for leaks then still sees whose they are.
+    static auto* const one = new Studio;
+    return *one;
+}
+
 void WeaponTest::leavePicture() try {
     if (!finger || hasLeftPicture) return;
     hasLeftPicture = true;
-    // It stays open to the end: whoever looks for leaks then still sees whose they are.
-    static auto* const studio = new Studio;
     ContactSheet sheet;
     const auto take = [&](const std::string& title, const Box& region) {
-        sheet.add(studio->photograph(*scene, region, ContactSheet::kWidth, ContactSheet::kHeight), title);
+        sheet.add(studio().photograph(*scene, region, ContactSheet::kWidth, ContactSheet::kHeight), title);
     };
     const Object& frame = *scene->find("frame");
     take("where it failed", seenBounds(frame));

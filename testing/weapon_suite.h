@@ -11,6 +11,7 @@
 #include "core/game/game_controller.h"
 #include "testing/finger.h"
 
+class Studio;
 struct WeaponHints;
 
 class WeaponTest : public testing::TestWithParam<const WeaponHints*> {
@@ -32,6 +33,9 @@ protected:
     // next. `load` makes the weapon ready with the selector at that place.
     void expectRoundsForOnePull(const std::map<std::string, int>& roundsAt,
                                 const std::function<void(const std::string& place)>& load);
+    // Load it, fire one shot in the slowest motion, and load again what doesn't do that by itself. Both are
+    // called after each step of the game; the game is a new one each time, in which the same happens.
+    void fireSlowly(const std::function<void()>& look);
     // Bring a part somewhere, as in "grenade to unlatched 50%", and hold it there with the first finger.
     void hold(const std::string& move);
     // Push a lever down to its `toAngle`.
@@ -40,6 +44,7 @@ protected:
     void drawMagazineOut();
     // Drop the magazine where it is filled again.
     void refill();
+    static Studio& studio();
     // After a failure: how everything lies, as a picture.
     void leavePicture();
     // Which part is on which leg, for messages.

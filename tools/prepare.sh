@@ -31,3 +31,11 @@ build() {
     ninja -C "$folder" $targets >"$log" 2>&1 || { grep -v '^\[' "$log"; exit 1; }
     rm -f "$log"
 }
+
+# build_tests PROGRAMS: the same for tests, and what they need to run.
+build_tests() {
+    build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O1 -g1" -DSANITIZED=ON
+    # Leaks of the libraries that draw, type and play are not ours.
+    export LSAN_OPTIONS=suppressions=$PWD/tools/leaks.txt:print_suppressions=0
+    export ALSOFT_DRIVERS=null
+}
