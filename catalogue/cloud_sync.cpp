@@ -17,14 +17,13 @@ bool isPassRunning = false;
 bool isNextPassWanted = false;
 SyncedResults jsonObj_cloud;
 
-// Bring together what was saved and what this device has. False when nothing can be read: writing would take
-// away what someone may still be able to save.
+// Bring together what was saved and what this device has. False when nothing saved can be read: then it is
+// only that.
 bool merge(const std::string& bytes) {
-    std::optional<SyncedResults> saved = readResults(bytes);
-    if (!saved) return false;
-    jsonObj_cloud = std::move(*saved);
+    const std::optional<SyncedResults> saved = readResults(bytes);
+    jsonObj_cloud = saved.value_or(SyncedResults::object());
     addOwnResults(jsonObj_cloud);
-    return true;
+    return saved.has_value();
 }
 
 void endPass(const std::string& status) {
@@ -50,7 +49,8 @@ std::string localTime() {
 void OnSavedGameOpenedForSave(bool success, const SavedGame& game) {
     if (!success) return endPass(i18nController::syncStatusError + "save status not Success");
     // Another device may have written since the saved game was read.
-    if (!merge(game.bytes)) return endPass(i18nController::syncStatusError);
+    if (!merge(game.bytes) && !gamesService()->setAsideSavedGame(game))
+        return endPass(i18nController::syncStatusError);
     ScoreSyncCtrl::syncStatus = i18nController::syncStatusSaving;
     gamesService()->commitSavedGame(game, 0, "Saved game at " + localTime(), jsonObj_cloud.dump(),
                                     OnSavedGameWritten);
@@ -59,9 +59,10 @@ void OnSavedGameOpenedForSave(bool success, const SavedGame& game) {
 void OnSavedGameDataSync(bool success, const std::optional<std::string>& bytes) {
     if (!success) return endPass(i18nController::syncStatusError + " load status not Success");
     if (!bytes) return endPass(i18nController::syncStatusError + " load data == null");
-    if (!merge(*bytes)) return endPass(i18nController::syncStatusError);
+    const bool isReadable = merge(*bytes);
     takeResults(jsonObj_cloud);
-    ScoreSyncCtrl::syncStatus = i18nController::syncStatusLoading;
+    ScoreSyncCtrl::syncStatus =
+        isReadable ? i18nController::syncStatusLoading : i18nController::syncStatusError;
     gamesService()->openSavedGame(SAVED_DATA_FILENAME, OnSavedGameOpenedForSave);
 }
 

@@ -3,6 +3,7 @@
 #include "catalogue/score_sync_ctrl.h"
 #include "catalogue/synced_results.h"
 #include "catalogue/user_fixture.h"
+#include "engine/base/files.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -98,7 +99,7 @@ TEST_F(SyncTest, DamagedEntriesTakeNothingElseAlong) {
                     R"("achieves":[true,false,false,false,true],"rpg7":[0,0,0],)"));
 }
 
-TEST_F(SyncTest, SavedGameThatCantBeReadIsLeftAsItIs) {
+TEST_F(SyncTest, ASavedGameThatCantBeReadIsSetAsideAndBegunAnew) {
     startSignedInOn("home");
     setTimes(Prefs::pm, 9, 7, 0);
     std::string manyKeys = R"({"pm":[8.5,6,7])";
@@ -110,11 +111,21 @@ TEST_F(SyncTest, SavedGameThatCantBeReadIsLeftAsItIs) {
          {std::string(R"({"pm":[8.5,6,)"), std::string(R"([1,2,3])"), std::string(R"({"pm":{"best":8.5}})"),
           std::string("\xff\xfe"), manyKeys + "}", deep}) {
         save(damaged);
-        sync();
-        EXPECT_EQ(saved(), damaged);
-        EXPECT_FALSE(ScoreSyncCtrl::syncComplete);
-        EXPECT_EQ(ScoreSyncCtrl::syncStatus, i18nController::syncStatusError);
+        ScoreSyncCtrl::syncComplete = false;
+        std::vector<std::string> statuses;
+        ScoreSyncCtrl::TrySyncGame();
+        for (int i = 0; i < 5; ++i) {
+            pollServices();
+            statuses.push_back(*ScoreSyncCtrl::syncStatus);
+        }
+        EXPECT_THAT(statuses, testing::Contains(i18nController::syncStatusError));
+        EXPECT_EQ(statuses.back(), i18nController::syncStatusComplete);
+        EXPECT_TRUE(ScoreSyncCtrl::syncComplete);
+        EXPECT_THAT(saved(), HasSubstr(R"("pm":[9,7,0])"));
         EXPECT_THAT(times(Prefs::pm), ElementsAre(9, 7, 0));
+        const auto aside = folder / "games/anna/synced_results.damaged";
+        EXPECT_THAT(readFile(aside).value_or(""), testing::EndsWith('\n' + damaged));
+        std::filesystem::remove(aside);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <fstream>
+#include <iostream>
 #include <iterator>
 #include <string_view>
 
@@ -53,6 +54,19 @@ std::string toAddress(const fs::path& file) {
             address += {'%', kDigits[c / 16], kDigits[c % 16]};
     }
     return address;
+}
+
+bool setAside(const fs::path& file, std::initializer_list<const char*> companions) {
+    std::string aside = file.string() + ".damaged";
+    for (int count = 2; fs::exists(aside); ++count)
+        aside = file.string() + ".damaged" + std::to_string(count);
+    std::error_code failed, missing;
+    fs::rename(file, aside, failed);
+    if (failed) return false;
+    for (const char* companion : companions)
+        fs::rename(file.string() + companion, aside + companion, missing);
+    std::cerr << file.string() << " is damaged. It is kept as " << aside << ".\n";
+    return true;
 }
 
 std::optional<std::string> readFile(const fs::path& file) {

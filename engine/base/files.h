@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <initializer_list>
 #include <optional>
 #include <string>
 
@@ -14,6 +15,10 @@ std::filesystem::path userFolder();
 
 // The whole file, or nothing when it can't be read.
 std::optional<std::string> readFile(const std::filesystem::path& file);
+
+// Give a damaged file another name, so that it can be begun anew, and tell the user. With others that belong
+// to it, by what their names add to its own. False when that can't be done.
+bool setAside(const std::filesystem::path& file, std::initializer_list<const char*> companions = {});
 
 // The file as an address (file://...). Its name may hold characters that mean something else there.
 std::string toAddress(const std::filesystem::path& file);

@@ -57,7 +57,13 @@ std::optional<int64_t> findNumber(const Json& object, const std::string& name) {
 }
 
 bool keepBest(const fs::path& file, const std::string& name, int64_t value, bool moreIsBetter) {
-    Json all = readObject(readFile(file).value_or(""));
+    std::error_code unknown;
+    const auto text = readFile(file);
+    if (!text && fs::exists(file, unknown)) return false;
+    const Json there = parseSharedJson<Json>(text.value_or(""));
+    // Else all that it held would be lost.
+    if (text && !text->empty() && !there.is_object() && !setAside(file)) return false;
+    Json all = there.is_object() ? there : Json::object();
     const auto kept = findNumber(all, name);
     if (kept && (moreIsBetter ? *kept >= value : *kept <= value)) return true;
     all[name] = value;
@@ -145,6 +151,12 @@ void GamesService::openSavedGame(const std::string& name, Opened opened) {
 
 void GamesService::readSavedGame(const SavedGame& game, Read read) {
     answerLater([read, bytes = game.bytes] { read(true, bytes); });
+}
+
+bool GamesService::setAsideSavedGame(const SavedGame& game) {
+    const fs::path file = folder / player / game.name;
+    const auto present = loadGame(file, game.name);
+    return present && (present->bytes != game.bytes || setAside(file));
 }
 
 void GamesService::commitSavedGame(const SavedGame& game, int64_t playedSeconds,

@@ -53,6 +53,9 @@ public:
     // One that is missing opens empty.
     virtual void openSavedGame(const std::string& name, Opened opened);
     virtual void readSavedGame(const SavedGame& game, Read read);
+    // Keep one that nobody can read under another name, unless another installation has written since. False
+    // when that can't be done; else the next one begins empty.
+    virtual bool setAsideSavedGame(const SavedGame& game);
     // When another installation has written since `game` was opened, the longer played one stays; of equals,
     // this one.
     virtual void commitSavedGame(const SavedGame& game, int64_t playedSeconds, const std::string& description,

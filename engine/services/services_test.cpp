@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "engine/base/files.h"
 #include "engine/base/settings.h"
 #include "engine/services/adverts.h"
 #include "engine/services/answers.h"
@@ -95,6 +96,22 @@ TEST_F(ServicesTest, LeaderboardsKeepTheBestOfEveryInstallation) {
     std::ofstream(folder / "mallory/scores.json")
         << R"({"time":1,"x":)" << std::string(25000, '[') << std::string(25000, ']') << "}";
     EXPECT_THAT(present(boris, "time"), ElementsAre("anna 12345", "boris 15000"));
+}
+
+TEST_F(ServicesTest, ADamagedListIsSetAsideBeforeItIsBegunAnew) {
+    GamesService anna(folder, "anna");
+    signIn(anna);
+    const std::string damaged = R"({"time":12345,"points":7)";
+    for (const char* name : {"scores.json", "achievements.json"}) {
+        const fs::path file = folder / "anna" / name;
+        for (const char* aside : {".damaged", ".damaged2"}) {
+            std::ofstream(file) << damaged;
+            anna.reportScore(20000, "time", {});
+            anna.reportProgress("medal", 100, {});
+            EXPECT_EQ(readFile(file.string() + aside), damaged);
+        }
+    }
+    EXPECT_THAT(present(anna, "time"), ElementsAre("anna 20000"));
 }
 
 TEST_F(ServicesTest, SavedGamesFollowThePlayer) {

@@ -76,18 +76,6 @@ int checkWhole(sqlite3* base) {
     return textIn(check.get(), 0) == "ok" ? SQLITE_OK : SQLITE_CORRUPT;
 }
 
-// The log goes along: next to a fresh file it would be taken for that file's own.
-std::string setAside(const std::string& file) {
-    std::string aside = file + ".damaged";
-    for (int count = 2; fs::exists(aside); ++count)
-        aside = file + ".damaged" + std::to_string(count);
-    for (const char* part : kParts) {
-        std::error_code missing;
-        fs::rename(file + part, aside + part, missing);
-    }
-    return aside;
-}
-
 // An unfinished reading would hold up the log.
 struct Finish {
     sqlite3_stmt* statement;
@@ -163,10 +151,10 @@ bool Store::rescue() {
         if (!rescued.isWritten) return false;
     }
     run(base, "DETACH file");
-    const std::string aside = setAside(file);
+    // The log goes along: next to a fresh file it would be taken for that file's own.
+    if (!setAside(file, {"-wal", "-shm"})) return false;
     fs::rename(fresh, file, failed);
-    std::cerr << file.string() << " is damaged. It is kept as " << aside
-              << ", and all that can still be read is taken over.\n";
+    std::cerr << "All that can still be read is taken over.\n";
     return true;
 }
 
