@@ -278,11 +278,14 @@ TEST(GameTables, MistakesInLooksAreToldWithTheirLine) {
     auto line = std::count(looks.begin(), looks.end(), '\n');
     for (const Case& c : cases)
         looks += std::string("      - ") + c.said + '\n';
-    const SceneText text(looks + "    frame, lid: solid clear clear\n");
+    looks.insert(looks.find("objects:"), "  bare: {on: frame, at: [0, 20]}\n");
+    ++line;
+    const SceneText text(looks + "    frame, lid: solid clear clear\n    bare: clear when passed\n");
     const std::string report = text.report.toText();
     for (const Case& c : cases)
         EXPECT_THAT(report, testing::HasSubstr(':' + std::to_string(++line) + ": cap: " + c.told));
     EXPECT_THAT(report, testing::HasSubstr("frame, lid: nothing here is called 'lid'"));
+    EXPECT_THAT(report, testing::HasSubstr("bare: 'bare' has no 'shape' that could be seen through"));
 }
 
 TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {

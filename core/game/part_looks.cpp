@@ -57,6 +57,8 @@ void PartLooks::read(const std::string& parts, const std::string& said, const Co
         look.part = object->scene().find(name);
         if (!look.part) {
             report("nothing here is called '" + name + "'");
+        } else if (isPassed && !look.part->get<ModelView>()) {
+            report("'" + name + "' has no 'shape' that could be seen through");
         } else if (isPassed) {
             seeThrough(look);
         } else {

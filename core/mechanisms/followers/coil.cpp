@@ -7,10 +7,16 @@
 COMPONENT(Coil);
 
 void Coil::created() {
+    const auto* view = object->get<ModelView>();
+    if (!view || !view->model) return;
     Box drawn;
-    for (const ModelPiece& piece : object->get<ModelView>()->model->pieces)
+    for (const ModelPiece& piece : view->model->pieces)
         drawn.add(piece.mesh.bounds());
     drawnLength = drawn.max.z;
+}
+
+void Coil::check(const Complaint& report) {
+    if (drawnLength <= 0) report("it needs a 'shape' that leads forward from its place");
 }
 
 void Coil::lateUpdate() {

@@ -9,8 +9,9 @@ public:
     FIELD(Object*, end);
 
     void created() override;
+    void check(const Complaint& report) override;
     void lateUpdate() override;
 
 private:
-    float drawnLength = 1;
+    float drawnLength = 0;
 };
