@@ -1,37 +1,12 @@
 // A block with two holes, two pins that fit both, and a screw.
 #include "core/mechanisms/takedown/rail_part.h"
 
-#include <gtest/gtest.h>
-
-#include "catalogue/user_fixture.h"
-#include "core/game/game_controller.h"
-#include "core/parts/root_detail.h"
-#include "engine/platform/input.h"
-#include "engine/scene/camera.h"
-#include "testing/scene_text.h"
-
-class PinnedGame : public GameController {
-public:
-    FIELD(RootDetail*, frame);
-    FIELD(WorkingPin*, pin);
-    FIELD(WorkingPin*, twin);
-    FIELD(WorkingPin*, screw);
-};
-COMPONENT(PinnedGame);
+#include "testing/block.h"
 
 namespace {
 
-constexpr const char* kBlock = R"(
-use: [bench, display]
-scale: 100
-axes: {x: forward, z: up}
-parts:
-  frame:
-    class: RootDetail
-    on: weapon
-    fromAngle: [0, 0, 0]
-    toAngle: [0, 0, 180]
-    shape: {material: steel, box: [-90..90, -20..20, 10]}
+const std::string kPins = R"(
+  frame: {shape: {material: steel, box: [-90..90, -20..20, 10]}}
   pin:
     class: WorkingPin
     at: [-40, 0, 10]
@@ -74,121 +49,95 @@ parts:
     speed: 0.4
     screwedAngle: [0, 300, 0]
     shape: {material: steel, box: [-6..6, -6..20, 20]}
-objects:
-  GameController: {class: [PinnedGame, AudioSource], soundError: error, soundWin: win}
 )";
 
-class WorkingPins : public UserTest {
+class WorkingPins : public BlockTest {
 protected:
-    WorkingPins() : text(kBlock) {
-        EXPECT_TRUE(text.report.isClean()) << text.report.toText();
-        input() = Input();
-        step();
+    void SetUp() override {
+        BlockTest::SetUp();
+        start(kPins);
     }
-    ~WorkingPins() override { input() = Input(); }
-
-    void step(int count = 1) {
-        for (int i = 0; i < count; ++i) {
-            text.scene->step();
-            input().endFrame();
-        }
+    WorkingPin& pin() { return part<WorkingPin>("pin"); }
+    WorkingPin& twin() { return part<WorkingPin>("twin"); }
+    void press(WorkingPin& which) {
+        ASSERT_TRUE(finger->grabAt(which, which.object->position() + Vec3(0, 0.1f, 0)));
     }
-    void point(Vec3 place) { input().mousePosition = Vec2(text.scene->findOne<Camera>()->toScreen(place)); }
-    void press(const WorkingPin* pin) {
-        point(pin->object->position() + Vec3(0, 0.1f, 0));
-        input().left = {true, true, false};
-        step();
-        ASSERT_TRUE(pin->touchedDown);
-    }
-    void release() {
-        input().left = {false, false, true};
-        step();
-    }
-    void carryTo(Vec3 place) {
-        const Vec2 from = input().mousePosition;
-        point(place);
-        const Vec2 to = input().mousePosition;
-        for (int i = 1; i <= 20; ++i) {
-            input().mousePosition = glm::mix(from, to, static_cast<float>(i) / 20);
-            step();
-        }
-    }
-    const Object* outside(int hole) const {
-        return game->pin->AttachedBounds[static_cast<size_t>(hole)]->child(0);
+    // Before the way into a hole, or so far beside that.
+    void carry(WorkingPin& which, size_t hole, Vec3 aside = Vec3(0)) {
+        const Vec3 entry = pin().AttachedBounds[hole]->child(0)->position();
+        finger->carry(which, finger->seenOver(which, entry + aside));
     }
 
-    SceneText text;
-    PinnedGame* game = text.scene->findOne<PinnedGame>();
+    const Vec3 kAside{0, 0, 0.5f};
 };
 
 }  // namespace
 
 TEST_F(WorkingPins, TakeAnyHoleThatNoOtherOneSitsIn) {
-    EXPECT_EQ(game->twin->AttachedPhase, 1);
-    press(game->pin);
-    step(10);
-    release();
-    EXPECT_EQ(game->pin->AttachedPhase, 0);
-    step(30);
-    EXPECT_TRUE(game->pin->standsAt(game->pin->AttachedBounds[0])) << "let go too early it goes back in";
+    EXPECT_EQ(twin().AttachedPhase, 1);
+    press(pin());
+    finger->wait(10);
+    finger->letGo();
+    EXPECT_EQ(pin().AttachedPhase, 0);
+    finger->wait(30);
+    EXPECT_TRUE(pin().standsAt(pin().AttachedBounds[0])) << "let go too early it goes back in";
 
-    press(game->pin);
-    step(60);
-    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
-    carryTo(outside(0)->position() + Vec3(0, 0, 0.5f));
-    carryTo(outside(0)->position());
-    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose)
-        << "the hand that drew it out crosses its hole";
-    carryTo(outside(1)->position());
-    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose) << "the twin sits there";
-    game->twin->onAllDetach();
-    step();
-    EXPECT_EQ(game->pin->AttachedPhase, 1);
-    EXPECT_FALSE(game->pin->touchedDown);
-    step(60);
-    EXPECT_TRUE(game->pin->standsAt(game->pin->AttachedBounds[1]));
+    press(pin());
+    finger->wait(60);
+    EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose);
+    carry(pin(), 0, kAside);
+    carry(pin(), 0);
+    EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose) << "the hand that drew it out crosses its hole";
+    carry(pin(), 1);
+    EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose) << "the twin sits there";
+    twin().onAllDetach();
+    finger->wait();
+    EXPECT_EQ(pin().AttachedPhase, 1);
+    EXPECT_FALSE(pin().touchedDown);
+    finger->wait(60);
+    EXPECT_TRUE(pin().standsAt(pin().AttachedBounds[1]));
 }
 
 TEST_F(WorkingPins, LetGoOverTheirHoleTheyCanBePickedUpAgain) {
-    press(game->pin);
-    step(60);
-    release();
-    step(30);
-    press(game->pin);
-    step(10);
-    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
-    release();
-    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
-    press(game->pin);
-    carryTo(outside(0)->position() + Vec3(0, 0, 0.5f));
-    carryTo(outside(0)->position());
-    EXPECT_EQ(game->pin->AttachedPhase, 0) << "once it has been away it goes on";
+    press(pin());
+    finger->wait(60);
+    finger->letGo();
+    finger->wait(30);
+    press(pin());
+    finger->wait(10);
+    EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose);
+    finger->letGo();
+    EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose);
+    press(pin());
+    carry(pin(), 0, kAside);
+    carry(pin(), 0);
+    EXPECT_EQ(pin().AttachedPhase, 0) << "once it has been away it goes on";
 }
 
 TEST_F(WorkingPins, LetGoOverATakenHoleTheyDontJumpToAnotherOne) {
-    const Vec3 aside(0, 0, 0.5f);
-    press(game->pin);
-    step(60);
-    carryTo(outside(0)->position() + aside);
-    release();
-    step(60);
-    press(game->twin);
-    step(60);
-    carryTo(outside(1)->position() + aside);
-    carryTo(outside(0)->position());
-    step(60);
-    ASSERT_EQ(game->twin->AttachedPhase, 0);
-    press(game->pin);
-    carryTo(outside(0)->position());
-    release();
-    EXPECT_EQ(game->pin->AttachedPhase, DetailDetachable::loose);
+    press(pin());
+    finger->wait(60);
+    carry(pin(), 0, kAside);
+    finger->letGo();
+    finger->wait(60);
+    press(twin());
+    finger->wait(60);
+    carry(twin(), 1, kAside);
+    carry(twin(), 0);
+    finger->wait(60);
+    ASSERT_EQ(twin().AttachedPhase, 0);
+    press(pin());
+    carry(pin(), 0);
+    finger->letGo();
+    EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose);
 }
 
 TEST_F(WorkingPins, ScrewsTurnOnTheirWay) {
-    press(game->screw);
-    step(12);
-    const float out = game->screw->getInCurrentBoundsPercentPosition();
+    auto& screw = part<WorkingPin>("screw");
+    press(screw);
+    finger->wait(12);
+    const float out = screw.getInCurrentBoundsPercentPosition();
     EXPECT_GT(out, 0.2f);
     EXPECT_LT(out, 0.8f);
-    EXPECT_NEAR(game->screw->object->localEuler().y, out * 300, 0.1f);
+    EXPECT_NEAR(screw.object->localEuler().y, out * 300, 0.1f);
 }

@@ -1,0 +1,42 @@
+// A lever that goes on from place to place at a touch.
+#include "core/mechanisms/fire_control/selector.h"
+
+#include "testing/block.h"
+
+namespace {
+
+class Selectors : public BlockTest {
+protected:
+    void tap(DetailController& touched) {
+        finger->grab(touched);  // which lets go of it at once
+        finger->letGoOfAll();
+        finger->wait(60);
+    }
+};
+
+}  // namespace
+
+TEST_F(Selectors, ATappedSelectorTurnsRoundAtItsLastPlace) {
+    start(R"(
+  selector:
+    class: FireSelector
+    at: [0, 20]
+    goesAtTouch: yes
+    fromAngle: [0, 10, 0]
+    toAngle: [0, 70, 0]
+    singleAngle: [0, 10, 0]
+    safeAngle: [0, 40, 0]
+    autoAngle: [0, 70, 0]
+    angle: autoAngle
+    atStart: automatic
+    soundToggle: safetyOn
+    shape: {material: steel, box: [-20..20, 10..30, 30]}
+)");
+    auto& selector = part<FireSelector>("selector");
+    EXPECT_EQ(place("selector"), "automatic");
+    for (const char* next : {"safe", "single", "safe", "automatic", "safe"}) {
+        tap(selector);
+        EXPECT_EQ(place("selector"), next);
+    }
+    EXPECT_NEAR(selector.object->localEuler().y, 40, 0.1f);
+}

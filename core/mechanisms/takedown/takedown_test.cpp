@@ -1,0 +1,65 @@
+// Parts that hinge, or are screwed off.
+#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/screwed_part.h"
+#include "testing/block.h"
+
+namespace {
+
+class TakeDown : public BlockTest {};
+
+}  // namespace
+
+TEST_F(TakeDown, AHingedPartSwingsAboutAnyAxisToItsRest) {
+    start(R"(
+  crane:
+    class: HingedReceiver
+    at: [0, 10]
+    mass: 0.3
+    points: {hinge: [0, 0], off: {at: [60, 0], zone: 60}}
+    AttachedBounds: hinge > off
+    blockedAngle: [3, 0, 0]
+    preOpenedAngle: [4, 0, 0]
+    restAngle: [50, 0, 0]
+    toAngle: [90, 0, 0]
+    isOffAtStart: yes
+    soundOpen: guardOpen
+    soundClose: guardClose
+    soundIn: slideConnect
+    soundOut: slideDisconnect
+    shape: {material: steel, box: [-20..20, 10..50, 10]}
+)");
+    const auto angle = [this] { return part<HingedReceiver>("crane").object->localEuler().x; };
+    play("crane to open");
+    finger->wait(60);
+    EXPECT_NEAR(angle(), 50, 0.5f);
+    play("crane to closed");
+    EXPECT_NEAR(angle(), 0, 0.1f);
+    part<HingedReceiver>("crane").swingsOpen = never;
+    play("crane to open");
+    EXPECT_LT(angle(), 45) << "it stays where it is let go";
+    play("crane to detached; crane to closed");
+    game->StartGame(GameController::attaching);
+    EXPECT_EQ(place("crane"), "detached");
+}
+
+TEST_F(TakeDown, WhatIsScrewedOffNeedsNoBarrel) {
+    start(R"(
+  cap:
+    class: ScrewedPart
+    at: [0, 10]
+    mass: 0.1
+    points: {seat: [0, 0], unscrewed: [8, 0], off: {at: [60, 0], zone: 60}}
+    AttachedBounds: seat > unscrewed
+    PreAttachedBounds: unscrewed > off
+    speed: 0.2
+    toAngle: [300, 0, 0]
+    DetachedAngle: [0, 0, 0]
+    soundIn1: pinIn
+    soundIn2: screwTurn
+    soundOut1: screwTurn
+    soundOut2: pinOut
+    shape: {material: steel, box: [-10..10, 0..20, 20]}
+)");
+    play("cap to detached; cap to attached");
+    EXPECT_TRUE(part<ScrewedPart>("cap").standsAt(part<ScrewedPart>("cap").AttachedBounds));
+}
