@@ -14,8 +14,8 @@ public:
         emmited   // gone
     };
 
-    FIELD(BulletPool*, bulletPoolObj);
-    FIELD(BulletShell*, Bullet);             // has the looks of the live and the spent cartridge
+    PART(BulletPool*, bulletPoolObj, "cases");
+    PART(BulletShell*, Bullet, "shell");     // has the looks of the live and the spent cartridge
     FIELD(Object*, zatvorBounds);            // from the chamber to where the cartridge is thrown out
     FIELD(Object*, magazinBounds, nullptr);  // from its place on the magazine to where it leaves the lips
     FIELD(Object*, ZatvorBulletPos);         // the place on the bolt's face

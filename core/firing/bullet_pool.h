@@ -7,7 +7,7 @@ class BulletPool : public Component {
 public:
     FIELD(int, bulletCount, 30);
     FIELD(Object*, EmmitForceDirectionObj);  // the port: shells fly along its forward axis
-    FIELD(Object*, RootObject);              // the weapon: its axes tell how a shell lies
+    PART(Object*, RootObject, "frame");      // the weapon: its axes tell how a shell lies
     FIELD(float, flyOutForce, 5);
     FIELD(float, maxRandomForce, 2);
     FIELD(float, maxTorqueY, 50);

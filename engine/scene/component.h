@@ -107,6 +107,16 @@ protected:
         declared.push_back({name, &where, false});
         return T(std::forward<Default>(otherwise));
     }
+    template <class T>
+    T* declarePart(const char* name, T*& where, const char* part) {
+        declared.push_back({name, &where, true, part});
+        return nullptr;
+    }
+    template <class T>
+    T* declarePart(const char* name, T*& where, const char* part, std::nullptr_t) {
+        declared.push_back({name, &where, false, part});
+        return nullptr;
+    }
 
 private:
     struct Offer {
@@ -147,6 +157,10 @@ struct Action {
 //   FIELD(Object*, closedBounds);      must be given
 //   FIELD(float, lifetime, 0.05f);     may be given
 #define FIELD(type, name, ...) type name = declare(#name, name __VA_OPT__(, ) __VA_ARGS__)
+// The same for a part that most scenes call by another name than the field's. They need not write it then:
+//   PART(Slide*, slideObj, "boltCarrier");             must be there
+//   PART(Slide*, slideObj, "boltCarrier", nullptr);    may be there
+#define PART(type, name, ...) type name = declarePart(#name, name, __VA_ARGS__)
 
 // Makes a component by the name of its class, or null when no class bears it.
 std::unique_ptr<Component> makeComponent(std::string_view className);

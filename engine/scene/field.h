@@ -39,10 +39,11 @@ public:
     const char* name;
     Place place;
     bool required;
+    const char* part = "";  // what most scenes call that which it points to
 
     template <class T>
-    Field(const char* fieldName, T* where, bool isRequired)
-        : name(fieldName), place(placeOf(where)), required(isRequired) {}
+    Field(const char* fieldName, T* where, bool isRequired, const char* usualPart = "")
+        : name(fieldName), place(placeOf(where)), required(isRequired), part(usualPart) {}
 
     // Whether it points to one object or component of the scene.
     bool isReference() const {

@@ -34,7 +34,7 @@ private:
     void makeUp(Made& made);
     void addComponent(Made& made, const SceneValue& className);
     void fillFields(Made& made);
-    std::optional<std::string> nameFor(const Field& field) const;
+    static std::vector<std::string> usualNames(const Field& field);
 
     // What a field names.
     Object* objectOf(const Made& owner, const SceneValue& value);
@@ -137,21 +137,19 @@ void Builder::makeUp(Made& made) {
     if (const SceneValue* mass = entry.take("mass")) object.add<RigidBody>()->mass = values.above0(mass, 1);
 }
 
-// What a field names may simply bear the field's name: `slide` is found by `slide`, `slideObj` and
-// `SlideObj`.
-std::optional<std::string> Builder::nameFor(const Field& field) const {
-    const auto isOne = [&](const std::string& name) {
-        const auto known = nameCount.find(name);
-        return known != nameCount.end() && known->second == 1;
-    };
-    std::string name = field.name;
-    if (isOne(name)) return name;
+// What a field points to when nothing is written: the first of these that the scene has. `slide` is found by
+// `slide`, `slideObj` and `SlideObj`, and by each field that is declared with it as its usual part.
+std::vector<std::string> Builder::usualNames(const Field& field) {
+    std::vector<std::string> names{field.name};
     constexpr std::string_view kEnding = "Obj";
-    if (!name.ends_with(kEnding) || name.size() == kEnding.size()) return std::nullopt;
-    name.resize(name.size() - kEnding.size());
-    name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
-    if (!isOne(name)) return std::nullopt;
-    return name;
+    std::string name = field.name;
+    if (name.ends_with(kEnding) && name.size() > kEnding.size()) {
+        name.resize(name.size() - kEnding.size());
+        name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
+        names.push_back(name);
+    }
+    if (*field.part) names.push_back(field.part);
+    return names;
 }
 
 void Builder::fillFields(Made& made) {
@@ -168,7 +166,11 @@ void Builder::fillFields(Made& made) {
         for (const Field& field : component->fields()) {
             const SceneValue* value = entry.take(field.name);
             if (!value && !entry.leavesOut(field.name) && field.isReference()) {
-                if (const auto name = nameFor(field)) value = entry.imply(field.name, *name);
+                for (const std::string& name : usualNames(field)) {
+                    const auto known = nameCount.find(name);
+                    if (value || known == nameCount.end() || known->second != 1) continue;
+                    value = entry.imply(field.name, name);
+                }
             }
             if (value) reader.read(*value, field);
         }
@@ -246,8 +248,10 @@ void Builder::checkFields(const Made& made) const {
         }
         for (const Field& field : component->fields()) {
             if (!field.required || made.entry->has(field.name)) continue;
-            values.complain(*made.entry,
-                            std::string("'") + field.name + "' is missing" + values.whereLeftOut(field.name));
+            std::string where;
+            for (const std::string& name : usualNames(field))
+                where += values.whereLeftOut(name);
+            values.complain(*made.entry, std::string("'") + field.name + "' is missing" + where);
         }
     }
     const auto hasOwnWords = [](const Component* component) { return component->hasOwnWords(); };

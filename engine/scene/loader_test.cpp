@@ -21,6 +21,9 @@ public:
     FIELD(Sample*, partner, nullptr);
     FIELD(Object*, tip, nullptr);
     FIELD(Object*, pointerObj, nullptr);
+    PART(Object*, tipObj, "pointer", nullptr);
+    PART(Object*, needleObj, "pointer", nullptr);
+    PART(Object*, noNeedleObj, "pointer", nullptr);
     FIELD(std::vector<Object*>, rounds, std::vector<Object*>());
     FIELD(std::vector<Action>, actions, std::vector<Action>());
 
@@ -56,6 +59,7 @@ parts:
     path: rest > pulled > off
     place: muzzle
     partner: frame
+    noNeedleObj: ~
     rounds:
       - {count: 3, at: [80, 10], step: [0, -5]}
       - {count: 3, at: [80, -5], step: [0, -5], bend: 90, zigzag: [2, 0]}
@@ -91,6 +95,9 @@ parts:
     EXPECT_EQ(sample->partner, frame->get<Sample>());
     EXPECT_EQ(sample->tip, loaded.scene->find("tip")) << "by the field's own name";
     EXPECT_EQ(sample->pointerObj, loaded.scene->find("pointer")) << "... without its ending";
+    EXPECT_EQ(sample->tipObj, sample->tip) << "before the part's usual name";
+    EXPECT_EQ(sample->needleObj, sample->pointerObj) << "by the part's usual name";
+    EXPECT_EQ(sample->noNeedleObj, nullptr) << "left out";
     EXPECT_NEAR(solidBounds(*frame).min.y, 0, 0.01f);
     sample->actions[0].run();
     EXPECT_EQ(sample->pressed, 2);

@@ -32,20 +32,20 @@ public:
     FIELD(SlidingStock*, stockObj);
     FIELD(ScrewedPart*, capObj);
     FIELD(LatchedPart*, barrelObj);
-    FIELD(RailPart*, handGuardRObj);
-    FIELD(RailPart*, handGuardLObj);
-    FIELD(GasPlug*, gasValueRObj);
-    FIELD(GasPlug*, gasValueLObj);
-    FIELD(GasPiston*, gasPistonRObj);
-    FIELD(GasPiston*, gasPistonLObj);
-    FIELD(RailSlide*, slideObj);  // bolt carrier
-    FIELD(BoltHandle*, handleObj);
-    FIELD(WorkingPin*, strikerLockObj);  // retains the firing pin
-    FIELD(CarriedStriker*, strikerObj);
+    PART(RailPart*, handGuardRObj, "rightHandguard");
+    PART(RailPart*, handGuardLObj, "leftHandguard");
+    PART(GasPlug*, gasValueRObj, "rightGasPlug");
+    PART(GasPlug*, gasValueLObj, "leftGasPlug");
+    PART(GasPiston*, gasPistonRObj, "rightGasPiston");
+    PART(GasPiston*, gasPistonLObj, "leftGasPiston");
+    PART(RailSlide*, slideObj, "boltCarrier");  // bolt carrier
+    PART(BoltHandle*, handleObj, "chargingHandle");
+    PART(WorkingPin*, strikerLockObj, "retainingPin");  // retains the firing pin
+    PART(CarriedStriker*, strikerObj, "firingPin");
     FIELD(RotatingBolt*, boltObj);
-    FIELD(WorkingPin*, boltLockObj);  // cam pin
-    FIELD(TakeDownPin*, triggerGuardPinObj);
-    FIELD(HingedPart*, triggerGuardObj);  // trigger group
+    PART(WorkingPin*, boltLockObj, "camPin");  // cam pin
+    PART(TakeDownPin*, triggerGuardPinObj, "housingPin");
+    PART(HingedPart*, triggerGuardObj, "triggerHousing");  // trigger group
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
@@ -53,8 +53,8 @@ public:
     FIELD(BenelliM4shellRelease*, shellReleaseObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(ShellLifter*, ammoInnerObj);
-    FIELD(TubeMagazine*, magBullets);
+    PART(ShellLifter*, ammoInnerObj, "liftedShell");
+    PART(TubeMagazine*, magBullets, "shells");
     FIELD(TubePort*, tubePortObj);
 
 protected:

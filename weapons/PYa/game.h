@@ -5,7 +5,7 @@
 
 class PYaGameCtrl : public HammerPistol {
 public:
-    FIELD(ReleaseButton*, slideStopRemoverObj);
+    PART(ReleaseButton*, slideStopRemoverObj, "slideStopButton");
     FIELD(FireSelector*, safetyObj);
 
 protected:

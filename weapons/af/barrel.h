@@ -11,9 +11,9 @@ public:
 
     FIELD(Object*, LockedBounds);    // its recoil, from its seat to its stop
     FIELD(Object*, AttachedBounds);  // from its seat out of the receiver
-    FIELD(Slide*, slide);
+    PART(Slide*, slide, "bolt");
     FIELD(float, lockedTravel);  // so far it goes back with the bolt, as a share of that one's travel
-    FIELD(LockingFlap*, lock);
+    PART(LockingFlap*, lock, "rightLock");
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
     FIELD(const Clip*, soundCaught);

@@ -17,31 +17,31 @@
 
 class afGameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
-    FIELD(CleaningRod*, ramrodObj);
-    FIELD(WindingPart*, ringFrontObj);
-    FIELD(WindingPart*, ringBackObj);
-    FIELD(ScrewedPart*, screwObj);
-    FIELD(HingedPart*, triggerCoverObj);  // with the trigger guard
-    FIELD(RailPart*, woodObj);
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(CleaningRod*, ramrodObj, "cleaningRod");
+    PART(WindingPart*, ringFrontObj, "frontRing");
+    PART(WindingPart*, ringBackObj, "rearRing");
+    PART(ScrewedPart*, screwObj, "guardScrew");
+    PART(HingedPart*, triggerCoverObj, "triggerGuard");  // with the trigger guard
+    PART(RailPart*, woodObj, "stock");
     FIELD(RailPart*, barrelCoverObj);
-    FIELD(LockLever*, coverLockObj);
+    PART(LockLever*, coverLockObj, "coverLever");
     FIELD(DrawnStock*, coverObj);
-    FIELD(DrawnSpring*, recoilObj);
-    FIELD(CoveredSlide*, slideObj);
+    PART(DrawnSpring*, recoilObj, "recoilSpring");
+    PART(CoveredSlide*, slideObj, "bolt");
     FIELD(afBarrel*, barrelObj);
-    FIELD(WindingPart*, slideLocksCoverObj);
-    FIELD(LockingFlap*, slideLockRObj);
-    FIELD(LockingFlap*, slideLockLObj);
+    PART(WindingPart*, slideLocksCoverObj, "lockCover");
+    PART(LockingFlap*, slideLockRObj, "rightLock");
+    PART(LockingFlap*, slideLockLObj, "leftLock");
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SafetyLever*, safetyObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(SlideStop*, slideStopObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(StripperClip*, clip1Obj);
-    FIELD(StripperClip*, clip2Obj);
+    PART(StripperClip*, clip1Obj, "stripperClip");
+    PART(StripperClip*, clip2Obj, "stripperClip2");
 
 protected:
     void describe() override;

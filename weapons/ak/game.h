@@ -10,16 +10,16 @@
 
 class AKGameController : public GameController {
 public:
-    FIELD(CleaningKit*, penalObj);   // cleaning kit
-    FIELD(CleaningRod*, ramrodObj);  // cleaning rod
+    PART(CleaningKit*, penalObj, "cleaningKit");   // cleaning kit
+    PART(CleaningRod*, ramrodObj, "cleaningRod");  // cleaning rod
     FIELD(SnapOnPart*, bayonetObj);
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(FireSelector*, selectorObj);  // its lever also closes the slot in which the carrier's handle runs
     FIELD(LockLever*, gasTubeLockObj);
     FIELD(GasTube*, gasTubeObj);
     FIELD(ReceiverCover*, coverObj);
-    FIELD(RecoilRod*, recoilObj);
-    FIELD(LiftedCarrier*, slideObj);  // bolt carrier
+    PART(RecoilRod*, recoilObj, "recoilSpring");
+    PART(LiftedCarrier*, slideObj, "boltCarrier");  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);

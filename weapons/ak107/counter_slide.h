@@ -28,7 +28,7 @@ protected:
 class ak107CounterSlideBlock : public HingedPart, public ShotDriven {
 public:
     FIELD(ak107Slide*, boltCarrier);
-    FIELD(DetailDetachable*, coverBack);
+    PART(DetailDetachable*, coverBack, "cover");
     FIELD(DetailDetachable*, coverFront);
     FIELD(DetailDetachable*, recoilSpring);
     FIELD(DetailController*, counterSlideObj);  // the weight, on its way forwards

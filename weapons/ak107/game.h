@@ -12,18 +12,18 @@
 
 class ak107GameCtrl : public GameController {
 public:
-    FIELD(MuzzleDevice*, dtkObj);    // muzzle brake
-    FIELD(CleaningRod*, ramrodObj);  // cleaning rod
-    FIELD(BoxMagazine*, magObj);
+    PART(MuzzleDevice*, dtkObj, "muzzleBrake");    // muzzle brake
+    PART(CleaningRod*, ramrodObj, "cleaningRod");  // cleaning rod
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(SideFoldingStock*, stockObj);
-    FIELD(CleaningKit*, caseObj);  // cleaning kit
+    PART(CleaningKit*, caseObj, "cleaningKit");  // cleaning kit
     FIELD(LockLever*, coverLockObj);
-    FIELD(ReceiverCover*, coverBackObj);
+    PART(ReceiverCover*, coverBackObj, "cover");
     FIELD(HingedPart*, coverFrontObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(ak107CounterSlideBlock*, counterSlideBlockObj);
-    FIELD(RecoilRod*, recoilObj);
-    FIELD(ak107Slide*, slideObj);  // bolt carrier
+    PART(RecoilRod*, recoilObj, "recoilSpring");
+    PART(ak107Slide*, slideObj, "boltCarrier");  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);

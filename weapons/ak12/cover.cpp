@@ -26,7 +26,7 @@ void ak12CoverLock::describe(Legs& legs) {
 
 void ak12Cover::describe(Legs& legs) {
     constexpr float kSpeed = 1;
-    const Condition isFree = is(lock, ak12CoverLock::open);
+    const Condition isFree = is(coverLock, ak12CoverLock::open);
     legs.leg(closed).named("attached").along(AttachedBounds).pose(toAngle).spring(Spring::toStart(kSpeed));
     legs.leg(lifted).named("unseated").along(AttachedBounds).pose(toAngle).spring(Spring::toEnd(kSpeed));
     legs.leg(comingOff)
@@ -50,5 +50,5 @@ void ak12Cover::describe(Legs& legs) {
 }
 
 void ak12Cover::knock() {
-    if (AttachedPhase == closed && lock->state == ak12CoverLock::open) way().take(lifted);
+    if (AttachedPhase == closed && coverLock->state == ak12CoverLock::open) way().take(lifted);
 }

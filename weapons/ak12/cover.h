@@ -28,7 +28,7 @@ protected:
 class ak12Cover : public ReceiverCover {
 public:
     FIELD(Object*, PreAttachedBounds);  // from where it has left its seat off the weapon
-    FIELD(ak12CoverLock*, lock);
+    FIELD(ak12CoverLock*, coverLock);
 
     void knock() override;
 

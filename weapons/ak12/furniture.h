@@ -20,7 +20,7 @@ public:
 // stock.
 class ak12StockPlastic : public SlidingStock {
 public:
-    FIELD(SideFoldingStock*, stock);
+    PART(SideFoldingStock*, stock, "stockTube");
 
 protected:
     void afterOnUpdate() override;
@@ -37,7 +37,7 @@ public:
     FIELD(float, startHeight);       // counted from its lowest place
     FIELD(float, blockedByCase);     // so far up it goes while the cleaning kit sticks out
     FIELD(RailPart*, cleaningKit);
-    FIELD(DetailController*, LockObj);  // its button
+    PART(DetailController*, LockObj, "padButton");  // its button
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
     FIELD(const Clip*, soundPush);

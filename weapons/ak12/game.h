@@ -11,18 +11,18 @@
 
 class ak12GameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
-    FIELD(LatchedPart*, caseGripObj);  // the cleaning kit in the grip
-    FIELD(MuzzleDevice*, DTKObj);      // muzzle brake
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(LatchedPart*, caseGripObj, "gripKit");  // the cleaning kit in the grip
+    PART(MuzzleDevice*, DTKObj, "muzzleBrake");  // muzzle brake
     FIELD(ak12GasTubeCap*, gasTubeCapObj);
-    FIELD(ak12StockPlastic*, stockPlasticObj);
-    FIELD(TouchPoint*, stockLeverObj);        // takes hold of the sliding part
-    FIELD(ak12StockRubber*, stockRubberObj);  // butt pad
-    FIELD(RailPart*, caseObj);                // the cleaning kit in the stock
-    FIELD(SideFoldingStock*, stockObj);
+    PART(ak12StockPlastic*, stockPlasticObj, "stock");
+    FIELD(TouchPoint*, stockLeverObj);                  // takes hold of the sliding part
+    PART(ak12StockRubber*, stockRubberObj, "buttPad");  // butt pad
+    PART(RailPart*, caseObj, "cleaningKit");            // the cleaning kit in the stock
+    PART(SideFoldingStock*, stockObj, "stockTube");
     FIELD(ak12CoverLock*, coverLockObj);
     FIELD(ak12Cover*, coverObj);
-    FIELD(RecoilRod*, recoilObj);
+    PART(RecoilRod*, recoilObj, "recoilSpring");
     FIELD(LiftedCarrier*, boltCarrierObj);
     FIELD(RotatingBolt*, boltObj);
     FIELD(FireSelector*, selectorObj);
@@ -30,7 +30,7 @@ public:
     FIELD(HookedTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(RailSight*, opticsObj);
+    PART(RailSight*, opticsObj, "collimator");
     FIELD(float, nearlyIn, 0.2f);  // pushed so far in, the cleaning kit in the stock slides home
 
 protected:

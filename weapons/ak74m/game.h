@@ -9,7 +9,7 @@
 // Snaps on under the barrel. Its sight stands up while it is there.
 class ak74Launcher : public SnapOnPart {
 public:
-    FIELD(DetailController*, SightsObj);  // from folded to raised
+    PART(DetailController*, SightsObj, "launcherSight");  // from folded to raised
 
 protected:
     void afterOnUpdate() override;
@@ -17,16 +17,16 @@ protected:
 
 class AK74MGameController : public AKGameController {
 public:
-    FIELD(MuzzleDevice*, DTKObj);  // muzzle brake
-    FIELD(MuzzleDevice*, TGPObj);  // silencer
+    PART(MuzzleDevice*, DTKObj, "muzzleBrake");  // muzzle brake
+    PART(MuzzleDevice*, TGPObj, "silencer");     // silencer
     FIELD(ak74Launcher*, LauncherObj);
-    FIELD(ReleaseButton*, LauncherUnloaderObj);
+    PART(ReleaseButton*, LauncherUnloaderObj, "ejector");
     FIELD(Trigger*, LauncherTriggerObj);
-    FIELD(Grenade*, Vog25Obj);  // grenade
-    FIELD(ClampedSight*, OpticsObj);
-    FIELD(SnapOnPart*, ButtstockPinObj);
-    FIELD(SideFoldingStock*, ButtstockPlasticObj);
-    FIELD(SideFoldingStock*, ButtstockMetalObj);
+    PART(Grenade*, Vog25Obj, "grenade");  // grenade
+    PART(ClampedSight*, OpticsObj, "opticalSight");
+    PART(SnapOnPart*, ButtstockPinObj, "stockPin");
+    PART(SideFoldingStock*, ButtstockPlasticObj, "stock");
+    PART(SideFoldingStock*, ButtstockMetalObj, "strutStock");
     FIELD(float, unfoldingJolt,
           0.6f);  // how far the stock that is freed pushes in the trap of the cleaning kit
 

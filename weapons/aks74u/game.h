@@ -10,15 +10,15 @@
 
 class aks74uGameCtrl : public GameController {
 public:
-    FIELD(SideFoldingStock*, ButtstockObj);
-    FIELD(MuzzleDevice*, ArrestorObj);  // muzzle booster
-    FIELD(MuzzleDevice*, PBS4Obj);      // silencer
-    FIELD(ClampedSight*, OpticsObj);
-    FIELD(BoxMagazine*, MagObj);
+    PART(SideFoldingStock*, ButtstockObj, "strutStock");
+    PART(MuzzleDevice*, ArrestorObj, "booster");  // muzzle booster
+    PART(MuzzleDevice*, PBS4Obj, "silencer");     // silencer
+    PART(ClampedSight*, OpticsObj, "opticalSight");
+    PART(BoxMagazine*, MagObj, "magazine");
     FIELD(ReceiverCover*, CoverObj);  // hinged at its front end, it stays on
-    FIELD(RecoilRod*, RecoilObj);
+    PART(RecoilRod*, RecoilObj, "recoilSpring");
     FIELD(FireSelector*, SelectorObj);
-    FIELD(LiftedCarrier*, SlideObj);  // bolt carrier
+    PART(LiftedCarrier*, SlideObj, "boltCarrier");  // bolt carrier
     FIELD(RotatingBolt*, BoltObj);
     FIELD(GasTube*, GasTubeObj);
     FIELD(HookedTrigger*, TriggerObj);

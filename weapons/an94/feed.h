@@ -52,7 +52,7 @@ public:
     FIELD(Object*, rightInMagazine);  // where the top cartridge lies in either column
     FIELD(Object*, leftInMagazine);
     FIELD(Object*, feedPosition);
-    FIELD(BulletShell*, Bullet);
+    PART(BulletShell*, Bullet, "shell");
     FIELD(BulletEmmiter*, cartridge);  // the one in the chamber
     FIELD(const Clip*, soundLeaveMag);
 

@@ -61,7 +61,7 @@ public:
     FIELD(BulletEmmiter*, cartridge);
     FIELD(HingedPart*, cover);
     FIELD(LockLever*, coverLock);
-    FIELD(FireShaker*, fireShakerObj);
+    PART(FireShaker*, fireShakerObj, "weapon");
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

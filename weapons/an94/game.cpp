@@ -14,16 +14,16 @@ void an94Ramrod2::describe(Legs& legs) {
         .named("attached")
         .along(AttachedBounds0)
         .pose(fromAngle)
-        .frontStop(kRisen, off(firstPiece))  // no hand pushes it down again
-        .spring(Spring::toEnd(kRise).when(off(firstPiece)))
+        .frontStop(kRisen, off(cleaningRodFront))  // no hand pushes it down again
+        .spring(Spring::toEnd(kRise).when(off(cleaningRodFront)))
         .spring(Spring::toStart(kRise));
     legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(stored, drawn).held().atEnd().push(-X).when(off(firstPiece)).placed(0.03f).sound(soundOut1);
+    legs.go(stored, drawn).held().atEnd().push(-X).when(off(cleaningRodFront)).placed(0.03f).sound(soundOut1);
     legs.go(drawn, stored).held().atStart().placed(1).letGo().sound(soundIn2);
     legs.go(drawn, loose).atEnd().sound(soundOut2);
-    legs.go(loose, drawn).held().overZone().when(off(firstPiece)).placed(0.95f).sound(soundIn1);
+    legs.go(loose, drawn).held().overZone().when(off(cleaningRodFront)).placed(0.95f).sound(soundIn1);
 }
 
 void an94GameCtrl::describe() {

@@ -18,7 +18,7 @@ public:
 
     FIELD(Object*, AttachedBounds0);  // up to the hole,
     FIELD(Object*, AttachedBounds);   // and out of it
-    FIELD(CleaningRod*, firstPiece);
+    FIELD(CleaningRod*, cleaningRodFront);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
@@ -30,31 +30,31 @@ protected:
 
 class an94GameCtrl : public GameController {
 public:
-    FIELD(MuzzleDevice*, dtkObj);  // muzzle brake
+    PART(MuzzleDevice*, dtkObj, "muzzleBrake");  // muzzle brake
     FIELD(SideFoldingStock*, stockObj);
-    FIELD(CleaningKit*, caseObj);  // cleaning kit
-    FIELD(CleaningRod*, ramrod1Obj);
-    FIELD(an94Ramrod2*, ramrod2Obj);
-    FIELD(BoxMagazine*, magObj);
+    PART(CleaningKit*, caseObj, "cleaningKit");  // cleaning kit
+    PART(CleaningRod*, ramrod1Obj, "cleaningRodFront");
+    PART(an94Ramrod2*, ramrod2Obj, "cleaningRodRear");
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(LockLever*, gripLockObj);
     FIELD(LatchedPart*, gripObj);
     FIELD(LockLever*, coverLockObj);
     FIELD(HingedPart*, coverObj);
     FIELD(an94FiringDevice*, firingDeviceObj);
-    FIELD(an94Slide*, slideObj);  // bolt carrier
+    PART(an94Slide*, slideObj, "boltCarrier");  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
     FIELD(an94Pusher*, pusherObj);
     FIELD(an94CableEnd*, cableEndObj);
-    FIELD(HingedPart*, bufferObj);  // with the spring of the hammer
-    FIELD(WorkingPin*, wheelObj);   // pulley
+    FIELD(HingedPart*, bufferObj);          // with the spring of the hammer
+    PART(WorkingPin*, wheelObj, "pulley");  // pulley
     FIELD(an94Hammer*, hammerObj);
     FIELD(an94Trigger*, triggerObj);
-    FIELD(FireSelector*, searPlateObj);  // fire selector
+    PART(FireSelector*, searPlateObj, "selector");  // fire selector
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(an94BulletEmmiter*, BulletEmmiterObj);  // on its way to the feed position,
-    FIELD(FeedingEmmiter*, BulletEmmiterObj2);    // and from there through the chamber
-    FIELD(float, nearlyShut, 0.15f);              // as a share of the carrier's travel
+    FIELD(an94BulletEmmiter*, BulletEmmiterObj);            // on its way to the feed position,
+    PART(FeedingEmmiter*, BulletEmmiterObj2, "cartridge");  // and from there through the chamber
+    FIELD(float, nearlyShut, 0.15f);                        // as a share of the carrier's travel
 
 protected:
     void describe() override;

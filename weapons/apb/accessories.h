@@ -23,8 +23,8 @@ public:
     FIELD(Object*, prikladBounds);      // of the stock: from where it is laid against it to where it is fixed
     FIELD(Vec3, prikladDetachAngle);
     FIELD(Vec3, detachedAngle);
-    FIELD(float, slideStop);                // so far off the slide can come with it on the barrel
-    FIELD(DetailController*, objZashelka);  // its latch
+    FIELD(float, slideStop);  // so far off the slide can come with it on the barrel
+    PART(DetailController*, objZashelka, "silencerLatch");  // its latch
     FIELD(const Clip*, soundConnect);
     FIELD(const Clip*, soundDisconnect);
     FIELD(const Clip*, soundAttach);
@@ -44,7 +44,7 @@ private:
 
 class APBFlameEmmiter : public FlameEmmiter {
 public:
-    FIELD(APB_glushak*, objGlushak);
+    PART(APB_glushak*, objGlushak, "silencer");
 
     void Fire() override;
 };

@@ -7,9 +7,9 @@
 
 class APBGameController : public APSGameController {
 public:
-    FIELD(TurnedPart*, objTrubka);    // tube around the barrel; it carries the recoil spring
-    FIELD(LatchedPart*, objPriklad);  // stock
-    FIELD(APB_glushak*, objGlushak);  // silencer
+    PART(TurnedPart*, objTrubka, "tube");        // tube around the barrel; it carries the recoil spring
+    PART(LatchedPart*, objPriklad, "stock");     // stock
+    PART(APB_glushak*, objGlushak, "silencer");  // silencer
 
 protected:
     void describe() override;

@@ -14,23 +14,23 @@
 
 class Arisaka38GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, arisaka38Receiver);
+    PART(RootDetail*, arisaka38Receiver, "frame");
     FIELD(SnapOnPart*, bayonetObj);
-    FIELD(CleaningRod*, ramrodObj);
-    FIELD(HingedFloorplate*, magObj);
-    FIELD(MagazineFollower*, magFollowerObj);
-    FIELD(BuiltInMagazine*, MagazineBulletsObj);
+    PART(CleaningRod*, ramrodObj, "cleaningRod");
+    PART(HingedFloorplate*, magObj, "floorplate");
+    PART(MagazineFollower*, magFollowerObj, "follower");
+    PART(BuiltInMagazine*, MagazineBulletsObj, "cartridges");
     FIELD(StrikerSear*, searObj);
     FIELD(TurnBolt*, boltObj);
     FIELD(BoltStop*, boltStopObj);
     FIELD(arisaka38BoltCover*, boltCoverObj);
     FIELD(Striker*, strikerObj);
     FIELD(arisaka38Safety*, safetyObj);
-    FIELD(RailPart*, springObj);
+    PART(RailPart*, springObj, "mainspring");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(StripperClip*, clipObj);
-    FIELD(LoadingPort*, BulletInserterObj);
+    PART(StripperClip*, clipObj, "stripperClip");
+    PART(LoadingPort*, BulletInserterObj, "loadingPort");
 
 protected:
     void describe() override;

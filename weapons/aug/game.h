@@ -33,11 +33,11 @@ public:
     FIELD(BoxMagazine*, magazineObj);
     FIELD(LimitedTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
-    FIELD(ChargingHandle*, reloaderObj);
-    FIELD(augSlide*, slideObj);  // bolt carrier
-    FIELD(WorkingPin*, usmLockObj);
+    PART(ChargingHandle*, reloaderObj, "chargingHandle");
+    PART(augSlide*, slideObj, "boltCarrier");  // bolt carrier
+    PART(WorkingPin*, usmLockObj, "buttLatch");
     FIELD(DrawnStock*, buttObj);
-    FIELD(LatchedPart*, usmObj);  // hammer group
+    PART(LatchedPart*, usmObj, "hammerGroup");  // hammer group
     FIELD(PulledHammer*, hammerObj);
     FIELD(GasPiston*, gasPistonObj);
     FIELD(SlideStop*, boltCatchObj);

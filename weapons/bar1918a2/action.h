@@ -64,7 +64,7 @@ private:
 class barCharger : public WindingPart {
 public:
     FIELD(barSlide*, slide);
-    FIELD(DetailController*, pinHammer);
+    PART(DetailController*, pinHammer, "hammerPin");
     FIELD(Object*, charger2slidePusher);  // riding on the handle: where the closed slide stands
     FIELD(Object*, slide2chargerPusher);  // riding on the slide: where the handle stands at rest
     FIELD(const Clip*, soundForward);
@@ -85,7 +85,7 @@ public:
     enum Phase { seated };
 
     FIELD(barSlide*, slide);
-    FIELD(barCharger*, charger);
+    PART(barCharger*, charger, "chargingHandle");
     FIELD(DetailController*, hammer);
     FIELD(float, removeHammerPinPos);  // where the slide stands then, as a share of its travel
 
@@ -106,9 +106,9 @@ public:
 
     FIELD(Object*, AttachedBounds1);  // from home forward out of the receiver
     FIELD(barGasRegulator*, gasRegulator);
-    FIELD(barCharger*, charger);
+    PART(barCharger*, charger, "chargingHandle");
     FIELD(barBuffer*, buffer);
-    FIELD(barTrigger*, fireControl);
+    PART(barTrigger*, fireControl, "trigger");
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -127,10 +127,10 @@ protected:
 class barBolt : public WindingPart {
 public:
     FIELD(barSlide*, slide);
-    FIELD(DetailController*, pinHammer);
+    PART(DetailController*, pinHammer, "hammerPin");
     FIELD(Curve, curveOnSlide);       // how far it is back, by how far the slide is,
     FIELD(Curve, curveLeverOnSlide);  // and how far its lock is down
-    FIELD(DetailController*, leverObj);
+    PART(DetailController*, leverObj, "boltLock");
     FIELD(DetailController*, linkObj);
     FIELD(Object*, linkLookTo);
 

@@ -9,7 +9,7 @@
 // The flash hider clamps it: it turns a little as that is unscrewed, and slides home only before it.
 class barBipodRoot : public RailPart {
 public:
-    FIELD(MuzzleDevice*, muzzle);
+    PART(MuzzleDevice*, muzzle, "flashHider");
     FIELD(Vec3, detachAngle);  // without the flash hider; clamped it stands between `fromAngle` and `toAngle`
 
 protected:
@@ -26,10 +26,10 @@ class barBipod : public FoldingLeg {
 public:
     barBipod() { needs({"moveBoundsObj"}); }  // a short way out of its seat, before it turns
 
-    FIELD(DetailController*, muzzle);
+    PART(DetailController*, muzzle, "flashHider");
     FIELD(barGasTube*, gasTube);
-    FIELD(Curve, curveOnGasTube);        // how far it folds, by how far the gas tube is drawn towards it
-    FIELD(DetailController*, screwObj);  // it locks the leg, and backs out while that turns
+    FIELD(Curve, curveOnGasTube);  // how far it folds, by how far the gas tube is drawn towards it
+    PART(DetailController*, screwObj, "rightScrew");  // it locks the leg, and backs out while that turns
     FIELD(const Clip*, soundUnscrew);
     FIELD(const Clip*, soundScrew);
 

@@ -21,7 +21,7 @@ protected:
 class barTrigger : public OpenBoltTrigger {
 public:
     FIELD(Vec3, OnAutoAngle);  // as far as it goes in fast fire
-    FIELD(barSelector*, rateSelector);
+    PART(barSelector*, rateSelector, "selector");
     FIELD(barBuffer*, buffer);
     FIELD(float, disconnectsAt, 0.63f);  // as shares of the whole pull
     FIELD(float, connectsBelow, 0.1f);

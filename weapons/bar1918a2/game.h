@@ -40,19 +40,19 @@ protected:
 
 class bar1918a2GameCtrl : public GameController {
 public:
-    FIELD(MuzzleDevice*, muzzleObj);  // screwed on, it holds the bipod
-    FIELD(barBipodRoot*, bipodRootObj);
-    FIELD(barBipod*, bipodL);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(barGrip*, gripObj);
-    FIELD(MagazineCatch*, magBtnObj);
-    FIELD(TurnedPin*, pinCObj);  // of the trigger housing
-    FIELD(TurnedPin*, pinFObj);  // of the gas tube
+    PART(MuzzleDevice*, muzzleObj, "flashHider");  // screwed on, it holds the bipod
+    PART(barBipodRoot*, bipodRootObj, "bipod");
+    PART(barBipod*, bipodL, "leftLeg");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(barGrip*, gripObj, "triggerHousing");
+    PART(MagazineCatch*, magBtnObj, "magazineCatch");
+    PART(TurnedPin*, pinCObj, "housingPin");  // of the trigger housing
+    PART(TurnedPin*, pinFObj, "gasTubePin");  // of the gas tube
     FIELD(barGasTube*, gasTubeObj);
-    FIELD(WindingPart*, recoilObj);
-    FIELD(barCharger*, chargerObj);
+    PART(WindingPart*, recoilObj, "recoilSpring");
+    PART(barCharger*, chargerObj, "chargingHandle");
     FIELD(barSlide*, slideObj);
-    FIELD(barPinHammer*, pinHammerObj);
+    PART(barPinHammer*, pinHammerObj, "hammerPin");
     FIELD(barBolt*, boltObj);
     FIELD(WindingPart*, hammerObj);
     FIELD(barBuffer*, bufferObj);

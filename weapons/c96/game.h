@@ -27,7 +27,7 @@ protected:
 
 class c96GameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(LatchedPart*, gripObj);  // with the trigger, and the well of the magazine
     FIELD(ReleaseButton*, gripLockObj);
     FIELD(RecoilingBarrel*, barrelObj);
@@ -41,7 +41,7 @@ public:
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(c96Safety*, safetyObj);
-    FIELD(StripperClip*, clipObj);
+    PART(StripperClip*, clipObj, "stripperClip");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

@@ -28,10 +28,10 @@ private:
 
 class coltsaaGameCtrl : public GameController {
 public:
-    FIELD(LockLever*, doorObj);
-    FIELD(LatchedPart*, cylRodObj);
-    FIELD(coltsaaEjector*, ejectorObj);
-    FIELD(GatedCylinder*, cylObj);
+    PART(LockLever*, doorObj, "gate");
+    PART(LatchedPart*, cylRodObj, "basePin");
+    PART(coltsaaEjector*, ejectorObj, "ejectorRod");
+    PART(GatedCylinder*, cylObj, "cylinder");
     FIELD(coltsaaHammer*, hammerObj);
     FIELD(coltsaaTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);

@@ -10,11 +10,11 @@
 
 class FixedBarrelPistol : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(TippingSlide*, slideObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(DetailDetachable*, recoilObj);
-    FIELD(TriggerGuard*, triggerGuardObj);
+    PART(TriggerGuard*, triggerGuardObj, "guard");
     FIELD(FireSelector*, safetyObj);  // on the slide; it lets a cocked hammer down
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);

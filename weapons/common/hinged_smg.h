@@ -39,7 +39,7 @@ public:
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(LiftedBolt*, boltObj);
-    FIELD(RailPart*, recoilObj);
+    PART(RailPart*, recoilObj, "recoilSpring");
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
 

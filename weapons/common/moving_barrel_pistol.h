@@ -10,7 +10,7 @@
 
 class MovingBarrelPistol : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(RailSlide*, slideObj);
     FIELD(SlideStop*, slideStopObj);
     FIELD(SlideInsert*, barrelObj);

@@ -10,7 +10,7 @@
 
 class DEagleGameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(TakeDownLever*, slideLockObj);
     FIELD(DEagleBarrel*, barrelObj);
     FIELD(RailSlide*, slideObj);

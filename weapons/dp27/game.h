@@ -34,30 +34,30 @@ protected:
 
 class DP27GameCtrl : public GameController {
 public:
-    FIELD(MuzzleDevice*, arrestorObj);
-    FIELD(WorkingPin*, gripLockObj);
-    FIELD(RailPart*, gripObj);  // the trigger housing with the butt
+    PART(MuzzleDevice*, arrestorObj, "flashHider");
+    PART(WorkingPin*, gripLockObj, "housingPin");
+    PART(RailPart*, gripObj, "triggerHousing");  // the trigger housing with the butt
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BoxMagazine*, magazineObj);
     FIELD(TurnedPart*, barrelObj);
     FIELD(ReleaseButton*, barrelLockObj);
-    FIELD(WorkingPin*, gasAdjustorObj);  // holds the gas tube
+    PART(WorkingPin*, gasAdjustorObj, "gasTubeNut");  // holds the gas tube
     FIELD(dp27GasTube*, gasTubeObj);
     FIELD(dp27BoltCarrier*, boltCarrierObj);
-    FIELD(dp27BoltCarrierFixator*, boltCarrierFixator);
+    PART(dp27BoltCarrierFixator*, boltCarrierFixator, "springSleeve");
     FIELD(WorkingPin*, pistonObj);  // the head on the carrier's rod
-    FIELD(RailPart*, recoilObj);
+    PART(RailPart*, recoilObj, "recoilSpring");
     FIELD(RailPart*, bipodObj);
-    FIELD(WorkingPin*, bipodLockObj);
-    FIELD(FoldingLeg*, bipodLObj);
-    FIELD(FoldingLeg*, bipodRObj);
-    FIELD(dp27BipodClasp*, fixatorObj);   // between the legs
-    FIELD(dp27BipodClasp*, upperObj);     // the strap
-    FIELD(SlidingSwitch*, dustCoverObj);  // open, or slid over where the pan feeds
+    PART(WorkingPin*, bipodLockObj, "bipodClamp");
+    PART(FoldingLeg*, bipodLObj, "leftLeg");
+    PART(FoldingLeg*, bipodRObj, "rightLeg");
+    PART(dp27BipodClasp*, fixatorObj, "bipodLatch");  // between the legs
+    PART(dp27BipodClasp*, upperObj, "bipodStrap");    // the strap
+    FIELD(SlidingSwitch*, dustCoverObj);              // open, or slid over where the pan feeds
     FIELD(RailPart*, boltObj);
-    FIELD(RailPart*, firepinObj);
-    FIELD(LockingFlap*, boltLockerRObj);
-    FIELD(LockingFlap*, boltLockerLObj);
+    PART(RailPart*, firepinObj, "firingPin");
+    PART(LockingFlap*, boltLockerRObj, "rightFlap");
+    PART(LockingFlap*, boltLockerLObj, "leftFlap");
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
 

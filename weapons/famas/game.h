@@ -24,24 +24,24 @@ public:
 
 class famasGameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
-    FIELD(FoldingLeg*, bipodL);
-    FIELD(FoldingLeg*, bipodR);
-    FIELD(WorkingPin*, pinUpObj);    // of the carrying handle
-    FIELD(WorkingPin*, pinBackObj);  // of the butt
-    FIELD(RailPart*, coverUpObj);    // carrying handle
-    FIELD(DrawnStock*, coverBackObj);
-    FIELD(RailPart*, usmObj);  // hammer housing
-    FIELD(TakeDownPin*, usmPinObj);
-    FIELD(ChargingHandle*, recoilObj);  // cocking lever with the rod of the recoil spring
-    FIELD(TakeDownPin*, recoilPinObj);  // joins it to the slide
-    FIELD(ThrownCarrier*, slideObj);
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(FoldingLeg*, bipodL, "leftLeg");
+    PART(FoldingLeg*, bipodR, "rightLeg");
+    PART(WorkingPin*, pinUpObj, "handlePin");       // of the carrying handle
+    PART(WorkingPin*, pinBackObj, "buttPin");       // of the butt
+    PART(RailPart*, coverUpObj, "carryingHandle");  // carrying handle
+    PART(DrawnStock*, coverBackObj, "butt");
+    PART(RailPart*, usmObj, "hammerHousing");  // hammer housing
+    PART(TakeDownPin*, usmPinObj, "housingPin");
+    PART(ChargingHandle*, recoilObj, "cockingLever");  // cocking lever with the rod of the recoil spring
+    FIELD(TakeDownPin*, recoilPinObj);                 // joins it to the slide
+    PART(ThrownCarrier*, slideObj, "boltCarrier");
     FIELD(RollerBolt*, boltObj);
     FIELD(TurnedPin*, lockingPieceObj);
-    FIELD(CarriedStriker*, strikerObj);
+    PART(CarriedStriker*, strikerObj, "firingPin");
     FIELD(HookedTrigger*, triggerObj);
     FIELD(famasSelector*, selectorObj);
-    FIELD(FireSelector*, selector3Obj);  // for bursts
+    PART(FireSelector*, selector3Obj, "burstSelector");  // for bursts
     FIELD(SearedHammer*, hammerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);

@@ -15,27 +15,27 @@
 
 class fg42GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, fg42Receiver);
-    FIELD(FoldingSight*, objSightsRear);
-    FIELD(FoldingSight*, objSightsFront);
-    FIELD(FoldingLeg*, objBipodL);
-    FIELD(FoldingLeg*, objBipodR);
-    FIELD(MuzzleDevice*, objMuzzle);
-    FIELD(BoxMagazine*, objMag);
-    FIELD(fg42Bayonet*, objBayonet);
-    FIELD(ReleaseButton*, objStockBtn);
-    FIELD(LatchedPart*, objStock);
-    FIELD(WindingPart*, objBuffer);
-    FIELD(ClampedSight*, objOptics);
-    FIELD(fg42Slide*, objSlide);
-    FIELD(RailPart*, objRecoil);
-    FIELD(BoltHandle*, objHandle);
-    FIELD(RotatingBolt*, objBolt);
-    FIELD(RailPart*, objStriker);
-    FIELD(WindingPart*, objStrikerLock);
-    FIELD(RailPart*, objStrikerPusher);
-    FIELD(OpenBoltTrigger*, objTrigger);
-    FIELD(fg42Selector*, objSelector);
+    PART(RootDetail*, fg42Receiver, "frame");
+    PART(FoldingSight*, objSightsRear, "rearSight");
+    PART(FoldingSight*, objSightsFront, "frontSight");
+    PART(FoldingLeg*, objBipodL, "leftLeg");
+    PART(FoldingLeg*, objBipodR, "rightLeg");
+    PART(MuzzleDevice*, objMuzzle, "muzzleBrake");
+    PART(BoxMagazine*, objMag, "magazine");
+    PART(fg42Bayonet*, objBayonet, "bayonet");
+    PART(ReleaseButton*, objStockBtn, "stockButton");
+    PART(LatchedPart*, objStock, "stock");
+    PART(WindingPart*, objBuffer, "buffer");
+    PART(ClampedSight*, objOptics, "telescope");
+    PART(fg42Slide*, objSlide, "slide");
+    PART(RailPart*, objRecoil, "recoilSpring");
+    PART(BoltHandle*, objHandle, "chargingHandle");
+    PART(RotatingBolt*, objBolt, "bolt");
+    PART(RailPart*, objStriker, "striker");
+    PART(WindingPart*, objStrikerLock, "strikerLock");
+    PART(RailPart*, objStrikerPusher, "strikerPusher");
+    PART(OpenBoltTrigger*, objTrigger, "trigger");
+    PART(fg42Selector*, objSelector, "selector");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

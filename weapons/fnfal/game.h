@@ -10,15 +10,15 @@
 
 class fnfalGameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
-    FIELD(fnfalHandLever*, handLeverObj);
-    FIELD(fnfalGasPort*, gasPortObj);
-    FIELD(fnfalPiston*, pistonObj);
-    FIELD(fnfalLowerLock*, lowerLockObj);
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(fnfalHandLever*, handLeverObj, "carryingHandle");
+    PART(fnfalGasPort*, gasPortObj, "gasPlug");
+    PART(fnfalPiston*, pistonObj, "gasPiston");
+    PART(fnfalLowerLock*, lowerLockObj, "takedownLever");
     FIELD(fnfalLower*, lowerObj);
     FIELD(RailPart*, coverObj);
-    FIELD(ChargingHandle*, handlerObj);
-    FIELD(fnfalSlide*, slideObj);
+    PART(ChargingHandle*, handlerObj, "chargingHandle");
+    PART(fnfalSlide*, slideObj, "boltCarrier");
     FIELD(RotatingBolt*, boltObj);  // it tilts
     FIELD(LimitedTrigger*, triggerObj);
     FIELD(FireSelector*, selectorObj);

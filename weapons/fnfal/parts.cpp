@@ -14,10 +14,10 @@ void fnfalLowerLock::describe(Legs& legs) {
 
 void fnfalLower::describe(Legs& legs) {
     HingedReceiver::describe(legs);
-    const Condition isUnlocked = is(lock, LockLever::open);
+    const Condition isUnlocked = is(takedownLever, LockLever::open);
     legs.also(closed, open).when(isUnlocked);
     legs.go(closed, open).notHeld().anyPush().when(isUnlocked).placed(0.1f).sound(soundOpen);
-    legs.also(open, closed).then([this] { lock->way().take(LockLever::locked); });
+    legs.also(open, closed).then([this] { takedownLever->way().take(LockLever::locked); });
 }
 
 void fnfalSlide::afterOnUpdate() {
@@ -26,6 +26,6 @@ void fnfalSlide::afterOnUpdate() {
 }
 
 void fnfalPiston::Fire() {
-    if (port->AttachedPhase == TurnedPart::onRail) return port->blowOff();
+    if (gasPlug->AttachedPhase == TurnedPart::onRail) return gasPlug->blowOff();
     GasPiston::Fire();
 }

@@ -29,7 +29,7 @@ protected:
 // It stays on its hinge, and swings open by itself.
 class fnfalLower : public HingedReceiver {
 public:
-    FIELD(fnfalLowerLock*, lock);
+    FIELD(fnfalLowerLock*, takedownLever);
 
 protected:
     void describe(Legs& legs) override;
@@ -50,7 +50,7 @@ class fnfalGasPort : public TurnedPart {};
 
 class fnfalPiston : public GasPiston {
 public:
-    FIELD(fnfalGasPort*, port);
+    FIELD(fnfalGasPort*, gasPlug);
 
     void Fire() override;
 };

@@ -21,30 +21,30 @@ public:
     // The pins fit all of these. The stock keeps those that are out.
     enum Hole { rear, front, inHandguard, store1, store2, store3, store4 };
 
-    FIELD(RootDetail*, G36Root);
-    FIELD(WorkingPin*, PinObj1);
-    FIELD(WorkingPin*, PinObj2);
-    FIELD(WorkingPin*, PinObj3);
-    FIELD(SideFoldingStock*, buttstockObj);
+    PART(RootDetail*, G36Root, "frame");
+    PART(WorkingPin*, PinObj1, "rearPin");
+    PART(WorkingPin*, PinObj2, "frontPin");
+    PART(WorkingPin*, PinObj3, "handguardPin");
+    PART(SideFoldingStock*, buttstockObj, "stock");
     FIELD(LatchedPart*, handguardObj);
-    FIELD(LatchedPart*, gripObj);  // with the trigger group
+    PART(LatchedPart*, gripObj, "lower");  // with the trigger group
     FIELD(BoxMagazine*, magazineObj);
-    FIELD(HungHousing*, magHousingObj);
+    PART(HungHousing*, magHousingObj, "magazineHousing");
     FIELD(GasRod*, opRodObj);
-    FIELD(GasPiston*, pistonObj);
-    FIELD(g36Recoil*, recoilObj);
-    FIELD(ThrownCarrier*, slideObj);  // bolt carrier
-    FIELD(SwingHandle*, handlerObj);
+    PART(GasPiston*, pistonObj, "gasPiston");
+    PART(g36Recoil*, recoilObj, "recoilSpring");
+    PART(ThrownCarrier*, slideObj, "boltCarrier");  // bolt carrier
+    PART(SwingHandle*, handlerObj, "chargingHandle");
     FIELD(RotatingBolt*, boltObj);
-    FIELD(WorkingPin*, strikerPinObj);  // retains the firing pin
-    FIELD(CarriedStriker*, strikerObj);
-    FIELD(WorkingPin*, boltPinObj);  // cam pin
+    PART(WorkingPin*, strikerPinObj, "retainingPin");  // retains the firing pin
+    PART(CarriedStriker*, strikerObj, "firingPin");
+    PART(WorkingPin*, boltPinObj, "camPin");  // cam pin
     FIELD(FireSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(SlideStop*, slideStopObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:
     void describe() override;

@@ -23,20 +23,20 @@ public:
         rearStore
     };  // the last two keep the pins of a stock that is off
 
-    FIELD(WorkingPin*, pin1Obj);
-    FIELD(WorkingPin*, pin2Obj);
-    FIELD(WorkingPin*, pin3Obj);
-    FIELD(WorkingPin*, pin4Obj);
+    PART(WorkingPin*, pin1Obj, "handguardPin");
+    PART(WorkingPin*, pin2Obj, "gripPin");
+    PART(WorkingPin*, pin3Obj, "lowerStockPin");
+    PART(WorkingPin*, pin4Obj, "upperStockPin");
     FIELD(HingedPart*, handguardObj);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(DrawnStock*, stockObj);   // with the recoil spring
-    FIELD(HungHousing*, lowerObj);  // grip with the trigger group
-    FIELD(ChargingHandle*, slidePusherObj);
-    FIELD(SwingHandle*, slidePusherLeverObj);  // stands out while the handle is in use
-    FIELD(ThrownCarrier*, slideObj);           // bolt carrier
+    PART(BoxMagazine*, magObj, "magazine");
+    FIELD(DrawnStock*, stockObj);          // with the recoil spring
+    PART(HungHousing*, lowerObj, "grip");  // grip with the trigger group
+    PART(ChargingHandle*, slidePusherObj, "chargingHandle");
+    PART(SwingHandle*, slidePusherLeverObj, "chargingLever");  // stands out while the handle is in use
+    PART(ThrownCarrier*, slideObj, "boltCarrier");             // bolt carrier
     FIELD(RollerBolt*, boltObj);
     FIELD(RailPart*, lockingPieceObj);
-    FIELD(CarriedStriker*, strikerObj);
+    PART(CarriedStriker*, strikerObj, "firingPin");
     FIELD(PulledHammer*, hammerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(LimitedTrigger*, triggerObj);

@@ -102,7 +102,7 @@ namespace {
 constexpr const char* kSelective = R"(
 use: [glock17]
 parts:
-  trigger: {class: SearTrigger, angle: toAngle, bladeObj: ~, draws: ~, blockedAngle: ~}
+  trigger: {class: SearTrigger, angle: toAngle, draws: ~, blockedAngle: ~}
   selector:
     class: FireSelector
     at: [130, -6, 14]

@@ -8,7 +8,7 @@
 class gsh18GameCtrl : public MovingBarrelPistol {
 public:
     FIELD(gsh18Bolt*, boltObj);
-    FIELD(Striker*, firepinObj);
+    PART(Striker*, firepinObj, "firingPin");
     FIELD(StrikerTrigger*, triggerObj);
 
 protected:

@@ -16,30 +16,30 @@
 
 class l85a2GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, receiverObj);
-    FIELD(RailSight*, susatObj);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(TakeDownPin*, pinCObj);  // at the front of the housing
-    FIELD(l85a2Pin*, pinRObj);
+    PART(RootDetail*, receiverObj, "frame");
+    PART(RailSight*, susatObj, "opticalSight");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(TakeDownPin*, pinCObj, "frontPin");  // at the front of the housing
+    PART(l85a2Pin*, pinRObj, "rearPin");
     FIELD(l85a2Lower*, lowerObj);  // the trigger housing
     FIELD(l85a2GasTubeCover*, gasTubeCoverObj);
     FIELD(TurnedPart*, gasPusherObj);
     FIELD(l85a2GasPiston*, gasPistonObj);
     FIELD(l85a2GasPort*, gasPortObj);
-    FIELD(LatchedPart*, recoilObj);
-    FIELD(SlotCarrier*, slideObj);
-    FIELD(BoltHandle*, handlerObj);
+    PART(LatchedPart*, recoilObj, "recoilSpring");
+    PART(SlotCarrier*, slideObj, "boltCarrier");
+    PART(BoltHandle*, handlerObj, "chargingHandle");
     FIELD(RotatingBolt*, boltObj);
-    FIELD(WorkingPin*, strikerPinObj);  // retains the firing pin
-    FIELD(CarriedStriker*, strikerObj);
-    FIELD(WorkingPin*, boltPinObj);  // cam pin
+    PART(WorkingPin*, strikerPinObj, "retainingPin");  // retains the firing pin
+    PART(CarriedStriker*, strikerObj, "firingPin");
+    PART(WorkingPin*, boltPinObj, "camPin");  // cam pin
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);  // a cross bolt
     FIELD(FireSelector*, selectorObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(SlideStop*, slideStopObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:
     void describe() override;

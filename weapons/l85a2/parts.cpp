@@ -11,7 +11,7 @@ void l85a2Pin::describe(Legs& legs) {
     legs.leg(drawn).named("drawn").standing(OutPosition).pose(fromAngle);
 
     const Condition isSpringIn = in(recoilSpring);
-    const Condition liftsSpring = !is(housing, HingedReceiver::closed) && isSpringIn;
+    const Condition liftsSpring = !is(lower, HingedReceiver::closed) && isSpringIn;
     legs.also(closed, open).when(isSpringIn);
     legs.go(closed, drawn).held().when(!isSpringIn).letGo().sound(soundOut);
     legs.also(open, closed).when(!liftsSpring);
@@ -49,6 +49,6 @@ void l85a2GasPort::onShot() {
 }
 
 void l85a2GasPiston::Fire() {
-    port->onShot();
+    gasPort->onShot();
     GasPiston::Fire();
 }

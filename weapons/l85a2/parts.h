@@ -14,7 +14,7 @@ public:
 
     FIELD(Object*, OutPosition);
     FIELD(LatchedPart*, recoilSpring);
-    FIELD(HingedReceiver*, housing);
+    FIELD(HingedReceiver*, lower);
     FIELD(const Clip*, soundOut2);
 
 protected:
@@ -50,7 +50,7 @@ protected:
 
 class l85a2GasPiston : public GasPiston {
 public:
-    FIELD(l85a2GasPort*, port);
+    FIELD(l85a2GasPort*, gasPort);
 
     void Fire() override;
 };

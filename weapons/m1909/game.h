@@ -11,19 +11,19 @@
 
 class M1909GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, m1909FrameObj);
+    PART(RootDetail*, m1909FrameObj, "frame");
     FIELD(WorkingPin*, gripScrewObj);
-    FIELD(WorkingPin*, gripLObj);
-    FIELD(WorkingPin*, gripRObj);
-    FIELD(WorkingPin*, coverScrew1Obj);  // each fits the other one's hole
-    FIELD(WorkingPin*, coverScrew2Obj);
-    FIELD(WorkingPin*, coverObj);
+    PART(WorkingPin*, gripLObj, "leftGrip");
+    PART(WorkingPin*, gripRObj, "rightGrip");
+    PART(WorkingPin*, coverScrew1Obj, "frontPlateScrew");  // each fits the other one's hole
+    PART(WorkingPin*, coverScrew2Obj, "rearPlateScrew");
+    PART(WorkingPin*, coverObj, "sidePlate");
     FIELD(WorkingPin*, craneLockObj);
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(m1909crane*, craneObj);
-    FIELD(PushRod*, cylLockBtnObj);
-    FIELD(PushRod*, ejectorObj);
+    PART(PushRod*, cylLockBtnObj, "latch");
+    PART(PushRod*, ejectorObj, "ejectorRod");
     FIELD(Cylinder*, cylinderObj);
     FIELD(BulletFired*, BulletFiredObj);
 

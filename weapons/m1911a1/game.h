@@ -7,9 +7,9 @@
 class m1911GameCtrl : public HammerPistol {
 public:
     FIELD(FireSelector*, safetyObj);
-    FIELD(m1911BarrelBushing*, barrelBushingObj);
-    FIELD(m1911RecoilPlug*, recoilPlugObj);
-    FIELD(RailPart*, recoilSpringObj);
+    PART(m1911BarrelBushing*, barrelBushingObj, "bushing");
+    PART(m1911RecoilPlug*, recoilPlugObj, "plug");
+    PART(RailPart*, recoilSpringObj, "spring");
 
 protected:
     void describe() override;

@@ -26,7 +26,7 @@ protected:
 // A finger that has pulled it, and draws on, takes a freed frame along and then has that.
 class m1928FrameTrigger : public OpenBoltTrigger {
 public:
-    FIELD(m1928Frame*, frame);
+    PART(m1928Frame*, frame, "gripFrame");
 
 protected:
     Vec3 restAngle() const override;

@@ -68,8 +68,8 @@ void m1928GameCtrl::describeTouch() {
     const Condition isFireback([this] { return ActuratorObj->isFireback; });
     const Condition holdsFrame =
         !off(StockObj) || !off(MagazineBoxObj) || !off(MagazineObj) || is(ActuratorObj, OpenBolt::onSear);
-    bar(StockLockObj, off(StockObj));
-    bar(FrameLockObj, !in(FrameObj) || holdsFrame);
+    bar(stockButtonObj, off(StockObj));
+    bar(frameCatchObj, !in(FrameObj) || holdsFrame);
     bar(RecoilObj, in(RecoilObj) && !off(FrameObj));
     bar(BoltObj, in(BoltObj) && !off(FrameObj));
     bar(BoltLockerObj, in(BoltLockerObj) && !off(FrameObj));

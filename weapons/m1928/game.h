@@ -13,14 +13,15 @@
 class m1928GameCtrl : public GameController {
 public:
     FIELD(RailPart*, StockObj);
-    FIELD(ReleaseButton*, StockLockObj);
-    FIELD(m1928Frame*, FrameObj);
-    FIELD(ReleaseButton*, FrameLockObj);
-    FIELD(m1928Magazine*, MagazineObj);
-    FIELD(BoxMagazine*, MagazineBoxObj);
-    FIELD(RailPart*, RecoilObj);
-    FIELD(m1928Acturator*, ActuratorObj);
-    FIELD(BoltHandle*, BoltLockerObj);  // it and the bolt come off the actuator at one end of its travel
+    FIELD(ReleaseButton*, stockButtonObj);
+    PART(m1928Frame*, FrameObj, "gripFrame");
+    FIELD(ReleaseButton*, frameCatchObj);
+    PART(m1928Magazine*, MagazineObj, "drum");
+    PART(BoxMagazine*, MagazineBoxObj, "magazine");
+    PART(RailPart*, RecoilObj, "recoilSpring");
+    PART(m1928Acturator*, ActuratorObj, "actuator");
+    PART(BoltHandle*, BoltLockerObj,
+         "boltLock");  // it and the bolt come off the actuator at one end of its travel
     FIELD(BoltHandle*, BoltObj);
     FIELD(m1928FrameTrigger*, TriggerObj);
     FIELD(m1928FrameSafety*, SafetyObj);

@@ -120,13 +120,13 @@ TEST_P(M1928, APressedButtonStaysInUntilItsPartIsDrawnOrAnotherIsTouched) {
     };
     start(GameStartMode::firing);
     press();
-    ASSERT_EQ(gun().StockLockObj->state, ReleaseButton::pressed);
+    ASSERT_EQ(gun().stockButtonObj->state, ReleaseButton::pressed);
     ASSERT_TRUE(finger->grab(*gun().TriggerObj));
     finger->letGo();
-    EXPECT_EQ(gun().StockLockObj->state, ReleaseButton::out);
+    EXPECT_EQ(gun().stockButtonObj->state, ReleaseButton::out);
     EXPECT_EQ(gun().StockObj->object->layer(), Layer::untouchable);
     press();
     EXPECT_EQ(gun().StockObj->object->layer(), Layer::touchable);
     ASSERT_EQ(finger->play("stock to detached"), "");
-    EXPECT_EQ(gun().StockLockObj->state, ReleaseButton::out);
+    EXPECT_EQ(gun().stockButtonObj->state, ReleaseButton::out);
 }

@@ -12,13 +12,13 @@
 
 class M1GarandGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, m1garandRoot);
-    FIELD(HingedPart*, lowerObj);  // stock
+    PART(RootDetail*, m1garandRoot, "frame");
+    PART(HingedPart*, lowerObj, "stock");  // stock
     FIELD(m1garandGuard*, triggerGuardObj);
     FIELD(LatchedPart*, triggerHousingObj);
-    FIELD(ScrewedPart*, gazTubeScrewObj);
-    FIELD(ScrewedPart*, gazTubeLockObj);
-    FIELD(RailPart*, gazTubeObj);  // gas cylinder
+    PART(ScrewedPart*, gazTubeScrewObj, "gasScrew");
+    PART(ScrewedPart*, gazTubeLockObj, "gasLock");
+    PART(RailPart*, gazTubeObj, "gasCylinder");  // gas cylinder
     FIELD(m1garandRod*, operatingRodObj);
     FIELD(m1garandBolt*, boltObj);
     FIELD(WindingPart*, recoilGuideObj);
@@ -27,8 +27,8 @@ public:
     FIELD(SafetyLever*, safetyObj);
     FIELD(m1garandFollower*, followerObj);
     FIELD(m1garandRider*, followerArmObj);
-    FIELD(WorkingPin*, followerArmPinObj);
-    FIELD(m1garandRider*, operatingRodCatchObj);
+    PART(WorkingPin*, followerArmPinObj, "armPin");
+    PART(m1garandRider*, operatingRodCatchObj, "rodCatch");
     FIELD(RailPart*, bulletGuideObj);
     FIELD(m1garandClip*, ammoClipObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);

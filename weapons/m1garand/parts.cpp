@@ -71,7 +71,7 @@ void m1garandClip::describe(Legs& legs) {
 
 bool m1garandClip::isLetGo() const {
     const bool isSpent = isEmpty() && cartridge->state != BulletEmmiter::magazin;
-    return slide->isOpen() && (isSpent || latch->isPressedIn());
+    return slide->isOpen() && (isSpent || clipLatch->isPressedIn());
 }
 
 void m1garandClip::onGameStart() {
@@ -96,7 +96,7 @@ void m1garandClip::afterOnUpdate() {
 // ---- Follower ----
 
 float m1garandFollower::wanted() const {
-    const bool isSprung = in(spring)();
+    const bool isSprung = in(recoilGuide)();
     if (!clip->isInPlace()) return isSprung ? 1 : kHanging;
     const auto most = static_cast<float>(clip->BulletsObj->capacity());
     return isSprung ? 1 - static_cast<float>(clip->count()) / most : 0;
@@ -106,7 +106,7 @@ void m1garandFollower::describe(Legs& legs) {
     legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).driven([this] { return up; });
     legs.leg(comingOut).named("comingOut").along(OffBounds).pose(fromAngle).slidingHome(1);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(inside, comingOut).held().push(-Z).when(!in(spring)).placed(0.05f);
+    legs.go(inside, comingOut).held().push(-Z).when(!in(recoilGuide)).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(kHanging);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
@@ -130,12 +130,12 @@ void m1garandGuard::describe(Legs& legs) {
     LockLever::describe(legs);
     // The hand that opens it pulls on.
     legs.also(locked, open).passTo(nullptr).then([this] {
-        if (freesHousing()) ToggleTouchToOther(housing);
+        if (freesHousing()) ToggleTouchToOther(triggerHousing);
     });
-    legs.go(open, open).held().atEnd().push(-Z).when(later(freesHousing)).passTo(housing);
+    legs.go(open, open).held().atEnd().push(-Z).when(later(freesHousing)).passTo(triggerHousing);
 }
 
 void m1garandGuard::afterOnUpdate() {
-    if (touchedDown && other()) ToggleTouchToOther(housing);
+    if (touchedDown && other()) ToggleTouchToOther(triggerHousing);
     LockLever::afterOnUpdate();
 }

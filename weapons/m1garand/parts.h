@@ -48,10 +48,10 @@ public:
     enum Phase { seated, passing };
 
     FIELD(Object*, AttachedBounds);  // from its seat up to where it leaves the receiver
-    FIELD(CartridgeSet*, BulletsObj);
+    PART(CartridgeSet*, BulletsObj, "cartridges");
     FIELD(FeedingEmmiter*, cartridge);
-    FIELD(m1garandRod*, slide);
-    FIELD(MagazineCatch*, latch);
+    PART(m1garandRod*, slide, "operatingRod");
+    FIELD(MagazineCatch*, clipLatch);
     FIELD(int, loadedToFire, 7);  // when a game with shots begins
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
@@ -86,8 +86,8 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from under a full clip to under an empty one,
     FIELD(Object*, OffBounds);       // and from where it hangs without its spring down out of the receiver
-    FIELD(m1garandClip*, clip);
-    FIELD(DetailDetachable*, spring);
+    PART(m1garandClip*, clip, "ammoClip");
+    FIELD(DetailDetachable*, recoilGuide);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -119,11 +119,11 @@ protected:
 // Swung open it lets the housing go, and draws it out. Who takes hold of it then has the housing.
 class m1garandGuard : public LockLever, public HoldOnOther {
 public:
-    FIELD(LatchedPart*, housing);
+    FIELD(LatchedPart*, triggerHousing);
 
     Condition freesHousing;
 
-    DetailController* other() const override { return in(housing)() ? nullptr : housing; }
+    DetailController* other() const override { return in(triggerHousing)() ? nullptr : triggerHousing; }
 
 protected:
     void describe(Legs& legs) override;

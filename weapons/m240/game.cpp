@@ -91,7 +91,7 @@ void m240GameCtrl::describeOrder() {
     buttStockObj->goesOn().when(!is(recoilObj, m240Recoil::unlatched));
 
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(beltObj));
-    barrelHandObj->frees = off(beltObj);
+    carryingHandleObj->frees = off(beltObj);
     gasTubeObj->goesOn().when(off(barrelObj));
     gasRegulatorObj->comesOut = off(barrelObj);
     gasRegulatorObj->goesOn().when(in(gasTubeObj) && !held(gasTubeObj));

@@ -12,15 +12,15 @@
 
 class m240GameCtrl : public GameController {
 public:
-    FIELD(RailPart*, buttStockObj);
+    PART(RailPart*, buttStockObj, "butt");
     FIELD(WorkingPin*, gripLockObj);
     FIELD(HingedPart*, gripObj);  // the trigger housing
     FIELD(LatchedPart*, barrelObj);
-    FIELD(BarrelHandle*, barrelHandObj);
-    FIELD(m240Slide*, slideObj);
+    FIELD(BarrelHandle*, carryingHandleObj);
+    PART(m240Slide*, slideObj, "boltCarrier");
     FIELD(RailPart*, boltObj);
-    FIELD(m240Recoil*, recoilObj);
-    FIELD(ChargingHandle*, handlerObj);
+    PART(m240Recoil*, recoilObj, "recoilSpring");
+    PART(ChargingHandle*, handlerObj, "chargingHandle");
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(WorkingPin*, boltPinObj);
@@ -32,7 +32,7 @@ public:
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(m240BulletEmmiter*, BulletEmmiterObj);
     FIELD(Belt*, beltObj);
-    FIELD(RailPart*, heatCoverObj);
+    PART(RailPart*, heatCoverObj, "heatShield");
 
 protected:
     void describe() override;

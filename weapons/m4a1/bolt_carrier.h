@@ -43,9 +43,9 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, AttachedBounds);  // from where it is latched to where it has drawn the carrier fully back
-    FIELD(Object*, PreAttachedBounds);    // on from there, out of the receiver
-    FIELD(Object*, slide2HandlerPusher);  // of the carrier: takes the free handle along forward
-    FIELD(DetailController*, lockObj);    // its latch
+    FIELD(Object*, PreAttachedBounds);                // on from there, out of the receiver
+    FIELD(Object*, slide2HandlerPusher);              // of the carrier: takes the free handle along forward
+    PART(DetailController*, lockObj, "handleLatch");  // its latch
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

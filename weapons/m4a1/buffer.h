@@ -10,11 +10,11 @@ class m4a1Recoil : public PartOf<m4a1GameController, DetailDetachable> {
 public:
     enum Phase { inside, comingOut };
 
-    FIELD(Object*, Attached2Bounds);         // from the mouth of the tube to where the carrier pushes it
-    FIELD(Object*, AttachedBounds);          // from the mouth out of the tube
-    FIELD(DetailController*, lockObj);       // the pin that keeps it in the open tube
-    FIELD(DetailController*, SpringEndObj);  // the spring reaches from the buffer to there
-    FIELD(Object*, SpringEndPusher);         // the closed end of the tube
+    FIELD(Object*, Attached2Bounds);  // from the mouth of the tube to where the carrier pushes it
+    FIELD(Object*, AttachedBounds);   // from the mouth out of the tube
+    PART(DetailController*, lockObj, "bufferRetainer");  // the pin that keeps it in the open tube
+    FIELD(DetailController*, SpringEndObj);              // the spring reaches from the buffer to there
+    FIELD(Object*, SpringEndPusher);                     // the closed end of the tube
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -27,22 +27,22 @@ public:
     // It has jammed in the user's hands. The menu rewards that.
     static inline bool& wasJamed = MainMenuState::wasJamed;
 
-    FIELD(SlidingStock*, butstockObj);
-    FIELD(MuzzleDevice*, flameArrestorObj);  // flash hider
+    PART(SlidingStock*, butstockObj, "stock");
+    PART(MuzzleDevice*, flameArrestorObj, "flashHider");  // flash hider
     FIELD(MuzzleDevice*, silencerObj);
-    FIELD(RailSight*, sightsObj, nullptr);  // carrying handle with the rear sight
+    PART(RailSight*, sightsObj, "carryingHandle", nullptr);  // carrying handle with the rear sight
     FIELD(BoxMagazine*, magazineObj);
     FIELD(HingedReceiver*, lowerObj);
-    FIELD(TakeDownPin*, pinBackObj);
-    FIELD(TakeDownPin*, pinFrontObj);
-    FIELD(m4a1Recoil*, recoilObj);    // buffer
-    FIELD(m4a1Slide*, slideObj);      // bolt carrier
-    FIELD(m4a1Handler*, handlerObj);  // charging handle
+    PART(TakeDownPin*, pinBackObj, "rearPin");
+    PART(TakeDownPin*, pinFrontObj, "frontPin");
+    PART(m4a1Recoil*, recoilObj, "buffer");            // buffer
+    PART(m4a1Slide*, slideObj, "boltCarrier");         // bolt carrier
+    PART(m4a1Handler*, handlerObj, "chargingHandle");  // charging handle
     FIELD(DustCover*, dustCoverObj);
     FIELD(ForwardAssist*, forwardAssistObj);
-    FIELD(m4a1Striker*, strikerObj);  // firing pin
+    PART(m4a1Striker*, strikerObj, "firingPin");  // firing pin
     FIELD(RotatingBolt*, boltObj);
-    FIELD(WorkingPin*, boltLockObj);  // cam pin
+    PART(WorkingPin*, boltLockObj, "camPin");  // cam pin
     FIELD(m4a1Selector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);

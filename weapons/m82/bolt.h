@@ -10,7 +10,7 @@ class m82Bolt : public Follower {
 public:
     m82Bolt() { needs({"moveBoundsObj"}); }
 
-    FIELD(Slide*, carrier);
+    PART(Slide*, carrier, "boltCarrier");
     FIELD(Object*, lockedAt);  // riding on the barrel: where the carrier stands while it is locked
 
 protected:

@@ -17,20 +17,20 @@
 
 class m82GameCtrl : public GameController {
 public:
-    FIELD(WorkingPin*, pinRearObj);
-    FIELD(WorkingPin*, pinFrontObj);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(RailSight*, opticsObj);
-    FIELD(RailSight*, handBaseObj);  // of the carrying handle
-    FIELD(SwingHandle*, handLeverObj);
-    FIELD(RailPart*, bipodLockObj);
-    FIELD(RailPart*, bipodRootObj);
-    FIELD(FoldingLeg*, bipodLegR);
-    FIELD(FoldingLeg*, bipodLegL);
+    PART(WorkingPin*, pinRearObj, "rearPin");
+    PART(WorkingPin*, pinFrontObj, "frontPin");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(RailSight*, opticsObj, "opticalSight");
+    PART(RailSight*, handBaseObj, "handleBase");  // of the carrying handle
+    PART(SwingHandle*, handLeverObj, "carryingHandle");
+    PART(RailPart*, bipodLockObj, "bipodPin");
+    PART(RailPart*, bipodRootObj, "bipod");
+    PART(FoldingLeg*, bipodLegR, "rightLeg");
+    PART(FoldingLeg*, bipodLegL, "leftLeg");
     FIELD(HingedReceiver*, upperObj);
     FIELD(RecoilingBarrel*, barrelObj);
-    FIELD(LiftedSlide*, slideObj);  // bolt carrier
-    FIELD(WindingPart*, recoilObj);
+    PART(LiftedSlide*, slideObj, "boltCarrier");  // bolt carrier
+    PART(WindingPart*, recoilObj, "recoilSpring");
     FIELD(Striker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);
     FIELD(SafetyLever*, safetyObj);

@@ -11,7 +11,7 @@ public:
 
     FIELD(Object*, SafePoint);      // it can't be drawn further back on safe
     FIELD(Object*, TakeOutBounds);  // on from the rear of its travel
-    FIELD(BoltHandle*, handle);
+    PART(BoltHandle*, handle, "chargingHandle");
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

@@ -14,14 +14,14 @@
 class mac11GameCtrl : public GameController {
 public:
     FIELD(mac11Stock*, stockObj);
-    FIELD(ReleaseButton*, stockLockObj);
-    FIELD(BoxMagazine*, magObj);
+    PART(ReleaseButton*, stockLockObj, "stockButton");
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(MuzzleDevice*, silencerObj);
-    FIELD(WorkingPin*, pinLockObj);  // the core of the pin
+    PART(WorkingPin*, pinLockObj, "pinCore");  // the core of the pin
     FIELD(WorkingPin*, pinObj);
     FIELD(HingedPart*, upperObj);
     FIELD(mac11Bolt*, boltObj);
-    FIELD(BoltHandle*, chargeHandleObj);
+    PART(BoltHandle*, chargeHandleObj, "chargingHandle");
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(BulletFired*, BulletFiredObj);

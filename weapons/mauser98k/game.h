@@ -14,22 +14,22 @@
 class mauser98kGameCtrl : public GameController {
 public:
     FIELD(SnapOnPart*, bayonetObj);
-    FIELD(CleaningRod*, ramrodObj);
+    PART(CleaningRod*, ramrodObj, "cleaningRod");
     FIELD(TurnBolt*, boltObj);
-    FIELD(mauser98kSleeve*, boltHeadObj);
-    FIELD(TurnedPart*, boltHammerObj);  // cocking piece
+    PART(mauser98kSleeve*, boltHeadObj, "sleeve");
+    PART(TurnedPart*, boltHammerObj, "cockingPiece");  // cocking piece
     FIELD(mauser98kStriker*, strikerObj);
     FIELD(StrikerSear*, searObj);
     FIELD(mauser98kSafety*, safetyObj);
-    FIELD(RailPart*, springObj);
-    FIELD(LatchedPart*, magObj);  // floorplate
-    FIELD(ReleaseButton*, magLockObj);
-    FIELD(MagazineFollower*, magFollowerObj);
-    FIELD(BuiltInMagazine*, MagazineBulletsObj);
+    PART(RailPart*, springObj, "mainspring");
+    PART(LatchedPart*, magObj, "floorplate");  // floorplate
+    PART(ReleaseButton*, magLockObj, "floorplateCatch");
+    PART(MagazineFollower*, magFollowerObj, "follower");
+    PART(BuiltInMagazine*, MagazineBulletsObj, "cartridges");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(StripperClip*, clipObj);
-    FIELD(LoadingPort*, BulletInserterObj);
+    PART(StripperClip*, clipObj, "stripperClip");
+    PART(LoadingPort*, BulletInserterObj, "loadingPort");
 
 protected:
     void describe() override;

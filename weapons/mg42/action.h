@@ -92,8 +92,8 @@ public:
     FIELD(Object*, AttachedBounds);     // from its place at rest to the rear end of its slot
     FIELD(Object*, PreAttachedBounds);  // from there off its rail
     FIELD(mg42Slide*, boltCarrier);
-    FIELD(Object*, handlePusher);         // riding on the carrier: where the handle stands at rest
-    FIELD(DetailController*, handleObj);  // turned out while it is used
+    FIELD(Object*, handlePusher);  // riding on the carrier: where the handle stands at rest
+    PART(DetailController*, handleObj, "cockingGrip");  // turned out while it is used
     FIELD(const Clip*, soundHandleGet);
     FIELD(const Clip*, soundHandleRelease);  // it has turned back
     FIELD(const Clip*, soundForward);

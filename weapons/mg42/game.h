@@ -15,23 +15,23 @@
 
 class mg42GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, mg42Root);
+    PART(RootDetail*, mg42Root, "frame");
     FIELD(MuzzleDevice*, flashHiderObj);
     FIELD(FallingInsert*, gasBoosterObj);
     FIELD(WorkingPin*, gripPinObj);
     FIELD(HingedPart*, gripObj);
-    FIELD(mg42BipodsRoot*, bipodsRootObj);
-    FIELD(Bipod*, bipodsHeadObj);
-    FIELD(BipodLeg*, legLObj);
-    FIELD(BipodLeg*, legRObj);
+    PART(mg42BipodsRoot*, bipodsRootObj, "bipodClamp");
+    PART(Bipod*, bipodsHeadObj, "bipod");
+    PART(BipodLeg*, legLObj, "leftLeg");
+    PART(BipodLeg*, legRObj, "rightLeg");
     FIELD(FeedCover*, coverObj);
     FIELD(mg42FeedTray*, feedTrayObj);
     FIELD(WorkingPin*, coverPinObj);
-    FIELD(TurnedPart*, stockObj);
+    PART(TurnedPart*, stockObj, "butt");
     FIELD(mg42Buffer*, bufferObj);
-    FIELD(mg42RecoilSpring*, recoilObj);
+    PART(mg42RecoilSpring*, recoilObj, "recoilSpring");
     FIELD(mg42CockingSlide*, cockingSlideObj);
-    FIELD(mg42Slide*, slideObj);
+    PART(mg42Slide*, slideObj, "boltCarrier");
     FIELD(mg42Barrel*, barrelObj);
     FIELD(RailPart*, barrelBushingObj);
     FIELD(LockLever*, barrelDoorObj);

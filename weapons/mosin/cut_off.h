@@ -15,7 +15,7 @@ public:
 
     FIELD(TurnBolt*, bolt);
     FIELD(FeedingEmmiter*, cartridge);
-    FIELD(BuiltInMagazine*, magazine);
+    PART(BuiltInMagazine*, magazine, "cartridges");
     FIELD(const Clip*, soundAmmoRelease);  // the closing handle lets them rise
 
     bool isHolding = false;

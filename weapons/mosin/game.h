@@ -15,25 +15,25 @@
 
 class MosinGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, mosinRoot);
-    FIELD(ClampedSight*, peScopeObj);
-    FIELD(MuzzleDevice*, ramrodObj);  // screwed in like one
+    PART(RootDetail*, mosinRoot, "frame");
+    PART(ClampedSight*, peScopeObj, "opticalSight");
+    PART(MuzzleDevice*, ramrodObj, "cleaningRod");  // screwed in like one
     FIELD(TurnedPart*, bayonetObj);
-    FIELD(HingedFloorplate*, magazineObj);
+    PART(HingedFloorplate*, magazineObj, "floorplate");
     FIELD(MosinTrigger*, triggerObj);
     FIELD(StrikerSear*, searObj);
-    FIELD(TurnBolt*, boltLeverObj);
-    FIELD(RailPart*, boltGuideObj);  // the connector of bolt and head
+    PART(TurnBolt*, boltLeverObj, "bolt");
+    PART(RailPart*, boltGuideObj, "connector");  // the connector of bolt and head
     FIELD(TurnedPart*, boltHeadObj);
-    FIELD(MosinBoltHammer*, boltHammerObj);  // cocking piece
-    FIELD(MosinBoltFirepin*, boltFirepinObj);
-    FIELD(RailPart*, boltSpringObj);
-    FIELD(StripperClip*, ammoClipObj);
+    PART(MosinBoltHammer*, boltHammerObj, "cockingPiece");  // cocking piece
+    PART(MosinBoltFirepin*, boltFirepinObj, "firingPin");
+    PART(RailPart*, boltSpringObj, "mainspring");
+    PART(StripperClip*, ammoClipObj, "stripperClip");
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(MosinEjector*, ejectorObj);  // cut-off
-    FIELD(BuiltInMagazine*, magBulletsObj);
-    FIELD(LoadingPort*, BulletInserterObj);
+    PART(MosinEjector*, ejectorObj, "cutOff");  // cut-off
+    PART(BuiltInMagazine*, magBulletsObj, "cartridges");
+    PART(LoadingPort*, BulletInserterObj, "loadingPort");
 
 protected:
     void describe() override;

@@ -26,24 +26,24 @@ protected:
 
 class mossberg500GameCtrl : public GameController {
 public:
-    FIELD(WorkingPin*, pinObj);
+    PART(WorkingPin*, pinObj, "housingPin");
     FIELD(HingedPart*, triggerHousingObj);
     FIELD(LatchedPart*, barrelObj);
     FIELD(ReleaseButton*, barrelScrewObj);
-    FIELD(RailSlide*, slideObj);  // pump
+    PART(RailSlide*, slideObj, "pump");  // pump
     FIELD(LatchedPart*, boltSlideObj);
     FIELD(RailSlide*, boltObj);
     FIELD(SlidingSwitch*, safetyObj);
-    FIELD(ScrewedPart*, cartInterrObj);  // cartridge interrupter
-    FIELD(ScrewedPart*, cartStopObj);
+    PART(ScrewedPart*, cartInterrObj, "interrupter");  // cartridge interrupter
+    PART(ScrewedPart*, cartStopObj, "cartridgeStop");
     FIELD(mos500Elevator*, elevatorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(ReleaseButton*, actionLockObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(ShellLifter*, BulletOnElevatorObj);
-    FIELD(TubeMagazine*, BulletsOnMagObj);
+    PART(ShellLifter*, BulletOnElevatorObj, "liftedShell");
+    PART(TubeMagazine*, BulletsOnMagObj, "shells");
     FIELD(TubePort*, tubePortObj);
 
 protected:

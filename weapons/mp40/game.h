@@ -56,7 +56,7 @@ public:
     FIELD(mp40ReceiverLock*, receiverLockObj);
     FIELD(mp40Receiver*, receiverObj);
     FIELD(mp40Bolt*, boltObj);
-    FIELD(RailPart*, recoilObj);
+    PART(RailPart*, recoilObj, "recoilSpring");
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
 

@@ -17,20 +17,20 @@ public:
     // The holes of the three pins, which fit all of them.
     enum Hole { inStock, inGrip, inHandGuard };
 
-    FIELD(WorkingPin*, PinObj1);
-    FIELD(WorkingPin*, PinObj2);
-    FIELD(WorkingPin*, PinObj3);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(mp5HandGuard*, handGuardObj);
+    PART(WorkingPin*, PinObj1, "stockPin");
+    PART(WorkingPin*, PinObj2, "gripPin");
+    PART(WorkingPin*, PinObj3, "handguardPin");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(mp5HandGuard*, handGuardObj, "handguard");
     FIELD(HungHousing*, gripObj);  // with the trigger and all that belongs to it
-    FIELD(mp5Butt*, buttStockObj);
-    FIELD(mp5Stock*, buttStockRootObj);
-    FIELD(DrawnSpring*, recoilObj);
-    FIELD(ThrownCarrier*, slideObj);  // bolt carrier
-    FIELD(ChargingHandle*, chargeTubeObj);
+    PART(mp5Butt*, buttStockObj, "butt");
+    PART(mp5Stock*, buttStockRootObj, "stock");
+    PART(DrawnSpring*, recoilObj, "recoilSpring");
+    PART(ThrownCarrier*, slideObj, "boltCarrier");  // bolt carrier
+    PART(ChargingHandle*, chargeTubeObj, "chargingHandle");
     FIELD(RollerBolt*, boltObj);
     FIELD(RailPart*, lockingPieceObj);
-    FIELD(CarriedStriker*, strikerObj);
+    PART(CarriedStriker*, strikerObj, "firingPin");
     FIELD(FireSelector*, selectorObj);
     FIELD(LimitedTrigger*, triggerObj);
     FIELD(PulledHammer*, hammerObj);

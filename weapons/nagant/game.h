@@ -11,8 +11,8 @@ public:
     FIELD(nagantRamrod*, ramrodObj);
     FIELD(LockLever*, ramrodTubeObj);
     FIELD(RailPart*, drumAxisObj);
-    FIELD(LockLever*, drumDoorObj);
-    FIELD(nagantDrum*, drumObj);
+    PART(LockLever*, drumDoorObj, "gate");
+    PART(nagantDrum*, drumObj, "cylinder");
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(DoubleActionHammer*, hammerObj);
 

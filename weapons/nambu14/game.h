@@ -25,7 +25,7 @@ protected:
 
 class nambu14GameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(nambu14Catch*, magazineCatchObj);
     FIELD(LatchedPart*, guardObj);
     FIELD(RecoilingBarrel*, barrelObj);

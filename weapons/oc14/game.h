@@ -34,32 +34,32 @@ public:
 
 class oc14GameCtrl : public GameController {
 public:
-    FIELD(ClampedSight*, opticsObj);
-    FIELD(LatchedPart*, gp25Obj);
-    FIELD(ReleaseButton*, gp25LockObj);
-    FIELD(HingedPart*, handGuardObj);
-    FIELD(MuzzleDevice*, gp25MuzzleObj);  // goes with the launcher
-    FIELD(SnapOnPart*, gripObj);
-    FIELD(MuzzleDevice*, gripFrontObj);
+    PART(ClampedSight*, opticsObj, "opticalSight");
+    PART(LatchedPart*, gp25Obj, "launcher");
+    PART(ReleaseButton*, gp25LockObj, "launcherLatch");
+    PART(HingedPart*, handGuardObj, "handguard");
+    PART(MuzzleDevice*, gp25MuzzleObj, "launcherMuzzle");  // goes with the launcher
+    PART(SnapOnPart*, gripObj, "pistolGrip");
+    PART(MuzzleDevice*, gripFrontObj, "frontGrip");
     FIELD(MuzzleDevice*, silencerObj);
-    FIELD(LockLever*, gp25SightsObj);  // folded while it is locked
-    FIELD(BoxMagazine*, magObj);
+    PART(LockLever*, gp25SightsObj, "launcherSight");  // folded while it is locked
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(FireSelector*, selectorObj);
-    FIELD(LockLever*, stockObj);  // the butt plate: behind it lies the end of the cover
+    PART(LockLever*, stockObj, "buttPlate");  // the butt plate: behind it lies the end of the cover
     FIELD(ReceiverCover*, coverObj);
-    FIELD(RecoilRod*, recoilObj);
-    FIELD(LiftedCarrier*, slideObj);  // bolt carrier
+    PART(RecoilRod*, recoilObj, "recoilSpring");
+    PART(LiftedCarrier*, slideObj, "boltCarrier");  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
     FIELD(GasTube*, gasTubeObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(LimitedTrigger*, triggerGripObj);
-    FIELD(oc14TriggerGP25*, triggerGP25Obj);
+    PART(LimitedTrigger*, triggerGripObj, "gripTrigger");
+    PART(oc14TriggerGP25*, triggerGP25Obj, "launcherTrigger");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(oc14BulletEmmiter*, BulletEmmiterObj);
-    FIELD(oc14GP25Selector*, gp25SelectorObj);
-    FIELD(oc14GP25Hammer*, gp25HammerObj);
-    FIELD(oc14GP25VOG*, VOG25Obj);          // grenade
-    FIELD(ReleaseButton*, GP25RemoverObj);  // pushes it off its catch
+    PART(oc14GP25Selector*, gp25SelectorObj, "launcherSelector");
+    PART(oc14GP25Hammer*, gp25HammerObj, "launcherHammer");
+    PART(oc14GP25VOG*, VOG25Obj, "grenade");          // grenade
+    PART(ReleaseButton*, GP25RemoverObj, "ejector");  // pushes it off its catch
 
 protected:
     void describe() override;

@@ -65,7 +65,7 @@ private:
 class oc14GP25VOG : public Grenade {
 public:
     FIELD(ReceiverCover*, cover);
-    FIELD(LockLever*, stock);
+    PART(LockLever*, stock, "buttPlate");
 
     // A weapon that is to be taken apart is loaded.
     void onAllAttach() override;

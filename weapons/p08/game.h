@@ -11,7 +11,7 @@
 
 class P08GameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(RecoilingBarrel*, barrelObj);
     FIELD(LockLever*, takedownLeverObj);
     FIELD(p08Cover*, coverObj);

@@ -12,9 +12,9 @@ class p08Toggle : public DetailDetachable, public Breech {
 public:
     enum Phase { hinged, comingOut };
 
-    FIELD(Object*, AttachedBounds);     // from its hinge out of the extension
-    FIELD(Object*, joint);              // between the links
-    FIELD(DetailController*, linkObj);  // the front one; the bolt hangs at its end
+    FIELD(Object*, AttachedBounds);                 // from its hinge out of the extension
+    FIELD(Object*, joint);                          // between the links
+    PART(DetailController*, linkObj, "frontLink");  // the front one; the bolt hangs at its end
     FIELD(DetailController*, boltObj);
     FIELD(Object*, boltBounds);  // where that goes in the extension, from closed to open
     // Levers and catches that go along while the barrel is on the frame.
@@ -23,12 +23,12 @@ public:
     FIELD(Curve,
           curveOnBarrel);  // so far the ramps of the frame lift it, by how far the barrel has gone back
     FIELD(FeedingEmmiter*, cartridge);
-    FIELD(float, heldOpenAt);            // there it catches over an empty magazine,
-    FIELD(DetailController*, catchObj);  // on this: down at `fromAngle`, up at `toAngle`
-    FIELD(Vec3, proppedAngle);           // a cocked striker keeps it so far open in a barrel that is off
-    FIELD(float, openingSpeed);          // degrees for each second
+    FIELD(float, heldOpenAt);                            // there it catches over an empty magazine,
+    PART(DetailController*, catchObj, "holdOpenCatch");  // on this: down at `fromAngle`, up at `toAngle`
+    FIELD(Vec3, proppedAngle);   // a cocked striker keeps it so far open in a barrel that is off
+    FIELD(float, openingSpeed);  // degrees for each second
     FIELD(float, closingSpeed);
-    FIELD(FireShaker*, fireShakerObj);
+    PART(FireShaker*, fireShakerObj, "weapon");
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
     FIELD(const Clip*, soundOnStop);

@@ -11,14 +11,14 @@
 
 class p90GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, p90RootRight);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(ReleaseButton*, receiverLockObj);
+    PART(RootDetail*, p90RootRight, "frame");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(ReleaseButton*, receiverLockObj, "receiverButton");
     FIELD(LatchedPart*, receiverObj);
-    FIELD(p90Slide*, slideObj);
-    FIELD(LatchedPart*, stockPlateObj);
-    FIELD(LatchedPart*, usmObj);  // the hammer group
-    FIELD(ChargingHandle*, handleObj);
+    PART(p90Slide*, slideObj, "bolt");
+    PART(LatchedPart*, stockPlateObj, "buttPlate");
+    PART(LatchedPart*, usmObj, "hammerGroup");  // the hammer group
+    PART(ChargingHandle*, handleObj, "chargingHandle");
     FIELD(PulledHammer*, hammerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(LimitedTrigger*, triggerObj);

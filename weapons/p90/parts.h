@@ -32,7 +32,7 @@ class p90DustCover : public DetailFixed {
 public:
     enum State { open, closed };
 
-    FIELD(p90Slide*, slide);
+    PART(p90Slide*, slide, "bolt");
     FIELD(Vec3, blockedAngle);  // so far it gets while the bolt is in its way
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);

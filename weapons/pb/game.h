@@ -14,16 +14,16 @@ class PBGameCtrl : public GameController {
 public:
     FIELD(pbSilencer*, silencerObj);
     FIELD(LatchedPart*, silencerCoverObj);
-    FIELD(ReleaseButton*, silencerCoverBtnObj);
+    PART(ReleaseButton*, silencerCoverBtnObj, "silencerButton");
     FIELD(pbGasTube*, gasTubeObj);
-    FIELD(RailPart*, gasTubeLockFObj);  // the rings before and behind the mesh
-    FIELD(RailPart*, gasTubeLockBObj);
-    FIELD(RailPart*, gasTubeFilterObj);  // the mesh
-    FIELD(TriggerGuard*, triggerGuardObj);
-    FIELD(BoxMagazine*, magObj);
+    PART(RailPart*, gasTubeLockFObj, "frontRing");  // the rings before and behind the mesh
+    PART(RailPart*, gasTubeLockBObj, "backRing");
+    PART(RailPart*, gasTubeFilterObj, "mesh");  // the mesh
+    PART(TriggerGuard*, triggerGuardObj, "guard");
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(LatchedPart*, gripObj);
-    FIELD(ReleaseButton*, gripLockObj);
-    FIELD(pbSlidePusher*, slidePusherObj);
+    PART(ReleaseButton*, gripLockObj, "gripButton");
+    PART(pbSlidePusher*, slidePusherObj, "slideLever");
     FIELD(TippingSlide*, slideObj);
     FIELD(RailPart*, recoilObj);
     FIELD(DoubleActionHammer*, hammerObj);

@@ -17,7 +17,8 @@ public:
     FIELD(Object*, AttachedBounds1);      // from the rear stop up, where it turns to `toAngle`,
     FIELD(Object*, AttachedBounds2);      // and from there out of the receiver
     FIELD(DetailController*, pistonObj);  // hinged on it, it stays level while the carrier turns
-    FIELD(DetailController*, doorObj);    // of the port; it opens by its own travel, and springs shut
+    PART(DetailController*, doorObj,
+         "ejectionDoor");  // of the port; it opens by its own travel, and springs shut
     FIELD(DetailController*, doorLeverObj);
     FIELD(Curve, doorOpening);
     FIELD(const Clip*, soundIn);
@@ -37,7 +38,7 @@ private:
 // Its grip folds out while it is held or drawn.
 class pkmCockingSlide : public ChargingHandle {
 public:
-    FIELD(DetailController*, handObj);
+    PART(DetailController*, handObj, "cockingGrip");
 
 protected:
     void afterOnUpdate() override;
@@ -60,8 +61,8 @@ class pkmBelt;
 class pkmBoxMag : public LatchedPart {
 public:
     FIELD(pkmBelt*, belt);
-    FIELD(DetailController*, doorObj);  // the belt holds it open
-    FIELD(Object*, reloadObject);
+    PART(DetailController*, doorObj, "boxLid");  // the belt holds it open
+    PART(Object*, reloadObject, "carton");
     FIELD(const Clip*, soundReload);
 
     void OnCollision(const Contact& contact) override;
@@ -106,9 +107,9 @@ public:
     FIELD(Object*, Bounds1);  // down onto the tray,
     FIELD(Object*, Bounds3);  // and out of the weapon
     FIELD(pkmBelt*, belt);
-    FIELD(pkmSlide*, slide);
-    FIELD(BulletPool*, bulletPoolObj);
-    FIELD(Object*, OutDirectionPoint);
+    PART(pkmSlide*, slide, "boltCarrier");
+    PART(BulletPool*, bulletPoolObj, "cases");
+    PART(Object*, OutDirectionPoint, "topPort");
     FIELD(Curve, drawing);  // how far it is out of its link, by the travel of the carrier
     FIELD(float, dropsAt);  // ... and where that lets it drop
 
@@ -135,10 +136,10 @@ private:
 // The belt comes in and goes out under its two doors. A cartridge that is drawn out lifts its pusher.
 class pkmCover : public FeedCover {
 public:
-    FIELD(DetailController*, lockObj);
-    FIELD(DetailController*, bulletPusherObj);
-    FIELD(DetailController*, doorInObj);
-    FIELD(DetailController*, doorOutObj);
+    PART(DetailController*, lockObj, "coverLatch");
+    PART(DetailController*, bulletPusherObj, "cartridgePusher");
+    PART(DetailController*, doorInObj, "beltDoor");
+    PART(DetailController*, doorOutObj, "linkDoor");
     FIELD(pkmBelt*, belt);
     FIELD(pkmBulletInserter*, loadedCartridge);
 
@@ -150,10 +151,10 @@ protected:
 // ducks under it on its way back, the upper one holds it meanwhile.
 class pkmPawls : public DetailFixed {
 public:
-    FIELD(pkmSlide*, slide);
+    PART(pkmSlide*, slide, "boltCarrier");
     FIELD(pkmBelt*, belt);
-    FIELD(DetailController*, pawlDownObj);
-    FIELD(DetailController*, pawlUpObj);
+    PART(DetailController*, pawlDownObj, "feedPawl");
+    PART(DetailController*, pawlUpObj, "holdingPawl");
 
 protected:
     void afterOnUpdate() override;

@@ -82,7 +82,7 @@ void pkmGameCtrl::describeOrder() {
 
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(isBarrelFree);
     barrelObj->goesOn().when(isBarrelFree);
-    barrelHandObj->frees = isBarrelFree;
+    carryingHandleObj->frees = isBarrelFree;
     for (const auto& [from, to] :
          {std::pair<int, int>{pkmLatch::shut, pkmLatch::open}, {pkmLatch::open, pkmLatch::shut}})
         barrelLockObj->way().also(from, to).when(in(barrelObj) || off(barrelObj));

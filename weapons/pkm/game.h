@@ -46,31 +46,31 @@ class pkmGameCtrl : public GameController {
 public:
     FIELD(MuzzleDevice*, flashHiderObj);
     FIELD(MuzzleDevice*, brushObj);  // held, it screws itself off as that does
-    FIELD(pkmShoulder*, shoulderObj);
-    FIELD(CleaningKit*, caseObj);
-    FIELD(Bipod*, bipodHeadObj);
-    FIELD(BipodLeg*, legLObj);
-    FIELD(BipodLeg*, legRObj);
-    FIELD(pkmLatch*, ramrodLockObj);
+    PART(pkmShoulder*, shoulderObj, "lid");
+    PART(CleaningKit*, caseObj, "cleaningKit");
+    PART(Bipod*, bipodHeadObj, "bipod");
+    PART(BipodLeg*, legLObj, "leftLeg");
+    PART(BipodLeg*, legRObj, "rightLeg");
+    PART(pkmLatch*, ramrodLockObj, "ramrodLatch");
     FIELD(CleaningRod*, ramrodObj);
-    FIELD(FallingInsert*, ramrod2Obj);
-    FIELD(FallingInsert*, ramrod3Obj);
+    PART(FallingInsert*, ramrod2Obj, "ramrodRear");
+    PART(FallingInsert*, ramrod3Obj, "ramrodFront");
     FIELD(pkmGasKey*, gasKeyObj);
     FIELD(SafetyLever*, safetyObj);
-    FIELD(pkmBoxMag*, boxMagObj);
+    PART(pkmBoxMag*, boxMagObj, "box");
     FIELD(pkmCover*, coverObj);
     FIELD(FeedTray*, feedTrayObj);
     FIELD(pkmLatch*, barrelLockObj);
     FIELD(LatchedPart*, barrelObj);
-    FIELD(BarrelHandle*, barrelHandObj);
-    FIELD(WindingPart*, recoilObj);
-    FIELD(pkmSlide*, slideObj);
+    FIELD(BarrelHandle*, carryingHandleObj);
+    PART(WindingPart*, recoilObj, "recoilSpring");
+    PART(pkmSlide*, slideObj, "boltCarrier");
     FIELD(pkmBolt*, boltObj);
-    FIELD(pkmCockingSlide*, cockingSlideObj);
+    PART(pkmCockingSlide*, cockingSlideObj, "chargingHandle");
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(pkmBulletInserter*, BulletInserterObj);
+    PART(pkmBulletInserter*, BulletInserterObj, "loadedCartridge");
     FIELD(pkmBelt*, beltObj);
     FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe
 

@@ -10,15 +10,15 @@
 
 class pp19GameCtrl : public GameController {
 public:
-    FIELD(LiftedCarrier*, pp19SliderObj);  // bolt and carrier in one
-    FIELD(SideFoldingStock*, pp19StockObj);
-    FIELD(MuzzleDevice*, pp19MuzzleObj);
-    FIELD(MuzzleDevice*, pp19SilencerObj);
-    FIELD(ClampedSight*, pp19OpticsObj);
-    FIELD(BoxMagazine*, pp19MagazineObj);
-    FIELD(LatchedPart*, pp19HandGuardObj);
-    FIELD(RecoilRod*, pp19RecoilObj);
-    FIELD(ReceiverCover*, pp19RecieverCloserObj);
+    PART(LiftedCarrier*, pp19SliderObj, "boltCarrier");  // bolt and carrier in one
+    PART(SideFoldingStock*, pp19StockObj, "strutStock");
+    PART(MuzzleDevice*, pp19MuzzleObj, "muzzleBrake");
+    PART(MuzzleDevice*, pp19SilencerObj, "silencer");
+    PART(ClampedSight*, pp19OpticsObj, "opticalSight");
+    PART(BoxMagazine*, pp19MagazineObj, "magazine");
+    PART(LatchedPart*, pp19HandGuardObj, "handguard");
+    PART(RecoilRod*, pp19RecoilObj, "recoilSpring");
+    PART(ReceiverCover*, pp19RecieverCloserObj, "cover");
     FIELD(FireSelector*, SelectorObj);
     FIELD(HookedTrigger*, TriggerObj);
     FIELD(SearedHammer*, HammerObj);

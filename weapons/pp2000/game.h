@@ -10,17 +10,17 @@
 
 class pp2000GameCtrl : public GameController {
 public:
-    FIELD(pp2000Magazine*, magShortObj);
-    FIELD(pp2000Magazine*, magLongObj);
+    PART(pp2000Magazine*, magShortObj, "magazine");
+    PART(pp2000Magazine*, magLongObj, "longMagazine");
     FIELD(LatchedPart*, stockRootObj);
-    FIELD(MagazineCatch*, stockLockObj);  // frees what is in the socket
+    PART(MagazineCatch*, stockLockObj, "stockCatch");  // frees what is in the socket
     FIELD(pp2000Stock*, stockObj);
     FIELD(pp2000Receiver*, receiverObj);
     FIELD(TouchPoint*, receiverLockObj);
     FIELD(pp2000Selector*, selectorObj);
     FIELD(LiftedSlide*, slideObj);
-    FIELD(RailPart*, recoilObj);
-    FIELD(SwingHandle*, handlerObj);
+    PART(RailPart*, recoilObj, "recoilSpring");
+    PART(SwingHandle*, handlerObj, "chargingHandle");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

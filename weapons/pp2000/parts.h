@@ -58,7 +58,7 @@ protected:
 // The butt on its mount. While that is not in the socket, a finger on the butt carries the mount.
 class pp2000Stock : public SideFoldingStock {
 public:
-    FIELD(LatchedPart*, mount);
+    PART(LatchedPart*, mount, "stockRoot");
 
     void onUpdate() override;
 };

@@ -15,15 +15,15 @@
 
 class pp91kedr_GameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(FoldingStock*, stockObj);
     FIELD(SwungPart*, coverObj);
-    FIELD(TouchPoint*, coverLockObj);
-    FIELD(HingedPart*, recoilObj);  // its front end stays in the bolt while the rear is lifted
-    FIELD(LiftedSlide*, slideObj);
+    PART(TouchPoint*, coverLockObj, "coverCatch");
+    PART(HingedPart*, recoilObj, "recoilSpring");  // its front end stays in the bolt while the rear is lifted
+    PART(LiftedSlide*, slideObj, "bolt");
     FIELD(PinSelector*, selectorObj);
-    FIELD(HingedPart*, triggerAssemblyObj);  // comes out at the top
-    FIELD(TouchPoint*, triggerAssemblyHoldObj);
+    PART(HingedPart*, triggerAssemblyObj, "triggerGroup");  // comes out at the top
+    FIELD(TouchPoint*, groupHoldObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SlideStop*, slideStopObj);

@@ -12,7 +12,7 @@
 
 class ppk42GameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(ScrewedPart*, ramrodObj);
     FIELD(FoldingStock*, stockObj);
     FIELD(HingedReceiver*, lowerObj);

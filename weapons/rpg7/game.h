@@ -10,18 +10,18 @@
 
 class rpg7GameCtrl : public GameController {
 public:
-    FIELD(ClampedSight*, pgo7Obj);
-    FIELD(FoldingSight*, sightRearObj);
-    FIELD(FoldingSight*, sightFrontObj);
-    FIELD(WorkingPin*, pinObj);               // locks the grip
+    PART(ClampedSight*, pgo7Obj, "telescope");
+    PART(FoldingSight*, sightRearObj, "rearSight");
+    PART(FoldingSight*, sightFrontObj, "frontSight");
+    PART(WorkingPin*, pinObj, "gripPin");     // locks the grip
     FIELD(SwungPart*, gripObj);               // with the trigger, the safety and the hammer
     FIELD(std::vector<WorkingPin*>, screws);  // of the plate
-    FIELD(WorkingPin*, gripPlateObj);
+    PART(WorkingPin*, gripPlateObj, "plate");
     FIELD(ScrewedPart*, strikerCoverObj);
-    FIELD(rpg7pg7*, pg7vlObj);
-    FIELD(WorkingPin*, pg7tailObj);
-    FIELD(rpg7pg7key*, pg7keyObj);
-    FIELD(RailPart*, pg7capObj);
+    PART(rpg7pg7*, pg7vlObj, "grenade");
+    PART(WorkingPin*, pg7tailObj, "tail");
+    PART(rpg7pg7key*, pg7keyObj, "key");
+    PART(RailPart*, pg7capObj, "cap");
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(DoubleActionHammer*, hammerObj);

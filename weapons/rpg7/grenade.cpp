@@ -109,12 +109,12 @@ void rpg7pg7::makeNew() {
     for (DetailController* wing : wings)
         wing->object->setLocalEuler(wing->fromAngle);
     shellObj->setActive(true);
-    pg7shellFiredObj->Respawn();
+    firedCaseObj->Respawn();
 }
 
 void rpg7pg7::onLaunched() {
     shellObj->setActive(false);
-    pg7shellFiredObj->tryFire();
+    firedCaseObj->tryFire();
 }
 
 void rpg7pg7::afterOnUpdate() {
@@ -123,15 +123,15 @@ void rpg7pg7::afterOnUpdate() {
     const float flown = way().progress();
     for (DetailController* wing : wings)
         wing->setFromToAnglePercentRotation(curveWing.at(flown));
-    if (!trail->isPlaying()) trail->play();
+    if (!trailSmoke->isPlaying()) trailSmoke->play();
     if (flyState == inTube && flown > flashAt) {
         flyState = thrown;
         ShakerObj->Kick(muzzleKick);
-        muzzleFlameObj->Fire();
+        muzzleFlashObj->Fire();
     }
     if (flyState == thrown && flown > rocketAt) {
         flyState = onRocket;
-        rocketFlameObj->Fire();
+        rocketFlashObj->Fire();
     }
     if (flyState == onRocket && !rocketFire->isPlaying()) rocketFire->play();
 }
@@ -139,8 +139,8 @@ void rpg7pg7::afterOnUpdate() {
 // The next one has its cap on, but its tail lies beside it.
 void rpg7pg7::onBurst() {
     if (off(cap)()) {
-        craterFlameObj->object->setPosition(ExploseFlameObj->object->position());
-        craterFlameObj->Fire();
+        craterFlashObj->object->setPosition(ExploseFlameObj->object->position());
+        craterFlashObj->Fire();
     }
     cap->onAllAttach();
     key->onAllAttach();

@@ -59,16 +59,16 @@ public:
     FIELD(float, flashAt);                         // so far it leaves the tube,
     FIELD(float, rocketAt);                        // and there its rocket begins to burn
     FIELD(float, muzzleKick, 3);                   // what the tube feels of that, as `kick`
-    FIELD(FlameEmmiter*, muzzleFlameObj);
-    FIELD(FlameEmmiter*, rocketFlameObj);
-    FIELD(FlameEmmiter*, craterFlameObj);  // only an uncovered fuze does that
-    FIELD(ParticleSystem*, trail);
+    FIELD(FlameEmmiter*, muzzleFlashObj);
+    FIELD(FlameEmmiter*, rocketFlashObj);
+    FIELD(FlameEmmiter*, craterFlashObj);  // only an uncovered fuze does that
+    FIELD(ParticleSystem*, trailSmoke);
     FIELD(ParticleSystem*, rocketFire);
     FIELD(WorkingPin*, tail);
-    FIELD(Object*, shellObj);  // the case with its powder
+    PART(Object*, shellObj, "case");  // the case with its powder
     FIELD(DetailDetachable*, cap);
     FIELD(rpg7pg7key*, key);
-    FIELD(rpg7pg7shellFired*, pg7shellFiredObj);
+    FIELD(rpg7pg7shellFired*, firedCaseObj);
     FIELD(const Clip*, soundReload);
     FIELD(const Clip*, soundCantIn);  // it is in, but has to be turned
 

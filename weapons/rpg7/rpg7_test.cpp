@@ -84,7 +84,7 @@ TEST_P(Rpg7, AfterALaunchANewGrenadeLiesBesideItsTail) {
     EXPECT_TRUE(off(launcher().pg7tailObj)());
     EXPECT_TRUE(in(launcher().pg7capObj)());
     EXPECT_TRUE(in(launcher().pg7keyObj)());
-    EXPECT_FALSE(launcher().pg7vlObj->pg7shellFiredObj->object->isActive());
+    EXPECT_FALSE(launcher().pg7vlObj->firedCaseObj->object->isActive());
     finger->wait(60);
     expectAllInReach();
 }

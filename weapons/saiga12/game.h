@@ -12,14 +12,14 @@
 
 class saiga12GameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
+    PART(BoxMagazine*, magObj, "magazine");
     FIELD(GasPlug*, gasRegulatorObj);
-    FIELD(GasPiston*, pistonObj);
+    PART(GasPiston*, pistonObj, "gasPiston");
     FIELD(FireSelector*, selectorObj);  // it and the folding stock stand in each other's way
     FIELD(SideFoldingStock*, stockObj);
-    FIELD(CleaningKit*, caseObj);
+    PART(CleaningKit*, caseObj, "cleaningKit");
     FIELD(ReceiverCover*, coverObj);
-    FIELD(RecoilRod*, recoilObj);
+    PART(RecoilRod*, recoilObj, "recoilSpring");
     FIELD(LiftedCarrier*, boltCarrierObj);
     FIELD(RotatingBolt*, boltObj);
     FIELD(SearedHammer*, hammerObj);

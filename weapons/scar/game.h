@@ -24,30 +24,30 @@ public:
 
 class ScarGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, ScarRoot);
-    FIELD(TakeDownPin*, pinObj);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(MagazineCatch*, magLockObj);
+    PART(RootDetail*, ScarRoot, "frame");
+    PART(TakeDownPin*, pinObj, "takeDownPin");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(MagazineCatch*, magLockObj, "magazineCatch");
     FIELD(scarLower*, lowerObj);
     FIELD(LatchedPart*, stockRootObj);
-    FIELD(SideFoldingStock*, stockBodyObj);
-    FIELD(scarStockCheek*, stockCheekObj);
-    FIELD(SlidingStock*, stockTailObj);
-    FIELD(scarRecoil*, recoilObj);
-    FIELD(SlotCarrier*, slideObj);
-    FIELD(scarSlideHandler*, slideHandlerObj);
+    PART(SideFoldingStock*, stockBodyObj, "stock");
+    PART(scarStockCheek*, stockCheekObj, "cheekRest");
+    PART(SlidingStock*, stockTailObj, "butt");
+    PART(scarRecoil*, recoilObj, "recoilSpring");
+    PART(SlotCarrier*, slideObj, "boltCarrier");
+    PART(scarSlideHandler*, slideHandlerObj, "chargingHandle");
     FIELD(RotatingBolt*, boltObj);
-    FIELD(CarriedStriker*, strikerObj);
-    FIELD(WorkingPin*, strikerPinObj);  // retains the firing pin
-    FIELD(WorkingPin*, boltPinObj);     // cam pin
-    FIELD(TurnedPart*, gasKeyObj);      // gas regulator
-    FIELD(scarPiston*, pistonObj);
+    PART(CarriedStriker*, strikerObj, "firingPin");
+    PART(WorkingPin*, strikerPinObj, "retainingPin");  // retains the firing pin
+    PART(WorkingPin*, boltPinObj, "camPin");           // cam pin
+    PART(TurnedPart*, gasKeyObj, "regulator");         // gas regulator
+    PART(scarPiston*, pistonObj, "gasPiston");
     FIELD(SearedHammer*, hammerObj);
     FIELD(scarSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(BulletFired*, BulletFiredObj);
-    FIELD(SlideStop*, slideStopObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:
     void describe() override;

@@ -61,7 +61,7 @@ public:
 
     FIELD(Object*, AttachedBounds);     // from its seat as far as it goes with the carrier
     FIELD(Object*, PreAttachedBounds);  // from its seat off the weapon
-    FIELD(Slide*, slide);
+    PART(Slide*, slide, "boltCarrier");
     FIELD(DetailDetachable*, regulator);
     FIELD(float, knockedOut);  // so far on its way off, as a share of that
     FIELD(const Clip*, soundIn);

@@ -7,10 +7,10 @@
 
 class sig516GameCtrl : public m4a1GameController {
 public:
-    FIELD(FoldingSight*, sightFrontObj);
-    FIELD(FoldingSight*, sightRearObj);
-    FIELD(GasPlug*, gasKeyObj);
-    FIELD(GasPiston*, pistonObj);
+    PART(FoldingSight*, sightFrontObj, "frontSight");
+    PART(FoldingSight*, sightRearObj, "rearSight");
+    PART(GasPlug*, gasKeyObj, "gasPlug");
+    PART(GasPiston*, pistonObj, "gasPiston");
     FIELD(float, silencerInWay);  // so far the piston comes out before it meets a silencer
 
 protected:

@@ -14,31 +14,31 @@
 
 class sksGameCtrl : public GameController {
 public:
-    FIELD(CleaningRod*, ramrodObj);
-    FIELD(CleaningKit*, caseObj);
+    PART(CleaningRod*, ramrodObj, "cleaningRod");
+    PART(CleaningKit*, caseObj, "cleaningKit");
     FIELD(sksBayonet*, bayonetObj);
-    FIELD(sksLowered*, woodObj);
-    FIELD(CoveredSlide*, slideObj);
+    PART(sksLowered*, woodObj, "stock");
+    PART(CoveredSlide*, slideObj, "boltCarrier");
     FIELD(RotatingBolt*, boltObj);  // it tilts
-    FIELD(SlideStop*, slideStopObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
     FIELD(DrawnStock*, coverObj);
-    FIELD(sksCoverLever*, coverLockObj);
-    FIELD(DrawnSpring*, recoilObj);
-    FIELD(sksTubeLever*, gasTubeLockObj);
+    PART(sksCoverLever*, coverLockObj, "coverLever");
+    PART(DrawnSpring*, recoilObj, "recoilSpring");
+    PART(sksTubeLever*, gasTubeLockObj, "gasTubeLever");
     FIELD(HingedPart*, gasTubeObj);
-    FIELD(GasPiston*, pistonObj);
+    PART(GasPiston*, pistonObj, "gasPiston");
     FIELD(sksPusher*, pusherObj);
-    FIELD(sksLowered*, gripObj);  // trigger housing
-    FIELD(sksLowered*, magObj);
-    FIELD(HingedFloorplate*, magCoverObj);
-    FIELD(BuiltInMagazine*, MagazineBulletsObj);
+    PART(sksLowered*, gripObj, "triggerHousing");  // trigger housing
+    PART(sksLowered*, magObj, "magazineBody");
+    PART(HingedFloorplate*, magCoverObj, "floorplate");
+    PART(BuiltInMagazine*, MagazineBulletsObj, "cartridges");
     FIELD(FireSelector*, safetyObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(StripperClip*, clipObj);
-    FIELD(LoadingPort*, BulletInserterObj);
+    PART(StripperClip*, clipObj, "stripperClip");
+    PART(LoadingPort*, BulletInserterObj, "loadingPort");
 
 protected:
     void describe() override;

@@ -10,17 +10,17 @@
 
 class smleGameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
-    FIELD(TurnBolt*, boltLeverObj);
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(TurnBolt*, boltLeverObj, "bolt");
     FIELD(smleBoltHead*, boltHeadObj);
-    FIELD(smleBoltHammer*, boltHammerObj);  // cocking piece
+    PART(smleBoltHammer*, boltHammerObj, "cockingPiece");  // cocking piece
     FIELD(StrikerSear*, searObj);
     FIELD(FireSelector*, safetyObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(StripperClip*, clip1Obj);
-    FIELD(StripperClip*, clip2Obj);
-    FIELD(LoadingPort*, BulletInserterObj);
+    PART(StripperClip*, clip1Obj, "stripperClip");
+    PART(StripperClip*, clip2Obj, "stripperClip2");
+    PART(LoadingPort*, BulletInserterObj, "loadingPort");
 
 protected:
     void describe() override;

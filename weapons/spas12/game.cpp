@@ -12,7 +12,7 @@ void spas12HandGuard::describe(Legs& legs) {
 
 void spas12HandGuard::afterOnUpdate() {
     SlidingSwitch::afterOnUpdate();
-    flame->flashType = isPump() ? FlameEmmiter::Silencer : FlameEmmiter::Default;
+    flash->flashType = isPump() ? FlameEmmiter::Silencer : FlameEmmiter::Default;
 }
 
 void spas12GameCtrl::describe() {

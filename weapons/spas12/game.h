@@ -16,7 +16,7 @@ class spas12HandGuard : public SlidingSwitch {
 public:
     FIELD(Slide*, action);
     FIELD(Object*, pumpBounds);  // its path again, on the action
-    FIELD(FlameEmmiter*, flame);
+    FIELD(FlameEmmiter*, flash);
 
     bool isPump() const { return state == on; }
 
@@ -34,28 +34,28 @@ public:
 class spas12GameCtrl : public GameController {
 public:
     FIELD(FoldingStock*, stockObj);
-    FIELD(FoldingStock*, stockButtObj);
-    FIELD(spas12StockHook*, stockHookObj);
-    FIELD(ScrewedPart*, magCapObj);
+    PART(FoldingStock*, stockButtObj, "shoulderPiece");
+    PART(spas12StockHook*, stockHookObj, "hook");
+    PART(ScrewedPart*, magCapObj, "cap");
     FIELD(LatchedPart*, barrelObj);
-    FIELD(RailSlide*, pistonObj);  // sleeve and bars of the action
-    FIELD(TouchPoint*, handGuardSelectorObj);
+    PART(RailSlide*, pistonObj, "action");  // sleeve and bars of the action
+    PART(TouchPoint*, handGuardSelectorObj, "modeButton");
     FIELD(spas12HandGuard*, handGuardObj);
     FIELD(RailPart*, recoilSpringObj);
     FIELD(TurnedPart*, pistonRodObj);
-    FIELD(RailSlide*, slideObj);  // bolt carrier
+    PART(RailSlide*, slideObj, "boltCarrier");  // bolt carrier
     FIELD(RailPart*, boltObj);
-    FIELD(BoltHandle*, handlerObj);
+    PART(BoltHandle*, handlerObj, "chargingHandle");
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(LockLever*, safetyAutoObj);
     FIELD(SlideStop*, carrierLatchObj);
-    FIELD(Trigger*, cutOffBtnObj);
+    PART(Trigger*, cutOffBtnObj, "cutOff");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(ShellLifter*, ammoInnerObj);
-    FIELD(TubeMagazine*, magBulletsObj);
+    PART(ShellLifter*, ammoInnerObj, "liftedShell");
+    PART(TubeMagazine*, magBulletsObj, "shells");
     FIELD(TubePort*, tubePortObj);
 
 protected:

@@ -7,7 +7,7 @@
 
 class SR3MGameController : public VSSGameController {
 public:
-    FIELD(SideFoldingStock*, stock2Obj);
+    PART(SideFoldingStock*, stock2Obj, "strutStock");
 
 protected:
     void describe() override;

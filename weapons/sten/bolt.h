@@ -75,7 +75,7 @@ public:
     FIELD(Object*, AttachedBounds);  // from where the pressed cap holds it to where it comes off
     FIELD(PressedBack*,
           springTip);  // goes from its place when the spring is fully pressed to that when it is relaxed
-    FIELD(stenRecoilCap*, cap);
+    PART(stenRecoilCap*, cap, "endCap");
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

@@ -11,18 +11,18 @@
 
 class stenGameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
-    FIELD(stenStock*, stock1Obj);
-    FIELD(stenStock*, stock2Obj);  // the other two are there to be tried when one fires
-    FIELD(stenStock*, stock3Obj);
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(stenStock*, stock1Obj, "stock");
+    PART(stenStock*, stock2Obj, "loopStock");  // the other two are there to be tried when one fires
+    PART(stenStock*, stock3Obj, "woodenStock");
     FIELD(ScrewedPart*, barrelSleeveObj);
     FIELD(ScrewedBarrel*, barrelObj);
-    FIELD(stenMagReceiver*, magReceiverObj);
-    FIELD(ReleaseButton*, magReceiverLockObj);
-    FIELD(stenRecoilCap*, recoilCapObj);
-    FIELD(stenRecoil*, recoilObj);
+    PART(stenMagReceiver*, magReceiverObj, "housing");
+    PART(ReleaseButton*, magReceiverLockObj, "housingLock");
+    PART(stenRecoilCap*, recoilCapObj, "endCap");
+    PART(stenRecoil*, recoilObj, "recoilSpring");
     FIELD(stenBolt*, boltObj);
-    FIELD(stenBoltHandler*, boltHandlerObj);
+    PART(stenBoltHandler*, boltHandlerObj, "chargingHandle");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

@@ -16,12 +16,13 @@ class stg44GameCtrl : public GameController {
 public:
     FIELD(HingedReceiver*, lowerObj);  // grip with the trigger group
     FIELD(BoxMagazine*, magazineObj);
-    FIELD(WorkingPin*, stockLockObj);
+    PART(WorkingPin*, stockLockObj, "stockPin");
     FIELD(DrawnStock*, stockObj);
-    FIELD(DrawnSpring*, springRootObj);
-    FIELD(MuzzleDevice*, gasPinObj);  // closes the gas tube: without it a shot only unlocks the bolt
-    FIELD(ThrownCarrier*, slideObj);  // bolt carrier
-    FIELD(RotatingBolt*, boltObj);    // it tilts
+    PART(DrawnSpring*, springRootObj, "recoilSpring");
+    PART(MuzzleDevice*, gasPinObj,
+         "gasPlug");  // closes the gas tube: without it a shot only unlocks the bolt
+    PART(ThrownCarrier*, slideObj, "boltCarrier");  // bolt carrier
+    FIELD(RotatingBolt*, boltObj);                  // it tilts
     FIELD(SafetyLever*, safetyObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);

@@ -16,25 +16,25 @@
 
 class svdGameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, svdRoot);
-    FIELD(ClampedSight*, psoObj);
-    FIELD(SnapOnPart*, cheekObj);
+    PART(RootDetail*, svdRoot, "frame");
+    PART(ClampedSight*, psoObj, "telescope");
+    PART(SnapOnPart*, cheekObj, "cheekRest");
     FIELD(BoxMagazine*, magazineObj);
     FIELD(LockLever*, coverLockObj);
     FIELD(HingedPart*, coverObj);  // carries the recoil spring
     FIELD(LiftedSlide*, boltCarrierObj);
     FIELD(RotatingBolt*, boltObj);
-    FIELD(LockLever*, handGuardFlagObj);  // locks the ring
-    FIELD(SlidingSwitch*,
-          handGuardLockObj);  // the ring that holds the handguards: on when it has let them go
-    FIELD(RailPart*, handGuardRObj);
-    FIELD(RailPart*, handGuardLObj);
-    FIELD(GasPiston*, pistonObj);
-    FIELD(svdRod*, pusherObj);
-    FIELD(RailPart*, pusherSpringObj);
-    FIELD(PinSelector*, selectorObj);  // the safety, which also holds the trigger group
-    FIELD(HingedPart*, usmObj);        // trigger group
-    FIELD(SlideStop*, slideStopObj);
+    PART(LockLever*, handGuardFlagObj, "guardLever");  // locks the ring
+    PART(SlidingSwitch*, handGuardLockObj,
+         "guardRing");  // the ring that holds the handguards: on when it has let them go
+    PART(RailPart*, handGuardRObj, "rightHandguard");
+    PART(RailPart*, handGuardLObj, "leftHandguard");
+    PART(GasPiston*, pistonObj, "gasPiston");
+    PART(svdRod*, pusherObj, "gasRod");
+    PART(RailPart*, pusherSpringObj, "rodSpring");
+    PART(PinSelector*, selectorObj, "safety");  // the safety, which also holds the trigger group
+    PART(HingedPart*, usmObj, "triggerGroup");  // trigger group
+    PART(SlideStop*, slideStopObj, "boltStop");
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);

@@ -11,7 +11,7 @@ public:
     static constexpr int lowered = comingOut + 1;
 
     FIELD(Object*, LoweredBounds);  // from the rear end of its travel down
-    FIELD(Slide*, slide);
+    PART(Slide*, slide, "boltCarrier");
     FIELD(Object*, slidePusher);  // where the closed carrier stands, riding on the rod
 
 protected:

@@ -22,32 +22,32 @@ protected:
 
 class svt40GameCtrl : public GameController {
 public:
-    FIELD(SnapOnPart*, scopeObj);
+    PART(SnapOnPart*, scopeObj, "opticalSight");
     FIELD(SnapOnPart*, bayonetObj);
-    FIELD(WindingPart*, receiverCoverObj);
-    FIELD(RailPart*, recoilObj);
-    FIELD(LiftedSlide*, slideObj);
+    PART(WindingPart*, receiverCoverObj, "cover");
+    PART(RailPart*, recoilObj, "recoilSpring");
+    PART(LiftedSlide*, slideObj, "boltCarrier");
     FIELD(RotatingBolt*, boltObj);  // it tilts
-    FIELD(SlideStop*, slideStopObj);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(svt40Flap*, trGrdLockCoverObj);
-    FIELD(ReleaseButton*, trGrdLockBtnObj);
-    FIELD(HingedPart*, trGrdObj);  // trigger guard with the trigger group
-    FIELD(CleaningRod*, ramrodObj);
-    FIELD(ReleaseButton*, ramrodBtnObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(svt40Flap*, trGrdLockCoverObj, "groupFlap");
+    PART(ReleaseButton*, trGrdLockBtnObj, "groupButton");
+    PART(HingedPart*, trGrdObj, "triggerGroup");  // trigger guard with the trigger group
+    PART(CleaningRod*, ramrodObj, "cleaningRod");
+    PART(ReleaseButton*, ramrodBtnObj, "rodCatch");
     FIELD(WindingPart*, ringObj);
-    FIELD(HingedPart*, coverUpObj);  // of steel, at the front of the handguard
-    FIELD(RailPart*, coverWoodObj);
+    PART(HingedPart*, coverUpObj, "steelCover");  // of steel, at the front of the handguard
+    PART(RailPart*, coverWoodObj, "woodCover");
     FIELD(GasRod*, pistonRodObj);
     FIELD(GasRod*, pusherObj);
-    FIELD(GasPiston*, pistonObj);
+    PART(GasPiston*, pistonObj, "gasPiston");
     FIELD(SearedHammer*, hammerObj);
     FIELD(FireSelector*, safetyObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(StripperClip*, clip1Obj);
-    FIELD(StripperClip*, clip2Obj);
+    PART(StripperClip*, clip1Obj, "stripperClip");
+    PART(StripperClip*, clip2Obj, "stripperClip2");
 
 protected:
     void describe() override;

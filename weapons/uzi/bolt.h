@@ -24,7 +24,7 @@ public:
 
     FIELD(Object*, LiftBounds);   // from closed out of the receiver
     FIELD(Object*, leverPusher);  // of the charging lever: draws it back
-    FIELD(uziChargeLever*, lever);
+    PART(uziChargeLever*, lever, "chargingHandle");
     FIELD(ScrewedBarrel*, barrel);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

@@ -13,15 +13,15 @@
 
 class uziGameCtrl : public GameController {
 public:
-    FIELD(BoxMagazine*, magObj);
-    FIELD(ScrewedPart*, barrelScrewObj);
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(ScrewedPart*, barrelScrewObj, "barrelNut");
     FIELD(ScrewedBarrel*, barrelObj);
     FIELD(HingedPart*, coverObj);
-    FIELD(uziSlide*, slideObj);
+    PART(uziSlide*, slideObj, "bolt");
     FIELD(WorkingPin*, lowerPinObj);
-    FIELD(RailPart*, lowerObj);   // the grip with all controls
-    FIELD(RailPart*, recoilObj);  // sits in the bolt, and comes out of the weapon with it
-    FIELD(uziChargeLever*, chargeLeverObj);
+    FIELD(RailPart*, lowerObj);                  // the grip with all controls
+    PART(RailPart*, recoilObj, "recoilSpring");  // sits in the bolt, and comes out of the weapon with it
+    PART(uziChargeLever*, chargeLeverObj, "chargingHandle");
     FIELD(uziSelector*, selectorObj);
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);

@@ -11,7 +11,7 @@ void vectorGameCtrl::describe() {
     describeStock();
 
     boltObj->sprungWhen = in(recoilObj);
-    boltPusherLeverObj->swingsOut = held(boltPusherObj);
+    chargingLeverObj->swingsOut = held(boltPusherObj);
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
     hammerObj->isExposed = !in(upperObj);
     hammerObj->strikesWhen = in(recoilObj);

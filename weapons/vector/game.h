@@ -20,29 +20,29 @@ public:
     // The first three hold the receiver on the frame, the last two the recoil assembly in it.
     enum Hole { front, middle, rear, underBlock };
 
-    FIELD(BoxMagazine*, magObj);
-    FIELD(FoldingSight*, sightFrontObj);
-    FIELD(FoldingSight*, sightRearObj);
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(FoldingSight*, sightFrontObj, "frontSight");
+    PART(FoldingSight*, sightRearObj, "rearSight");
     FIELD(vectorStock*, stockObj);
-    FIELD(SnapOnPart*, pinStockObj);
-    FIELD(SnapOnPart*, caseObj);  // the kit in the grip
-    FIELD(WorkingPin*, pin0Obj);
-    FIELD(WorkingPin*, pin1Obj);
-    FIELD(WorkingPin*, pin2Obj);
-    FIELD(WorkingPin*, pin3Obj);
-    FIELD(LatchedPart*, upperObj);   // with grip, trigger group and stock
-    FIELD(LatchedPart*, recoilObj);  // the falling block on its springs
+    PART(SnapOnPart*, pinStockObj, "stockPin");
+    PART(SnapOnPart*, caseObj, "gripKit");  // the kit in the grip
+    PART(WorkingPin*, pin0Obj, "frontPin");
+    PART(WorkingPin*, pin1Obj, "middlePin");
+    PART(WorkingPin*, pin2Obj, "rearPin");
+    PART(WorkingPin*, pin3Obj, "blockPin");
+    FIELD(LatchedPart*, upperObj);                    // with grip, trigger group and stock
+    PART(LatchedPart*, recoilObj, "recoilAssembly");  // the falling block on its springs
     FIELD(LiftedSlide*, boltObj);
-    FIELD(ChargingHandle*, boltPusherObj);
-    FIELD(SwingHandle*, boltPusherLeverObj);
+    PART(ChargingHandle*, boltPusherObj, "chargingHandle");
+    FIELD(SwingHandle*, chargingLeverObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SafetyLever*, safetyObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(PushRod*, slideStopOnBtnObj);
-    FIELD(TouchPoint*, slideStopOffBtnObj);
-    FIELD(MuzzleDevice*, nutObj);
+    PART(PushRod*, slideStopOnBtnObj, "holdOpenButton");
+    PART(TouchPoint*, slideStopOffBtnObj, "boltRelease");
+    PART(MuzzleDevice*, nutObj, "muzzleNut");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

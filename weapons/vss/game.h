@@ -16,19 +16,19 @@ class VSSGameController : public GameController {
 public:
     FIELD(MuzzleDevice*, silencerObj);
     FIELD(LatchedPart*, stockObj, nullptr);  // a form of it has one that folds
-    FIELD(ClampedSight*, psoObj);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(LatchedPart*, handGuardObj);
+    PART(ClampedSight*, psoObj, "opticalSight");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(LatchedPart*, handGuardObj, "handguard");
     FIELD(ReceiverCover*, coverObj);
-    FIELD(RecoilRod*, recoilObj);
-    FIELD(RecoilRod*, fireSpringObj);  // drives the striker
-    FIELD(LiftedCarrier*, slideObj);   // bolt carrier
+    PART(RecoilRod*, recoilObj, "recoilSpring");
+    FIELD(RecoilRod*, fireSpringObj);               // drives the striker
+    PART(LiftedCarrier*, slideObj, "boltCarrier");  // bolt carrier
     FIELD(RotatingBolt*, boltObj);
-    FIELD(FireSelector*, safetyObj);  // its lever also stops the carrier
+    PART(FireSelector*, safetyObj, "selector");  // its lever also stops the carrier
     FIELD(TurnedPart*, gasTubeObj);
     FIELD(vssStriker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);
-    FIELD(FireSelector*, selectorObj);
+    PART(FireSelector*, selectorObj, "fireButton");
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
 

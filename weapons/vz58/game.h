@@ -15,22 +15,23 @@
 
 class vz58GameCtrl : public GameController {
 public:
-    FIELD(RootDetail*, receiverObj);
-    FIELD(BoxMagazine*, magObj);
-    FIELD(TakeDownPin*, pinGasTubeObj);
-    FIELD(TakeDownPin*, pinRecoilObj);  // holds the cover
+    PART(RootDetail*, receiverObj, "frame");
+    PART(BoxMagazine*, magObj, "magazine");
+    PART(TakeDownPin*, pinGasTubeObj, "gasTubePin");
+    PART(TakeDownPin*, pinRecoilObj, "recoilPin");  // holds the cover
     FIELD(HingedPart*, gasTubeObj);
-    FIELD(GasPiston*, pistonObj);
-    FIELD(HingedPart*, coverObj);       // carries the recoil spring and that of the striker
-    FIELD(LiftedSlide*, slideObj);      // bolt carrier
-    FIELD(RotatingBolt*, boltObj);      // this one only slides in its carrier;
-    FIELD(RotatingBolt*, boltLockObj);  // what locks it hangs under it, and is lifted out of the receiver
+    PART(GasPiston*, pistonObj, "gasPiston");
+    FIELD(HingedPart*, coverObj);                 // carries the recoil spring and that of the striker
+    PART(LiftedSlide*, slideObj, "boltCarrier");  // bolt carrier
+    FIELD(RotatingBolt*, boltObj);                // this one only slides in its carrier;
+    PART(RotatingBolt*, boltLockObj,
+         "lockingPiece");  // what locks it hangs under it, and is lifted out of the receiver
     FIELD(Striker*, strikerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(SearTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(SlideStop*, slideStopObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:
     void describe() override;

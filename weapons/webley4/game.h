@@ -9,13 +9,13 @@
 class webleyGameCtrl : public GameController {
 public:
     FIELD(WorkingPin*, gripScrewObj);
-    FIELD(WorkingPin*, gripLObj);
-    FIELD(WorkingPin*, gripRObj);
+    PART(WorkingPin*, gripLObj, "leftGrip");
+    PART(WorkingPin*, gripRObj, "rightGrip");
     FIELD(webleyBarrelLock*, barrelLockObj);
     FIELD(webleyBarrel*, barrelObj);
-    FIELD(WorkingPin*, cylCamScrewObj);
-    FIELD(webleyCylCamLever*, cylCamLeverObj);
-    FIELD(webleyCyl*, cylObj);
+    PART(WorkingPin*, cylCamScrewObj, "camScrew");
+    PART(webleyCylCamLever*, cylCamLeverObj, "camLever");
+    PART(webleyCyl*, cylObj, "cylinder");
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(BulletFired*, BulletFiredObj);
 

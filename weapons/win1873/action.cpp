@@ -93,7 +93,7 @@ void win1873DustCover::afterOnUpdate() {
 
 void win1873Gate::describe(Legs& legs) {
     constexpr float kSpring = 2;
-    const Condition isFull([this] { return tube->isFull() && lifter->state != ShellLifter::empty; });
+    const Condition isFull([this] { return tube->isFull() && liftedShell->state != ShellLifter::empty; });
     legs.leg(idle).named("idle").standing(MouthBounds).pose(toAngle);
     legs.leg(inPort)
         .named("inPort")
@@ -107,24 +107,24 @@ void win1873Gate::describe(Legs& legs) {
 
 void win1873Gate::onGameStart() {
     TubePort::onGameStart();
-    if (game->isFiringGame()) lifter->giveBack();
+    if (game->isFiringGame()) liftedShell->giveBack();
 }
 
 void win1873Gate::land() {
-    if (lifter->state != ShellLifter::empty) tube->put();
-    lifter->giveBack();
+    if (liftedShell->state != ShellLifter::empty) tube->put();
+    liftedShell->giveBack();
     soundCtrl->PlaySound(soundBulletIn);
 }
 
 void win1873Gate::afterOnUpdate() {
-    if (state == idle && opensFully() && lifter->state == ShellLifter::resting) {
+    if (state == idle && opensFully() && liftedShell->state == ShellLifter::resting) {
         way().take(inPort);
         setInCurrentBoundsPercentPosition(0.05f);
-        lifter->take();
+        liftedShell->take();
     }
     TubePort::afterOnUpdate();
-    if (state != inPort || lifter->state != ShellLifter::resting) return;
+    if (state != inPort || liftedShell->state != ShellLifter::resting) return;
     const float in = 1 - getInCurrentBoundsPercentPosition();
-    lifter->setInCurrentBoundsPercentPosition(1 - in);
+    liftedShell->setInCurrentBoundsPercentPosition(1 - in);
     tube->pressFromMouth(in);
 }

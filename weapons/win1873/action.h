@@ -105,7 +105,7 @@ protected:
 // A cartridge that is pushed in lands on the carrier, and pushes the one that lies there into the tube.
 class win1873Gate : public TubePort {
 public:
-    FIELD(ShellLifter*, lifter);
+    FIELD(ShellLifter*, liftedShell);
 
     // With its side plate off the cartridges come out again.
     Condition opensFully;

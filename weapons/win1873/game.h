@@ -9,36 +9,36 @@
 
 class win1873GameCtrl : public GameController {
 public:
-    FIELD(WorkingPin*, gripScrew1Obj);  // both hold the stock,
-    FIELD(WorkingPin*, gripScrew2Obj);
-    FIELD(WorkingPin*, gripScrewRObj);  // and these the lower tang
-    FIELD(WorkingPin*, gripScrewLObj);
+    PART(WorkingPin*, gripScrew1Obj, "upperStockScrew");  // both hold the stock,
+    PART(WorkingPin*, gripScrew2Obj, "lowerStockScrew");
+    PART(WorkingPin*, gripScrewRObj, "rightTangScrew");  // and these the lower tang
+    PART(WorkingPin*, gripScrewLObj, "leftTangScrew");
     FIELD(LatchedPart*, stockObj);
     FIELD(WorkingPin*, plateScrewObj);
     FIELD(WorkingPin*, leverScrewObj);
-    FIELD(WorkingPin*, plateRObj);
-    FIELD(WorkingPin*, plateLObj);
+    PART(WorkingPin*, plateRObj, "rightPlate");
+    PART(WorkingPin*, plateLObj, "leftPlate");
     FIELD(win1873Lever*, leverObj);
     FIELD(win1873LeverLock*, leverLockObj);
-    FIELD(win1873Geared*, linkRObj);
-    FIELD(win1873Geared*, linkLObj);
-    FIELD(LiftedSlide*, slideObj);  // bolt
-    FIELD(win1873Pivot*, pinBObj);  // joins links and receiver
-    FIELD(WorkingPin*, pinFObj);    // joins links and bolt
-    FIELD(WorkingPin*, pinCObj);    // holds lever and carrier lever
+    PART(win1873Geared*, linkRObj, "rightLink");
+    PART(win1873Geared*, linkLObj, "leftLink");
+    FIELD(LiftedSlide*, slideObj);              // bolt
+    PART(win1873Pivot*, pinBObj, "linkPivot");  // joins links and receiver
+    PART(WorkingPin*, pinFObj, "linkPin");      // joins links and bolt
+    PART(WorkingPin*, pinCObj, "carrierPin");   // holds lever and carrier lever
     FIELD(win1873Geared*, carrierLeverObj);
     FIELD(win1873Carrier*, carrierObj);
     FIELD(win1873DustCover*, dustCoverObj);
-    FIELD(RailPart*, gripObj);       // lower tang
-    FIELD(RailPart*, retracterObj);  // draws the firing pin back
-    FIELD(RailPart*, strikerObj);
+    PART(RailPart*, gripObj, "tang");            // lower tang
+    PART(RailPart*, retracterObj, "retractor");  // draws the firing pin back
+    PART(RailPart*, strikerObj, "firingPin");
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(ShellLifter*, BulletLifterObj);
-    FIELD(TubeMagazine*, BulletsMagObj);
-    FIELD(win1873Gate*, BulletInserterObj);
+    PART(ShellLifter*, BulletLifterObj, "liftedShell");
+    PART(TubeMagazine*, BulletsMagObj, "shells");
+    PART(win1873Gate*, BulletInserterObj, "tubePort");
 
 protected:
     void describe() override;

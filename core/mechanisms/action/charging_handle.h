@@ -13,7 +13,7 @@ public:
 
     ChargingHandle() { needs({"moveBoundsObj"}); }  // from its place at rest to the rear end of its slot
 
-    FIELD(Slide*, slide);
+    PART(Slide*, slide, "boltCarrier");
     FIELD(Object*, slidePusher);   // riding on the handle: where the closed carrier stands
     FIELD(Object*, handlePusher);  // riding on the carrier: where the handle stands at rest
     FIELD(const Clip*, soundForward);

@@ -10,7 +10,7 @@ class DustCover : public DetailFixed {
 public:
     enum State { closed, open };
 
-    FIELD(Slide*, slide);
+    PART(Slide*, slide, "boltCarrier");
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);
 

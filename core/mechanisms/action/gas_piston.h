@@ -15,7 +15,7 @@ public:
     FIELD(Object*, AttachedBounds);              // from its rest to where it has thrown the slide
     FIELD(Object*, PreAttachedBounds, nullptr);  // from its rest off the weapon, if it doesn't stay on that
     FIELD(bool, leavesBehind, false);            // it is drawn on backwards, from the end of its stroke
-    FIELD(Slide*, slide);
+    PART(Slide*, slide, "boltCarrier");
     FIELD(Object*, slidePusher);     // where the closed slide stands, riding on the piston
     FIELD(GasPlug*, plug, nullptr);  // without one it can't come out by hand
     // What it pushes, and that the slide: a rod, or several in a row. Without them it strikes nothing, and a
@@ -57,7 +57,7 @@ public:
     FIELD(Object*, AttachedBounds);  // from its rest to where it is pushed back
     // From either end of that off the weapon, at `toAngle`. At the rear it is lifted first.
     FIELD(Object*, PreAttachedBounds);
-    FIELD(DetailDetachable*, piston);
+    PART(DetailDetachable*, piston, "gasPiston");
     FIELD(Object*, rodPusher);  // where the resting rod stands, riding on the piston
     // Let go on its way off it slides back so fast, in units for each second; 0 where it stays.
     FIELD(float, homeSpeed, 0.0f);
@@ -81,7 +81,7 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from there off the weapon
     // It lets the gas through at `fromAngle`, and comes out at `toAngle`.
     FIELD(Vec3, shutAngle, kNoAngle);
-    FIELD(GasPiston*, piston);
+    PART(GasPiston*, piston, "gasPiston");
     // Let go on its way off it screws itself back in so fast, in units for each second; 0 where it stays.
     FIELD(float, homeSpeed, 0.0f);
     FIELD(const Clip*, soundIn1);

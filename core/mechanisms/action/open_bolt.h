@@ -12,7 +12,7 @@ class OpenBolt;
 // on the sear it is disconnected, until the finger has let it back below `reconnectBelow`.
 class OpenBoltTrigger : public Trigger {
 public:
-    FIELD(OpenBolt*, bolt);
+    PART(OpenBolt*, bolt, "boltCarrier");
     FIELD(FireSelector*, selector, nullptr);
     FIELD(Vec3, safetyAngle, 0.0f);  // as far as it goes while it is blocked
     FIELD(float, releaseAt, 0.7f);   // as shares of the whole pull

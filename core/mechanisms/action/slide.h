@@ -39,7 +39,7 @@ public:
     FIELD(float, homeSpeed, 0.0f);  // and with the slide closed; half of that when it is not given
     // So much of its travel, as a share of the whole, turns free a bolt that rides in it.
     FIELD(float, unlockingTravel, 0.1f);
-    FIELD(FireShaker*, fireShakerObj);
+    PART(FireShaker*, fireShakerObj, "weapon");
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
 

@@ -12,7 +12,7 @@ class SlideStop : public DetailDetachable {
 public:
     enum Phase { seated, comingOut };  // raised or lowered, it is seated
 
-    FIELD(Slide*, slide);
+    PART(Slide*, slide, "boltCarrier");
     FIELD(FeedingEmmiter*, cartridge);
     // As a pin it is pushed down and then works itself out along this path; let go on its way it goes back
     // in.

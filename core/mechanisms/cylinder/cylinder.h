@@ -21,13 +21,13 @@ public:
     FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2, nullptr);
     FIELD(Round*, round);
-    FIELD(int, roundLeft, 1);               // its chamber
-    FIELD(Object*, rack);                   // on the table; its children are the places for rounds
-    FIELD(int, spentToRenew, 1);            // cases there are before they become live rounds again
-    FIELD(bool, isFirstEmpty, false);       // a game with shots begins with no round before the barrel
-    FIELD(Object*, extractor, nullptr);     // pushes the rounds out: it reaches them where their bases are,
-    FIELD(Object*, shellPusher, nullptr);   // ... and spent ones here, if that is another place
-    FIELD(Object*, reloadObject, nullptr);  // fills a loose cylinder that is dropped on it
+    FIELD(int, roundLeft, 1);              // its chamber
+    FIELD(Object*, rack);                  // on the table; its children are the places for rounds
+    FIELD(int, spentToRenew, 1);           // cases there are before they become live rounds again
+    FIELD(bool, isFirstEmpty, false);      // a game with shots begins with no round before the barrel
+    FIELD(Object*, extractor, nullptr);    // pushes the rounds out: it reaches them where their bases are,
+    FIELD(Object*, shellPusher, nullptr);  // ... and spent ones here, if that is another place
+    PART(Object*, reloadObject, "carton", nullptr);  // fills a loose cylinder that is dropped on it
     FIELD(const Clip*, soundReload, nullptr);
     FIELD(DetailController*, handDriver);  // what raises the hand,
     FIELD(Curve, curveOnHand);             // ... by how far that has gone: 0 at rest, 1 a chamber further

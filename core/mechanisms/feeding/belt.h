@@ -37,7 +37,7 @@ public:
           nullptr);  // throws out the links of one that falls apart, as if they were live
 
     // What moves it on, and where that stands for the weapon being closed, 0, and open, 1.
-    FIELD(DetailController*, feeder);
+    PART(DetailController*, feeder, "boltCarrier");
     FIELD(Curve, feed, Curve({{0, 0}, {1, 1}}));
     FIELD(float, movedClosing, 0.5f);  // so much of the way from link to link it goes as the weapon closes
 

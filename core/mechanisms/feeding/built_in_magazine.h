@@ -32,7 +32,7 @@ public:
     FIELD(Object*, AttachedBounds1, nullptr);  // from there to where it comes off
     FIELD(Vec3, DetachedAngle, 0.0f);
     FIELD(bool, isHinged, false);
-    FIELD(CartridgeSet*, MagazineBulletsObj);
+    PART(CartridgeSet*, MagazineBulletsObj, "cartridges");
     FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

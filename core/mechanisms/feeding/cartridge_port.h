@@ -11,7 +11,7 @@
 class CartridgePort : public DetailFixed {
 public:
     FIELD(FeedingEmmiter*, cartridge);
-    FIELD(CartridgePool*, bulletPoolObj);
+    PART(CartridgePool*, bulletPoolObj, "cases");
     FIELD(const Clip*, soundBulletIn);
     FIELD(const Clip*, soundBulletOut);
 

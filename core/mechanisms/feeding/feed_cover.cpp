@@ -46,6 +46,6 @@ void FeedCover::describe(Legs& legs) {
     closesWhen(legs, canClose);
     legs.also(lifted).fallingHome(false).spring(Spring::turnTo(fromAngle, kFallSpeed));
     // Closed in one quick movement, it has closed the tray as well before a step is judged by it.
-    legs.also(lifted, closed).then([this] { tray->shut(); });
+    legs.also(lifted, closed).then([this] { feedTray->shut(); });
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when([this] { return canComeOff(); });
 }

@@ -32,7 +32,7 @@ private:
 // Let go it falls open.
 class FeedCover : public HingedPart {
 public:
-    FIELD(FeedTray*, tray);
+    FIELD(FeedTray*, feedTray);
 
     Condition canClose;    // as that of its tray
     Condition canComeOff;  // and what must hold for it to leave its hinge

@@ -13,12 +13,12 @@
 
 class FeedingEmmiter : public BulletEmmiter {
 public:
-    FIELD(Breech*, slide);
+    PART(Breech*, slide, "boltCarrier");
     // What a shot drives, where that is not the slide itself: a gas piston, or two.
     FIELD(std::vector<ShotDriven*>, drivenObj, std::vector<ShotDriven*>());
     FIELD(std::vector<CartridgeSource*>, magazine);  // the one that is in feeds it
     FIELD(std::vector<MuzzleDevice*>, muzzleDevices, std::vector<MuzzleDevice*>());
-    FIELD(BulletFired*, BulletFiredObj);
+    PART(BulletFired*, BulletFiredObj, "bullet");
     // Carries a chambered one, where it comes off the weapon: it takes that along, until the bolt closes on
     // it again.
     FIELD(Object*, barrel, nullptr);

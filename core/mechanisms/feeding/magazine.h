@@ -31,12 +31,12 @@ public:
 
     FIELD(Vec3, rockedAngle, 0.0f);
     FIELD(Vec3, freeingPush, (Vec3{-1, 0, -1}));  // that swings it out, along the axes of what carries it
-    FIELD(CartridgeSet*, MagazineBulletsObj);
-    FIELD(MagazineCatch*, magLockObj, nullptr);
+    PART(CartridgeSet*, MagazineBulletsObj, "cartridges");
+    PART(MagazineCatch*, magLockObj, "magazineCatch", nullptr);
     FIELD(bool, needsCatch,
           false);  // it moves only once the catch is pressed right in; whoever pulls it does that
-    FIELD(int, loadedToStrip, 1);  // cartridges in it in games without shots; in others it is full
-    FIELD(Object*, reloadObject);  // fills a magazine that is dropped on it
+    FIELD(int, loadedToStrip, 1);           // cartridges in it in games without shots; in others it is full
+    PART(Object*, reloadObject, "carton");  // fills a magazine that is dropped on it
     FIELD(const Clip*, soundReload);
 
     bool isReloadOnDetach = false;

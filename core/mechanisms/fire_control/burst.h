@@ -12,7 +12,7 @@ public:
     FIELD(float, releasedPull, 0.4f);      // a trigger that is let out below that begins a new burst
     FIELD(float, countedTravel, 0.6f);     // how far the carrier opens in a stroke that counts
     FIELD(HookedTrigger*, trigger);
-    FIELD(Slide*, carrier);
+    PART(Slide*, carrier, "boltCarrier");
     FIELD(FireMode*, selector);
     FIELD(const Clip*, soundCount, nullptr);
 

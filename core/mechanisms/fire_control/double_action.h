@@ -59,7 +59,7 @@ public:
     // The same for one that slides, as shares of its path.
     FIELD(float, safetyPull, 1);
     FIELD(float, halfCockPull, 1);
-    FIELD(DetailController*, rodObj, nullptr);
+    PART(DetailController*, rodObj, "hand", nullptr);
     FIELD(Object*, rodLookTo, nullptr);
     FIELD(const Clip*, soundConnect, nullptr);         // it can let the hammer go again,
     FIELD(const Clip*, soundOnDoubleAction, nullptr);  // ... and draw it

@@ -48,7 +48,7 @@ public:
     FIELD(const Clip*, soundOnAutoSear, nullptr);
     FIELD(HookedTrigger*, trigger);
     FIELD(Disconnector*, disconnector, nullptr);
-    FIELD(Sear*, burst, nullptr);  // holds it on the same notch when a burst is through
+    PART(Sear*, burst, "ratchet", nullptr);  // holds it on the same notch when a burst is through
     FIELD(AutomaticSear*, autoSear, nullptr);
     FIELD(RateReducer*, rateReducer, nullptr);
     // How a game begins, with the weapon assembled and taken apart.
@@ -86,8 +86,8 @@ protected:
 class AutomaticSear : public DetailFixed {
 public:
     FIELD(NotchedHammer*, hammer);
-    FIELD(Slide*, carrier);               // lifts it when it closes
-    FIELD(FireMode*, selector, nullptr);  // given where it holds in automatic fire alone
+    PART(Slide*, carrier, "boltCarrier");  // lifts it when it closes
+    FIELD(FireMode*, selector, nullptr);   // given where it holds in automatic fire alone
 
     bool isHolding() const { return isOn() && !carrier->isOnFirePosition(); }
     const DetailController* movesAfter() const override { return carrier; }

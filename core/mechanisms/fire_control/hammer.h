@@ -14,8 +14,8 @@
 // clips and tests bring the hammer to them by their names, and `down` again.
 class NotchedHammer : public DetailFixed {
 public:
-    FIELD(Breech*, slide, nullptr);  // what else cocks it, and has to be closed for a blow
-    FIELD(Primer*, cartridge);       // what it strikes
+    PART(Breech*, slide, "boltCarrier", nullptr);  // what else cocks it, and has to be closed for a blow
+    FIELD(Primer*, cartridge);                     // what it strikes
     // How far the slide pushes it back: its angle by how far that is open.
     FIELD(Curve, curveOnSlide, Curve());
     FIELD(float, fallSpeed, 2500);  // degrees for each second

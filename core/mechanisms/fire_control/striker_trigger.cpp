@@ -76,7 +76,8 @@ Vec3 StrikerTrigger::limitAngle() const {
 
 void StrikerTrigger::afterOnUpdate() {
     SearTrigger::afterOnUpdate();
-    if (!bladeObj) return;
+    if (!triggerBladeObj) return;
     const bool isIn = triggeredPercent >= connectsBelow || (touchedDown && isBladePressed);
-    bladeObj->SpringRotate(360 * kFrameTime, isIn ? bladeObj->toAngle : bladeObj->fromAngle);
+    triggerBladeObj->SpringRotate(360 * kFrameTime,
+                                  isIn ? triggerBladeObj->toAngle : triggerBladeObj->fromAngle);
 }

@@ -13,7 +13,7 @@ public:
     enum Sear { free, holding };
 
     FIELD(Striker*, striker);
-    FIELD(Breech*, slide);
+    PART(Breech*, slide, "boltCarrier");
     FIELD(FireMode*, selector, nullptr);
     FIELD(Vec3, safetyAngle, kNoAngle);  // as far as it goes on safe, if that stops it
     FIELD(float, releasePull, 0.9f);     // so far pulled, it lets the striker go,
@@ -53,7 +53,7 @@ class StrikerTrigger : public SearTrigger {
 public:
     FIELD(float, draws, 0.0f);  // so far it draws the striker back, as a share of that one's way
     // The blade in its face: out at `fromAngle`, pressed at `toAngle`.
-    FIELD(DetailController*, bladeObj, nullptr);
+    FIELD(DetailController*, triggerBladeObj, nullptr);
     // As far as it goes without the blade, if that stops it. Its second collider is the place beside that.
     FIELD(Vec3, blockedAngle, kNoAngle);
 

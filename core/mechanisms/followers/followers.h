@@ -25,7 +25,7 @@ protected:
 // The link on which a barrel hangs: it points to its pin while that is in, and lies along the barrel without.
 class PinnedLink : public Follower {
 public:
-    FIELD(DetailController*, pin);
+    PART(DetailController*, pin, "slideStop");
     FIELD(Object*, target);       // the place of the pin
     FIELD(Object*, targetAlone);  // lies ahead of it on the barrel
 

@@ -62,7 +62,7 @@ class ClampedSight : public Accessory {
 public:
     enum Phase { clamped, onRail };
 
-    FIELD(DetailController*, LockObj);  // the lever, from clamped to open
+    PART(DetailController*, LockObj, "sightLever");  // the lever, from clamped to open
 
 protected:
     void describe(Legs& legs) override;

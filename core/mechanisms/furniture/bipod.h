@@ -22,7 +22,7 @@ protected:
 // else it is spread, to `toAngle`.
 class BipodLeg : public DetailFixed, public HoldOnOther {
 public:
-    FIELD(Bipod*, head);
+    PART(Bipod*, head, "bipod");
     FIELD(Vec3, tableAngle);  // spread on the side on which the weapon lies
     FIELD(bool, isLeft, false);
 

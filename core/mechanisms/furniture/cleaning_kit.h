@@ -24,9 +24,9 @@ class CleaningKit : public DetailDetachable {
 public:
     enum Phase { seated, comingOut };
 
-    FIELD(Object*, AttachedBounds);     // from its seat to where it is pressed in
-    FIELD(Object*, PreAttachedBounds);  // from there out of the butt
-    FIELD(DetailController*, LockObj);  // the trap, from closed to open
+    FIELD(Object*, AttachedBounds);            // from its seat to where it is pressed in
+    FIELD(Object*, PreAttachedBounds);         // from there out of the butt
+    PART(DetailController*, LockObj, "trap");  // the trap, from closed to open
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
