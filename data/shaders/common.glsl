@@ -13,7 +13,8 @@ layout(std140) uniform Frame {
     vec4 sun;         // the direction towards it
     vec4 flash;       // where it is, and its power
     vec4 flashColour;
-    vec4 shadeSteps;  // points of the first level of the table's shade to one unit; the level of the surroundings
+    vec4 shadeSteps;  // points of the first level of the table's shade to one unit; the levels that tell of a
+                      // place's wide surroundings, and of its near ones; the table's height
 };
 
 uniform mat4 toWorld;  // from the mesh
@@ -44,6 +45,7 @@ vec2 coverPicture() {
 #else
 
 uniform sampler2DShadow shadowMap;
+uniform sampler2D shade;
 uniform samplerCube studio;
 uniform sampler2D noise;
 layout(location = 0) out vec4 colour;
@@ -58,16 +60,30 @@ vec3 develop(vec3 light) {
 const float kSkyRange = 16.0;
 const float kSkyLevels = 7.0;  // the level seen in the roughest mirror
 const float kSkyNear = 0.3;    // how fast what is mirrored changes along a flat face: the room is not far away
-const float kGlare = 2.2;      // nothing mirrors brighter light: metal would burn out to white
+const float kGlare = 0.55;     // the most that a surface mirrors: dark metal may shine, bright metal doesn't burn out
 vec3 skyLight(samplerCube sky, vec3 towards, float level) {
     vec3 stored = textureLod(sky, towards, level).rgb;
     return stored * stored * kSkyRange;
 }
 
+const float kDeepest = 0.25;
+const float kRelief = 0.45;  // how far light changes at most between a hollow and its surroundings
+const float kSteep = 0.05;   // where half of that is reached
+
 vec3 flashLight(vec3 place, vec3 normal) {
     vec3 way = flash.xyz - place;
     float square = dot(way, way) + 0.02;
     return flashColour.rgb * (flash.w * max(0.0, dot(normal, way) * inversesqrt(square) + 0.2) / square);
+}
+
+// How bright a place is for what lies around it: hollows lose light, and what stands out catches it.
+float reliefLight(float height, vec2 inMap) {
+    height = min(height, kTallest);
+    vec2 near = textureLod(shade, inMap, shadeSteps.z).rg;
+    // Beside a thing held over the table nothing counts as deeper than this.
+    float beside = max(height - kDeepest, 0.0) * (1.0 - near.r);
+    float relief = height - near.g * kTallest - beside;
+    return 1.0 + kRelief * relief / (kSteep + abs(relief));
 }
 
 // The light a thing sends to the eye from a place in the world: what it scatters, and what it mirrors.
@@ -91,8 +107,11 @@ vec3 surfaceLight(vec3 place, vec3 normal, vec3 scatters, vec3 mirrors, float ro
 
     vec3 around = mix(kBelow, kAbove, normal.y * 0.5 + 0.5);
     vec3 seen = skyLight(studio, mirrored + kSkyNear * place, rough * kSkyLevels) + sunlight * glint;
-    seen = min(seen, kGlare) + flashLight(place, mirrored);
-    return scatters * (around + sunlight + flashLight(place, normal)) + mirrors * seen;
+    vec3 glare = mirrors * seen;
+    glare *= kGlare / max(max(glare.r, glare.g), max(glare.b, kGlare));
+    vec3 light = scatters * (around + sunlight) + glare;
+    return light * reliefLight(place.y - shadeSteps.w, inMap.xy) + scatters * flashLight(place, normal) +
+           mirrors * flashLight(place, mirrored);
 }
 
 // The place on the side that the surface mostly faces, with x along the mesh wherever it can be.

@@ -34,7 +34,7 @@ vec3 studioLight(vec3 towards) {
         mix(_Wall.rgb, towards.y > 0.0 ? _Ceiling.rgb : _Floor.rgb, smoothstep(0.0, 0.7, abs(towards.y)));
     vec2 level = towards.xz / max(length(towards.xz), 0.001);
     float window = smoothstep(1.0 - _Window.w, 1.0, dot(level, _WindowSide.xy));
-    light += _Window.rgb * window * smoothstep(-0.1, 0.05, towards.y) * smoothstep(0.75, 0.3, towards.y);
+    light += _Window.rgb * window * smoothstep(0.1, 0.25, towards.y) * smoothstep(0.7, 0.35, towards.y);
     if (towards.y > 0.02) {
         vec2 ceiling = towards.xz / towards.y;
         light +=

@@ -12,7 +12,6 @@ void main() {
 
 #else
 
-uniform sampler2D shade;
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 #ifdef GLOSSY

@@ -24,7 +24,7 @@ constexpr const char* kStudioSky = "sky_ENV1";  // what metal mirrors, whatever 
 constexpr const char* kGrain = "grain";
 constexpr GLsizei kCornersAtOnce = 30000;
 constexpr float kShadowReach = 3;  // from the middle of the table
-constexpr int kPictureSamples = 4;
+constexpr int kFineSamples = 4;    // for pictures, and for what stays on the screen
 // Pictures are drawn several times, each shifted by part of a pixel, so that the samples of one time fall
 // between those of the others: edges finer than a pixel come out even.
 constexpr Vec2 kPictureShifts[] = {
@@ -65,6 +65,36 @@ struct Target {
         glDeleteRenderbuffers(2, buffers);
         *this = Target();
     }
+};
+
+// Where the scene is drawn with several samples for each pixel, and then brought down to one. With a single
+// one it is drawn straight into the window.
+struct Canvas {
+    Target scene;
+    Target smooth;
+    glm::ivec3 size{0};  // with the samples
+
+    void fit(glm::ivec3 newSize) {
+        if (newSize == size) return;
+        clear();
+        size = newSize;
+        scene.resize(size.x, size.y, size.z);
+        smooth.resize(size.x, size.y, 0);
+    }
+    void clear() {
+        scene.clear();
+        smooth.clear();
+        size = glm::ivec3(0);
+    }
+    void copy(GLuint from, GLuint to) const {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+        glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_FRAMEBUFFER, to);
+    }
+    // The window's format may differ, which only a copy of single samples allows.
+    void flatten() const { copy(scene.frame, smooth.frame); }
+    void show() const { copy(smooth.frame, 0); }
 };
 
 struct Placed {
@@ -108,18 +138,12 @@ struct Renderer::Inside {
     std::map<std::string, Shader, std::less<>> shaders;
     GLuint frameValues = 0;
     GLuint noVertices = 0;  // the layout of what shaders place by themselves
-    // Only with several samples for each pixel: the scene, and the same brought down to one. Without them the
-    // scene is drawn straight into the window.
-    Target scene;
-    Target smooth;
-    int wantedSamples = 0;
-    int samples = -1;
-    int width = 0;
-    int height = 0;
+    Canvas canvas;
+    int samples = 0;       // that were set
+    glm::ivec2 window{0};  // its size
 
     const Shader& shader(const std::string& name) { return shaders.try_emplace(name, name).first->second; }
     void prepareTextures(const Material& material);
-    void fitTargets(int newWidth, int newHeight);
     std::vector<Placed> place(const Frame& frame);
     void castShadows(const Frame& frame, const std::vector<Placed>& things);
     void setFrame(const Frame& frame, const Mat4& toScreen);
@@ -132,18 +156,6 @@ struct Renderer::Inside {
 void Renderer::Inside::prepareTextures(const Material& material) {
     for (const auto& [property, texture] : material.textures)
         textures.prepare(texture);
-}
-
-void Renderer::Inside::fitTargets(int newWidth, int newHeight) {
-    if (newWidth == width && newHeight == height && wantedSamples == samples) return;
-    width = newWidth;
-    height = newHeight;
-    samples = wantedSamples;
-    scene.clear();
-    smooth.clear();
-    if (samples == 0) return;
-    scene.resize(width, height, samples);
-    smooth.resize(width, height, 0);
 }
 
 std::vector<Placed> Renderer::Inside::place(const Frame& frame) {
@@ -176,13 +188,14 @@ void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>
 }
 
 void Renderer::Inside::setFrame(const Frame& frame, const Mat4& toScreen) {
-    const FrameValues values{toScreen,
-                             shadows->toMap(),
-                             Vec4(frame.eye.position, 1),
-                             Vec4(-normalised(frame.lightDirection), 0),
-                             Vec4(frame.flash, frame.flashPower),
-                             Vec4(frame.flashColour, 1),
-                             Vec4(shadows->shadeSteps(), shadows->surroundings(), 0, 0)};
+    const FrameValues values{
+        toScreen,
+        shadows->toMap(),
+        Vec4(frame.eye.position, 1),
+        Vec4(-normalised(frame.lightDirection), 0),
+        Vec4(frame.flash, frame.flashPower),
+        Vec4(frame.flashColour, 1),
+        Vec4(shadows->shadeSteps(), shadows->surroundings(), shadows->closeBy(), shadows->tableHeight())};
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameValues);
     glBufferData(GL_UNIFORM_BUFFER, sizeof values, &values, GL_STREAM_DRAW);
 }
@@ -241,8 +254,7 @@ Renderer::Renderer() : inside(std::make_unique<Inside>()) {
 }
 
 Renderer::~Renderer() {
-    inside->scene.clear();
-    inside->smooth.clear();
+    inside->canvas.clear();
     glDeleteBuffers(1, &inside->frameValues);
     glDeleteVertexArrays(1, &inside->noVertices);
 }
@@ -250,19 +262,30 @@ Renderer::~Renderer() {
 void Renderer::setSamples(int samples) {
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
-    inside->wantedSamples = std::min(samples, most);
+    inside->samples = std::min(samples, most);
 }
 
 void Renderer::draw(const Frame& frame, int width, int height) {
     inside->enclosed.learn();
-    draw(frame, width, height, true);
+    draw(frame, width, height, inside->samples, true);
+}
+
+void Renderer::drawFinely(const Frame& frame, int width, int height) {
+    inside->enclosed.learn();
+    draw(frame, width, height, std::max(inside->samples, kFineSamples), true);
+}
+
+void Renderer::drawSheets(std::span<const Sheet> sheets) {
+    inside->canvas.show();
+    glBindVertexArray(inside->noVertices);
+    inside->sheets.draw(sheets, inside->window.x, inside->window.y);
 }
 
 bool Renderer::isIncomplete() {
     return inside->enclosed.learn();
 }
 
-void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen, Vec2 shift) {
+void Renderer::draw(const Frame& frame, int width, int height, int samples, bool isForScreen, Vec2 shift) {
     if (width <= 0 || height <= 0) return;
     const Eye& eye = frame.eye;
     const Vec3 shifted(2 * shift.x / static_cast<float>(width), 2 * shift.y / static_cast<float>(height), 0);
@@ -272,7 +295,8 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen,
                                                 eye.nearest, eye.farthest) *
                           glm::mat4_cast(glm::inverse(eye.rotation)) * glm::translate(Mat4(1), -eye.position);
     Inside& in = *inside;
-    in.fitTargets(width, height);
+    if (isForScreen) in.window = {width, height};
+    if (samples > 0) in.canvas.fit({width, height, samples});
     glBindVertexArray(in.noVertices);
     for (const Drawable& drawable : frame.drawables) {
         if (drawable.material) in.prepareTextures(*drawable.material);
@@ -283,7 +307,7 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen,
     sortForDrawing(things);
     in.setFrame(frame, toScreen);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, in.scene.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, samples > 0 ? in.canvas.scene.frame : 0);
     glViewport(0, 0, width, height);
     glDepthMask(GL_TRUE);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -321,43 +345,35 @@ void Renderer::draw(const Frame& frame, int width, int height, bool isForScreen,
     glDisable(GL_CULL_FACE);
     in.drawSparks(frame);
 
-    const auto copy = [&](GLuint from, GLuint to) {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    };
-    if (in.samples > 0) {  // the window's format may differ, which only a copy of single samples allows
-        copy(in.scene.frame, in.smooth.frame);
-        if (isForScreen) copy(in.smooth.frame, 0);
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, isForScreen ? 0 : in.smooth.frame);
+    if (samples > 0) in.canvas.flatten();
+    if (samples > 0 && isForScreen) in.canvas.show();
     glBindVertexArray(in.noVertices);
     in.sheets.draw(frame.sheets, width, height);
 }
 
 Image Renderer::capture() const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
-    Image image = readImage(inside->width, inside->height);
+    Image image = readImage(inside->window.x, inside->window.y);
     for (size_t i = 3; i < image.pixels.size(); i += 4)
         image.pixels[i] = 255;
     return image;
 }
 
 Image Renderer::drawPicture(const Frame& frame, int width, int height) {
-    const int samples = inside->wantedSamples;
-    setSamples(kPictureSamples);
     const auto detail = std::bit_floor(static_cast<unsigned>(std::clamp(width / kPlainShadowsUpTo, 1, 4)));
     auto forScreen =
         std::exchange(inside->shadows, std::make_unique<ShadowPainter>(static_cast<int>(detail)));
+    Canvas shown = std::exchange(inside->canvas, Canvas());
     Image image(width, height);
     std::vector<uint16_t> sum(image.pixels.size());
     for (const Vec2 shift : kPictureShifts) {
-        draw(frame, width, height, false, shift);
+        draw(frame, width, height, kFineSamples, false, shift);
         const Image pass = readImage(width, height);
         std::ranges::transform(sum, pass.pixels, sum.begin(), std::plus());
     }
     inside->shadows = std::move(forScreen);
-    inside->wantedSamples = samples;
+    inside->canvas.clear();
+    inside->canvas = shown;
     constexpr int kPasses = std::size(kPictureShifts);
     for (size_t i = 0; i < sum.size(); i += 4) {  // at edges colours come multiplied by alpha
         const int alpha = std::max<int>(sum[i + 3], 1);

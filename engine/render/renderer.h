@@ -72,6 +72,10 @@ public:
     // Samples for each pixel: 0, 2, 4, 8, or the most the driver has.
     void setSamples(int samples);
     void draw(const Frame& frame, int width, int height);
+    // The same for a picture that will stay a while: with several samples, whatever was set.
+    void drawFinely(const Frame& frame, int width, int height);
+    // Other flat pictures over the scene that was drawn finely just before.
+    void drawSheets(std::span<const Sheet> sheets);
     // Whether the picture just drawn lacks something that has come to light: draw it once more.
     bool isIncomplete();
     // The frame just drawn, read back; before the window presents it.
@@ -84,7 +88,7 @@ public:
 
 private:
     // What is not for the screen may be shifted by parts of a pixel.
-    void draw(const Frame& frame, int width, int height, bool isForScreen, Vec2 shift = Vec2(0));
+    void draw(const Frame& frame, int width, int height, int samples, bool isForScreen, Vec2 shift = Vec2(0));
 
     struct Inside;
     std::unique_ptr<Inside> inside;

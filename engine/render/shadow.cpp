@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -12,6 +13,7 @@ constexpr int kShadeSize = 512;
 constexpr int kShadeLevels = 7;
 constexpr float kStep = 0.25f;   // the covered box grows by this much
 constexpr float kMargin = 0.2f;  // around all things
+constexpr float kClose = 0.06f;  // units from a place
 
 GLuint makeTexture(GLenum format, int size, int levels) {
     GLuint texture = 0;
@@ -137,6 +139,10 @@ void ShadowPainter::soften() {
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, shadeLevels - 1);
+}
+
+float ShadowPainter::closeBy() const {
+    return std::max(std::log2(kClose * steps), 0.0f);
 }
 
 void ShadowPainter::bind() const {

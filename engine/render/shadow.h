@@ -35,6 +35,9 @@ public:
     float shadeSteps() const { return steps; }
     // The level of the softened map that tells of the surroundings of a place.
     float surroundings() const { return static_cast<float>(shadeLevels - kLevelsBeyond); }
+    // The level that tells of what lies close to a place.
+    float closeBy() const;
+    float tableHeight() const { return table; }
 
 private:
     static constexpr int kLevelsBeyond = 3;

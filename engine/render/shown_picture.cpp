@@ -2,21 +2,33 @@
 
 #include <algorithm>
 
-bool ShownPicture::changesTo(const Frame& frame, Vec2 screen) {
-    const bool isSame = isKnown && size == screen && shown.eye == frame.eye &&
-                        shown.lightDirection == frame.lightDirection &&
-                        shown.flashPower == frame.flashPower && shown.flash == frame.flash &&
-                        shown.flashColour == frame.flashColour && shown.sky == frame.sky &&
-                        std::ranges::equal(drawables, frame.drawables) &&
-                        std::ranges::equal(sparks, frame.sparks) && std::ranges::equal(sheets, frame.sheets);
-    if (isSame) return false;
-    shown = frame;
-    drawables.assign(frame.drawables.begin(), frame.drawables.end());
-    sparks.assign(frame.sparks.begin(), frame.sparks.end());
-    sheets.assign(frame.sheets.begin(), frame.sheets.end());
-    shown.drawables = {};
-    shown.sparks = {};
-    shown.sheets = {};
-    size = screen;
-    return isKnown = true;
+bool ShownPicture::isSameScene(const Frame& frame, Vec2 screen) const {
+    return isKnown && size == screen && shown.eye == frame.eye &&
+           shown.lightDirection == frame.lightDirection && shown.flashPower == frame.flashPower &&
+           shown.flash == frame.flash && shown.flashColour == frame.flashColour && shown.sky == frame.sky &&
+           std::ranges::equal(drawables, frame.drawables) && std::ranges::equal(sparks, frame.sparks);
+}
+
+Redraw ShownPicture::turnTo(const Frame& frame, Vec2 screen, bool wasIncomplete) {
+    const bool hasMoved = !isSameScene(frame, screen);
+    const bool hasNewSheets = !std::ranges::equal(sheets, frame.sheets);
+    if (hasMoved) {
+        shown = frame;
+        drawables.assign(frame.drawables.begin(), frame.drawables.end());
+        sparks.assign(frame.sparks.begin(), frame.sparks.end());
+        shown.drawables = {};
+        shown.sparks = {};
+        shown.sheets = {};
+        size = screen;
+        isKnown = true;
+        stillFor = 0;
+    } else if (stillFor <= kStepsUntilStill) {
+        ++stillFor;
+    }
+    if (hasNewSheets) sheets.assign(frame.sheets.begin(), frame.sheets.end());
+
+    if (stillFor < kStepsUntilStill)
+        return hasMoved || hasNewSheets || wasIncomplete ? Redraw::quickly : Redraw::no;
+    if (stillFor == kStepsUntilStill || wasIncomplete) return Redraw::finely;
+    return hasNewSheets ? Redraw::sheets : Redraw::no;
 }

@@ -5,21 +5,38 @@
 #include <functional>
 #include <utility>
 
-TEST(ShownPicture, ChangesOnlyWithWhatIsSeen) {
-    std::vector<Drawable> things(2);
-    std::vector<Spark> sparks(1);
-    std::vector<Sheet> sheets(1);
+namespace {
+
+struct ShownPictureTest : testing::Test {
+    std::vector<Drawable> things = std::vector<Drawable>(2);
+    std::vector<Spark> sparks = std::vector<Spark>(1);
+    std::vector<Sheet> sheets = std::vector<Sheet>(1);
     Frame frame;
-    Vec2 screen(1280, 720);
+    Vec2 screen{1280, 720};
     ShownPicture picture;
-    const auto changes = [&] {
+
+    Redraw turn(bool wasIncomplete = false) {
         frame.drawables = things;
         frame.sparks = sparks;
         frame.sheets = sheets;
-        return picture.changesTo(frame, screen);
-    };
-    EXPECT_TRUE(changes()) << "nothing was shown before";
-    EXPECT_FALSE(changes());
+        return picture.turnTo(frame, screen, wasIncomplete);
+    }
+    // What is drawn over some steps in which nothing changes.
+    std::vector<Redraw> rest() {
+        std::vector<Redraw> drawn;
+        for (int step = 0; step < 30; ++step) {
+            if (const Redraw now = turn(); now != Redraw::no) drawn.push_back(now);
+        }
+        return drawn;
+    }
+};
+
+}  // namespace
+
+TEST_F(ShownPictureTest, IsDrawnAgainOnlyWhenItChanges) {
+    EXPECT_EQ(turn(), Redraw::quickly) << "nothing was shown before";
+    EXPECT_EQ(turn(), Redraw::no);
+    EXPECT_EQ(turn(true), Redraw::quickly) << "a lid was opened";
 
     const std::vector<std::pair<const char*, std::function<void()>>> moves = {
         {"a thing moves", [&] { things[1].toWorld[3].x += 0.001f; }},
@@ -33,7 +50,18 @@ TEST(ShownPicture, ChangesOnlyWithWhatIsSeen) {
     };
     for (const auto& [what, move] : moves) {
         move();
-        EXPECT_TRUE(changes()) << what;
-        EXPECT_FALSE(changes()) << "after " << what;
+        EXPECT_EQ(turn(), Redraw::quickly) << what;
+        EXPECT_EQ(turn(), Redraw::no) << "after " << what;
     }
+}
+
+TEST_F(ShownPictureTest, IsDrawnFinelyOnceNothingMoves) {
+    turn();
+    EXPECT_EQ(rest(), std::vector{Redraw::finely});
+    ++sheets[0].version;
+    EXPECT_EQ(rest(), std::vector{Redraw::sheets}) << "a clock goes on over a scene that rests";
+    EXPECT_EQ(turn(true), Redraw::finely);
+    things.pop_back();
+    EXPECT_EQ(turn(), Redraw::quickly);
+    EXPECT_EQ(rest(), std::vector{Redraw::finely});
 }

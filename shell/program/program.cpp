@@ -80,7 +80,20 @@ void Program::draw() {
     Frame frame = view.look(*running);
     frame.sheets = widgets.show(*running);
     if (window.hasLostPicture()) picture.forget();
-    if (!picture.changesTo(frame, input().screen) && !renderer.isIncomplete()) return;
-    renderer.draw(frame, static_cast<int>(input().screen.x), static_cast<int>(input().screen.y));
+    const int width = static_cast<int>(input().screen.x);
+    const int height = static_cast<int>(input().screen.y);
+    switch (picture.turnTo(frame, input().screen, renderer.isIncomplete())) {
+        case Redraw::no:
+            return;
+        case Redraw::quickly:
+            renderer.draw(frame, width, height);
+            break;
+        case Redraw::finely:
+            renderer.drawFinely(frame, width, height);
+            break;
+        case Redraw::sheets:
+            renderer.drawSheets(frame.sheets);
+            break;
+    }
     window.present();
 }
