@@ -42,6 +42,14 @@ Finger::Finger(Scene& itsScene)
     wait();
 }
 
+void Finger::restart() {
+    input() = Input();
+    input().handheld = true;
+    tips[0] = tips[1] = Tip();
+    game->Replay();
+    wait();
+}
+
 // Where a part lies when the weapon is taken apart. The layout goes round with the weapon's frame.
 Vec3 Finger::homeOf(const DetailController& part) const {
     const auto home = layout.find(&part);

@@ -19,6 +19,9 @@ public:
     // The scene must have been loaded, and not yet run: parts are laid down where they lie now.
     explicit Finger(Scene& scene);
 
+    // Begin the game anew, by touch.
+    void restart();
+
     // Bring a part to a leg. Empty when that went well, else what stood in the way.
     std::string bring(const ClipMove& move);
     std::string play(const TutorClip& clip);

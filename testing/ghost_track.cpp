@@ -23,9 +23,11 @@ constexpr float kRidesAlike = 45;  // for what slides: it may turn a little with
 constexpr float kExact = 0.01f;
 constexpr float kExactTurn = 2;
 constexpr size_t kStop = 3;  // pictures
+constexpr float kMoved = 1e-4f;
+constexpr float kTurned = 0.01f;
 
 // What carries the part now.
-const DetailController* carrierOf(const DetailController& part) {
+DetailController* carrierOf(const DetailController& part) {
     const Object* above = part.object->parent();
     while (above && !above->get<DetailController>())
         above = above->parent();
@@ -52,16 +54,47 @@ GhostTrack::Picture GhostTrack::take(GameController& game) {
     Picture picture;
     for (const auto& object : game.object->scene().objects()) {
         const auto* ghost = object->get<Ghost>();
-        const auto* part = (ghost ? *ghost->of : *object).get<DetailController>();
+        auto* part = (ghost ? *ghost->of : *object).get<DetailController>();
         // A ghost comes after its part.
         if (part && object->isActive()) picture[part] = {object->position(), object->rotation()};
     }
     return picture;
 }
 
+// Since the picture before; what rides on it moves along.
+DetailController* GhostTrack::ledIn(size_t picture) const {
+    const auto hasMoved = [&](DetailController* part) {
+        const auto before = pictures[picture - 1].find(part);
+        const auto now = pictures[picture].find(part);
+        return before != pictures[picture - 1].end() && now != pictures[picture].end() &&
+               (glm::distance(before->second.place, now->second.place) > kMoved ||
+                angleBetween(before->second.turn, now->second.turn) > kTurned);
+    };
+    for (const auto& [part, pose] : pictures[picture]) {
+        if (!hasMoved(part)) continue;
+        DetailController* led = part;
+        for (auto* under = part; under; under = carrierOf(*under)) {
+            if (hasMoved(under)) led = under;
+        }
+        return led;
+    }
+    return nullptr;
+}
+
+GhostTrack::Way GhostTrack::firstWay() const {
+    Way way;
+    for (size_t i = 1; i < pictures.size(); ++i) {
+        DetailController* led = ledIn(i);
+        if (!way.part && led) way = {led, {pictures[i - 1].at(led)}};
+        if (led && led != way.part) break;
+        if (way.part) way.poses.push_back(pictures[i].at(way.part));
+    }
+    return way;
+}
+
 std::string GhostTrack::mistakes(const TutorClip& clip) const {
     std::string all;
-    std::map<const DetailController*, int> moves;
+    std::map<DetailController*, int> moves;
     for (const ClipMove& move : clip.moves)
         ++moves[move.part];
     for (const auto& [part, count] : moves) {
@@ -76,8 +109,8 @@ std::string GhostTrack::mistakes(const TutorClip& clip) const {
     return all.empty() ? "" : clip.name + ":" + all;
 }
 
-std::string GhostTrack::mistakeOf(const DetailController& part, int mostArrivals) const {
-    const DetailController* carrier = carrierOf(part);
+std::string GhostTrack::mistakeOf(DetailController& part, int mostArrivals) const {
+    DetailController* carrier = carrierOf(part);
     const Quat back = glm::inverse(carrier->object->rotation());
     const Vec3 place = back * (part.object->position() - carrier->object->position());
     const Quat turn = back * part.object->rotation();

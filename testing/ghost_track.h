@@ -15,20 +15,28 @@ public:
     // Watch the running clip from its begin to its end. The game stands still meanwhile.
     explicit GhostTrack(GameController& game);
 
+    struct Pose {
+        Vec3 place{0};
+        Quat turn = kNoRotation;
+    };
+    // The part that is led first, and where its ghost is seen until another one is led. Without a part when
+    // nothing moves.
+    struct Way {
+        DetailController* part = nullptr;
+        std::vector<Pose> poses;
+    };
+    Way firstWay() const;
+
     // After the clip has been done, and all has come to rest: which ghost has led astray. Empty when all have
     // ended where their parts are now, and have gone there but once for each time that the clip asks for it.
     std::string mistakes(const TutorClip& clip) const;
 
 private:
-    struct Pose {
-        Vec3 place{0};
-        Quat turn = kNoRotation;
-    };
-    using Picture =
-        std::map<const DetailController*, Pose>;  // as each part is seen, by its ghost if it has one
+    using Picture = std::map<DetailController*, Pose>;  // as each part is seen, by its ghost if it has one
 
     static Picture take(GameController& game);
-    std::string mistakeOf(const DetailController& part, int mostArrivals) const;
+    DetailController* ledIn(size_t picture) const;
+    std::string mistakeOf(DetailController& part, int mostArrivals) const;
 
     std::vector<Picture> pictures;
 };

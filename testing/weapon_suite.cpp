@@ -26,6 +26,7 @@
 #include "engine/scene/sight.h"
 #include "studio/studio.h"
 #include "testing/ghost_track.h"
+#include "testing/hurried_hand.h"
 #include "testing/rounds.h"
 
 namespace {
@@ -506,6 +507,20 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
         finger->wait(40);
         EXPECT_EQ(game->gameState, GameController::win) << whereParts();
     }
+}
+
+TEST_P(WeaponTest, AHurriedHandDoesEachStepAtTheFirstTry) {
+    std::map<std::string, std::string> known = hints().slips;
+    const bool isToBeMended = known.contains("*");
+    const std::vector<Slip> slips = playHurriedly(hints().weapon);
+    for (const Slip& slip : slips) {
+        EXPECT_TRUE(isToBeMended || hints().slips.contains(slip.clip))
+            << slip.clip << ", " << slip.how << ": " << slip.why;
+        known.erase(slip.clip);
+    }
+    if (!slips.empty()) known.erase("*");
+    for (const auto& [clip, reason] : known)
+        ADD_FAILURE() << "'" << clip << "' goes at the first try: take it off the weapon's `slips`";
 }
 
 // As people do it: from the table straight to where the part belongs, a little too far, and let go.

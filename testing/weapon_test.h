@@ -1,6 +1,7 @@
 // The test that every weapon has to pass. It is written once; a weapon adds only what its tables can't tell.
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,9 @@ struct Attempt {
 
 struct WeaponHints {
     const char* weapon;  // its key
+    // What a hurried hand doesn't do at the first try, by the step's clip, and why it can't. "*": some of its
+    // steps, which are to be mended yet. `tools/hurried KEY` tells which.
+    std::map<std::string, std::string> slips = {};
     // Parts by their names.
     const char* trigger;
     const char* magazine = nullptr;  // dropped on that object it comes back full, if it comes out

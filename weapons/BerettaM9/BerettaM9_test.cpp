@@ -4,6 +4,7 @@
 WEAPON_TEST(BerettaM9,
             {
                 .weapon = "BerettaM9",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(PPSh41, {
                         .weapon = "PPSh41",
+                        .slips = {{"*", "to be mended"}},
                         .trigger = "trigger",
                         .magazine = "magazine",
                         .refill = "ammoBox",

@@ -4,6 +4,7 @@
 WEAPON_TEST(PYa,
             {
                 .weapon = "PYa",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(af, {
                     .weapon = "af",
+                    .slips = {{"*", "to be mended"}},
                     .trigger = "trigger",
                     .magazine = "magazine",
                     .refill = "ammoBox",

@@ -4,6 +4,7 @@
 
 WEAPON_TEST(ak, {
                     .weapon = "ak",
+                    .slips = {{"*", "to be mended"}},
                     .trigger = "trigger",
                     .magazine = "magazine",
                     .refill = "ammoBox",

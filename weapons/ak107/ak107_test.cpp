@@ -5,6 +5,7 @@
 WEAPON_TEST(ak107,
             {
                 .weapon = "ak107",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

@@ -5,6 +5,7 @@
 
 WEAPON_TEST(ak12, {
                       .weapon = "ak12",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

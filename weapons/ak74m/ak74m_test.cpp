@@ -4,6 +4,7 @@
 
 WEAPON_TEST(ak74m, {
                        .weapon = "ak74m",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(aks74u, {
                         .weapon = "aks74u",
+                        .slips = {{"*", "to be mended"}},
                         .trigger = "trigger",
                         .magazine = "magazine",
                         .refill = "ammoBox",

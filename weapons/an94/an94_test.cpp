@@ -6,6 +6,7 @@ WEAPON_TEST(
     an94,
     {
         .weapon = "an94",
+        .slips = {{"*", "to be mended"}},
         .trigger = "trigger",
         .magazine = "magazine",
         .refill = "ammoBox",

@@ -4,6 +4,7 @@
 
 WEAPON_TEST(apb, {
                      .weapon = "apb",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

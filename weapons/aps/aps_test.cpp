@@ -3,6 +3,7 @@
 
 WEAPON_TEST(aps, {
                      .weapon = "aps",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

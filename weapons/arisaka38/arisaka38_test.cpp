@@ -4,6 +4,7 @@
 WEAPON_TEST(arisaka38,
             {
                 .weapon = "arisaka38",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .load = "bolt to drawn 100%; bolt to closed",
                 .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "

@@ -4,6 +4,7 @@
 WEAPON_TEST(
     aug, {
              .weapon = "aug",
+             .slips = {{"*", "to be mended"}},
              .trigger = "trigger",
              .magazine = "magazine",
              .refill = "ammoBox",

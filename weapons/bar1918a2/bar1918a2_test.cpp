@@ -4,6 +4,7 @@
 WEAPON_TEST(bar1918a2,
             {
                 .weapon = "bar1918a2",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

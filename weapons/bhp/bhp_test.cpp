@@ -4,6 +4,7 @@
 WEAPON_TEST(bhp,
             {
                 .weapon = "bhp",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

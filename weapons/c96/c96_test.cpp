@@ -3,6 +3,7 @@
 
 WEAPON_TEST(c96, {
                      .weapon = "c96",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

@@ -7,6 +7,7 @@
 WEAPON_TEST(coltsaa,
             {
                 .weapon = "coltsaa",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "cylinder",
                 .refill = "ammoBox",

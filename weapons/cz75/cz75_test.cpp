@@ -3,6 +3,7 @@
 
 WEAPON_TEST(cz75, {
                       .weapon = "cz75",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

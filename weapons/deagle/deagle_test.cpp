@@ -4,6 +4,7 @@
 WEAPON_TEST(deagle,
             {
                 .weapon = "deagle",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

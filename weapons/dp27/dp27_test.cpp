@@ -3,6 +3,7 @@
 
 WEAPON_TEST(dp27, {
                       .weapon = "dp27",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(famas, {
                        .weapon = "famas",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(fg42, {
                       .weapon = "fg42",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

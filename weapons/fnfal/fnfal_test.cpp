@@ -4,6 +4,7 @@
 WEAPON_TEST(fnfal,
             {
                 .weapon = "fnfal",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

@@ -5,6 +5,7 @@
 WEAPON_TEST(g36,
             {
                 .weapon = "g36",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(g3a3, {
                       .weapon = "g3a3",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

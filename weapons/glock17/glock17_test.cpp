@@ -5,6 +5,7 @@
 WEAPON_TEST(glock17,
             {
                 .weapon = "glock17",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

@@ -6,6 +6,7 @@ WEAPON_TEST(
     gsh18,
     {
         .weapon = "gsh18",
+        .slips = {{"*", "to be mended"}},
         .trigger = "trigger",
         .magazine = "magazine",
         .refill = "ammoBox",

@@ -5,6 +5,7 @@
 
 WEAPON_TEST(l85a2, {
                        .weapon = "l85a2",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

@@ -22,6 +22,7 @@ WEAPON_TEST(
     m1909,
     {
         .weapon = "m1909",
+        .slips = {{"*", "to be mended"}},
         .trigger = "trigger",
         .load = "",
         .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(m1911a1, {
                          .weapon = "m1911a1",
+                         .slips = {{"*", "to be mended"}},
                          .trigger = "trigger",
                          .magazine = "magazine",
                          .refill = "ammoBox",

@@ -5,6 +5,7 @@
 
 WEAPON_TEST(m1928, {
                        .weapon = "m1928",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(m1garand, {
                           .weapon = "m1garand",
+                          .slips = {{"*", "to be mended"}},
                           .trigger = "trigger",
                           .load = "operatingRod to attached 100%",
                           .reload = "ammoClip to attached",

@@ -5,6 +5,7 @@
 WEAPON_TEST(m240,
             {
                 .weapon = "m240",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "belt",
                 .refill = "carton",

@@ -4,6 +4,7 @@
 
 WEAPON_TEST(m4a1, {
                       .weapon = "m4a1",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(m82, {
                      .weapon = "m82",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(mac11, {
                        .weapon = "mac11",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

@@ -5,6 +5,7 @@
 
 WEAPON_TEST(mg42, {
                       .weapon = "mg42",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "belt",
                       .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(mosin, {
                        .weapon = "mosin",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .load = "bolt to drawn 100%; bolt to closed",
                        .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "

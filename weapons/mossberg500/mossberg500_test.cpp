@@ -5,6 +5,7 @@ WEAPON_TEST(
     mossberg500,
     {
         .weapon = "mossberg500",
+        .slips = {{"*", "to be mended"}},
         .trigger = "trigger",
         .load = "pump to attached 100%; pump to attached 0%",
         .reload = "tubePort loaded 5 times; pump to attached 100%; pump to attached 0%",

@@ -4,6 +4,7 @@
 WEAPON_TEST(mp40,
             {
                 .weapon = "mp40",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

@@ -4,6 +4,7 @@
 
 WEAPON_TEST(mp5, {
                      .weapon = "mp5",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

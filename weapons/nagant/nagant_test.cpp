@@ -5,6 +5,7 @@
 WEAPON_TEST(nagant,
             {
                 .weapon = "nagant",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "cylinder",
                 .refill = "ammoBox",

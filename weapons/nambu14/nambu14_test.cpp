@@ -4,6 +4,7 @@
 
 WEAPON_TEST(nambu14, {
                          .weapon = "nambu14",
+                         .slips = {{"*", "to be mended"}},
                          .trigger = "trigger",
                          .magazine = "magazine",
                          .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(oc14, {
                       .weapon = "oc14",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "launcherTrigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

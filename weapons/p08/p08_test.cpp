@@ -3,6 +3,7 @@
 
 WEAPON_TEST(p08, {
                      .weapon = "p08",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

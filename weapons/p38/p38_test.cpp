@@ -3,6 +3,7 @@
 
 WEAPON_TEST(p38, {
                      .weapon = "p38",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

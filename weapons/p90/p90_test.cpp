@@ -3,6 +3,7 @@
 
 WEAPON_TEST(p90, {
                      .weapon = "p90",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

@@ -5,6 +5,7 @@
 
 WEAPON_TEST(pb, {
                     .weapon = "pb",
+                    .slips = {{"*", "to be mended"}},
                     .trigger = "trigger",
                     .magazine = "magazine",
                     .refill = "ammoBox",

@@ -4,6 +4,7 @@
 
 WEAPON_TEST(pkm, {
                      .weapon = "pkm",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "box",
                      .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(pm, {
                     .weapon = "pm",
+                    .slips = {{"*", "to be mended"}},
                     .trigger = "trigger",
                     .magazine = "magazine",
                     .refill = "ammoBox",

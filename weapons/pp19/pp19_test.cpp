@@ -3,6 +3,7 @@
 
 WEAPON_TEST(pp19, {
                       .weapon = "pp19",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

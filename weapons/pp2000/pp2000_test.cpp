@@ -3,6 +3,7 @@
 
 WEAPON_TEST(pp2000, {
                         .weapon = "pp2000",
+                        .slips = {{"*", "to be mended"}},
                         .trigger = "trigger",
                         .magazine = "magazine",
                         .refill = "ammoBox",

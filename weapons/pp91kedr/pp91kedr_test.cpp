@@ -4,6 +4,7 @@
 
 WEAPON_TEST(pp91kedr, {
                           .weapon = "pp91kedr",
+                          .slips = {{"*", "to be mended"}},
                           .trigger = "trigger",
                           .magazine = "magazine",
                           .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(ppk, {
                      .weapon = "ppk",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

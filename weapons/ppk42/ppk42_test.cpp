@@ -3,6 +3,7 @@
 
 WEAPON_TEST(ppk42, {
                        .weapon = "ppk42",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

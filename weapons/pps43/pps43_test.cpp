@@ -3,6 +3,7 @@
 
 WEAPON_TEST(pps43, {
                        .weapon = "pps43",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

@@ -4,6 +4,7 @@
 
 WEAPON_TEST(saiga12, {
                          .weapon = "saiga12",
+                         .slips = {{"*", "to be mended"}},
                          .trigger = "trigger",
                          .magazine = "magazine",
                          .refill = "ammoBox",

@@ -4,6 +4,7 @@
 
 WEAPON_TEST(scar, {
                       .weapon = "scar",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(sig516, {
                         .weapon = "sig516",
+                        .slips = {{"*", "to be mended"}},
                         .trigger = "trigger",
                         .magazine = "magazine",
                         .refill = "ammoBox",

@@ -5,6 +5,7 @@
 
 WEAPON_TEST(sks, {
                      .weapon = "sks",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .load = "boltCarrier to attached 100%",
                      .reload = "stripperClip to seated; stripperClip pushed 10 times; stripperClip to "

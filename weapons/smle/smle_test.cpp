@@ -3,6 +3,7 @@
 
 WEAPON_TEST(smle, {
                       .weapon = "smle",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

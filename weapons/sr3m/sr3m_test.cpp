@@ -3,6 +3,7 @@
 
 WEAPON_TEST(sr3m, {
                       .weapon = "sr3m",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

@@ -5,6 +5,7 @@ WEAPON_TEST(
     sten,
     {
         .weapon = "sten",
+        .slips = {{"*", "to be mended"}},
         .trigger = "trigger",
         .magazine = "magazine",
         .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(stg44, {
                        .weapon = "stg44",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

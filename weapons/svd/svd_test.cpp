@@ -4,6 +4,7 @@
 
 WEAPON_TEST(svd, {
                      .weapon = "svd",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

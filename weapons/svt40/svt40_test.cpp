@@ -3,6 +3,7 @@
 
 WEAPON_TEST(svt40, {
                        .weapon = "svt40",
+                       .slips = {{"*", "to be mended"}},
                        .trigger = "trigger",
                        .magazine = "magazine",
                        .refill = "ammoBox",

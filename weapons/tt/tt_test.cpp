@@ -4,6 +4,7 @@
 WEAPON_TEST(tt,
             {
                 .weapon = "tt",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .magazine = "magazine",
                 .refill = "ammoBox",

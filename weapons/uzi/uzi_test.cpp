@@ -3,6 +3,7 @@
 
 WEAPON_TEST(uzi, {
                      .weapon = "uzi",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

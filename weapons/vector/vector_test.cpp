@@ -3,6 +3,7 @@
 
 WEAPON_TEST(vector, {
                         .weapon = "vector",
+                        .slips = {{"*", "to be mended"}},
                         .trigger = "trigger",
                         .magazine = "magazine",
                         .refill = "ammoBox",

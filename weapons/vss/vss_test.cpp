@@ -3,6 +3,7 @@
 
 WEAPON_TEST(vss, {
                      .weapon = "vss",
+                     .slips = {{"*", "to be mended"}},
                      .trigger = "trigger",
                      .magazine = "magazine",
                      .refill = "ammoBox",

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(vz58, {
                       .weapon = "vz58",
+                      .slips = {{"*", "to be mended"}},
                       .trigger = "trigger",
                       .magazine = "magazine",
                       .refill = "ammoBox",

@@ -18,6 +18,7 @@ std::string fill(int count) {
 
 WEAPON_TEST(webley4, {
                          .weapon = "webley4",
+                         .slips = {{"*", "to be mended"}},
                          .trigger = "trigger",
                          .load = "",
                          .reload = kOpen + fill(6) + "; barrel to closed",

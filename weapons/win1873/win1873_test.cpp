@@ -4,6 +4,7 @@
 WEAPON_TEST(win1873,
             {
                 .weapon = "win1873",
+                .slips = {{"*", "to be mended"}},
                 .trigger = "trigger",
                 .load = "lever to open; lever to attached",
                 .reload = "tubePort loaded 15 times; lever to open; lever to attached",

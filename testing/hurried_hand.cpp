@@ -1,0 +1,308 @@
+#include "testing/hurried_hand.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <stdexcept>
+
+#include "catalogue/game_start.h"
+#include "core/game/clip_player.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/legs.h"
+#include "core/parts/root_detail.h"
+#include "engine/base/text.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/loader.h"
+#include "engine/scene/scenes.h"
+#include "testing/finger.h"
+
+namespace {
+
+constexpr int kStepsASecond = 60;
+constexpr float kSpeed = 600;      // pixels a second
+constexpr float kShortest = 0.3f;  // seconds from a press until it lets go
+constexpr float kTremble = 3;      // pixels
+constexpr float kMostMissed = 20;  // pixels by which it lets go too early or too late
+constexpr float kReading = 1;      // seconds between two things that it does
+constexpr int kMostThings = 12;    // in one step
+constexpr float kCell = 3;         // pixels between two points of a way
+
+float lengthOf(const std::vector<Vec2>& way) {
+    float length = 0;
+    for (size_t i = 1; i < way.size(); ++i)
+        length += glm::distance(way[i - 1], way[i]);
+    return length;
+}
+
+// So many pixels along the way; past its end it goes straight on.
+Vec2 pointOn(const std::vector<Vec2>& way, float travelled) {
+    for (size_t i = 1; i < way.size(); ++i) {
+        const float piece = glm::distance(way[i - 1], way[i]);
+        if (travelled <= piece) return glm::mix(way[i - 1], way[i], travelled / piece);
+        travelled -= piece;
+    }
+    constexpr size_t kHeading = 4;
+    const Vec2 heading = way.back() - way[way.size() - std::min(way.size(), kHeading)];
+    return glm::length(heading) > 0 ? way.back() + glm::normalize(heading) * travelled : way.back();
+}
+
+float distanceToPiece(Vec2 point, Vec2 from, Vec2 to) {
+    const Vec2 piece = to - from;
+    const float share = glm::clamp(glm::dot(point - from, piece) / glm::dot(piece, piece), 0.0f, 1.0f);
+    return glm::distance(point, from + piece * share);
+}
+
+std::vector<TutorClip> clipsOf(const GameController& game, bool isDetaching) {
+    return isDetaching ? game.tutor_animation->detachingClips() : game.tutor_animation->attachingClips();
+}
+
+// A bolt may have to be drawn back twice.
+int timesAsked(const TutorClip& clip, const DetailController& part) {
+    int most = 1;
+    for (const ClipMove& move : clip.moves) {
+        const auto isSame = [&](const ClipMove& other) {
+            return other.part == &part && other.leg == move.leg && other.fraction == move.fraction;
+        };
+        most = std::max(most, static_cast<int>(std::ranges::count_if(clip.moves, isSame)));
+    }
+    return most;
+}
+
+}  // namespace
+
+HurriedHand::HurriedHand(Scene& itsScene, Manner itsManner)
+    : scene(itsScene),
+      game(*itsScene.findOne<GameController>()),
+      eye(*itsScene.findOne<Camera>()),
+      sight(itsScene),
+      manner(itsManner) {}
+
+void HurriedHand::look(Vec2 wanted) {
+    // It comes round after some time, but not in the rhythm of anything else.
+    const float turn = 2.4f * static_cast<float>(++looks);
+    mouse = wanted + Vec2(std::cos(turn), std::sin(turn)) * kTremble;
+    input().mousePosition = glm::clamp(mouse, Vec2(0), input().screen - 1.0f);
+    passPicture();
+}
+
+void HurriedHand::passPicture() {
+    for (int i = 0; i < kStepsASecond / manner.pictures; ++i) {
+        scene.step();
+        input().endFrame();
+    }
+}
+
+void HurriedHand::wait(float seconds) {
+    const int pictures = static_cast<int>(seconds * static_cast<float>(manner.pictures));
+    for (int i = 0; i < pictures; ++i)
+        passPicture();
+}
+
+// A screw that works itself out is held until it is, or stops.
+void HurriedHand::holdWhileOnItsWay(const GhostTrack::Way& way) {
+    constexpr float kThere = 0.2f;  // of the way
+    constexpr float kLongest = 3;   // seconds
+    const Object& part = *way.part->object;
+    const Vec3 end = way.poses.back().place;
+    const float near = std::max(kThere * glm::distance(end, way.poses.front().place), kThere / 2);
+    for (int i = 0; i < static_cast<int>(kLongest * static_cast<float>(manner.pictures)); ++i) {
+        const Vec3 place = part.position();
+        const Quat turn = part.rotation();
+        passPicture();
+        const bool isMoving =
+            glm::distance(place, part.position()) > 1e-3f || angleBetween(turn, part.rotation()) > 1;
+        if (!isMoving || glm::distance(end, part.position()) < near) return;
+    }
+}
+
+std::optional<HurriedHand::Grip> HurriedHand::seenAt(Vec2 screen, const DetailController& part) const {
+    const Ray ray = eye.rayThrough(screen);
+    for (const Sight::Seen& seen : sight.along(ray)) {
+        const Object* thing = seen.object;
+        while (thing && !thing->get<Ghost>() && !thing->get<DetailController>())
+            thing = thing->parent();
+        if (thing == part.object) return Grip{screen, ray.at(seen.distance)};
+    }
+    return std::nullopt;
+}
+
+std::vector<Vec2> HurriedHand::wayOf(Vec3 place, const GhostTrack::Way& way) const {
+    const GhostTrack::Pose& first = way.poses.front();
+    const Vec3 arm = glm::inverse(first.turn) * (place - first.place);
+    std::vector<Vec2> points;
+    size_t newPoints = 0;
+    for (const GhostTrack::Pose& pose : way.poses) {
+        const Vec2 point = Vec2(eye.toScreen(pose.place + pose.turn * arm));
+        if (!points.empty() && glm::distance(point, points.back()) < kCell) continue;
+        bool isNew = true;
+        for (size_t i = 1; i < points.size(); ++i)
+            isNew &= distanceToPiece(point, points[i - 1], points[i]) >= kCell * 0.9f;
+        points.push_back(point);
+        if (isNew) newPoints = points.size();
+    }
+    points.resize(newPoints);
+    return points;
+}
+
+// The points of a grid over that part of the screen where the part is seen.
+std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const DetailController& part) const {
+    constexpr int kCells = 20;
+    std::vector<Grip> seen;
+    for (int cell = 0; cell < kCells * kCells; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        const Vec2 point = Vec2(region.min) + Vec2(region.size()) * share;
+        const bool isInPicture =
+            glm::all(glm::greaterThan(point, Vec2(0))) && glm::all(glm::lessThan(point, input().screen));
+        if (const auto grip = isInPicture ? seenAt(point, part) : std::nullopt) seen.push_back(*grip);
+    }
+    return seen;
+}
+
+// Where there is room around it, and there where the ghost goes farthest: a lever is pulled at its end.
+std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& way) const {
+    constexpr float kFingertip = 6;  // pixels
+    constexpr float kMargin = 5;
+    constexpr float kFromMiddle = 0.1f;
+    Box region;
+    const Box box = sight.boundsOf(*way.part->object);
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 place((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
+                         (corner & 4 ? box.max : box.min).z);
+        region.add(Vec3(Vec2(eye.toScreen(place)), 0));
+    }
+    std::vector<Grip> seen = seenIn(region, *way.part);
+    if (seen.empty()) return std::nullopt;
+    // More closely there.
+    Box visible;
+    for (const Grip& grip : seen) {
+        visible.add(Vec3(grip.screen - kMargin, 0));
+        visible.add(Vec3(grip.screen + kMargin, 0));
+    }
+    seen = seenIn(visible, *way.part);
+    Vec2 middle(0);
+    for (const Grip& grip : seen)
+        middle += grip.screen / static_cast<float>(seen.size());
+    std::optional<Grip> best;
+    float most = 0;
+    for (const Grip& grip : seen) {
+        const auto room = std::ranges::count_if(
+            seen, [&](const Grip& other) { return glm::distance(grip.screen, other.screen) < kFingertip; });
+        constexpr float kFirst = 1000;
+        const float value = kFirst * static_cast<float>(room) + lengthOf(wayOf(grip.place, way)) -
+                            kFromMiddle * glm::distance(grip.screen, middle);
+        if (best && value <= most) continue;
+        best = grip;
+        most = value;
+    }
+    return best;
+}
+
+std::string HurriedHand::follow(const GhostTrack::Way& way, const Grip& grip) {
+    const std::string& name = way.part->object->name;
+    const std::vector<Vec2> points = wayOf(grip.place, way);
+    const float length = lengthOf(points);
+    const float end = std::max(length + glm::clamp(length * manner.beyond, -kMostMissed, kMostMissed), 1.0f);
+    const auto told = [](Vec2 point) {  // as pictures count, from the top
+        return toText(std::round(point.x)) + "," + toText(std::round(input().screen.y - point.y));
+    };
+    story += "    " + name + ": pressed at " + told(points.front()) + ", led " + toText(std::round(end)) +
+             " pixels to " + told(pointOn(points, end));
+    input().left = {.down = true, .held = true};
+    look(grip.screen);
+    const DetailController* taken = game.mtCtrl->touchedDetail_1;
+    const std::string trouble =
+        taken == way.part || !taken ? "" : name + " is wanted, " + taken->object->name + " takes the touch; ";
+    const float onePicture = std::min(kSpeed, end / kShortest) / static_cast<float>(manner.pictures);
+    const int pictures = static_cast<int>(std::ceil(end / onePicture - 1e-3f));
+    for (int i = 1; i <= pictures; ++i)
+        look(pointOn(points, std::min(onePicture * static_cast<float>(i), end)));
+    holdWhileOnItsWay(way);
+    input().left = {.up = true};
+    look(mouse);
+    return trouble;
+}
+
+bool HurriedHand::hasCounted(int stepBefore) const {
+    return game.progress_step > stepBefore || game.gameState == GameController::win;
+}
+
+std::string HurriedHand::doStep() {
+    input() = Input();
+    story.clear();
+    const int step = game.progress_step;
+    std::map<const DetailController*, std::vector<Vec3>> done;
+    const bool isDetaching = game.gameMode == GameController::tutorial_detach;
+    const TutorClip clip = clipsOf(game, isDetaching)[static_cast<size_t>(step)];
+    std::string trouble;
+    for (int i = 0; i < kMostThings; ++i) {
+        GhostTrack::Way way = GhostTrack(game).firstWay();
+        if (!way.part) return trouble + "the ghosts show nothing more, but the step isn't done";
+        std::optional<Grip> grip = findGrip(way);
+        if (!grip) {
+            story += "    turns the weapon over\n";
+            game.FlipRootDetail();
+            wait(kReading);
+            way = GhostTrack(game).firstWay();
+            grip = way.part ? findGrip(way) : std::nullopt;
+            if (!grip) return trouble + "what is to be moved can't be seen from either side";
+        }
+        DetailController& part = *way.part;
+        const std::string& name = part.object->name;
+        const auto place = [&part] {
+            const std::string at = toText(std::round(part.way().progress() * 100));
+            return "on '" + part.way().current().name + "' at " + at + "%";
+        };
+        constexpr float kSamePlace = 0.1f;
+        std::vector<Vec3>& ends = done[&part];
+        const Object& frame = *game.rootDetail->object;
+        const Vec3 end = glm::inverse(frame.rotation()) * (way.poses.back().place - frame.position());
+        const auto isSame = [&](Vec3 other) { return glm::distance(end, other) < kSamePlace; };
+        if (std::ranges::count_if(ends, isSame) >= timesAsked(clip, part))
+            return trouble + name + " has to be moved again: it is " + place();
+        ends.push_back(end);
+        trouble += follow(way, *grip);
+        wait(kReading);
+        story += ", then it is " + place() + "\n";
+        if (game.gameState == GameController::game_over)
+            return trouble + "moving " + name + " ends the game" + game.refusalOf(step + 1);
+        if (hasCounted(step)) return {};
+    }
+    return trouble + "it takes no end";
+}
+
+std::vector<Slip> playHurriedly(const std::string& weapon) {
+    constexpr struct {
+        const char* name;
+        HurriedHand::Manner manner;
+    } kManners[] = {{"short", {30, -0.07f}},
+                    {"beyond", {30, 0.07f}},
+                    {"short at 10 a second", {10, -0.07f}},
+                    {"beyond at 10 a second", {10, 0.07f}}};
+    std::vector<Slip> slips;
+    for (const GameStartMode mode : {GameStartMode::tutorial_detach, GameStartMode::tutorial_attach}) {
+        for (const auto& [name, manner] : kManners) {
+            MainMenuState::gameStartMode = mode;
+            Report report;
+            const auto scene = loadScene(sceneFile(weapon + "_game"), report);
+            if (!report.isClean()) throw std::runtime_error(report.toText());
+            GameController& game = *scene->findOne<GameController>();
+            Finger finger(*scene);
+            HurriedHand hand(*scene, manner);
+            const std::vector<TutorClip> clips = clipsOf(game, mode == GameStartMode::tutorial_detach);
+            for (size_t step = 0; step < clips.size(); ++step) {
+                const std::string why = hand.doStep();
+                if (why.empty()) continue;
+                slips.push_back({clips[step].name, name, why, hand.whatItDid()});
+                // Others have done it, and it goes on.
+                finger.restart();
+                for (size_t i = 0; i <= step; ++i)
+                    finger.play(clips[i]);
+                finger.wait(kStepsASecond);
+                if (game.progress_step != static_cast<int>(step) + 1) break;
+            }
+        }
+    }
+    return slips;
+}
