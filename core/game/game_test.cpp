@@ -255,6 +255,10 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
     EXPECT_STREQ(look("screw"), "clear") << "it is only there to be seen on the frame";
     EXPECT_STREQ(look("knob"), "faint") << "it has a look of its own";
     EXPECT_STREQ(look("lever"), "solid") << "so has a part, even when nothing is said of it";
+    const auto tint = [&](const char* part) { return text->scene->find(part)->get<ModelView>()->tint; };
+    EXPECT_GT(std::abs(tint("knob") - tint("cap")), 0.3f)
+        << "they are told apart where they lie in each other";
+    EXPECT_EQ(tint("screw"), tint("frame"));
     game->progress_step = 1;
     EXPECT_STREQ(look("frame"), "clear");
     game->lever->state = TestLever::open;

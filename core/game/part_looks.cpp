@@ -1,6 +1,7 @@
 #include "core/game/part_looks.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
@@ -26,10 +27,13 @@ int depth(const Object* object) {
 }
 
 // The part and what is only there to be seen on it; parts and ghosts that ride on it have looks of their own.
-void setLook(Object& object, Material* material) {
-    if (auto* view = object.get<ModelView>()) view->material = material;
+void setLook(Object& object, Material* material, float tint) {
+    if (auto* view = object.get<ModelView>()) {
+        view->material = material;
+        view->tint = tint;
+    }
     for (Object* child : object.allChildren()) {
-        if (!child->get<DetailController>() && !child->get<Ghost>()) setLook(*child, material);
+        if (!child->get<DetailController>() && !child->get<Ghost>()) setLook(*child, material, tint);
     }
 }
 
@@ -132,7 +136,17 @@ Condition PartLooks::stands(const std::string& name, const std::string& state,
     return is(part, leg ? leg->state : 0);
 }
 
+// Parts that are named one after the other, as bolt and carrier are, get tints far from each other.
+float PartLooks::tintOf(const Object* part) const {
+    constexpr float kGoldenSection = 0.618034f;
+    const auto known = std::ranges::find(looks, part, &Look::part);
+    if (known != looks.end()) return known->tint;
+    const float turns = 0.5f + kGoldenSection * static_cast<float>(looks.size());
+    return 2 * (turns - std::floor(turns)) - 1;
+}
+
 void PartLooks::add(Look look) {
+    look.tint = tintOf(look.part);
     const auto liesDeeper = [](const Look& one, const Look& other) {
         return depth(one.part) < depth(other.part);
     };
@@ -150,6 +164,8 @@ void PartLooks::seeThrough(Look look) {
 
 void PartLooks::physicsUpdate() {
     for (const Look& look : looks) {
-        if (look.when()) setLook(*look.part, look.levels[static_cast<size_t>(game->transparentLevel)]);
+        if (look.when()) {
+            setLook(*look.part, look.levels[static_cast<size_t>(game->transparentLevel)], look.tint);
+        }
     }
 }

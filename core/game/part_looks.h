@@ -32,6 +32,7 @@ private:
         Object* part;
         std::array<Material*, 3> levels;
         Condition when;
+        float tint = 0;  // as ModelView has it
     };
 
     Material* material(const std::string& word, const Complaint& report) const;
@@ -39,6 +40,7 @@ private:
     Condition oneHolds(const std::string& said, const Complaint& report) const;
     Condition holds(const std::string& said, const Complaint& report) const;
     Condition stands(const std::string& part, const std::string& state, const Complaint& report) const;
+    float tintOf(const Object* part) const;
     void add(Look look);
     void seeThrough(Look look);
 

@@ -108,6 +108,16 @@ bool isTable(const Material& material) {
     return material.shader.starts_with("table");
 }
 
+// Moves what is in the box along the light to its floor. See-through things throw their shadow from there: it
+// falls on the table, but not on what is inside them.
+Mat4 flattened(const Box& box, Vec3 light) {
+    const Vec3 way = light / light.y;
+    Mat4 flat(1);
+    flat[1] = Vec4(-way.x, 0, -way.z, 0);
+    flat[3] = Vec4(way * box.min.y, 1);
+    return flat;
+}
+
 // Solid things first, the nearest at the front, so that they hide early what lies behind; then the
 // see-through ones, the farthest first.
 void sortForDrawing(std::vector<Placed>& things) {
@@ -177,12 +187,16 @@ void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>
     std::vector<ShadowPainter::Caster> casters;
     for (const Placed& thing : things) {
         const Material& material = *thing.drawable->material;
-        if (!thing.drawable->castsShadow || material.isTransparent() || isTable(material)) continue;
+        const bool isClear = material.isTransparent();
+        if (!thing.drawable->castsShadow || isTable(material) || (isClear && !material.value("_Shadow").x))
+            continue;
         const Vec3 way = thing.bounds.centre() - top.centre();
         if (!top.isEmpty() &&
             (thing.bounds.max.y < top.max.y || glm::length(Vec2(way.x, way.z)) > kShadowReach))
             continue;
-        casters.push_back({thing.mesh, thing.drawable->toWorld});
+        const Mat4& toWorld = thing.drawable->toWorld;
+        casters.push_back(
+            {thing.mesh, isClear ? flattened(thing.bounds, frame.lightDirection) * toWorld : toWorld});
     }
     shadows->update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
 }
@@ -214,6 +228,7 @@ void Renderer::Inside::drawThing(const Placed& thing) {
     glUniformMatrix4fv(with.place("toWorld"), 1, GL_FALSE, &toWorld[0][0]);
     glUniformMatrix3fv(with.place("turn"), 1, GL_FALSE, &glm::inverseTranspose(glm::mat3(toWorld))[0][0]);
     if (material.isTransparent()) {
+        glUniform1f(with.place("tint"), thing.drawable->tint);
         glEnable(GL_BLEND);
         glDepthMask(GL_FALSE);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

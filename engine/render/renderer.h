@@ -15,6 +15,7 @@ struct Drawable {
     Mat4 toWorld{1};
     bool castsShadow = true;
     const void* owner = nullptr;  // whose it is: tells it from others of the same mesh
+    float tint = 0;               // -1 to 1: tells see-through things apart that lie in each other
 
     bool operator==(const Drawable&) const = default;
 };

@@ -144,6 +144,45 @@ TEST_F(RendererTest, AThingShadesTheTableBesideIt) {
     EXPECT_LT(besideIt(true), 0.6f * besideIt(false));
 }
 
+TEST_F(RendererTest, ASeeThroughMagazineShadesTheTableButNotItsCartridges) {
+    const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
+    const Mesh magazine = box({0, 0.3f, 0}, {0.3f, 0.28f, 0.3f});
+    const Mesh cartridge = box({0, 0.3f, 0}, Vec3(0.1f));
+    frame.eye = {.position = {0, 4, 0}, .rotation = lookAlong({0, -1, 0}, kForward)};
+    frame.lightDirection = {1, -1, 0};
+    const auto seen = [&](bool castsShadow) {
+        drawables.clear();
+        add(table, "woodMaterial0");
+        add(cartridge, "cardboard");
+        add(magazine, "smoke", castsShadow);
+        draw();
+        return std::pair(brightness(80, 60), brightness(98, 60));  // the cartridge, and the table beside it
+    };
+    const auto without = seen(false);
+    const auto with = seen(true);
+    EXPECT_GT(with.first, 0.9f * without.first);
+    EXPECT_LT(with.second, 0.7f * without.second);
+}
+
+TEST_F(RendererTest, HollowsAreDarkerThanWhatStandsOut) {
+    const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
+    const Mesh plate = box({0, 0.05f, 0}, {0.5f, 0.05f, 0.5f});
+    const Mesh ridge = box({0, 0.2f, 0}, {0.05f, 0.1f, 0.5f});
+    frame.eye = {.position = {0, 1.5f, 0}, .rotation = lookAlong({0, -1, 0}, kForward)};
+    frame.lightDirection = -kUp;
+    add(table, "woodMaterial0");
+    add(plate, "rubber");
+    draw();
+    const float flat = brightness(80, 60);
+    for (const float x : {-0.2f, 0.0f, 0.2f}) {
+        add(ridge, "rubber");
+        drawables.back().toWorld = glm::translate(Mat4(1), {x, 0, 0});
+    }
+    draw();
+    EXPECT_GT(brightness(80, 60), 1.1f * flat);
+    EXPECT_LT(brightness(91, 60), 0.9f * flat);
+}
+
 TEST_F(RendererTest, LinesFinerThanAPixelAreEvenOnPictures) {
     const float pixel = 2 * 3 * std::tan(glm::radians(frame.eye.fieldOfView / 2)) / kHeight;
     const Mesh line = box(Vec3(0), {1, pixel * 0.15f, 0.001f});

@@ -21,4 +21,5 @@ public:
     // Drawn instead of the pieces' own materials; null, or the material "asDrawn", leaves them their own.
     FIELD(Material*, material, nullptr);
     FIELD(bool, castsShadow, true);
+    float tint = 0;  // -1 to 1: tells it from others when it is x-rayed
 };

@@ -18,7 +18,7 @@ Frame SceneView::look(const Scene& scene) {
                 if (instead && instead->shader == "asDrawn") instead = nullptr;
                 for (const ModelPiece& piece : view->model->pieces) {
                     drawables.push_back({&piece.mesh, instead ? instead : piece.material, object->toWorld(),
-                                         view->castsShadow, object.get()});
+                                         view->castsShadow, object.get(), view->tint});
                 }
             } else if (const auto* cloud = dynamic_cast<const ParticleSystem*>(component.get())) {
                 sparks.insert(sparks.end(), cloud->sparks().begin(), cloud->sparks().end());
