@@ -66,9 +66,10 @@ vec3 skyLight(samplerCube sky, vec3 towards, float level) {
     return stored * stored * kSkyRange;
 }
 
-const float kDeepest = 0.25;
-const float kRelief = 0.45;  // how far light changes at most between a hollow and its surroundings
-const float kSteep = 0.05;   // where half of that is reached
+const float kDeepest = 0.25;  // units below a thing held over the table: what lies lower counts no more
+const float kHollow = 0.5;    // how much light the deepest hollow loses
+const float kRidge = 0.25;    // and how much is won by what stands out farthest
+const float kSteep = 0.05;    // where half of that is reached
 
 vec3 flashLight(vec3 place, vec3 normal) {
     vec3 way = flash.xyz - place;
@@ -80,10 +81,9 @@ vec3 flashLight(vec3 place, vec3 normal) {
 float reliefLight(float height, vec2 inMap) {
     height = min(height, kTallest);
     vec2 near = textureLod(shade, inMap, shadeSteps.z).rg;
-    // Beside a thing held over the table nothing counts as deeper than this.
     float beside = max(height - kDeepest, 0.0) * (1.0 - near.r);
     float relief = height - near.g * kTallest - beside;
-    return 1.0 + kRelief * relief / (kSteep + abs(relief));
+    return 1.0 + (relief < 0.0 ? kHollow : kRidge) * relief / (kSteep + abs(relief));
 }
 
 // The light a thing sends to the eye from a place in the world: what it scatters, and what it mirrors.

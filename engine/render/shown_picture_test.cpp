@@ -37,6 +37,8 @@ TEST_F(ShownPictureTest, IsDrawnAgainOnlyWhenItChanges) {
     EXPECT_EQ(turn(), Redraw::quickly) << "nothing was shown before";
     EXPECT_EQ(turn(), Redraw::no);
     EXPECT_EQ(turn(true), Redraw::quickly) << "a lid was opened";
+    things[1].toWorld[3].x += 0.00001f;
+    EXPECT_EQ(turn(), Redraw::no) << "nobody sees that";
 
     const std::vector<std::pair<const char*, std::function<void()>>> moves = {
         {"a thing moves", [&] { things[1].toWorld[3].x += 0.001f; }},
