@@ -51,6 +51,7 @@ void BulletEmmiter::Unload() {
 }
 
 void BulletEmmiter::Emmit() {
+    bulletPoolObj->EmmitForceDirectionObj->setPosition(object->position());
     bulletPoolObj->EmmitNext(isFired);
     leave();
 }

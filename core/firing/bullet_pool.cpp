@@ -34,6 +34,7 @@ void BulletPool::EmmitNext(bool isFired, Object* EmmitDirection, float FlyOutFor
 
     auto& body = *shell.object->get<RigidBody>();
     body.setKinematic(false);
+    body.comeOutOf(RootObject);
     body.angularDrag = 0;
     body.setVelocity(Vec3(0));
     body.setAngularVelocity(Vec3(0));

@@ -6,8 +6,9 @@
 class BulletPool : public Component {
 public:
     FIELD(int, bulletCount, 30);
-    FIELD(Object*, EmmitForceDirectionObj);  // the port: shells fly along its forward axis
-    PART(Object*, RootObject, "frame");      // the weapon: its axes tell how a shell lies
+    // The port: shells fly along its forward axis, from where it is. The cartridge takes it along.
+    FIELD(Object*, EmmitForceDirectionObj);
+    PART(Object*, RootObject, "frame");  // the weapon: its axes tell how a shell lies
     FIELD(float, flyOutForce, 5);
     FIELD(float, maxRandomForce, 2);
     FIELD(float, maxTorqueY, 50);

@@ -5,6 +5,7 @@
 
 #include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
+#include "core/mechanisms/followers/coil.h"
 #include "core/parts/detail_intersect_ctrl.h"
 #include "core/parts/legs.h"
 #include "engine/scene/scene.h"
@@ -26,14 +27,16 @@ int depth(const Object* object) {
     return object->parent() ? 1 + depth(object->parent()) : 0;
 }
 
-// The part and what is only there to be seen on it; parts and ghosts that ride on it have looks of their own.
+// The part and what is only there to be seen on it. Parts and ghosts that ride on it have looks of their own,
+// and its springs are seen in its glass.
 void setLook(Object& object, Material* material, float tint) {
     if (auto* view = object.get<ModelView>()) {
         view->material = material;
         view->tint = tint;
     }
     for (Object* child : object.allChildren()) {
-        if (!child->get<DetailController>() && !child->get<Ghost>()) setLook(*child, material, tint);
+        if (!child->get<DetailController>() && !child->get<Ghost>() && !child->get<Coil>())
+            setLook(*child, material, tint);
     }
 }
 

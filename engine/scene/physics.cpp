@@ -17,6 +17,7 @@ constexpr float kBounce = 0.15f;
 // Bullet's groups: what stands still never meets what stands still.
 constexpr int kStanding = 1;
 constexpr int kMoving = 2;
+constexpr int kStepsToLeave = 6;  // what is thrown out of a hollow thing may touch nothing on its way
 
 // One thing in Bullet's world: either a body with its colliders, or a single collider that no body carries.
 struct Solid {
@@ -28,8 +29,10 @@ struct Solid {
     Vec3 speedBefore{0};
     unsigned movesSeen = 0;
     bool wasKinematic = false;
-    bool isShifting = false;  // what rides on it moves, and the middle of its mass with that
-    btTransform resting;      // where it has been, or hardly left, for so many steps
+    const Object* leaving = nullptr;  // it comes out of that thing
+    int clearFor = 0;                 // ... and has not touched it for so many steps
+    bool isShifting = false;          // what rides on it moves, and the middle of its mass with that
+    btTransform resting;              // where it has been, or hardly left, for so many steps
     int restedSteps = 0;
 
     Object* object() const { return body ? body->object : colliders.front()->object; }
@@ -84,28 +87,41 @@ void tell(Object* object, void (Component::*call)(const Contact&), const Contact
     }
 }
 
-// What rides on a body goes where that goes, and does not push it.
-bool ridesOn(const Solid& guest, const Solid& carrier) {
-    const Object* at = carrier.body ? guest.object() : nullptr;
-    while (at && at != carrier.object())
+bool ridesOn(const Object* at, const Object* carrier) {
+    while (at && at != carrier)
         at = at->parent();
     return at;
 }
 
+// What rides on a body goes where that goes, and does not push it.
+bool ridesOn(const Solid& guest, const Solid& carrier) {
+    return carrier.body && ridesOn(guest.object(), carrier.object());
+}
+
+bool isLeaving(const Solid& guest, const Solid& thing) {
+    return guest.leaving && ridesOn(thing.object(), guest.leaving);
+}
+
 void collide(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
-    const auto solidOf = [](const btBroadphaseProxy* proxy) -> const Solid& {
+    const auto solidOf = [](const btBroadphaseProxy* proxy) -> Solid& {
         return *static_cast<Solid*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
     };
-    const Solid& one = solidOf(pair.m_pProxy0);
-    const Solid& other = solidOf(pair.m_pProxy1);
-    if (!ridesOn(one, other) && !ridesOn(other, one))
-        return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-    if (!pair.m_algorithm) return;
+    Solid& one = solidOf(pair.m_pProxy0);
+    Solid& other = solidOf(pair.m_pProxy1);
+    const bool isOneLeaving = isLeaving(one, other);
+    const bool isOtherLeaving = isLeaving(other, one);
+    const bool isCarried = ridesOn(one, other) || ridesOn(other, one);
+    if (!isCarried) btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    if (!pair.m_algorithm || !(isCarried || isOneLeaving || isOtherLeaving)) return;
     // They may have touched before one was taken up, and those contacts would last.
     btManifoldArray contacts;
     pair.m_algorithm->getAllContactManifolds(contacts);
-    for (int i = 0; i < contacts.size(); ++i)
+    for (int i = 0; i < contacts.size(); ++i) {
+        const bool touches = contacts[i]->getNumContacts() > 0;
+        if (isOneLeaving && touches) one.clearFor = 0;
+        if (isOtherLeaving && touches) other.clearFor = 0;
         contacts[i]->clearManifold();
+    }
 }
 
 // Asks Bullet whether two shapes touch.
@@ -402,6 +418,7 @@ void Physics::Inside::bringIn(Solid& solid) {
         bullet.applyCentralForce(toBullet(body.force));
         bullet.applyTorque(toBullet(body.torque));
     }
+    if (!std::exchange(solid.leaving, body.leaving)) solid.clearFor = 0;
     body.force = body.torque = Vec3(0);
     solid.speedBefore = body.speed;
 }
@@ -409,6 +426,7 @@ void Physics::Inside::bringIn(Solid& solid) {
 // After a step: objects go where their bodies went.
 void Physics::Inside::readBack(Solid& solid) {
     if (!solid.moves()) return;
+    if (++solid.clearFor > kStepsToLeave) solid.body->leaving = nullptr;
     solid.body->speed = fromBullet(solid.bullet->getLinearVelocity());
     solid.body->spin = fromBullet(solid.bullet->getAngularVelocity());
     if (!solid.bullet->isActive()) return;

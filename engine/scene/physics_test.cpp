@@ -154,6 +154,27 @@ TEST(Physics, WhatIsSqueezedIsNotShotAway) {
     EXPECT_LT(farthest, 0.1f) << "in one step";
 }
 
+TEST(Physics, WhatIsThrownOutOfAThingPassesItsWallsOnce) {
+    Scene scene;
+    Object* box = scene.create("box");
+    Object* lid = scene.create("lid", box);
+    lid->add<Collider>()->makeBox({0, 0, 0.3f}, {1, 1, 0.1f});
+    Object* ball = scene.create("ball");
+    ball->add<Collider>()->makeSphere(Vec3(0), 0.05f);
+    auto* body = ball->add<RigidBody>();
+    const auto fly = [&](Vec3 from, float speed) {
+        ball->setPosition(from);
+        body->setVelocity({0, 0, speed});
+        for (int i = 0; i < 20; ++i)
+            scene.step();
+        return ball->position().z;
+    };
+    EXPECT_LT(fly({0, 0, 0.24f}, 2), 0.3f) << "the lid is solid";
+    body->comeOutOf(box);
+    EXPECT_GT(fly({0, 0, 0.24f}, 2), 0.6f);
+    EXPECT_GT(fly({0, 0, 0.6f}, -2), 0.3f) << "it is outside now";
+}
+
 TEST(Physics, ABodyFollowsItsParentAndItsCode) {
     Scene scene;
     Object* frame = scene.create("frame");

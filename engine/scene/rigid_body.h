@@ -28,12 +28,16 @@ public:
     void addTorque(Vec3 amount) { torque += amount; }
     void addImpulse(Vec3 amount) { speed += kinematic ? Vec3(0) : amount / mass; }
 
+    // It is thrown out of that thing: neither this nor what rides on it stops it until it is clear of them.
+    void comeOutOf(const Object* thing) { leaving = thing; }
+
     void takeFrom(const Component& pattern) override;
 
 private:
     friend class Physics;
 
     bool kinematic = false;
+    const Object* leaving = nullptr;
     Vec3 speed{0};
     Vec3 spin{0};
     Vec3 centre{0};  // of the mass, in the object's own space

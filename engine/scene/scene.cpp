@@ -131,6 +131,11 @@ void Scene::add(Component* component) {
     }
 }
 
+void Scene::updateLast(Component& component) {
+    const auto place = std::ranges::find(running, &component);
+    std::rotate(place, place + 1, running.end());
+}
+
 void Scene::forget(Component* component) {
     ++changeCount;
     // The lists may be in the middle of being walked, so places are emptied, not taken out.

@@ -26,6 +26,8 @@ public:
     // A copy of an object with all below it and with the values of all fields; what points into the pattern
     // points into the copy.
     Object* copy(const Object& pattern, Object* parent);
+    // From now on that one is updated after all others that run now.
+    void updateLast(Component& component);
     // The object goes, with all below it, at the end of the running step.
     void destroy(Object* object);
 

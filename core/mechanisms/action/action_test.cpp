@@ -114,8 +114,6 @@ const std::string kGas = kLifted + R"(
     slide: slide
     rod: [rod, pusher]
     slidePusher: {on: pusher, at: [-20, 10]}
-    strokeSpeed: 3
-    returnSpeed: 3
     soundIn: pinIn
     soundOut: pinOut
     shape: {material: steel, box: [60..90, 36..44, 8]}

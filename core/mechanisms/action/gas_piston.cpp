@@ -12,6 +12,8 @@ COMPONENT(GasPlug);
 // ---- Piston ----
 
 void GasPiston::describe(Legs& legs) {
+    constexpr float kStrokeSpeed = 3;  // units for each second, in each pass: slow enough to be seen
+    constexpr float kReturnSpeed = 2;
     constexpr float kNearlyIn = 0.2f;  // the rest of the way it slides home by itself
     const Condition isFree =
         plug ? off(plug) : Condition([this] { return isUncovered(); }, "it is closed in");
@@ -22,8 +24,8 @@ void GasPiston::describe(Legs& legs) {
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
-        .spring(Spring::toEnd(strokeSpeed).slowed().when([this] { return isOnFire; }))
-        .spring(Spring::toStart(returnSpeed).slowed());
+        .spring(Spring::toEnd(kStrokeSpeed).slowed().when([this] { return isOnFire; }))
+        .spring(Spring::toStart(kReturnSpeed).slowed());
     if (!PreAttachedBounds) return;
 
     legs.leg(comingOut)

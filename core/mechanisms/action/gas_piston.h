@@ -21,8 +21,6 @@ public:
     // What it pushes, and that the slide: a rod, or several in a row. Without them it strikes nothing, and a
     // shot throws an uncovered one out.
     FIELD(std::vector<DetailDetachable*>, rod, std::vector<DetailDetachable*>());
-    FIELD(float, strokeSpeed);  // units for each second, in each pass
-    FIELD(float, returnSpeed);
     FIELD(float, springsOut, 0.0f);  // with nothing before it, by that share of its way off the weapon
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);

@@ -1,6 +1,7 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/game/game_controller.h"
 
@@ -9,6 +10,23 @@ COMPONENT(FeedingEmmiter);
 void FeedingEmmiter::onStart() {
     BulletEmmiter::onStart();
     weaponBody = object->parent();
+    measureCartridge();
+}
+
+void FeedingEmmiter::measureCartridge() {
+    constexpr float kThick = 0.9f;  // of the greatest radius
+    const auto radius = [](const Vertex& vertex) { return std::hypot(vertex.position.x, vertex.position.y); };
+    float greatest = 0;
+    for (const bool isKnown : {false, true}) {
+        for (const ModelPiece& piece : Bullet->bulletMesh->pieces) {
+            for (const Vertex& vertex : piece.mesh.vertices) {
+                greatest = std::max(greatest, radius(vertex));
+                length = std::max(length, vertex.position.z);
+                if (isKnown && radius(vertex) > greatest * kThick)
+                    bodyLength = std::max(bodyLength, vertex.position.z);
+            }
+        }
+    }
 }
 
 void FeedingEmmiter::onAllDetach() {
@@ -33,9 +51,12 @@ CartridgeSource* FeedingEmmiter::source() const {
     return found == magazine.end() ? nullptr : *found;
 }
 
+Vec3 FeedingEmmiter::boreAxis() const {
+    return normalised(zatvorBounds->position() - zatvorBounds->child(0)->position());
+}
+
 float FeedingEmmiter::faceAheadOf(const Object* point) const {
-    const Vec3 forwards = normalised(zatvorBounds->position() - zatvorBounds->child(0)->position());
-    return glm::dot(ZatvorBulletPos->position() - point->position(), forwards);
+    return glm::dot(ZatvorBulletPos->position() - point->position(), boreAxis());
 }
 
 void FeedingEmmiter::returnToMagazine() {
@@ -70,27 +91,49 @@ void FeedingEmmiter::onUpdate() {
 
 void FeedingEmmiter::push() {
     constexpr float kThere = 0.99f;
-    for (;;) {
-        const float ahead = faceAheadOf(moveBoundsObj);
-        const float pushed = ahead / (ahead - faceAheadOf(moveBoundsObj->child(0)));
-        if (pushed <= getInCurrentBoundsPercentPosition()) return;  // the bolt has gone back
-        setInCurrentBoundsPercentPosition(pushed);
-        const bool isOnRamp = moveBoundsObj != magazinBounds;
-        setFromToAnglePercentRotation(isOnRamp ? MiddleMagAngle : StartMagAngle,
-                                      isOnRamp ? BarrelAngle : MiddleMagAngle, pushed);
-        if (pushed < kThere) return;
-        if (isOnRamp) return chambersWhen() ? OnZatvor() : FallOut();
-        moveBoundsObj = magazinBounds->child(0);
-    }
+    const Object* chamber = moveBoundsObj->child(0);
+    const float ahead = faceAheadOf(moveBoundsObj);
+    const float share = ahead / (ahead - faceAheadOf(chamber));
+    if (share <= pushed) return;  // the bolt has gone back
+    pushed = share;
+    if (pushed < kThere) return goInto(chamber, pushed);
+    chambersWhen() ? OnZatvor() : FallOut();
+}
+
+// The bolt pushes it by its base. Its nose seeks the mouth of the chamber, and the base rises after it, so
+// that it lies level before its thick part gets in there.
+void FeedingEmmiter::goInto(const Object* chamber, float share) {
+    constexpr float kLongestRise = 0.6f;  // of the way
+    constexpr float kShortestTurn = 0.25f;
+    const Vec3 forwards = boreAxis();
+    const Vec3 start = moveBoundsObj->position();
+    const float way = glm::dot(chamber->position() - start, forwards);
+    const Vec3 beside = start + forwards * way - chamber->position();
+
+    const float risen = clamp01(share / std::clamp(1 - bodyLength / way, kShortestTurn, kLongestRise));
+    const float turned = clamp01(share / std::clamp(1 - length / way, kShortestTurn, kLongestRise));
+    const Vec3 base =
+        chamber->position() - forwards * way * (1 - share) + beside * (1 - risen * risen * (3 - 2 * risen));
+    const Quat level = weaponBody->rotation() * fromEuler(BarrelAngle);
+    const Quat seeking = lookAlong(chamber->position() - base, level * kUp);
+    object->setPosition(base);
+    object->setRotation(slerpClamped(weaponBody->rotation() * fromEuler(StartMagAngle), seeking, turned));
 }
 
 void FeedingEmmiter::drawOut() {
     constexpr float kTipping = 0.9f;  // from there on the ejector tips it out
-    object->setPosition(ZatvorBulletPos->position());
+    const Vec3 face = ZatvorBulletPos->position();
+    object->setPosition(face);
     keepInBounds();
     const float out = getInCurrentBoundsPercentPosition();
-    setFromToAnglePercentRotation(BarrelAngle, EmmitAngle, (out - kTipping) / (1 - kTipping));
-    if (standsAt(zatvorBounds->child(0))) Emmit();
+    const bool isOut = standsAt(zatvorBounds->child(0));
+    // At first it lies as the chamber does, which may tilt; then as the bolt holds it.
+    object->setPosition(glm::mix(object->position(), face, out));
+    const Quat held =
+        slerpClamped(fromEuler(BarrelAngle), fromEuler(EmmitAngle), (out - kTipping) / (1 - kTipping));
+    object->setRotation(
+        slerpClamped(object->parent()->rotation() * turnInChamber, weaponBody->rotation() * held, out));
+    if (isOut) Emmit();
 }
 
 void FeedingEmmiter::leaveWithBarrel() {
@@ -110,12 +153,15 @@ void FeedingEmmiter::OnMagazin() {
     BulletEmmiter::OnMagazin();
     object->setLocalEuler(StartMagAngle);
     takenFrom->take();
+    pushed = 0;
 }
 
 void FeedingEmmiter::OnZatvor() {
     BulletEmmiter::OnZatvor();
-    if (barrel) object->setParent(barrel);
+    object->setParent(weaponBody);
     object->setLocalEuler(BarrelAngle);
+    if (barrel) object->setParent(barrel);
+    turnInChamber = object->localRotation();
     if (extractor) extractor->Extract();
 }
 

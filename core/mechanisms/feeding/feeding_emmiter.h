@@ -23,14 +23,12 @@ public:
     // it again.
     FIELD(Object*, barrel, nullptr);
     FIELD(Extractor*, extractor, nullptr);
-    // From its place on the magazine over the edge of the ramp into the chamber; where two columns both reach
-    // the lips, from either.
+    // From its place on the magazine into the chamber; where two columns both reach the lips, from either.
     FIELD(Object*, RightMagazinBounds);
     FIELD(Object*, LeftMagazineBounds, nullptr);
-    FIELD(Vec3, StartMagAngle);   // on the magazine,
-    FIELD(Vec3, MiddleMagAngle);  // at the edge of the ramp,
-    FIELD(Vec3, BarrelAngle);     // in the chamber,
-    FIELD(Vec3, EmmitAngle);      // and when it is thrown out
+    FIELD(Vec3, StartMagAngle);  // on the magazine,
+    FIELD(Vec3, BarrelAngle);    // in the chamber,
+    FIELD(Vec3, EmmitAngle);     // and when it is thrown out
     FIELD(float, bulletSpeed, 60);
     FIELD(bool, actionWaits, false);  // until the bullet has left the barrel, not only in slow motion
     FIELD(float, stackDepth, 0.75f);  // how far a closed bolt presses the stack down, in cartridges
@@ -69,15 +67,22 @@ protected:
 
 private:
     void push();
+    void goInto(const Object* chamber, float share);
     void drawOut();
     void leaveWithBarrel();
+    void measureCartridge();
+    Vec3 boreAxis() const;
     // How far the bolt's face is ahead of a point, along the bore.
     float faceAheadOf(const Object* point) const;
 
     void driveAction();
 
-    Object* weaponBody = nullptr;          // carries it otherwise
+    Object* weaponBody = nullptr;          // carries it otherwise; its angles are told in the axes of that
+    Quat turnInChamber{1, 0, 0, 0};        // in the axes of what carries it there
     CartridgeSource* takenFrom = nullptr;  // while it waits at the lips
+    float length = 0;                      // of the cartridge,
+    float bodyLength = 0;                  // ... and of its thick part
+    float pushed = 0;                      // so far into the chamber, as a share of the way
     float pressed = 0;                     // from above, since the last pass
     bool canAddBullet = false;             // the bolt has been behind the magazine
     bool isLeftInBarrel = false;           // which was taken off with it

@@ -1,26 +1,61 @@
 #include "core/mechanisms/followers/coil.h"
 
-#include <algorithm>
+#include <cmath>
+#include <map>
 
-#include "engine/scene/model_view.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(Coil);
+
+namespace {
+
+// Stretched by that much, the spring is to have as thick a wire as it was drawn with.
+const Model* withThinWire(const Model& drawn, float stretch) {
+    constexpr float kFiner = 1.2f;  // from one to the next
+    constexpr size_t kAcross = 4;   // so many points further lies the other side of the wire
+    static std::map<std::pair<const Model*, int>, Model> all;  // models stay for the whole process
+    const int step = static_cast<int>(std::log(std::max(stretch, 1.0f)) / std::log(kFiner));
+    if (step == 0) return &drawn;
+    const auto [found, isNew] = all.try_emplace({&drawn, step}, drawn);
+    if (!isNew) return &found->second;
+    const float thinning = std::pow(kFiner, static_cast<float>(step));
+    for (ModelPiece& piece : found->second.pieces) {
+        std::vector<Vertex>& wire = piece.mesh.vertices;
+        const Vec3 across = wire[0].position - wire[kAcross].position;
+        const float radius = glm::dot(across, wire[0].normal) / 2;
+        if (radius < 0.49f * glm::length(across)) continue;  // it is a cable
+        for (Vertex& point : wire) {
+            point.position.z -= point.normal.z * radius * (1 - 1 / thinning);
+            point.normal = normalised(point.normal * Vec3(1, 1, thinning));
+        }
+    }
+    return &found->second;
+}
+
+}  // namespace
 
 void Coil::created() {
     const auto* view = object->get<ModelView>();
     if (!view || !view->model) return;
-    Box drawn;
-    for (const ModelPiece& piece : view->model->pieces)
-        drawn.add(piece.mesh.bounds());
-    drawnLength = drawn.max.z;
+    drawn = view->model;
+    Box bounds;
+    for (const ModelPiece& piece : drawn->pieces)
+        bounds.add(piece.mesh.bounds());
+    drawnLength = bounds.max.z;
 }
 
 void Coil::check(const Complaint& report) {
     if (drawnLength <= 0) report("it needs a 'shape' that leads forward from its place");
 }
 
+void Coil::sceneStart() {
+    object->scene().updateLast(*this);
+}
+
 void Coil::lateUpdate() {
     const Vec3 way = end->position() - object->position();
+    const float stretch = glm::length(way) / drawnLength;
     object->setRotation(lookAlong(way, object->parent()->up()));
-    object->setLocalScale({1, 1, glm::length(way) / drawnLength});
+    object->setLocalScale({1, 1, stretch});
+    object->get<ModelView>()->model = withThinWire(*drawn, stretch);
 }

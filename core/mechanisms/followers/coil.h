@@ -1,7 +1,7 @@
 // A spring that is drawn from its own place to another one, whatever moves the two.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "engine/scene/model_view.h"
 
 // It is drawn from its place on along its forward axis: the scene says which way it is `facing`.
 class Coil : public Component {
@@ -10,8 +10,10 @@ public:
 
     void created() override;
     void check(const Complaint& report) override;
+    void sceneStart() override;
     void lateUpdate() override;
 
 private:
+    const Model* drawn = nullptr;
     float drawnLength = 0;
 };
