@@ -5,6 +5,8 @@
 #include <limits>
 #include <sstream>
 
+#include <gtest/gtest.h>
+
 #include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -358,11 +360,16 @@ std::string Finger::unseen(const DetailController& part) const {
     const Vec3 place = box.centre();
     const Vec2 seen = Vec2(eye->toScreen(place));
     const DetailController* inFront = fingers().seenAt(seen).part;
+    std::string refusals = game->refusalOf(part);
+    for (const auto& object : scene.objects()) {
+        const auto* hold = object->get<HoldOnOther>();
+        if (hold && hold->other() == &part) refusals += game->refusalOf(*object->get<DetailController>());
+    }
     return part.object->name + " can't be grasped at " + std::to_string(place.x) + " " +
            std::to_string(place.y) + " " + std::to_string(place.z) + ", seen at " + std::to_string(seen.x) +
            " " + std::to_string(seen.y) +
            (part.object->layer() == Layer::untouchable ? ", where it is untouchable" : "") +
-           (inFront ? ", behind " + inFront->object->name : "");
+           (inFront ? ", behind " + inFront->object->name : "") + refusals;
 }
 
 std::string Finger::explain(DetailController& part, const Transition& way) const {
@@ -543,19 +550,23 @@ std::string Finger::play(const std::string& moves) {
     std::istringstream lines(moves);
     for (std::string line; std::getline(lines, line, ';');) {
         std::istringstream words(line);
-        std::string name, verb, mistake;
+        std::string name, verb, mistake, trouble;
         int times = 0;
         if (words >> name >> verb >> times; verb == "pushed" || verb == "loaded") {
             auto& part = *scene.find(name)->get<DetailController>();
-            for (; times > 0 && mistake.empty(); --times)
-                mistake = verb == "pushed" ? push(part) : load(part);
-        } else if (const TutorClip clip = TutorClip::parse(scene, "moves: " + line, mistake);
-                   mistake.empty()) {
+            for (; times > 0 && trouble.empty(); --times)
+                trouble = verb == "pushed" ? push(part) : load(part);
+        } else {
+            const TutorClip clip = TutorClip::parse(scene, "moves: " + line, mistake);
+            if (!mistake.empty()) {
+                ADD_FAILURE() << mistake;  // whoever expects a refusal would be content with it
+                return mistake;
+            }
             for (const ClipMove& move : clip.moves) {
-                if (mistake.empty()) mistake = bring(move);
+                if (trouble.empty()) trouble = bring(move);
             }
         }
-        if (!mistake.empty()) return mistake;
+        if (!trouble.empty()) return trouble;
     }
     letGoOfAll();
     return {};

@@ -1,5 +1,7 @@
 #include "testing/weapon_test.h"
 
+#include <gmock/gmock.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -610,8 +612,8 @@ TEST_P(WeaponTest, AnswersWhatMustNotWork) {
         }
         const float penalty = game->penalty;
         const std::string trouble = finger->play(attempt.tried);
-        if (attempt.answer == Attempt::refused) {
-            EXPECT_NE(trouble, "");
+        if (!attempt.isPenalised()) {
+            EXPECT_THAT(trouble, testing::HasSubstr(attempt.refusal));
             EXPECT_EQ(game->penalty, penalty);
         } else {
             EXPECT_EQ(trouble, "");
@@ -626,7 +628,7 @@ TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
         {GameStartMode::attaching, GameStartMode::tutorial_attach}};
     for (const auto& [mode, tutorial] : tutorials) {
         for (const Attempt& attempt : hints().attempts) {
-            if (attempt.answer != Attempt::penalised || attempt.mode != mode) continue;
+            if (!attempt.isPenalised() || attempt.mode != mode) continue;
             SCOPED_TRACE(attempt.what);
             start(tutorial);
             finger->play(attempt.before);

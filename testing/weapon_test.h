@@ -13,7 +13,10 @@ struct Attempt {
     GameStartMode mode;
     std::string before;  // moves that go well; see TutorClip
     std::string tried;   // moves of which one must be refused, or that cost a penalty
-    enum Answer { refused, penalised } answer;
+    // What the refusal tells among other things: which part stands in the way, or what isn't so.
+    std::string refusal;
+    static constexpr const char* penalised = "";  // it goes, and costs time
+    bool isPenalised() const { return refusal.empty(); }
 };
 
 struct WeaponHints {
@@ -22,19 +25,19 @@ struct WeaponHints {
     // steps, which are to be mended yet. `tools/hurried KEY` tells which.
     std::map<std::string, std::string> slips = {};
     // Parts by their names.
-    const char* trigger;
-    const char* magazine = nullptr;  // dropped on that object it comes back full, if it comes out
-    const char* refill = nullptr;
-    std::string frees = {};   // moves without which it doesn't come out
-    std::string unload = {};  // ... and those without which a full one doesn't
+    const char* trigger = "trigger";
+    const char* magazine = "magazine";
+    const char* refill = "ammoBox";  // dropped on that, it comes back full; null for what is filled by hand
+    std::string frees = {};          // moves without which it doesn't come out
+    std::string unload = {};         // ... and those without which a full one doesn't
     // How it is made ready to fire: at first, and after the last shot, with a new magazine or filled by hand.
     std::string load;
-    std::string reload;
+    std::string reload = "magazine to attached";
     std::string between = {};    // moves after every shot but the last, for a weapon that doesn't load itself
     std::string slideStop = {};  // the lever that then lets the slide close, if one has held it open
     int capacity;                // shots until it is empty
     int refilled = 0;            // ... after `reload`, where that is another number
-    int shotsPerPull;            // with the trigger held: 1, or many for a weapon that goes on by itself
+    int shotsPerPull = 1;        // with the trigger held: 1, or many for a weapon that goes on by itself
     std::string automatic = {};  // moves that then set a selector to automatic fire, if it has one
     int quickShots = 1;          // so many shots of a burst come faster than the others
     std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that

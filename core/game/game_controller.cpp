@@ -170,6 +170,16 @@ void GameController::unsetTouchingLayers() {
             std::ranges::any_of(rule.when, [](const Condition& when) { return when(); }));
 }
 
+std::string GameController::refusalOf(const DetailController& part) const {
+    std::string all;
+    for (const Barred& rule : barred) {
+        if (rule.part != &part) continue;
+        for (const Condition& when : rule.when)
+            if (when()) all += "; " + (!when).told();
+    }
+    return all;
+}
+
 bool GameController::isToStay(const DetailController& part) const {
     const bool handsOn = dynamic_cast<const HoldOnOther*>(&part);  // the finger may be meant for another one
     if (handsOn || part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part))

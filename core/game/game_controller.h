@@ -91,6 +91,9 @@ public:
                                  : attachingSteps.refusal(step, stripped);
     }
 
+    // What keeps fingers off that part now.
+    std::string refusalOf(const DetailController& part) const;
+
     // Whether the step that this clip shows is the next to be done.
     bool isNext(const std::string& clip) const;
 

@@ -10,6 +10,7 @@
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 #include "core/parts/root_detail.h"
+#include "engine/audio/sound.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
@@ -203,6 +204,12 @@ TEST_F(GameTest, TheMouseTakesAPartOffAndThrowsItDown) {
     EXPECT_FALSE(cap->get<RigidBody>()->isKinematic());
     step(120);
     EXPECT_NEAR(cap->position().y, 0.1f, 0.02f) << "it lies on the table";
+    std::vector<std::string> heard;
+    onClipPlayed = [&](const Clip& clip, float, float) { heard.push_back(clip.name); };
+    cap->setPosition(cap->position() + kUp * 0.5f);
+    step(60);
+    onClipPlayed = nullptr;
+    EXPECT_THAT(heard, testing::ElementsAre("fallMedium"));
     EXPECT_EQ(cap->parent(), game->frame->object);
 }
 
@@ -228,20 +235,52 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
     }
 }
 
-TEST_F(GameTest, PartsLookAsTheSceneTells) {
-    std::string block = std::string(kBlock) + R"(  looks:
-    class: PartLooks
-    knob, cap: solid faint clear
-    frame:
-      - solid clear faint
-      - faint for off while lever open and cap not off or firing
-)";
+// The block with more parts and looks.
+static std::string withLooks(const std::string& parts, const std::string& looks) {
+    std::string block = kBlock + ("  looks:\n    class: PartLooks\n" + looks);
     block.insert(block.find("soundError"),
                  "solidMaterial: asDrawn, transparentMaterial: xrayBlackMaterial, "
                  "transparentMaterial2: xrayGreenMaterial, ");
-    block.insert(block.find("objects:"),
-                 "  knob: {on: frame, at: [0, 20], shape: {material: steel, box: [-5..5, 20..30, 10]}}\n"
-                 "  screw: {on: frame, at: [9, 20], shape: {material: steel, box: [8..10, 20..25, 2]}}\n");
+    return block.insert(block.find("objects:"), parts);
+}
+
+TEST_F(GameTest, XRayedTheFrameLetsAFingerThroughToWhatComesOutOfIt) {
+    begin(GameStartMode::firing, withLooks(R"(
+  plug:
+    class: RailPart
+    at: [0, 10]
+    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-5..5, 5..15, 5]}
+  works:
+    class: TestLever
+    at: [0, -10]
+    toAngle: [0, 60, 0]
+    shape: {material: steel, box: [-5..5, -15..-5, 5]}
+)",
+                                           "    frame: solid clear faint\n"));
+    const auto taken = [&](const char* part) {
+        step();
+        const Vec3 place = solidBounds(*text->scene->find(part)->get<DetailController>()->object).centre();
+        return game->mtCtrl->seenAt(Vec2(eye->toScreen(place))).part->object->name;
+    };
+    EXPECT_EQ(taken("plug"), "frame");
+    game->ToggleTransparent();
+    EXPECT_EQ(taken("plug"), "plug");
+    EXPECT_EQ(taken("works"), "frame");
+}
+
+TEST_F(GameTest, PartsLookAsTheSceneTells) {
+    const std::string block = withLooks(
+        "  knob: {on: frame, at: [0, 20], shape: {material: steel, box: [-5..5, 20..30, 10]}}\n"
+        "  screw: {on: frame, at: [9, 20], shape: {material: steel, box: [8..10, 20..25, 2]}}\n",
+        R"(    knob, cap: solid faint clear
+    frame:
+      - solid clear faint
+      - faint for off while lever open and cap not off or firing
+)");
     const auto look = [&](const char* part) {
         step();
         const Material* material = text->scene->find(part)->get<ModelView>()->material;

@@ -12,10 +12,10 @@ Condition::Condition(const DetailController* itsPart, Fit isFitting, Words itsWo
 }
 
 std::string Condition::told() const {
-    const std::string said = words ? words() : "";
+    const std::string said = words ? words(isNegated) : "";
     if (part) return part->object->name + (isNegated ? " must not be " : " must be ") + said;
     if (said.empty()) return "something else does not allow it";
-    return isNegated ? "not: " + said : said;
+    return isNegated && !isCompound ? "not: " + said : said;
 }
 
 std::string Condition::mistake() const {
@@ -38,34 +38,46 @@ Condition Condition::operator!() const {
     return opposite;
 }
 
+// Of two that must both hold, what is told is the one that doesn't.
+static std::string bothTold(const Condition& one, const Condition& other) {
+    if (one() != other()) return one() ? other.told() : one.told();
+    return one.told() + " and " + other.told();
+}
+
 Condition Condition::operator&&(const Condition& other) const {
     Condition both([one = *this, other] { return one() && other(); });
-    both.words = [one = *this, other] { return one.told() + " and " + other.told(); };
+    both.isCompound = true;
+    both.words = [one = *this, other](bool isNot) {
+        return isNot ? (!one).told() + " or " + (!other).told() : bothTold(one, other);
+    };
     return both;
 }
 
 Condition Condition::operator||(const Condition& other) const {
     Condition either([one = *this, other] { return one() || other(); });
-    either.words = [one = *this, other] { return one.told() + " or " + other.told(); };
+    either.isCompound = true;
+    either.words = [one = *this, other](bool isNot) {
+        return isNot ? bothTold(!one, !other) : one.told() + " or " + other.told();
+    };
     either.alternatives = {*this, other};
     return either;
 }
 
 Condition off(const DetailController* part) {
     return Condition(
-        part, [part](int state) { return part->isOff(state); }, [] { return "off"; }, true);
+        part, [part](int state) { return part->isOff(state); }, [](bool) { return "off"; }, true);
 }
 
 Condition in(const DetailController* part) {
     return Condition(
-        part, [part](int state) { return state == part->home(); }, [] { return "in"; });
+        part, [part](int state) { return state == part->home(); }, [](bool) { return "in"; });
 }
 
 Condition is(const DetailController* part, std::vector<int> states) {
     const auto fits = [states](int state) {
         return std::find(states.begin(), states.end(), state) != states.end();
     };
-    const auto names = [part, states] {
+    const auto names = [part, states](bool) {
         std::string all;
         for (const int state : states)
             all += (all.empty() ? "'" : " or '") + part->stateName(state) + "'";
@@ -76,7 +88,7 @@ Condition is(const DetailController* part, std::vector<int> states) {
 
 Condition any(const DetailController* part) {
     return Condition(
-        part, [](int) { return true; }, [] { return "any"; }, true);
+        part, [](int) { return true; }, [](bool) { return "any"; }, true);
 }
 
 Condition held(const DetailController* part) {
@@ -86,6 +98,7 @@ Condition held(const DetailController* part) {
 
 Condition later(const Condition& field) {
     Condition asked([&field] { return field(); });
-    asked.words = [&field] { return field.told(); };
+    asked.isCompound = true;
+    asked.words = [&field](bool isNot) { return isNot ? (!field).told() : field.told(); };
     return asked;
 }

@@ -20,7 +20,7 @@ public:
     template <class Test>
     requires std::predicate<Test&> &&
         (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords = {})
-        : test(std::move(itsTest)), words([itsWords] { return itsWords; }) {}
+        : test(std::move(itsTest)), words([itsWords](bool) { return itsWords; }) {}
 
     bool operator()() const { return !test || test(); }
     // Whether anything is asked at all.
@@ -49,7 +49,7 @@ private:
     friend Condition any(const DetailController*);
     friend Condition later(const Condition&);
     using Fit = std::function<bool(int state)>;
-    using Words = std::function<std::string()>;
+    using Words = std::function<std::string(bool isNegated)>;
     // The part is in a state that fits. Of a part that is missing it holds or not as the last word says.
     Condition(const DetailController* itsPart, Fit isFitting, Words itsWords, bool holdsIfMissing = false);
 
@@ -58,6 +58,7 @@ private:
     const DetailController* part = nullptr;
     bool isPartMissing = false;
     bool isNegated = false;
+    bool isCompound = false;  // its words say themselves what they are when negated
     Words words;
     std::vector<Condition> alternatives;  // of which one is enough
 };

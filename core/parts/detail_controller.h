@@ -65,6 +65,8 @@ public:
     virtual void onUpdate() {}  // every pass, several in a frame
 
     Vec3 getPivot() const { return object->position(); }
+    // What besides its table holds it up now, for a refusal.
+    virtual std::string heldUp() const { return {}; }
     // Whether fingers reach the part.
     void unsetTouchingLayer(bool isUnTouching);
     // Hand the finger that holds this part over to another one.

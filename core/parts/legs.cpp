@@ -460,7 +460,10 @@ std::string Legs::refusal(const Transition& way) const {
     for (const Condition& holds : way.conditions) {
         if (!holds()) all += "; " + holds.told();
     }
-    return all;
+    for (const Leg::Stop& stop : current().stops) {
+        if (stop.when()) all += "; " + (!stop.when).told();
+    }
+    return all + part.heldUp();
 }
 
 void Legs::perform(const Transition& way) {

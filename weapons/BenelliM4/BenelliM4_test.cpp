@@ -5,11 +5,10 @@ WEAPON_TEST(BenelliM4,
             {
                 .weapon = "BenelliM4",
                 .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
+                .refill = nullptr,
                 .load = "boltCarrier to attached 100%",
                 .reload = "shellRelease to lowered; tubePort loaded 7 times; boltCarrier to attached 100%",
                 .capacity = 7,  // one has left its chamber before
-                .shotsPerPull = 1,
                 .safe = "safety to on",
                 .attempts =
                     {
@@ -17,15 +16,18 @@ WEAPON_TEST(BenelliM4,
                          "cap to detached; barrel to detached; rightHandguard to detached; "
                          "leftHandguard to detached",
                          Attempt::penalised},
+                        {"the carrier out past its handle", GameStartMode::firing,
+                         "cap to detached; barrel to detached", "boltCarrier to detached",
+                         "chargingHandle must be off"},
                         {"the barrel under its cap", GameStartMode::firing, "", "barrel to detached",
-                         Attempt::refused},
+                         "cap must be off"},
                         {"a gas piston behind its plug", GameStartMode::attaching,
                          "rightGasPiston to attached; rightGasPlug to attached", "rightGasPiston to detached",
-                         Attempt::refused},
+                         "rightGasPlug must be off"},
                         {"the trigger group with its pin in", GameStartMode::firing, "",
-                         "triggerHousing to detached", Attempt::refused},
+                         "triggerHousing to detached", "housingPin must not be 'closed'"},
                         {"a carrier without its cam pin", GameStartMode::attaching, "bolt to attached",
-                         "boltCarrier to attached", Attempt::refused},
+                         "boltCarrier to attached", "camPin must be in"},
                     },
             });
 

@@ -1,31 +1,26 @@
 #include "weapons/PYa/game.h"
 #include "weapons/common/moving_barrel_test.h"
 
-WEAPON_TEST(PYa,
-            {
-                .weapon = "PYa",
-                .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
-                .magazine = "magazine",
-                .refill = "ammoBox",
-                .load = "slide to attached 100%",
-                .reload = "magazine to attached",
-                .slideStop = "slideStop",
-                .capacity = 18,
-                .shotsPerPull = 1,
-                .safe = "safety to safe",
-                .attempts =
-                    {
-                        {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
-                         Attempt::refused},
-                        {"the spring under the barrel", GameStartMode::firing,
-                         "slideStop to detached; slide to detached", "recoil to detached", Attempt::refused},
-                        {"the barrel before the spring", GameStartMode::attaching, "", "barrel to attached",
-                         Attempt::refused},
-                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                         "slide to attached 100%", Attempt::penalised},
-                    },
-            });
+WEAPON_TEST(PYa, {
+                     .weapon = "PYa",
+                     .slips = {{"*", "to be mended"}},
+                     .load = "slide to attached 100%",
+                     .slideStop = "slideStop",
+                     .capacity = 18,
+                     .safe = "safety to safe",
+                     .attempts =
+                         {
+                             {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
+                              "slideStop must be off"},
+                             {"the spring under the barrel", GameStartMode::firing,
+                              "slideStop to detached; slide to detached", "recoil to detached",
+                              "barrel must be off"},
+                             {"the barrel before the spring", GameStartMode::attaching, "",
+                              "barrel to attached", "recoil must be in"},
+                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                              "slide to attached 100%", Attempt::penalised},
+                         },
+                 });
 
 namespace {
 

@@ -1,34 +1,31 @@
 #include "testing/weapon_test.h"
 #include "weapons/af/game.h"
 
-WEAPON_TEST(af, {
-                    .weapon = "af",
-                    .slips = {{"*", "to be mended"}},
-                    .trigger = "trigger",
-                    .magazine = "magazine",
-                    .refill = "ammoBox",
-                    .load = "selector to single; bolt to attached 100%",
-                    .reload = "magazine to attached; bolt to attached 100%",
-                    .capacity = 25,
-                    .shotsPerPull = 1,
-                    .automatic = "selector to automatic",
-                    .safe = "safety to on",
-                    .attempts =
-                        {
-                            {"the cover under its lever", GameStartMode::detaching, "", "cover to detached",
-                             Attempt::refused},
-                            {"the trigger guard with its screw in", GameStartMode::detaching,
-                             "magazine to detached", "triggerGuard to detached", Attempt::refused},
-                            {"a ring before the cleaning rod", GameStartMode::detaching, "",
-                             "frontRing to detached", Attempt::refused},
-                            {"the locks onto a barrel that is not on its stop", GameStartMode::attaching,
-                             "barrel to attached 0%", "rightLock to attached", Attempt::refused},
-                            {"a clip over a closed bolt", GameStartMode::firing, "", "stripperClip to seated",
-                             Attempt::refused},
-                            {"the cleaning rod before the chamber is clear", GameStartMode::detaching,
-                             "magazine to detached", "cleaningRod to detached", Attempt::penalised},
-                        },
-                });
+WEAPON_TEST(af,
+            {
+                .weapon = "af",
+                .slips = {{"*", "to be mended"}},
+                .load = "selector to single; bolt to attached 100%",
+                .reload = "magazine to attached; bolt to attached 100%",
+                .capacity = 25,
+                .automatic = "selector to automatic",
+                .safe = "safety to on",
+                .attempts =
+                    {
+                        {"the cover under its lever", GameStartMode::detaching, "", "cover to detached",
+                         "coverLever must not be 'locked'"},
+                        {"the trigger guard with its screw in", GameStartMode::detaching,
+                         "magazine to detached", "triggerGuard to detached", "guardScrew must be off"},
+                        {"a ring before the cleaning rod", GameStartMode::detaching, "",
+                         "frontRing to detached", "cleaningRod must be off"},
+                        {"the locks onto a barrel that is not on its stop", GameStartMode::attaching,
+                         "barrel to attached 0%", "rightLock to attached", "the barrel must be on its stop"},
+                        {"a clip over a closed bolt", GameStartMode::firing, "", "stripperClip to seated",
+                         "the bolt must be open"},
+                        {"the cleaning rod before the chamber is clear", GameStartMode::detaching,
+                         "magazine to detached", "cleaningRod to detached", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

@@ -27,9 +27,9 @@ void afGameCtrl::describeAction() {
     // The hand that has drawn the bolt back catches it there with a push upwards. A clip keeps it there, too.
     slideStopObj->raisedByHandWhen = held(slideStopObj) || isPushedUp;
     slideStopObj->liftedWhen = isClipIn;
-    clip1Obj->goesIn = clip2Obj->goesIn = [this] {
-        return !slideObj->isInside() || slideObj->isHeldOpen || slideObj->isBehindSlideStop();
-    };
+    clip1Obj->goesIn = clip2Obj->goesIn = {
+        [this] { return !slideObj->isInside() || slideObj->isHeldOpen || slideObj->isBehindSlideStop(); },
+        "the bolt must be open"};
 }
 
 void afGameCtrl::describeFurniture() {

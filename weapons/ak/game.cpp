@@ -10,7 +10,8 @@ void AKGameController::describe() {
     bayonetObj->goesOn().when(!is(ramrodObj, CleaningRod::drawn));
     // A tube that is not home stands in the lever's way.
     gasTubeLockObj->stopAt(gasTubeLockObj->toAngle, !in(gasTubeObj) && !off(gasTubeObj));
-    selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    selectorObj->stopAt(selectorObj->autoAngle,
+                        {[this] { return slideObj->isDrawnBack(); }, "the bolt carrier is drawn back"});
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
 }
 

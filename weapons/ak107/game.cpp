@@ -10,7 +10,6 @@ void ak107GameCtrl::describe() {
 
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
-    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
     stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         caseObj->jolt(unfoldingJolt);
     });

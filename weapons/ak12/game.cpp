@@ -11,7 +11,6 @@ void ak12GameCtrl::describe() {
 
     selectorObj->stopAt(selectorObj->autoAngle, [this] { return boltCarrierObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
-    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
     caseObj->way().also(RailPart::inside).spring(Spring::toStart(1).when([this] {
         return caseObj->travelled() < nearlyIn;
     }));
@@ -68,7 +67,9 @@ void ak12GameCtrl::describeTouch() {
     });
     stockRubberObj->goesOn().when(!isStockInWay);
     caseObj->goesOn().when(!isStockInWay);
-    bar(caseObj, !off(caseObj) && (isStockInWay || [this] { return !stockRubberObj->isClearOfCase(); }));
+    bar(caseObj,
+        !off(caseObj) && (isStockInWay || !Condition([this] { return stockRubberObj->isClearOfCase(); },
+                                                     "the butt pad must be clear of it")));
     bar(stockRubberObj, !off(stockRubberObj) && isStockInWay);
     bar(stockLeverObj, !isFiringGame || isStockInWay);
     bar(stockPlasticObj, !isFiringGame || (is(stockObj, SideFoldingStock::folded) && isStockInWay));

@@ -27,13 +27,11 @@ void AK74MGameController::describe() {
 
 // The two stocks change places on one hinge, when its pin is out.
 void AK74MGameController::describeStocks() {
-    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
     const Condition isNoneFolding = (in(ButtstockPlasticObj) || off(ButtstockPlasticObj)) &&
                                     (in(ButtstockMetalObj) || off(ButtstockMetalObj));
     for (SideFoldingStock* stock : {ButtstockPlasticObj, ButtstockMetalObj}) {
         stock->way().also(SideFoldingStock::unfolded, SideFoldingStock::swinging).when(in(ButtstockPinObj));
         stock->way().also(SideFoldingStock::unfolded, SideFoldingStock::comingOff).when(off(ButtstockPinObj));
-        stock->stopAt(stock->blockByTableAngle, isLyingNormally);
         stock->stopAt(stock->blockByOpticsAngle, !off(OpticsObj));
         bar(stock, [this, stock] {
             const bool isUnderneath =

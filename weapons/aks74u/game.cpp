@@ -12,11 +12,9 @@ void aks74uGameCtrl::describe() {
     BulletEmmiterObj->feedsWhen = HammerObj->strikesWhen = in(BoltObj);
 
     // The sight stands over the cover, and in the way of the stock.
-    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
     CoverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(off(OpticsObj));
     OpticsObj->goesOn().when(in(CoverObj) && !is(ButtstockObj, SideFoldingStock::folded) &&
                              !held(ButtstockObj));
-    ButtstockObj->stopAt(ButtstockObj->blockByTableAngle, isLyingNormally);
     ButtstockObj->stopAt(ButtstockObj->blockByOpticsAngle, !off(OpticsObj));
 }
 

@@ -5,21 +5,16 @@
 WEAPON_TEST(apb, {
                      .weapon = "apb",
                      .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
-                     .magazine = "magazine",
-                     .refill = "ammoBox",
                      .load = "safety to single; slide to attached 100%",
-                     .reload = "magazine to attached",
                      .slideStop = "slideStop",
                      .capacity = 20,
-                     .shotsPerPull = 1,
                      .automatic = "safety to automatic",
                      .safe = "safety to safe",
                      .attempts =
                          {
                              {"taking the slide off with the silencer on", GameStartMode::firing,
                               "safety to single; slide to attached 100%; guard to opened",
-                              "slide to detached", Attempt::refused},
+                              "slide to detached", "not: the silencer is on the barrel"},
                              {"the stock before the silencer", GameStartMode::detaching,
                               "magazine to detached; safety to single; slide to attached 100%",
                               "stock to detached", Attempt::penalised},

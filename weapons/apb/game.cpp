@@ -8,9 +8,10 @@ void APBGameController::describe() {
     objTrubka->goesOn().when(off(slideObj));
     recoilObj->goesOn().when(in(objTrubka));
     slideObj->goesOn().when(in(objTrubka));
-    slideObj->way().also(TippingSlide::slidingOff).rearStop(objGlushak->slideStop, [this] {
-        return objGlushak->isOnBarrel();
-    });
+    slideObj->way()
+        .also(TippingSlide::slidingOff)
+        .rearStop(objGlushak->slideStop,
+                  {[this] { return objGlushak->isOnBarrel(); }, "the silencer is on the barrel"});
 
     const Condition isSilencerOn = is(objGlushak, {APB_glushak::attached, APB_glushak::priklad_attach});
     comesApart({objTrubka, objPriklad});

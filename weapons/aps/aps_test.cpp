@@ -4,20 +4,15 @@
 WEAPON_TEST(aps, {
                      .weapon = "aps",
                      .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
-                     .magazine = "magazine",
-                     .refill = "ammoBox",
                      .load = "safety to single; slide to attached 100%",
-                     .reload = "magazine to attached",
                      .slideStop = "slideStop",
                      .capacity = 20,
-                     .shotsPerPull = 1,
                      .automatic = "safety to automatic",
                      .safe = "safety to safe",
                      .attempts =
                          {
                              {"opening the guard under a hammer that is down", GameStartMode::firing,
-                              "safety to single", "guard to opened", Attempt::refused},
+                              "safety to single", "guard to opened", "hammer must be 'cocked'"},
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "safety to single; slide to attached 100%", Attempt::penalised},
                          },

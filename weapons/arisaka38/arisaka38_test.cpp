@@ -1,39 +1,38 @@
 #include "testing/weapon_test.h"
 #include "weapons/arisaka38/game.h"
 
-WEAPON_TEST(arisaka38,
+WEAPON_TEST(
+    arisaka38,
+    {
+        .weapon = "arisaka38",
+        .slips = {{"*", "to be mended"}},
+        .refill = nullptr,
+        .load = "bolt to drawn 100%; bolt to closed",
+        .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "
+                  "stripperClip to detached; bolt to closed",
+        .between = "bolt to drawn 100%; bolt to closed",
+        .capacity = 4,
+        .refilled = 5,
+        .safe = "safety to safe",
+        .attempts =
             {
-                .weapon = "arisaka38",
-                .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
-                .load = "bolt to drawn 100%; bolt to closed",
-                .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "
-                          "stripperClip to detached; bolt to closed",
-                .between = "bolt to drawn 100%; bolt to closed",
-                .capacity = 4,
-                .refilled = 5,
-                .shotsPerPull = 1,
-                .safe = "safety to safe",
-                .attempts =
-                    {
-                        {"the bolt past its stop", GameStartMode::detaching, "bolt to drawn 100%",
-                         "bolt to detached", Attempt::refused},
-                        {"the bolt before the chamber is clear", GameStartMode::detaching, "",
-                         "cleaningRod to detached; floorplate to detached; bolt to drawn 100%",
-                         Attempt::penalised},
-                        {"a bolt without its safety knob", GameStartMode::attaching,
-                         "mainspring to attached; striker to attached", "bolt to closed", Attempt::refused},
-                        {"the safety knob before the mainspring", GameStartMode::attaching,
-                         "striker to attached", "safety to attached", Attempt::refused},
-                        {"making it safe while it is not cocked", GameStartMode::firing, "", "safety to safe",
-                         Attempt::refused},
-                        {"a cartridge through a loaded clip", GameStartMode::firing,
-                         "bolt to drawn 100%; stripperClip to seated", "loadingPort loaded 1 times",
-                         Attempt::refused},
-                        {"the cleaning rod past the bayonet", GameStartMode::firing, "bayonet to attached",
-                         "cleaningRod to detached", Attempt::refused},
-                    },
-            });
+                {"the bolt past its stop", GameStartMode::detaching, "bolt to drawn 100%", "bolt to detached",
+                 "boltStop must not be 'closed'"},
+                {"the bolt before the chamber is clear", GameStartMode::detaching, "",
+                 "cleaningRod to detached; floorplate to detached; bolt to drawn 100%", Attempt::penalised},
+                {"a bolt without its safety knob", GameStartMode::attaching,
+                 "mainspring to attached; striker to attached", "bolt to closed", "safety must be in"},
+                {"the safety knob before the mainspring", GameStartMode::attaching, "striker to attached",
+                 "safety to attached", "mainspring must be in"},
+                {"making it safe while it is not cocked", GameStartMode::firing, "", "safety to safe",
+                 "the striker must be cocked"},
+                {"a cartridge through a loaded clip", GameStartMode::firing,
+                 "bolt to drawn 100%; stripperClip to seated", "loadingPort loaded 1 times",
+                 "the port must take one"},
+                {"the cleaning rod past the bayonet", GameStartMode::firing, "bayonet to attached",
+                 "cleaningRod to detached", "bayonet must be off"},
+            },
+    });
 
 namespace {
 

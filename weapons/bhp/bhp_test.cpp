@@ -1,36 +1,31 @@
 #include "weapons/bhp/game.h"
 #include "weapons/common/moving_barrel_test.h"
 
-WEAPON_TEST(bhp,
-            {
-                .weapon = "bhp",
-                .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
-                .magazine = "magazine",
-                .refill = "ammoBox",
-                .load = "slide to attached 100%",
-                .reload = "magazine to attached",
-                .slideStop = "slideStop",
-                .capacity = 13,
-                .shotsPerPull = 1,
-                .safe = "safety to safe",
-                .attempts =
-                    {
-                        {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
-                         Attempt::refused},
-                        {"the pin under a closed slide", GameStartMode::firing, "", "slideStop to detached",
-                         Attempt::refused},
-                        {"the slide with the safety on", GameStartMode::firing,
-                         "slide to notched; slideStop to detached", "slide to detached", Attempt::refused},
-                        {"the slide without its barrel", GameStartMode::attaching, "", "slide to attached",
-                         Attempt::refused},
-                        {"the slide stop into a closed slide", GameStartMode::attaching,
-                         "barrel to attached; recoil to attached; slide to attached", "slideStop to lowered",
-                         Attempt::refused},
-                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                         "slide to attached 100%", Attempt::penalised},
-                    },
-            });
+WEAPON_TEST(bhp, {
+                     .weapon = "bhp",
+                     .slips = {{"*", "to be mended"}},
+                     .load = "slide to attached 100%",
+                     .slideStop = "slideStop",
+                     .capacity = 13,
+                     .safe = "safety to safe",
+                     .attempts =
+                         {
+                             {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
+                              "slideStop must be off"},
+                             {"the pin under a closed slide", GameStartMode::firing, "",
+                              "slideStop to detached", "the slide must stand at its mark"},
+                             {"the slide with the safety on", GameStartMode::firing,
+                              "slide to notched; slideStop to detached", "slide to detached",
+                              "safety must not be 'safe'"},
+                             {"the slide without its barrel", GameStartMode::attaching, "",
+                              "slide to attached", "barrel must be in"},
+                             {"the slide stop into a closed slide", GameStartMode::attaching,
+                              "barrel to attached; recoil to attached; slide to attached",
+                              "slideStop to lowered", "the slide must be drawn back"},
+                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                              "slide to attached 100%", Attempt::penalised},
+                         },
+                 });
 
 class Bhp : public MovingBarrelTest {};
 INSTANTIATE_TEST_SUITE_P(bhp, Bhp, testing::Values(&bhpHints));

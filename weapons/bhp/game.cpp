@@ -8,7 +8,8 @@ void bhpGameCtrl::describe() {
     const Condition isReady = is(safetyObj, FireSelector::single);
     // The notch lies behind the slide stop: that goes in and out there alone, and no hand raises it.
     keepOnPin(safetyObj, never);
-    slideStopObj->goesOn().when([this] { return slideObj->isBehindSlideStop(); });
+    slideStopObj->goesOn().when(
+        {[this] { return slideObj->isBehindSlideStop(); }, "the slide must be drawn back"});
     slideStopObj->raisedByHandWhen = held(slideStopObj) && isReady;
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isReady).when([this] {
         return triggerObj->triggeredPercent < 0.3f;

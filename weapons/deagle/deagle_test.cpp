@@ -1,38 +1,33 @@
 #include "testing/weapon_test.h"
 #include "weapons/deagle/game.h"
 
-WEAPON_TEST(deagle,
-            {
-                .weapon = "deagle",
-                .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
-                .magazine = "magazine",
-                .refill = "ammoBox",
-                .load = "slide to attached 100%",
-                .reload = "magazine to attached",
-                .slideStop = "slideStop",
-                .capacity = 7,
-                .shotsPerPull = 1,
-                .safe = "safety to safe",
-                .attempts =
-                    {
-                        {"the barrel with its lever closed", GameStartMode::firing, "", "barrel to detached",
-                         Attempt::refused},
-                        {"the barrel over a chambered round", GameStartMode::detaching,
-                         "magazine to detached; slideLock to open", "barrel to detached", Attempt::refused},
-                        {"the slide under its barrel", GameStartMode::firing, "slideLock to open",
-                         "slide to detached", Attempt::refused},
-                        {"the piston under the recoil spring", GameStartMode::firing,
-                         "slideLock to open; barrel to detached; slide to detached", "piston to detached",
-                         Attempt::refused},
-                        {"the recoil spring before the piston", GameStartMode::attaching, "",
-                         "recoil to attached", Attempt::refused},
-                        {"the slide without what lies in it", GameStartMode::attaching, "",
-                         "slide to attached", Attempt::penalised},
-                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                         "slide to attached 100%", Attempt::penalised},
-                    },
-            });
+WEAPON_TEST(deagle, {
+                        .weapon = "deagle",
+                        .slips = {{"*", "to be mended"}},
+                        .load = "slide to attached 100%",
+                        .slideStop = "slideStop",
+                        .capacity = 7,
+                        .safe = "safety to safe",
+                        .attempts =
+                            {
+                                {"the barrel with its lever closed", GameStartMode::firing, "",
+                                 "barrel to detached", "barrel must not be in"},
+                                {"the barrel over a chambered round", GameStartMode::detaching,
+                                 "magazine to detached; slideLock to open", "barrel to detached",
+                                 "cartridge must not be 'chambered'"},
+                                {"the slide under its barrel", GameStartMode::firing, "slideLock to open",
+                                 "slide to detached", "barrel must be off"},
+                                {"the piston under the recoil spring", GameStartMode::firing,
+                                 "slideLock to open; barrel to detached; slide to detached",
+                                 "piston to detached", "recoil must be off"},
+                                {"the recoil spring before the piston", GameStartMode::attaching, "",
+                                 "recoil to attached", "piston must be in"},
+                                {"the slide without what lies in it", GameStartMode::attaching, "",
+                                 "slide to attached", Attempt::penalised},
+                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                 "", "slide to attached 100%", Attempt::penalised},
+                            },
+                    });
 
 namespace {
 

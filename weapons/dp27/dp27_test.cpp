@@ -4,9 +4,6 @@
 WEAPON_TEST(dp27, {
                       .weapon = "dp27",
                       .slips = {{"*", "to be mended"}},
-                      .trigger = "trigger",
-                      .magazine = "magazine",
-                      .refill = "ammoBox",
                       .load = "boltCarrier to onSear",
                       .reload = "magazine to attached; boltCarrier to onSear",
                       .capacity = 47,
@@ -14,13 +11,13 @@ WEAPON_TEST(dp27, {
                       .attempts =
                           {
                               {"the barrel out with the carrier closed", GameStartMode::firing, "",
-                               "barrel to detached", Attempt::refused},
+                               "barrelLock to pressed", "not: the carrier must be drawn back"},
                               {"the trigger housing off with its lock in", GameStartMode::firing, "",
-                               "triggerHousing to detached", Attempt::refused},
+                               "triggerHousing to detached", "housingPin must be off"},
                               {"the carrier out with the housing on", GameStartMode::firing, "",
-                               "boltCarrier to detached", Attempt::refused},
+                               "boltCarrier to detached", "triggerHousing must be off"},
                               {"the bipod off with its clamp on", GameStartMode::firing, "",
-                               "bipod to detached", Attempt::refused},
+                               "bipod to detached", "bipodClamp must be off"},
                               {"the trigger housing off before the pan", GameStartMode::detaching, "",
                                "housingPin to detached; triggerHousing to detached", Attempt::penalised},
                           },

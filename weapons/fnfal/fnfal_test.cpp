@@ -1,31 +1,27 @@
 #include "testing/weapon_test.h"
 #include "weapons/fnfal/game.h"
 
-WEAPON_TEST(fnfal,
-            {
-                .weapon = "fnfal",
-                .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
-                .magazine = "magazine",
-                .refill = "ammoBox",
-                .load = "chargingHandle to inSlot 100%",
-                .reload = "magazine to attached; chargingHandle to inSlot 100%",
-                .capacity = 20,
-                .shotsPerPull = 1,
-                .automatic = "selector to automatic",
-                .safe = "selector to safe",
-                .attempts =
-                    {
-                        {"the cover off a closed receiver", GameStartMode::detaching, "", "cover to detached",
-                         Attempt::refused},
-                        {"breaking it open with the bolt drawn back", GameStartMode::firing, "",
-                         "chargingHandle to inSlot 100% held; takedownLever to open", Attempt::refused},
-                        {"the carrier in without its bolt", GameStartMode::attaching, "",
-                         "boltCarrier to attached", Attempt::refused},
-                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                         "chargingHandle to inSlot 100%", Attempt::penalised},
-                    },
-            });
+WEAPON_TEST(fnfal, {
+                       .weapon = "fnfal",
+                       .slips = {{"*", "to be mended"}},
+                       .load = "chargingHandle to inSlot 100%",
+                       .reload = "magazine to attached; chargingHandle to inSlot 100%",
+                       .capacity = 20,
+                       .automatic = "selector to automatic",
+                       .safe = "selector to safe",
+                       .attempts =
+                           {
+                               {"the cover off a closed receiver", GameStartMode::detaching, "",
+                                "cover to detached", "lower must not be 'closed'"},
+                               {"breaking it open with the bolt drawn back", GameStartMode::firing, "",
+                                "chargingHandle to inSlot 100% held; takedownLever to open",
+                                "the bolt carrier is drawn back"},
+                               {"the carrier in without its bolt", GameStartMode::attaching, "",
+                                "boltCarrier to attached", "bolt must be in"},
+                               {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                "", "chargingHandle to inSlot 100%", Attempt::penalised},
+                           },
+                   });
 
 namespace {
 

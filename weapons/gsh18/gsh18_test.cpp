@@ -3,37 +3,32 @@
 #include "weapons/gsh18/game.h"
 
 WEAPON_TEST(
-    gsh18,
-    {
-        .weapon = "gsh18",
-        .slips = {{"*", "to be mended"}},
-        .trigger = "trigger",
-        .magazine = "magazine",
-        .refill = "ammoBox",
-        .load = "slide to attached 100%",
-        .reload = "magazine to attached",
-        .slideStop = "slideStop",
-        .capacity = 18,
-        .shotsPerPull = 1,
-        .attempts =
-            {
-                {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
-                 Attempt::refused},
-                {"the slide with a cocked striker", GameStartMode::firing,
-                 "slide to attached 100%; slideStop to detached", "slide to detached", Attempt::refused},
-                {"the bolt behind a barrel that is home", GameStartMode::firing,
-                 "slideStop to detached; slide to detached; recoil to detached; firingPin to detached",
-                 "bolt to detached", Attempt::refused},
-                {"the barrel before the bolt", GameStartMode::firing,
-                 "slideStop to detached; slide to detached; recoil to detached; firingPin to detached",
-                 "barrel to detached", Attempt::refused},
-                {"the striker without its bolt", GameStartMode::attaching, "", "firingPin to attached",
-                 Attempt::refused},
-                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
-                 "slide to attached 100%; slide to attached 100%", "magazine to detached",
-                 Attempt::penalised},
-            },
-    });
+    gsh18, {
+               .weapon = "gsh18",
+               .slips = {{"*", "to be mended"}},
+               .load = "slide to attached 100%",
+               .slideStop = "slideStop",
+               .capacity = 18,
+               .attempts =
+                   {
+                       {"the slide with its pin in", GameStartMode::firing, "", "slide to detached",
+                        "slideStop must be off"},
+                       {"the slide with a cocked striker", GameStartMode::firing,
+                        "slide to attached 100%; slideStop to detached", "slide to detached",
+                        "the striker must not be cocked"},
+                       {"the bolt behind a barrel that is home", GameStartMode::firing,
+                        "slideStop to detached; slide to detached; recoil to detached; firingPin to detached",
+                        "bolt to detached", "barrel must not be in"},
+                       {"the barrel before the bolt", GameStartMode::firing,
+                        "slideStop to detached; slide to detached; recoil to detached; firingPin to detached",
+                        "barrel to detached", "bolt must be off"},
+                       {"the striker without its bolt", GameStartMode::attaching, "", "firingPin to attached",
+                        "the bolt must be locked"},
+                       {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                        "slide to attached 100%; slide to attached 100%", "magazine to detached",
+                        Attempt::penalised},
+                   },
+           });
 
 namespace {
 

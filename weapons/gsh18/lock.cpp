@@ -28,12 +28,7 @@ void gsh18Bolt::describe(Legs& legs) {
         .spring(Spring::toStart(kHomeSpeed).when(isNearlyIn));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
-    legs.go(seated, comingOut)
-        .held()
-        .atStart()
-        .when([this] { return isFree(); })
-        .placed(0.05f)
-        .sound(soundOutPos);
+    legs.go(seated, comingOut).held().atStart().when(later(isFree)).placed(0.05f).sound(soundOutPos);
     legs.go(comingOut, seated).atStart().sound(soundOnPos);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);

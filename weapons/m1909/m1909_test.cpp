@@ -18,29 +18,28 @@ std::string fill(int count) {
 
 }  // namespace
 
-WEAPON_TEST(
-    m1909,
-    {
-        .weapon = "m1909",
-        .slips = {{"*", "to be mended"}},
-        .trigger = "trigger",
-        .load = "",
-        .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",
-        .capacity = 6,
-        .shotsPerPull = 1,
-        .attempts =
-            {
-                {"the crane without its latch", GameStartMode::firing, "", "crane to open", Attempt::refused},
-                {"the crane off with its lock in", GameStartMode::detaching, "latch to pressed",
-                 "crane to slidingOff", Attempt::refused},
-                {"a grip with its screw in", GameStartMode::detaching, "", "leftGrip to detached",
-                 Attempt::refused},
-                {"the grips before the round", GameStartMode::detaching,
-                 "gripScrew to detached; leftGrip to detached", "rightGrip to detached", Attempt::penalised},
-                {"a shot before it is taken apart", GameStartMode::detaching, "", "trigger to pulled",
-                 Attempt::penalised},
-            },
-    });
+WEAPON_TEST(m1909, {
+                       .weapon = "m1909",
+                       .slips = {{"*", "to be mended"}},
+                       .refill = nullptr,
+                       .load = "",
+                       .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",
+                       .capacity = 6,
+                       .attempts =
+                           {
+                               {"the crane without its latch", GameStartMode::firing, "", "crane to open",
+                                "sidePlate must be off"},
+                               {"the crane off with its lock in", GameStartMode::detaching,
+                                "latch to pressed", "crane to detached", "craneLock must be off"},
+                               {"a grip with its screw in", GameStartMode::detaching, "",
+                                "leftGrip to detached", "gripScrew must be off"},
+                               {"the grips before the round", GameStartMode::detaching,
+                                "gripScrew to detached; leftGrip to detached", "rightGrip to detached",
+                                Attempt::penalised},
+                               {"a shot before it is taken apart", GameStartMode::detaching, "",
+                                "trigger to pulled", Attempt::penalised},
+                           },
+                   });
 
 namespace {
 

@@ -10,7 +10,8 @@ COMPONENT(m1928FrameSelector);
 void m1928Frame::describe(Legs& legs) {
     static constexpr float kSear = 0.5f;
     constexpr float kPulled = 0.9f;
-    const Condition isStopped([this] { return trigger->triggeredPercent < kPulled || !passesSear(); });
+    const Condition isStopped([this] { return trigger->triggeredPercent < kPulled || !passesSear(); },
+                              "the sear is up");
     legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(freed).named("freed").along(AttachedBounds).pose(fromAngle).rearStop(kSear, isStopped);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);

@@ -1,29 +1,29 @@
 #include "testing/weapon_test.h"
 #include "weapons/m1garand/game.h"
 
-WEAPON_TEST(m1garand, {
-                          .weapon = "m1garand",
-                          .slips = {{"*", "to be mended"}},
-                          .trigger = "trigger",
-                          .load = "operatingRod to attached 100%",
-                          .reload = "ammoClip to attached",
-                          .capacity = 7,
-                          .refilled = 8,
-                          .shotsPerPull = 1,
-                          .safe = "safety to on",
-                          .attempts =
-                              {
-                                  {"the safety with the hammer down", GameStartMode::firing, "",
-                                   "safety to on", Attempt::refused},
-                                  {"the housing under a locked guard", GameStartMode::detaching, "",
-                                   "triggerHousing to detached", Attempt::refused},
-                                  {"the rod in before the bolt is back", GameStartMode::attaching,
-                                   "bolt to attached", "operatingRod to attached", Attempt::refused},
-                                  {"the gas cylinder off a loaded rifle", GameStartMode::detaching,
-                                   "gasScrew to detached; gasLock to detached", "gasCylinder to detached",
-                                   Attempt::penalised},
-                              },
-                      });
+WEAPON_TEST(m1garand,
+            {
+                .weapon = "m1garand",
+                .slips = {{"*", "to be mended"}},
+                .refill = nullptr,
+                .load = "operatingRod to attached 100%",
+                .reload = "ammoClip to attached",
+                .capacity = 7,
+                .refilled = 8,
+                .safe = "safety to on",
+                .attempts =
+                    {
+                        {"the safety with the hammer down", GameStartMode::firing, "", "safety to on",
+                         "hammer must not be 'down'"},
+                        {"the housing under a locked guard", GameStartMode::detaching, "",
+                         "triggerHousing to detached", "triggerGuard must not be in"},
+                        {"the rod in before the bolt is back", GameStartMode::attaching, "bolt to attached",
+                         "operatingRod to attached", "the bolt must be drawn back"},
+                        {"the gas cylinder off a loaded rifle", GameStartMode::detaching,
+                         "gasScrew to detached; gasLock to detached", "gasCylinder to detached",
+                         Attempt::penalised},
+                    },
+            });
 
 namespace {
 

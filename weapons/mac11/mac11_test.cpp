@@ -4,9 +4,6 @@
 WEAPON_TEST(mac11, {
                        .weapon = "mac11",
                        .slips = {{"*", "to be mended"}},
-                       .trigger = "trigger",
-                       .magazine = "magazine",
-                       .refill = "ammoBox",
                        .load = "bolt to onSear",
                        .reload = "magazine to attached; bolt to onSear",
                        .capacity = 32,
@@ -16,11 +13,11 @@ WEAPON_TEST(mac11, {
                        .attempts =
                            {
                                {"the upper receiver off with its pin in", GameStartMode::firing, "",
-                                "upper to detached", Attempt::refused},
+                                "upper to detached", "pin must be off"},
                                {"the pin out with its core in", GameStartMode::firing, "", "pin to detached",
-                                Attempt::refused},
+                                "pinCore must be off"},
                                {"the handle out of the closed weapon", GameStartMode::firing, "",
-                                "bolt to onSear; chargingHandle to detached", Attempt::refused},
+                                "bolt to onSear; chargingHandle to detached", "can't be grasped"},
                                {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
                                 "bolt to onSear", Attempt::penalised},
                                {"the magazine out of a cocked weapon", GameStartMode::detaching,

@@ -6,28 +6,28 @@ WEAPON_TEST(
     {
         .weapon = "mauser98k",
         .slips = {{"*", "to be mended"}},
-        .trigger = "trigger",
+        .refill = nullptr,
         .load = "bolt to drawn 100%; bolt to closed",
         .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; bolt to closed",
         .between = "bolt to drawn 100%; bolt to closed",
         .capacity = 4,
         .refilled = 5,
-        .shotsPerPull = 1,
         .safe = "safety to safe",
         .attempts =
             {
                 {"the bolt past its stop", GameStartMode::detaching, "bolt to drawn 100%", "bolt to detached",
-                 Attempt::refused},
+                 "boltStop must not be 'closed'"},
                 {"the bolt before the chamber is clear", GameStartMode::detaching, "",
                  "cleaningRod to detached; floorplateCatch to pressed; floorplate to detached; "
                  "bolt to drawn 100%",
                  Attempt::penalised},
                 {"the floorplate of a loaded magazine", GameStartMode::firing, "",
-                 "floorplateCatch to pressed", Attempt::refused},
+                 "floorplateCatch to pressed", "the magazine must be empty"},
                 {"lifting the handle on safe", GameStartMode::firing,
-                 "bolt to drawn 100%; bolt to closed; safety to safe", "bolt to drawn", Attempt::refused},
+                 "bolt to drawn 100%; bolt to closed; safety to safe", "bolt to drawn",
+                 "safety must not be 'safe'"},
                 {"the cocking piece before the sleeve", GameStartMode::attaching, "mainspring to attached",
-                 "cockingPiece to attached", Attempt::refused},
+                 "cockingPiece to attached", "sleeve must be 'pushedIn'"},
             },
     });
 

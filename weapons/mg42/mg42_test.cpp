@@ -6,9 +6,7 @@
 WEAPON_TEST(mg42, {
                       .weapon = "mg42",
                       .slips = {{"*", "to be mended"}},
-                      .trigger = "trigger",
                       .magazine = "belt",
-                      .refill = "ammoBox",
                       .frees = "cover to lifted",
                       .load = "cockingSlide to attached 100%",
                       .reload = "cover to lifted; belt to attached; cover to attached; "
@@ -18,11 +16,11 @@ WEAPON_TEST(mg42, {
                       .attempts =
                           {
                               {"the barrel out with its door shut", GameStartMode::firing, "",
-                               "barrel to detached", Attempt::refused},
+                               "barrel to detached", "barrelDoor must be 'open'"},
                               {"the buffer off with the butt on", GameStartMode::firing, "",
-                               "buffer to detached", Attempt::refused},
+                               "buffer to detached", "butt must be off"},
                               {"the door open with the carrier forward", GameStartMode::firing, "",
-                               "barrelDoor to open", Attempt::refused},
+                               "barrelDoor to open", "boltCarrier must not be 'attached'"},
                               {"the bipod on at the rear first", GameStartMode::attaching, "",
                                "bipodClamp to atRear", Attempt::penalised},
                               {"the butt off before the belt is out", GameStartMode::detaching, "",

@@ -4,29 +4,28 @@
 WEAPON_TEST(mosin, {
                        .weapon = "mosin",
                        .slips = {{"*", "to be mended"}},
-                       .trigger = "trigger",
+                       .refill = nullptr,
                        .load = "bolt to drawn 100%; bolt to closed",
                        .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "
                                  "stripperClip to detached; bolt to closed",
                        .between = "bolt to drawn 100%; bolt to closed",
                        .capacity = 4,
                        .refilled = 5,
-                       .shotsPerPull = 1,
                        .safe = "cockingPiece to safety",
                        .attempts =
                            {
                                {"the bolt past the sear", GameStartMode::detaching, "bolt to drawn 100%",
-                                "bolt to detached", Attempt::refused},
+                                "bolt to detached", "the trigger must be pulled"},
                                {"the bayonet before the bolt", GameStartMode::detaching, "",
                                 "bayonet to detached", Attempt::penalised},
                                {"the connector before the cocking piece is free", GameStartMode::detaching,
                                 "bolt to drawn 100%; trigger to pulled held; bolt to detached",
-                                "connector to detached", Attempt::refused},
+                                "connector to detached", "cockingPiece must be 'free'"},
                                {"lifting the handle on safe", GameStartMode::firing, "cockingPiece to safety",
-                                "bolt to drawn", Attempt::refused},
+                                "bolt to drawn", "cockingPiece must not be 'presafety' or 'safety'"},
                                {"the clip under the sight", GameStartMode::firing,
                                 "opticalSight to attached; bolt to drawn 100%", "stripperClip to seated",
-                                Attempt::refused},
+                                "opticalSight must be off"},
                            },
                    });
 

@@ -1,31 +1,30 @@
 #include "weapons/common/tube_test.h"
 #include "weapons/mossberg500/game.h"
 
-WEAPON_TEST(
-    mossberg500,
-    {
-        .weapon = "mossberg500",
-        .slips = {{"*", "to be mended"}},
-        .trigger = "trigger",
-        .load = "pump to attached 100%; pump to attached 0%",
-        .reload = "tubePort loaded 5 times; pump to attached 100%; pump to attached 0%",
-        .between = "pump to attached 100%; pump to attached 0%",
-        .capacity = 5,
-        .shotsPerPull = 1,
-        .safe = "safety to on",
-        .attempts =
-            {
-                {"the barrel before the shells are out", GameStartMode::detaching, "pump to attached 100%",
-                 "barrelScrew to pressed held; barrel to detached", Attempt::penalised},
-                {"unscrewing the barrel of a locked bolt", GameStartMode::firing, "",
-                 "barrelScrew to pressed", Attempt::refused},
-                {"the trigger housing with its pin in", GameStartMode::firing, "",
-                 "triggerHousing to detached", Attempt::refused},
-                {"the pump past the barrel", GameStartMode::firing, "", "pump to onRails", Attempt::refused},
-                {"the elevator under the bolt", GameStartMode::firing, "", "elevator to detached",
-                 Attempt::refused},
-            },
-    });
+WEAPON_TEST(mossberg500, {
+                             .weapon = "mossberg500",
+                             .slips = {{"*", "to be mended"}},
+                             .refill = nullptr,
+                             .load = "pump to attached 100%; pump to attached 0%",
+                             .reload = "tubePort loaded 5 times; pump to attached 100%; pump to attached 0%",
+                             .between = "pump to attached 100%; pump to attached 0%",
+                             .capacity = 5,
+                             .safe = "safety to on",
+                             .attempts =
+                                 {
+                                     {"the barrel before the shells are out", GameStartMode::detaching,
+                                      "pump to attached 100%",
+                                      "barrelScrew to pressed held; barrel to detached", Attempt::penalised},
+                                     {"unscrewing the barrel of a locked bolt", GameStartMode::firing, "",
+                                      "barrelScrew to pressed", "the bolt must be unlocked"},
+                                     {"the trigger housing with its pin in", GameStartMode::firing, "",
+                                      "triggerHousing to detached", "housingPin must be off"},
+                                     {"the pump past the barrel", GameStartMode::firing, "",
+                                      "pump to onRails", "barrel must be off"},
+                                     {"the elevator under the bolt", GameStartMode::firing, "",
+                                      "elevator to detached", "bolt must be off"},
+                                 },
+                         });
 
 namespace {
 

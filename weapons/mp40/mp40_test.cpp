@@ -1,30 +1,27 @@
 #include "testing/weapon_test.h"
 #include "weapons/mp40/game.h"
 
-WEAPON_TEST(mp40,
-            {
-                .weapon = "mp40",
-                .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
-                .magazine = "magazine",
-                .refill = "ammoBox",
-                .load = "bolt to onSear",
-                .reload = "magazine to attached; bolt to onSear",
-                .capacity = 32,
-                .shotsPerPull = 32,
-                .safe = "bolt to notch",
-                .attempts =
-                    {
-                        {"drawing the receiver off while it is locked", GameStartMode::firing,
-                         "magazine to detached; trigger to pulled", "receiver to detached", Attempt::refused},
-                        {"the bolt out of the receiver on the frame", GameStartMode::firing, "",
-                         "bolt to detached", Attempt::refused},
-                        {"the lock with the magazine in", GameStartMode::firing, "", "receiverLock to open",
-                         Attempt::refused},
-                        {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
-                         "bolt to onSear", Attempt::penalised},
-                    },
-            });
+WEAPON_TEST(mp40, {
+                      .weapon = "mp40",
+                      .slips = {{"*", "to be mended"}},
+                      .load = "bolt to onSear",
+                      .reload = "magazine to attached; bolt to onSear",
+                      .capacity = 32,
+                      .shotsPerPull = 32,
+                      .safe = "bolt to notch",
+                      .attempts =
+                          {
+                              {"drawing the receiver off while it is locked", GameStartMode::firing,
+                               "magazine to detached; trigger to pulled", "receiver to detached",
+                               "receiver must not be in"},
+                              {"the bolt out of the receiver on the frame", GameStartMode::firing, "",
+                               "trigger to pulled held; bolt to detached", "receiver must be off"},
+                              {"the lock with the magazine in", GameStartMode::firing, "",
+                               "receiverLock to open", "magazine must be off"},
+                              {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
+                               "bolt to onSear", Attempt::penalised},
+                          },
+                  });
 
 namespace {
 

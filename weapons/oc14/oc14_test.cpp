@@ -1,37 +1,34 @@
 #include "testing/weapon_test.h"
 #include "weapons/oc14/game.h"
 
-WEAPON_TEST(oc14, {
-                      .weapon = "oc14",
-                      .slips = {{"*", "to be mended"}},
-                      .trigger = "launcherTrigger",
-                      .magazine = "magazine",
-                      .refill = "ammoBox",
-                      .load = "selector to single; boltCarrier to attached 100%",
-                      .reload = "magazine to attached; boltCarrier to attached 100%",
-                      .capacity = 20,
-                      .shotsPerPull = 1,
-                      .automatic = "selector to automatic",
-                      .safe = "selector to safe",
-                      .attempts =
-                          {
-                              {"opening the cover with the butt plate shut", GameStartMode::firing, "",
-                               "cover to lifted", Attempt::refused},
-                              {"closing the butt plate under the lifted cover", GameStartMode::firing,
-                               "buttPlate to open; cover to lifted", "buttPlate to locked", Attempt::refused},
-                              {"unscrewing the muzzle device under the launcher", GameStartMode::firing, "",
-                               "launcherMuzzle to detached", Attempt::refused},
-                              {"taking the handguard off over the launcher", GameStartMode::firing, "",
-                               "handguard to detached", Attempt::refused},
-                              {"the silencer beside the launcher's muzzle device", GameStartMode::firing, "",
-                               "silencer to attached", Attempt::refused},
-                              {"the grip beside the launcher", GameStartMode::firing, "",
-                               "pistolGrip to attached", Attempt::refused},
-                              {"the works out before the chamber is clear", GameStartMode::detaching,
-                               "buttPlate to open; cover to lifted", "recoilSpring to detached",
-                               Attempt::penalised},
-                          },
-                  });
+WEAPON_TEST(
+    oc14, {
+              .weapon = "oc14",
+              .slips = {{"*", "to be mended"}},
+              .trigger = "launcherTrigger",
+              .load = "selector to single; boltCarrier to attached 100%",
+              .reload = "magazine to attached; boltCarrier to attached 100%",
+              .capacity = 20,
+              .automatic = "selector to automatic",
+              .safe = "selector to safe",
+              .attempts =
+                  {
+                      {"opening the cover with the butt plate shut", GameStartMode::firing, "",
+                       "cover to lifted", "buttPlate must be 'open'"},
+                      {"closing the butt plate under the lifted cover", GameStartMode::firing,
+                       "buttPlate to open; cover to lifted", "buttPlate to locked", "cover must be in"},
+                      {"unscrewing the muzzle device under the launcher", GameStartMode::firing, "",
+                       "launcherMuzzle to detached", "launcher must be off"},
+                      {"taking the handguard off over the launcher", GameStartMode::firing, "",
+                       "handguard to detached", "launcher must be off"},
+                      {"the silencer beside the launcher's muzzle device", GameStartMode::firing, "",
+                       "silencer to attached", "launcherMuzzle must be off"},
+                      {"the grip beside the launcher", GameStartMode::firing, "", "pistolGrip to attached",
+                       "launcher must be off"},
+                      {"the works out before the chamber is clear", GameStartMode::detaching,
+                       "buttPlate to open; cover to lifted", "recoilSpring to detached", Attempt::penalised},
+                  },
+          });
 
 namespace {
 

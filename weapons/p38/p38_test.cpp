@@ -1,36 +1,32 @@
 #include "weapons/common/moving_barrel_test.h"
 #include "weapons/p38/game.h"
 
-WEAPON_TEST(p38, {
-                     .weapon = "p38",
-                     .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
-                     .magazine = "magazine",
-                     .refill = "ammoBox",
-                     .load = "slide to attached 100%",
-                     .reload = "magazine to attached",
-                     .slideStop = "slideStop",
-                     .capacity = 8,
-                     .shotsPerPull = 1,
-                     .safe = "safety to on",
-                     .attempts =
-                         {
-                             {"the slide with its lever closed", GameStartMode::firing, "",
-                              "slide to detached", Attempt::refused},
-                             {"the slide with the magazine in", GameStartMode::firing, "slideLock to open",
-                              "slide to detached", Attempt::refused},
-                             {"the barrel in its lock", GameStartMode::firing,
-                              "magazine to detached; slideLock to open; slide to detached",
-                              "barrel to detached", Attempt::refused},
-                             {"the slide over a barrel that isn't locked", GameStartMode::attaching,
-                              "barrel to attached", "slide to attached 0%", Attempt::refused},
-                             {"closing the lever before the slide is on", GameStartMode::attaching,
-                              "barrel to attached; lockingBlock to locked", "slideLock to locked",
-                              Attempt::penalised},
-                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                              "slide to attached 100%", Attempt::penalised},
-                         },
-                 });
+WEAPON_TEST(p38,
+            {
+                .weapon = "p38",
+                .slips = {{"*", "to be mended"}},
+                .load = "slide to attached 100%",
+                .slideStop = "slideStop",
+                .capacity = 8,
+                .safe = "safety to on",
+                .attempts =
+                    {
+                        {"the slide with its lever closed", GameStartMode::firing, "", "slide to detached",
+                         "slideLock must be 'open'"},
+                        {"the slide with the magazine in", GameStartMode::firing, "slideLock to open",
+                         "slide to detached", "magazine must not be in"},
+                        {"the barrel in its lock", GameStartMode::firing,
+                         "magazine to detached; slideLock to open; slide to detached", "barrel to detached",
+                         "lockingBlock must be 'open'"},
+                        {"the slide over a barrel that isn't locked", GameStartMode::attaching,
+                         "barrel to attached", "slide to attached 0%", "lockingBlock must not be 'open'"},
+                        {"closing the lever before the slide is on", GameStartMode::attaching,
+                         "barrel to attached; lockingBlock to locked", "slideLock to locked",
+                         Attempt::penalised},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                    },
+            });
 
 INSTANTIATE_TEST_SUITE_P(p38, MovingBarrelTest, testing::Values(&p38Hints));
 INSTANTIATE_TEST_SUITE_P(p38, LoadedBarrelTest, testing::Values(&p38Hints));

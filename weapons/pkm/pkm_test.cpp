@@ -5,9 +5,7 @@
 WEAPON_TEST(pkm, {
                      .weapon = "pkm",
                      .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
                      .magazine = "box",
-                     .refill = "ammoBox",
                      .unload = "cover to lifted; belt to inBox",
                      .load = "",
                      .reload = "box to attached; cover to lifted; belt to attached; cover to attached; "
@@ -17,17 +15,19 @@ WEAPON_TEST(pkm, {
                      .safe = "safety to on",
                      .attempts =
                          {
+                             {"making it safe with the trigger pulled", GameStartMode::attaching, "",
+                              "trigger to pulled held; safety to on", "the trigger must be released"},
                              {"the barrel off with its lock shut", GameStartMode::firing, "",
-                              "barrel to detached", Attempt::refused},
+                              "barrel to detached", "barrelLock must be 'on'"},
                              {"the box off with its belt in the gun", GameStartMode::firing,
-                              "cover to lifted", "box to detached", Attempt::refused},
+                              "cover to lifted", "box to detached", "belt must not be 'attached'"},
                              {"the carrier out with its spring in", GameStartMode::firing,
                               "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted",
-                              "boltCarrier to detached", Attempt::refused},
+                              "boltCarrier to detached", "recoilSpring must be off"},
                              {"the tray shut over the open lock of the barrel", GameStartMode::firing,
                               "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted; "
                               "barrelLock to on",
-                              "feedTray to attached", Attempt::refused},
+                              "feedTray to attached", "barrelLock must be 'off'"},
                              {"the return spring out before the cleaning kit", GameStartMode::detaching,
                               "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted; "
                               "box to detached",

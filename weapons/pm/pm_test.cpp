@@ -4,19 +4,14 @@
 WEAPON_TEST(pm, {
                     .weapon = "pm",
                     .slips = {{"*", "to be mended"}},
-                    .trigger = "trigger",
-                    .magazine = "magazine",
-                    .refill = "ammoBox",
                     .load = "safety to single; slide to attached 100%",
-                    .reload = "magazine to attached",
                     .slideStop = "slideStop",
                     .capacity = 8,
-                    .shotsPerPull = 1,
                     .safe = "safety to safe",
                     .attempts =
                         {
                             {"lifting the slide with the guard closed", GameStartMode::firing,
-                             "safety to single", "slide to tipping", Attempt::refused},
+                             "safety to single", "slide to tipping", "guard must be 'opened'"},
                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                              "safety to single; slide to attached 100%", Attempt::penalised},
                         },

@@ -16,13 +16,11 @@ void pp19GameCtrl::describe() {
     });
 
     // The sight stands over the cover, and in the way of the stock.
-    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
     const Condition isSightOff = off(pp19OpticsObj);
     pp19RecieverCloserObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isSightOff);
     pp19RecieverCloserObj->goesOn().when(isSightOff);
     pp19OpticsObj->goesOn().when(is(pp19StockObj, SideFoldingStock::unfolded) &&
                                  (in(pp19RecieverCloserObj) || off(pp19RecieverCloserObj)));
-    pp19StockObj->stopAt(pp19StockObj->blockByTableAngle, isLyingNormally);
     pp19StockObj->stopAt(pp19StockObj->blockByOpticsAngle, !isSightOff);
 }
 

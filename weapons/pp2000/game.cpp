@@ -91,5 +91,4 @@ void pp2000GameCtrl::describeSocket() {
             .placed(0.25f)
             .sound(magazine->soundClipOut1);
     }
-    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
 }

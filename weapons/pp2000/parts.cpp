@@ -14,7 +14,8 @@ void pp2000Magazine::describe(Legs& legs) {
     legs.leg(asStock).named("asStock").along(StockBounds).pose(angleStock);
     legs.leg(leavingSocket).named("leavingSocket").along(StockBounds).pose(angleStock);
 
-    legs.also(loose, unlatched).when([this] { return !isForSocket && !other->isInWell(); });
+    legs.also(loose, unlatched)
+        .when({[this] { return !isForSocket && !other->isInWell(); }, "the well must be free"});
     legs.go(asStock, leavingSocket).beyond(0.02f).placed(0.25f).sound(soundClipOut1);
     legs.go(leavingSocket, asStock).below(0.2f).placed(0).letGo().sound(soundClipIn2);
     legs.go(leavingSocket, loose).atEnd().sound(soundClipOut2);

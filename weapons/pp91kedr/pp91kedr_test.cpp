@@ -5,25 +5,21 @@
 WEAPON_TEST(pp91kedr, {
                           .weapon = "pp91kedr",
                           .slips = {{"*", "to be mended"}},
-                          .trigger = "trigger",
-                          .magazine = "magazine",
-                          .refill = "ammoBox",
                           .load = "selector to single; bolt to attached 100%",
                           .reload = "magazine to attached; bolt to attached 100%",
                           .capacity = 30,
-                          .shotsPerPull = 1,
                           .automatic = "selector to automatic",
                           .safe = "selector to safe",
                           .attempts =
                               {
                                   {"drawing the selector out under the cover", GameStartMode::firing, "",
-                                   "selector to detached", Attempt::refused},
+                                   "selector to detached", "cover must be off"},
                                   {"the trigger group past its pin", GameStartMode::firing,
                                    "cover to detached; recoilSpring to detached; bolt to "
                                    "detached",
-                                   "triggerGroup to detached", Attempt::refused},
+                                   "triggerGroup to detached", "selector must be off"},
                                   {"opening the cover under the folded stock", GameStartMode::firing,
-                                   "stock to folded", "coverCatch to pressed", Attempt::refused},
+                                   "stock to folded", "cover to unlatched", "stock must be in"},
                                   {"clearing the chamber before the magazine is out",
                                    GameStartMode::detaching, "", "bolt to attached 100%", Attempt::penalised},
                               },

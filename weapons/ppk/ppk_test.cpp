@@ -1,31 +1,28 @@
 #include "testing/weapon_test.h"
 #include "weapons/ppk/game.h"
 
-WEAPON_TEST(ppk, {
-                     .weapon = "ppk",
-                     .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
-                     .magazine = "magazine",
-                     .refill = "ammoBox",
-                     .load = "slide to attached 100%",
-                     .reload = "magazine to attached; slide to attached 100%",
-                     .capacity = 7,
-                     .shotsPerPull = 1,
-                     .safe = "safety to safe",
-                     .attempts =
-                         {
-                             {"lifting the slide with the guard closed", GameStartMode::firing, "",
-                              "slide to tipping", Attempt::refused},
-                             {"the recoil spring under the slide", GameStartMode::firing, "",
-                              "recoil to detached", Attempt::refused},
-                             {"the recoil spring after the slide", GameStartMode::attaching,
-                              "guard to opened; slide to attached", "recoil to attached", Attempt::refused},
-                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                              "slide to attached 100%", Attempt::penalised},
-                             {"the magazine before the slide", GameStartMode::attaching, "",
-                              "magazine to attached", Attempt::penalised},
-                         },
-                 });
+WEAPON_TEST(ppk,
+            {
+                .weapon = "ppk",
+                .slips = {{"*", "to be mended"}},
+                .load = "slide to attached 100%",
+                .reload = "magazine to attached; slide to attached 100%",
+                .capacity = 7,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"lifting the slide with the guard closed", GameStartMode::firing, "",
+                         "slide to tipping", "guard must be 'opened'"},
+                        {"the recoil spring under the slide", GameStartMode::firing, "", "recoil to detached",
+                         "slide must be off"},
+                        {"the recoil spring after the slide", GameStartMode::attaching,
+                         "guard to opened; slide to attached", "recoil to attached", "slide must be off"},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "slide to attached 100%", Attempt::penalised},
+                        {"the magazine before the slide", GameStartMode::attaching, "",
+                         "magazine to attached", Attempt::penalised},
+                    },
+            });
 
 class Ppk : public WeaponTest {
 protected:

@@ -4,13 +4,9 @@
 WEAPON_TEST(ppk42, {
                        .weapon = "ppk42",
                        .slips = {{"*", "to be mended"}},
-                       .trigger = "trigger",
-                       .magazine = "magazine",
-                       .refill = "ammoBox",
                        .load = "selector to single; bolt to attached 100%",
                        .reload = "magazine to attached; bolt to attached 100%",
                        .capacity = 25,
-                       .shotsPerPull = 1,
                        .automatic = "selector to automatic",
                        .safe = "selector to safe",
                        .attempts =
@@ -18,7 +14,7 @@ WEAPON_TEST(ppk42, {
                                {"the bolt's tube out before the bolt", GameStartMode::detaching,
                                 "magazine to detached; bolt to attached 100%; ramrod to detached; lower to "
                                 "open",
-                                "boltTube to detached", Attempt::refused},
+                                "boltTube to detached", "can't be grasped"},
                                {"the cleaning rod out before the chamber is clear", GameStartMode::detaching,
                                 "magazine to detached", "ramrod to detached", Attempt::penalised},
                                {"closing the gun without its bolt", GameStartMode::attaching,

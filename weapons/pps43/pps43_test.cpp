@@ -4,9 +4,6 @@
 WEAPON_TEST(pps43, {
                        .weapon = "pps43",
                        .slips = {{"*", "to be mended"}},
-                       .trigger = "trigger",
-                       .magazine = "magazine",
-                       .refill = "ammoBox",
                        .load = "bolt to onSear",
                        .reload = "magazine to attached; bolt to onSear",
                        .capacity = 35,
@@ -14,9 +11,9 @@ WEAPON_TEST(pps43, {
                        .attempts =
                            {
                                {"lifting the bolt out of the closed receiver", GameStartMode::firing, "",
-                                "bolt to detached", Attempt::refused},
+                                "bolt to detached", "lower must not be in"},
                                {"the spring out with the bolt on it", GameStartMode::firing, "lower to open",
-                                "recoilSpring to detached", Attempt::refused},
+                                "recoilSpring to detached", "bolt must be off"},
                                {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
                                 "bolt to onSear", Attempt::penalised},
                            },

@@ -59,7 +59,6 @@ void saiga12GameCtrl::describeHammer() {
 
 void saiga12GameCtrl::describeStock() {
     const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
-    stockObj->stopAt(stockObj->blockByTableAngle, isLyingNormally);
     stockObj->stopAt(AngleBlockedBySafety, !is(selectorObj, FireSelector::safe));
     selectorObj->stopAt(AngleBlockedByStock, !is(stockObj, SideFoldingStock::unfolded));
     stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {

@@ -5,13 +5,9 @@
 WEAPON_TEST(saiga12, {
                          .weapon = "saiga12",
                          .slips = {{"*", "to be mended"}},
-                         .trigger = "trigger",
-                         .magazine = "magazine",
-                         .refill = "ammoBox",
                          .load = "boltCarrier to attached 100%",
                          .reload = "magazine to attached; boltCarrier to attached 100%",
                          .capacity = 5,
-                         .shotsPerPull = 1,
                          .safe = "selector to safe",
                          .attempts =
                              {
@@ -21,9 +17,9 @@ WEAPON_TEST(saiga12, {
                                   "gasRegulator to attached", Attempt::penalised},
                                  {"the piston in behind its regulator", GameStartMode::firing,
                                   "gasRegulator to detached; gasPiston to detached; gasRegulator to attached",
-                                  "gasPiston to attached", Attempt::refused},
+                                  "gasPiston to attached", "gasRegulator must be off"},
                                  {"folding the stock against the table", GameStartMode::firing,
-                                  "selector to safe", "stock to folded", Attempt::refused},
+                                  "selector to safe", "stock to folded", "not: it lies on the table"},
                              },
                      });
 

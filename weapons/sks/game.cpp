@@ -110,8 +110,8 @@ void sksGameCtrl::describeTouch() {
     const Condition isGripOut = !in(gripObj);
     bar(ramrodObj, in(ramrodObj) && is(bayonetObj, sksBayonet::extended));
     bar(coverLockObj, isFireback || !in(coverObj));
-    bar(
-        coverObj, in(coverObj) && [this] { return !coverLockObj->isOut(); });
+    bar(coverObj,
+        in(coverObj) && !Condition([this] { return coverLockObj->isOut(); }, "its lever must be out"));
     bar(recoilObj, !off(recoilObj) && (isSpringFlying || isFireback));
     bar(slideObj, !off(clipObj) || isFireback || (!off(slideObj) && isSpringFlying));
     bar(gasTubeObj, in(gasTubeObj) && is(gasTubeLockObj, sksTubeLever::locked));

@@ -3,33 +3,33 @@
 #include "testing/weapon_test.h"
 #include "weapons/sks/game.h"
 
-WEAPON_TEST(sks, {
-                     .weapon = "sks",
-                     .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
-                     .load = "boltCarrier to attached 100%",
-                     .reload = "stripperClip to seated; stripperClip pushed 10 times; stripperClip to "
-                               "detached; boltCarrier to attached 100%",
-                     .capacity = 9,
-                     .refilled = 10,
-                     .shotsPerPull = 1,
-                     .safe = "safety to safe",
-                     .attempts =
-                         {
-                             {"the cover under its lever", GameStartMode::detaching, "", "cover to detached",
-                              Attempt::refused},
-                             {"the gas tube under its lever", GameStartMode::detaching, "",
-                              "gasTube to detached", Attempt::refused},
-                             {"the stock in the field strip", GameStartMode::detaching, "floorplate to open",
-                              "stock to detached", Attempt::refused},
-                             {"the cleaning rod past the bayonet", GameStartMode::firing,
-                              "bayonet to extended", "cleaningRod to detached", Attempt::refused},
-                             {"a clip over a closed bolt", GameStartMode::firing, "",
-                              "stripperClip to seated", Attempt::refused},
-                             {"clearing the chamber before the magazine is empty", GameStartMode::detaching,
-                              "", "boltCarrier to attached 100%", Attempt::penalised},
-                         },
-                 });
+WEAPON_TEST(sks,
+            {
+                .weapon = "sks",
+                .slips = {{"*", "to be mended"}},
+                .refill = nullptr,
+                .load = "boltCarrier to attached 100%",
+                .reload = "stripperClip to seated; stripperClip pushed 10 times; stripperClip to "
+                          "detached; boltCarrier to attached 100%",
+                .capacity = 9,
+                .refilled = 10,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the cover under its lever", GameStartMode::detaching, "", "cover to detached",
+                         "its lever must be out"},
+                        {"the gas tube under its lever", GameStartMode::detaching, "", "gasTube to detached",
+                         "gasTubeLever must not be 'locked'"},
+                        {"the stock in the field strip", GameStartMode::detaching, "floorplate to open",
+                         "stock to detached", "it must be a game with shots"},
+                        {"the cleaning rod past the bayonet", GameStartMode::firing, "bayonet to extended",
+                         "cleaningRod to detached", "bayonet must not be 'extended'"},
+                        {"a clip over a closed bolt", GameStartMode::firing, "", "stripperClip to seated",
+                         "the port must be open"},
+                        {"clearing the chamber before the magazine is empty", GameStartMode::detaching, "",
+                         "boltCarrier to attached 100%", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

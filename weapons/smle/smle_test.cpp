@@ -1,38 +1,35 @@
 #include "testing/weapon_test.h"
 #include "weapons/smle/game.h"
 
-WEAPON_TEST(smle, {
-                      .weapon = "smle",
-                      .slips = {{"*", "to be mended"}},
-                      .trigger = "trigger",
-                      .magazine = "magazine",
-                      .refill = "ammoBox",
-                      .load = "bolt to drawn 100%; bolt to closed",
-                      .reload = "magazine to attached; bolt to drawn 100%; bolt to closed",
-                      .between = "bolt to drawn 100%; bolt to closed",
-                      .capacity = 10,
-                      .shotsPerPull = 1,
-                      .safe = "safety to safe",
-                      .attempts =
-                          {
-                              {"the bolt with its head on the rail", GameStartMode::detaching,
-                               "bolt to drawn 100%", "bolt to detached", Attempt::refused},
-                              {"clearing the chamber before the magazine is out", GameStartMode::detaching,
-                               "", "bolt to drawn 100%", Attempt::penalised},
-                              {"the bolt without its head", GameStartMode::attaching, "", "bolt to closed",
-                               Attempt::refused},
-                              {"the bolt under the bridge with its head turned up", GameStartMode::attaching,
-                               "boltHead to turnedUp; bolt to comingOut", "bolt to closed", Attempt::refused},
-                              {"lifting the handle on safe", GameStartMode::firing,
-                               "bolt to drawn 100%; bolt to closed; safety to safe", "bolt to drawn",
-                               Attempt::refused},
-                              {"the second charger beside the first", GameStartMode::firing,
-                               "bolt to drawn 100%; stripperClip to seated", "stripperClip2 to seated",
-                               Attempt::refused},
-                              {"the magazine before the bolt", GameStartMode::attaching,
-                               "boltHead to turnedUp", "magazine to attached", Attempt::penalised},
-                          },
-                  });
+WEAPON_TEST(smle,
+            {
+                .weapon = "smle",
+                .slips = {{"*", "to be mended"}},
+                .load = "bolt to drawn 100%; bolt to closed",
+                .reload = "magazine to attached; bolt to drawn 100%; bolt to closed",
+                .between = "bolt to drawn 100%; bolt to closed",
+                .capacity = 10,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the bolt with its head on the rail", GameStartMode::detaching, "bolt to drawn 100%",
+                         "bolt to detached", "boltHead must be 'turnedUp'"},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "bolt to drawn 100%", Attempt::penalised},
+                        {"the bolt without its head", GameStartMode::attaching, "", "bolt to closed",
+                         "boltHead must be 'turnedUp'"},
+                        {"the bolt under the bridge with its head turned up", GameStartMode::attaching,
+                         "boltHead to turnedUp; bolt to comingOut", "bolt to closed", "boltHead must be in"},
+                        {"lifting the handle on safe", GameStartMode::firing,
+                         "bolt to drawn 100%; bolt to closed; safety to safe", "bolt to drawn",
+                         "safety must not be 'safe'"},
+                        {"the second charger beside the first", GameStartMode::firing,
+                         "bolt to drawn 100%; stripperClip to seated", "stripperClip2 to seated",
+                         "stripperClip must be off"},
+                        {"the magazine before the bolt", GameStartMode::attaching, "boltHead to turnedUp",
+                         "magazine to attached", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

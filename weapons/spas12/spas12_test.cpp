@@ -4,24 +4,23 @@
 WEAPON_TEST(spas12, {
                         .weapon = "spas12",
                         .slips = {{"*", "to be mended"}},
-                        .trigger = "trigger",
+                        .refill = nullptr,
                         .load = "safetyAuto to open; action to attached 100%; safetyAuto to locked",
                         .reload = "carrierLatch to lowered; tubePort loaded 8 times; safetyAuto to open; "
                                   "action to attached 100%; safetyAuto to locked",
                         .capacity = 8,  // one has left its chamber before
-                        .shotsPerPull = 1,
                         .safe = "safety to on",
                         .attempts =
                             {
                                 {"the cap before the shells are out", GameStartMode::detaching, "",
                                  "cap to detached", Attempt::penalised},
                                 {"the barrel under its cap", GameStartMode::firing, "", "barrel to detached",
-                                 Attempt::refused},
+                                 "cap must be off"},
                                 {"a bolt without its carrier", GameStartMode::attaching, "",
-                                 "bolt to attached", Attempt::refused},
+                                 "bolt to attached", "boltCarrier must be in"},
                                 {"the action before the bolt", GameStartMode::attaching,
                                  "boltCarrier to attached; pistonRod to attached", "action to attached",
-                                 Attempt::refused},
+                                 "bolt must be in"},
                             },
                     });
 

@@ -1,30 +1,27 @@
 #include "testing/weapon_test.h"
 #include "weapons/sr3m/game.h"
 
-WEAPON_TEST(sr3m, {
-                      .weapon = "sr3m",
-                      .slips = {{"*", "to be mended"}},
-                      .trigger = "trigger",
-                      .magazine = "magazine",
-                      .refill = "ammoBox",
-                      .load = "boltCarrier to attached 100%",
-                      .reload = "magazine to attached; boltCarrier to attached 100%",
-                      .capacity = 30,
-                      .shotsPerPull = 1,
-                      .automatic = "fireButton to automatic",
-                      .safe = "selector to safe",
-                      .attempts =
-                          {
-                              {"the cover off under the sight", GameStartMode::firing, "",
-                               "cover to detached", Attempt::refused},
-                              {"the handguard off behind the silencer", GameStartMode::firing, "",
-                               "handguard to detached", Attempt::refused},
-                              {"folding the stock against the table", GameStartMode::firing,
-                               "opticalSight to detached", "strutStock to folded", Attempt::refused},
-                              {"the cover off before the chamber is clear", GameStartMode::detaching,
-                               "magazine to detached", "cover to detached", Attempt::penalised},
-                          },
-                  });
+WEAPON_TEST(sr3m,
+            {
+                .weapon = "sr3m",
+                .slips = {{"*", "to be mended"}},
+                .load = "boltCarrier to attached 100%",
+                .reload = "magazine to attached; boltCarrier to attached 100%",
+                .capacity = 30,
+                .automatic = "fireButton to automatic",
+                .safe = "selector to safe",
+                .attempts =
+                    {
+                        {"the cover off under the sight", GameStartMode::firing, "", "cover to detached",
+                         "opticalSight must be off"},
+                        {"the handguard off behind the silencer", GameStartMode::firing, "",
+                         "handguard to detached", "silencer must be off"},
+                        {"folding the stock against the table", GameStartMode::firing,
+                         "opticalSight to detached", "strutStock to folded", "not: it lies on the table"},
+                        {"the cover off before the chamber is clear", GameStartMode::detaching,
+                         "magazine to detached", "cover to detached", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

@@ -1,37 +1,34 @@
 #include "testing/weapon_test.h"
 #include "weapons/sten/game.h"
 
-WEAPON_TEST(
-    sten,
-    {
-        .weapon = "sten",
-        .slips = {{"*", "to be mended"}},
-        .trigger = "trigger",
-        .magazine = "magazine",
-        .refill = "ammoBox",
-        .load = "bolt to onSear",
-        .reload = "magazine to attached; bolt to onSear",
-        .capacity = 32,
-        .shotsPerPull = 32,
-        .automatic = "selector to automatic",
-        .safe = "bolt to onSear; bolt to notch",
-        .attempts =
-            {
-                {"the barrel out with its sleeve on", GameStartMode::firing, "", "barrel to detached",
-                 Attempt::refused},
-                {"the handle out with the receiver closed", GameStartMode::firing, "",
-                 "chargingHandle to detached", Attempt::refused},
-                {"the cap off with the stock on", GameStartMode::firing, "", "endCap to detached",
-                 Attempt::refused},
-                {"a second stock on", GameStartMode::firing, "", "loopStock to attached", Attempt::refused},
-                {"the magazine into a turned housing", GameStartMode::firing,
-                 "magazine to detached; housing to turned 100%", "magazine to attached", Attempt::refused},
-                {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
-                 "bolt to onSear", Attempt::penalised},
-                {"the magazine out of a cocked weapon", GameStartMode::detaching, "bolt to onSear",
-                 "magazine to detached", Attempt::penalised},
-            },
-    });
+WEAPON_TEST(sten, {
+                      .weapon = "sten",
+                      .slips = {{"*", "to be mended"}},
+                      .load = "bolt to onSear",
+                      .reload = "magazine to attached; bolt to onSear",
+                      .capacity = 32,
+                      .shotsPerPull = 32,
+                      .automatic = "selector to automatic",
+                      .safe = "bolt to onSear; bolt to notch",
+                      .attempts =
+                          {
+                              {"the barrel out with its sleeve on", GameStartMode::firing, "",
+                               "barrel to detached", "barrelSleeve must be off"},
+                              {"the handle out with the receiver closed", GameStartMode::firing, "",
+                               "chargingHandle to detached", "the bolt must stand at its gap"},
+                              {"the cap off with the stock on", GameStartMode::firing, "",
+                               "endCap to detached", "can't be grasped"},
+                              {"a second stock on", GameStartMode::firing, "", "loopStock to attached",
+                               "stock must be off"},
+                              {"the magazine into a turned housing", GameStartMode::firing,
+                               "magazine to detached; housing to turned 100%", "magazine to attached",
+                               "housing must be 'locked'"},
+                              {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
+                               "bolt to onSear", Attempt::penalised},
+                              {"the magazine out of a cocked weapon", GameStartMode::detaching,
+                               "bolt to onSear", "magazine to detached", Attempt::penalised},
+                          },
+                  });
 
 namespace {
 

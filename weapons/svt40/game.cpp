@@ -31,10 +31,13 @@ void svt40GameCtrl::describeAction() {
     // A clip fits only over a carrier that waits at the rear, and then keeps it there.
     slideStopObj->liftedWhen = isClipIn;
     clip1Obj->goesIn = clip2Obj->goesIn =
-        in(receiverCoverObj) && Condition([this] {
-            return slideObj->isInside() &&
-                   (slideObj->isHeldOpen || (off(recoilObj)() && slideObj->isBehindSlideStop()));
-        });
+        in(receiverCoverObj) &&
+        Condition(
+            [this] {
+                return slideObj->isInside() &&
+                       (slideObj->isHeldOpen || (off(recoilObj)() && slideObj->isBehindSlideStop()));
+            },
+            "the bolt must be open");
 }
 
 void svt40GameCtrl::describeTriggerGroup() {

@@ -1,36 +1,33 @@
 #include "testing/weapon_test.h"
 #include "weapons/svt40/game.h"
 
-WEAPON_TEST(svt40, {
-                       .weapon = "svt40",
-                       .slips = {{"*", "to be mended"}},
-                       .trigger = "trigger",
-                       .magazine = "magazine",
-                       .refill = "ammoBox",
-                       .load = "boltCarrier to attached 100%",
-                       .reload = "magazine to attached; boltCarrier to attached 100%",
-                       .capacity = 10,
-                       .shotsPerPull = 1,
-                       .safe = "safety to safe",
-                       .attempts =
-                           {
-                               {"the trigger group with the magazine in", GameStartMode::detaching,
-                                "groupFlap to open", "triggerGroup to detached", Attempt::refused},
-                               {"the trigger group under a closed flap", GameStartMode::detaching,
-                                "magazine to detached", "triggerGroup to detached", Attempt::refused},
-                               {"opening the flap under the sight", GameStartMode::firing, "",
-                                "groupFlap to open", Attempt::refused},
-                               {"the cleaning rod past the bayonet", GameStartMode::firing,
-                                "bayonet to attached", "cleaningRod to detached", Attempt::refused},
-                               {"a clip over a closed bolt", GameStartMode::firing, "",
-                                "stripperClip to seated", Attempt::refused},
-                               {"the carrier without its bolt", GameStartMode::attaching, "",
-                                "boltCarrier to attached", Attempt::refused},
-                               {"the cover before the chamber is clear", GameStartMode::detaching,
-                                "magazine to detached", "cover to detached; recoilSpring to detached",
-                                Attempt::penalised},
-                           },
-                   });
+WEAPON_TEST(svt40,
+            {
+                .weapon = "svt40",
+                .slips = {{"*", "to be mended"}},
+                .load = "boltCarrier to attached 100%",
+                .reload = "magazine to attached; boltCarrier to attached 100%",
+                .capacity = 10,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the trigger group with the magazine in", GameStartMode::detaching,
+                         "groupFlap to open", "groupButton to pressed", "magazine must be off"},
+                        {"the trigger group under a closed flap", GameStartMode::detaching,
+                         "magazine to detached", "groupButton to pressed", "groupFlap must not be 'locked'"},
+                        {"opening the flap under the sight", GameStartMode::firing, "", "groupFlap to open",
+                         "opticalSight must be off"},
+                        {"the cleaning rod past the bayonet", GameStartMode::firing, "bayonet to attached",
+                         "cleaningRod to detached", "bayonet must be off"},
+                        {"a clip over a closed bolt", GameStartMode::firing, "", "stripperClip to seated",
+                         "the bolt must be open"},
+                        {"the carrier without its bolt", GameStartMode::attaching, "",
+                         "boltCarrier to attached", "bolt must be in"},
+                        {"the cover before the chamber is clear", GameStartMode::detaching,
+                         "magazine to detached", "cover to detached; recoilSpring to detached",
+                         Attempt::penalised},
+                    },
+            });
 
 namespace {
 

@@ -1,42 +1,37 @@
 #include "weapons/common/moving_barrel_test.h"
 #include "weapons/tt/game.h"
 
-WEAPON_TEST(tt,
-            {
-                .weapon = "tt",
-                .slips = {{"*", "to be mended"}},
-                .trigger = "trigger",
-                .magazine = "magazine",
-                .refill = "ammoBox",
-                .load = "hammer to cocked; slide to attached 100%",
-                .reload = "magazine to attached",
-                .slideStop = "slideStop",
-                .capacity = 8,
-                .shotsPerPull = 1,
-                .attempts =
-                    {
-                        {"the trigger with the hammer at half cock", GameStartMode::detaching, "",
-                         "trigger to pulled", Attempt::refused},
-                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                         "hammer to cocked; slide to attached 100%", Attempt::penalised},
-                        {"taking the magazine out after a shot", GameStartMode::detaching,
-                         "hammer to cocked; trigger to pulled", "magazine to detached", Attempt::penalised},
-                        {"the slide stop with its clip closed", GameStartMode::firing, "",
-                         "slideStop to detached", Attempt::refused},
-                        {"the slide with its stop in", GameStartMode::firing, "", "slide to detached",
-                         Attempt::refused},
-                        {"the bushing without the barrel", GameStartMode::attaching, "",
-                         "bushing to attached", Attempt::refused},
-                        {"locking the bushing over the spring", GameStartMode::attaching,
-                         "barrel to attached; recoil to attached", "bushing to attached", Attempt::refused},
-                        {"the slide without the barrel", GameStartMode::attaching, "housing to attached",
-                         "slide to attached", Attempt::refused},
-                        {"the slide without the housing", GameStartMode::attaching, "barrel to attached",
-                         "slide to attached", Attempt::refused},
-                        {"the hammer without its housing", GameStartMode::attaching, "", "hammer to cocked",
-                         Attempt::refused},
-                    },
-            });
+WEAPON_TEST(
+    tt, {
+            .weapon = "tt",
+            .slips = {{"*", "to be mended"}},
+            .load = "hammer to cocked; slide to attached 100%",
+            .slideStop = "slideStop",
+            .capacity = 8,
+            .attempts =
+                {
+                    {"the trigger with the hammer at half cock", GameStartMode::detaching, "",
+                     "trigger to pulled", "the hammer is at half cock"},
+                    {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                     "hammer to cocked; slide to attached 100%", Attempt::penalised},
+                    {"taking the magazine out after a shot", GameStartMode::detaching,
+                     "hammer to cocked; trigger to pulled", "magazine to detached", Attempt::penalised},
+                    {"the slide stop with its clip closed", GameStartMode::firing, "",
+                     "slideStop to detached", "slideStopClip must be 'open'"},
+                    {"the slide with its stop in", GameStartMode::firing, "", "slide to detached",
+                     "slideStop must be off"},
+                    {"the bushing without the barrel", GameStartMode::attaching, "", "bushing to attached",
+                     "barrel must not be off"},
+                    {"locking the bushing over the spring", GameStartMode::attaching,
+                     "barrel to attached; recoil to attached", "bushing to attached", "recoil must be off"},
+                    {"the slide without the barrel", GameStartMode::attaching, "housing to attached",
+                     "slide to attached", "barrel must be in"},
+                    {"the slide without the housing", GameStartMode::attaching, "barrel to attached",
+                     "slide to attached", "housing must be in"},
+                    {"the hammer without its housing", GameStartMode::attaching, "", "hammer to cocked",
+                     "housing must be in"},
+                },
+        });
 
 INSTANTIATE_TEST_SUITE_P(tt, LoadedBarrelTest, testing::Values(&ttHints));
 

@@ -4,9 +4,6 @@
 WEAPON_TEST(uzi, {
                      .weapon = "uzi",
                      .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
-                     .magazine = "magazine",
-                     .refill = "ammoBox",
                      .load = "chargingHandle to forward 100%",
                      .reload = "magazine to attached; chargingHandle to forward 100%",
                      .capacity = 32,
@@ -16,11 +13,11 @@ WEAPON_TEST(uzi, {
                      .attempts =
                          {
                              {"lifting the bolt out under the cover", GameStartMode::firing, "",
-                              "bolt to detached", Attempt::refused},
+                              "bolt to detached", "cover must be off"},
                              {"the barrel out with its nut on", GameStartMode::firing, "",
-                              "barrel to detached", Attempt::refused},
+                              "barrel to detached", "barrelNut must not be in"},
                              {"the grip off with its pin in", GameStartMode::firing, "magazine to detached",
-                              "lower to detached", Attempt::refused},
+                              "lower to detached", "lowerPin must not be in"},
                              {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
                               "chargingHandle to forward 100%", Attempt::penalised},
                          },

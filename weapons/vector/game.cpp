@@ -106,7 +106,6 @@ void vectorGameCtrl::describeStock() {
     way.also(Stock::unfolded, Stock::comingOff).when(isOnGun && off(pinStockObj));
     way.also(Stock::folded, Stock::swinging).when(isOnGun);
     pinStockObj->goesOn().when(!off(stockObj) && !is(stockObj, Stock::comingOff));
-    stockObj->stopAt(stockObj->blockByTableAngle, [this] { return !rootDetail->isFlipped; });
     // Whoever takes hold of it when the receiver is off, or coming off, has that. Folded it would lie under a
     // receiver on the table: it swings open.
     for (const int phase : {Stock::unfolded, Stock::folded})

@@ -4,21 +4,17 @@
 WEAPON_TEST(vss, {
                      .weapon = "vss",
                      .slips = {{"*", "to be mended"}},
-                     .trigger = "trigger",
-                     .magazine = "magazine",
-                     .refill = "ammoBox",
                      .load = "boltCarrier to attached 100%",
                      .reload = "magazine to attached; boltCarrier to attached 100%",
                      .capacity = 10,
-                     .shotsPerPull = 1,
                      .automatic = "fireButton to automatic",
                      .safe = "selector to safe",
                      .attempts =
                          {
                              {"the cover off under the sight", GameStartMode::firing, "", "cover to detached",
-                              Attempt::refused},
+                              "opticalSight must be off"},
                              {"the handguard off behind the silencer", GameStartMode::firing, "",
-                              "handguard to detached", Attempt::refused},
+                              "handguard to detached", "silencer must be off"},
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "boltCarrier to attached 100%; trigger to pulled", Attempt::penalised},
                          },

@@ -19,17 +19,16 @@ std::string fill(int count) {
 WEAPON_TEST(webley4, {
                          .weapon = "webley4",
                          .slips = {{"*", "to be mended"}},
-                         .trigger = "trigger",
+                         .refill = nullptr,
                          .load = "",
                          .reload = kOpen + fill(6) + "; barrel to closed",
                          .capacity = 6,
-                         .shotsPerPull = 1,
                          .attempts =
                              {
                                  {"the barrel without its lock", GameStartMode::firing, "", "barrel to open",
-                                  Attempt::refused},
+                                  "barrelLock must be 'pushed'"},
                                  {"the cylinder with its lever fixed", GameStartMode::detaching, kOpen,
-                                  "cylinder to detached", Attempt::refused},
+                                  "cylinder to detached", "camLever must be 'open'"},
                                  {"the cylinder with the round in it", GameStartMode::detaching,
                                   kOpen + "; camScrew to detached; camLever to open", "cylinder to detached",
                                   Attempt::penalised},

@@ -24,9 +24,9 @@ void win1873Lever::describe(Legs& legs) {
             .named(each == closed ? "attached" : "open")
             .standing(AttachedBounds)
             .turning(fromAngle, toAngle)
-            .frontStop(jammedAt, [this] { return jamsWhen(); })
-            .rearStop(lockedAt, [this] { return lockedWhen(); })
-            .frontStop(keptOutAt, [this] { return lockedWhen(); })
+            .frontStop(jammedAt, later(jamsWhen))
+            .rearStop(lockedAt, later(lockedWhen))
+            .frontStop(keptOutAt, later(lockedWhen))
             .spring(Spring::turnTo(fromAngle, kSpeed).when(isNearlyClosed && closes))
             .spring(Spring::turnTo(restAngle, kSpeed / 2).when(isNearlyClosed))
             .spring(Spring::turnTo(toAngle, kSpeed / 2));
@@ -37,12 +37,7 @@ void win1873Lever::describe(Legs& legs) {
     legs.go(closed, open).held().atEnd().sound(soundOpen);
     legs.go(open, closed).held().atStart().sound(soundClose);
     // A hand that draws it straight down closes it a little.
-    legs.go(open, leaving)
-        .held()
-        .beyond(0.85f)
-        .orOnwards()
-        .when([this] { return comesOffWhen(); })
-        .placed(0.1f);
+    legs.go(open, leaving).held().beyond(0.85f).orOnwards().when(later(comesOffWhen)).placed(0.1f);
     legs.go(leaving, open).held().atStart();
     legs.go(leaving, loose).atEnd().sound(soundOut);
     legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);

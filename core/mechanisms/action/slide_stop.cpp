@@ -48,7 +48,7 @@ void SlideStop::describePin(Legs& legs) {
                           .placed(0)
                           .sound(soundPushOut);
     if (hasButton) {
-        out.anyPush().when([this] { return touchedDownByOther; });
+        out.anyPush().when({[this] { return touchedDownByOther; }, "its button must be pressed"});
     } else {
         out.push(-Z);
     }
@@ -59,7 +59,10 @@ void SlideStop::describePin(Legs& legs) {
 
 void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     const Condition isOnWay = is(this, comingOut);
-    const auto isNearMark = [&slideOnPin] { return slideOnPin.isNearMark(); };
+    const Condition isAtMark([&slideOnPin] { return slideOnPin.isAtMark(); },
+                             "the slide must stand at its mark");
+    const Condition isNearMark([&slideOnPin] { return slideOnPin.isNearMark(); },
+                               "the slide must stand near its mark");
     slideOnPin.way().also(RailSlide::inside, RailSlide::onRails).when(off(this));
     slideOnPin.way()
         .also(RailSlide::inside)
@@ -68,7 +71,7 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     slideOnPin.drawnHomeWhen = isOnWay;
     slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
                                              [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
-    way().also(lowered, comingOut).when([&slideOnPin] { return slideOnPin.isAtMark(); });
+    way().also(lowered, comingOut).when(isAtMark);
     goesOn().when(isNearMark);
 }
 

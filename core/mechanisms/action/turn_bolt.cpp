@@ -23,7 +23,7 @@ constexpr float kHandleSpeed = 90;  // degrees for each second
 // ---- Bolt ----
 
 void TurnBolt::describe(Legs& legs) {
-    const Condition isStopped([this] { return stop && stop->state == BoltStop::closed; });
+    const Condition isStopped = stop ? is(stop, BoltStop::closed) : never;
     const Condition isTakenAlong([this] {
         return stop && stop->isDrawn(AttachedBounds1) && getInCurrentBoundsPercentPosition() > portStop;
     });
@@ -31,13 +31,13 @@ void TurnBolt::describe(Legs& legs) {
         .named("closed")
         .lever(kAlongBore, fromAngle, toAngle)
         .cams(AttachedBounds0, curve0)
-        .rearStop(blockedLift, Condition([this] { return blockedWhen(); }))
+        .rearStop(blockedLift, later(blockedWhen))
         .spring(Spring::turnTo(fromAngle, kHandleSpeed));
     legs.leg(drawn)
         .named("drawn")
         .along(AttachedBounds1)
         .pose(toAngle)
-        .frontStop(portStop, Condition([this] { return obstructedWhen(); }))
+        .frontStop(portStop, later(obstructedWhen))
         .spring(Spring::toEnd(1).when(isTakenAlong))
         .clicking(soundForward, soundBack);
     legs.leg(comingOut).named("comingOut").along(AttachedBounds2).pose(toAngle);

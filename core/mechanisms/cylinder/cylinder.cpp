@@ -50,8 +50,8 @@ void Cylinder::afterOnStart() {
     }
     for (Round* each : rounds) {
         if (std::ranges::find(game->details, each) == game->details.end()) game->details.push_back(each);
-        game->bar(
-            each, !off(each) && [this, each] { return !roundsMove(each->AttachedPhase); });
+        game->bar(each, !off(each) && !Condition([this, each] { return roundsMove(each->AttachedPhase); },
+                                                 "its chamber must be open"));
     }
 }
 

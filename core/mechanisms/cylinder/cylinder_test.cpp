@@ -8,6 +8,8 @@ namespace {
 constexpr const char* kCylinder = R"(
   lever: {class: DetailController, at: [60, 0], toAngle: [0, 50, 0]}
   rack: {at: [0, -80]}
+  firstPlace: {on: rack, at: [0, -80]}
+  secondPlace: {on: rack, at: [20, -80]}
   muzzle: {at: [-90, 34]}
   flash: {class: [FlameEmmiter, AudioSource], on: muzzle, soundDefault: shotPistol}
   bullet:
@@ -109,4 +111,24 @@ TEST_F(CylinderTest, ASpinComesToRestAndTheClosedCylinderStandsAtAChamber) {
     EXPECT_EQ(cylinder().chamber(), 3);
     raise(1, 10);
     EXPECT_EQ(cylinder().chamber(), 4);
+}
+
+TEST_F(CylinderTest, CasesAreLiveRoundsAgainOnceThereAreEnoughOfThem) {
+    cylinder().spentToRenew = 2;
+    const auto ready = [this] {
+        std::vector<Round*> all;
+        for (const auto& object : text->scene->objects()) {
+            auto* round = object->get<Round>();
+            const bool isLoose = round && object->isActive() && !round->isInCylinder();
+            if (isLoose && !round->isFired()) all.push_back(round);
+        }
+        return all;
+    };
+    ASSERT_EQ(ready().size(), 2u);
+    ready()[0]->fire();
+    cylinder().renewRounds();
+    ASSERT_EQ(ready().size(), 1u);
+    ready()[0]->fire();
+    cylinder().renewRounds();
+    EXPECT_EQ(ready().size(), 2u);
 }

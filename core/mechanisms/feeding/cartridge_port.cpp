@@ -64,8 +64,8 @@ void LooseCartridge::describe(Legs& legs) {
             .held()
             .overZone()
             .onceAway()
-            .when(
-                [this, itsPort] { return itsPort->takesOne() && !object->get<BulletShell>()->isBulletFired; })
+            .when({[itsPort] { return itsPort->takesOne(); }, "the port must take one"})
+            .when([this] { return !object->get<BulletShell>()->isBulletFired; })
             .then([this, itsPort] { goInto(*itsPort); });
     }
 }

@@ -50,7 +50,7 @@ void LoadingPort::describe(Legs& legs) {
 void LoadingPort::afterOnStart() {
     CartridgePort::afterOnStart();
     for (StripperClip* clip : clips)
-        clip->goesIn = [this] { return isFree(); };
+        clip->goesIn = Condition([this] { return isFree(); }, "the port must be open");
 }
 
 void LoadingPort::afterOnUpdate() {

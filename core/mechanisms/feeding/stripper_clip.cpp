@@ -24,7 +24,7 @@ void StripperClip::describe(Legs& legs) {
         .held()
         .overZone()
         .when(twin ? off(twin) : Condition())
-        .when([this] { return goesIn(); })
+        .when(later(goesIn))
         .placed(0.95f)
         .sound(soundIn)
         .then([this] { cartridge->returnToMagazine(); });

@@ -79,6 +79,7 @@ public:
     bool isConnected() const { return !isDisconnected && connectedWhen(); }
 
     void check(const Complaint& report) override;
+    std::string heldUp() const override { return isOnHalfCock() ? "; the hammer is at half cock" : ""; }
 
 protected:
     Vec3 restAngle() const override;

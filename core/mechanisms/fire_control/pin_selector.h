@@ -26,6 +26,7 @@ public:
     // Without it nothing keeps the trigger from firing.
     int fireMode() const override { return isTurned() ? AttachedPhase : single; }
 
+    std::string heldUp() const override { return limits.told(); }
     void onAllAttach() override;
     void onTouch(Vec3 touch_position) override;
 

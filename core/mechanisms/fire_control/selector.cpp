@@ -21,6 +21,14 @@ void TurnLimits::heedStops(int axis, const Vec3& now) {
     }
 }
 
+std::string TurnLimits::told() const {
+    std::string all;
+    for (const Stop& stop : stops) {
+        if (stop.when()) all += "; " + (!stop.when).told();
+    }
+    return all;
+}
+
 void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
     constexpr float kSnap = 720;
     for (const Rest& rest : rests) {

@@ -20,6 +20,7 @@ public:
     void setEnds(const Vec3& end, const Vec3& otherEnd, int axis);
     // In every pass, after that, for a lever that stands at `now`.
     void heedStops(int axis, const Vec3& now);
+    std::string told() const;  // the stops, in the words of a refusal
 
 private:
     struct Stop {
@@ -44,6 +45,7 @@ public:
     void stopAt(const Vec3&&, Condition) = delete;
 
     void check(const Complaint& report) override;
+    std::string heldUp() const override { return limits.told(); }
 
 protected:
     struct Rest {

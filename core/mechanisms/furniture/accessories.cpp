@@ -24,7 +24,7 @@ void Accessory::beginOnOrOff(bool startsOn) {
 }
 
 void MuzzleDevice::describe(Legs& legs) {
-    const Condition isPlaceFree([this] { return !other || !other->isOn(); });
+    const Condition isPlaceFree([this] { return !other || !other->isOn(); }, "its place must be free");
     Leg& thread = legs.leg(onThread)
                       .named("attached")
                       .along(AttachedBounds)

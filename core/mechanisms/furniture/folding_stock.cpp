@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/game/game_controller.h"
+#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(FoldingStock);
@@ -47,6 +49,8 @@ void SideFoldingStock::onAllAttach() {
 
 void SideFoldingStock::describe(Legs& legs) {
     constexpr int kUpright = 2;
+    if (blockByTableAngle != kNoAngle)
+        stopAt(blockByTableAngle, {[this] { return !game->rootDetail->isFlipped; }, "it lies on the table"});
     legs.leg(unfolded).named("unfolded").pose(fromAngle);
     legs.leg(swinging)
         .named("swinging")
@@ -78,6 +82,14 @@ void SideFoldingStock::describe(Legs& legs) {
 
 float SideFoldingStock::turnOf(const Vec3& angle) const {
     return std::abs(angle.z - fromAngle.z);
+}
+
+std::string SideFoldingStock::heldUp() const {
+    std::string all;
+    for (const Stop& stop : stops) {
+        if (stop.when()) all += "; " + (!stop.when).told();
+    }
+    return all;
 }
 
 bool SideFoldingStock::isBlocked() const {

@@ -33,7 +33,7 @@ public:
     FIELD(bool, isOnAtStart, true);            // of every game
     FIELD(bool, isFoldedWhenStripped, false);  // how a game begins with the weapon taken apart
     FIELD(float, foldsFrom, 0.5f);             // let go beyond that share of its turn it folds by itself
-    FIELD(Vec3, blockByTableAngle, 0.0f);      // where a table stops it,
+    FIELD(Vec3, blockByTableAngle, kNoAngle);  // where the table stops it, unless the weapon is turned over,
     FIELD(Vec3, blockByOpticsAngle, 0.0f);     // and where a sight does; for the weapon to say when
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
@@ -46,6 +46,7 @@ public:
     void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
     void stopAt(const Vec3&&, Condition) = delete;
 
+    std::string heldUp() const override;
     void onAllDetach() override;
     void onAllAttach() override;
 

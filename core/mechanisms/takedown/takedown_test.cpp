@@ -1,5 +1,8 @@
 // Parts that hinge, or are screwed off.
+#include <gmock/gmock.h>
+
 #include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "testing/block.h"
 
@@ -42,9 +45,10 @@ TEST_F(TakeDown, AHingedPartSwingsAboutAnyAxisToItsRest) {
     EXPECT_EQ(place("crane"), "detached");
 }
 
-TEST_F(TakeDown, WhatIsScrewedOffNeedsNoBarrel) {
-    start(R"(
-  cap:
+namespace {
+
+const std::string kNut = R"(
+  nut:
     class: ScrewedPart
     at: [0, 10]
     mass: 0.1
@@ -59,7 +63,31 @@ TEST_F(TakeDown, WhatIsScrewedOffNeedsNoBarrel) {
     soundOut1: screwTurn
     soundOut2: pinOut
     shape: {material: steel, box: [-10..10, 0..20, 20]}
+)";
+
+}  // namespace
+
+TEST_F(TakeDown, WhatIsScrewedOffNeedsNoBarrel) {
+    start(kNut);
+    play("nut to detached; nut to attached");
+    EXPECT_TRUE(part<ScrewedPart>("nut").standsAt(part<ScrewedPart>("nut").AttachedBounds));
+}
+
+TEST_F(TakeDown, ANutGoesOnItsThreadOnlyOverTheBarrelInItsSeat) {
+    start(kNut + R"(    keptBarrel: barrel
+  barrel:
+    class: RailPart
+    at: [-60, 10]
+    mass: 0.3
+    points: {seat: [0, 0], off: {at: [0, 60], zone: 60}}
+    AttachedBounds: seat > off
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-80..-40, 0..20, 20]}
 )");
-    play("cap to detached; cap to attached");
-    EXPECT_TRUE(part<ScrewedPart>("cap").standsAt(part<ScrewedPart>("cap").AttachedBounds));
+    play("nut to detached; barrel to detached");
+    EXPECT_THAT(finger->play("nut to attached"), testing::HasSubstr("barrel must be in"));
+    finger->letGoOfAll();
+    EXPECT_NE(place("nut"), "attached");
+    play("nut to detached; barrel to attached; nut to attached");
 }
