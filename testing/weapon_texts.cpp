@@ -39,7 +39,6 @@ TEST_P(WeaponTest, TellsEveryStepOfBothTutorials) {
                 const std::string text = I18n::GetWeaponTutors(weapon, mode, step);
                 EXPECT_FALSE(text.empty()) << where << " lacks line " << step + 1;
                 EXPECT_EQ(hasCyrillic(text), I18n::current_lang == I18n::russian) << where << ": " << text;
-                EXPECT_FALSE(steps.clipOf(step + 1).empty()) << where << ": no clip shows step " << step + 1;
             }
             EXPECT_EQ(I18n::GetWeaponTutors(weapon, mode, steps.count()), "")
                 << where << " has more lines than there are steps";

@@ -42,6 +42,8 @@ void GameController::describeOnce() {
     if (isDescribed) return;
     isDescribed = true;
     collectDetails();
+    isUnfired = is(BulletFiredObj, BulletFired::unfired);
+    isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     describe();
     // What a form of a weapon doesn't have.
     for (auto* conditions : {&assembled, &stripped})
@@ -53,7 +55,9 @@ void GameController::describeOnce() {
 void GameController::collectDetails() {
     for (const auto& sibling : object->scene().objects()) {
         auto* part = sibling->get<DetailController>();
-        if (part && part->isMovedByGame()) details.push_back(part);
+        if (!part || !part->isMovedByGame()) continue;
+        details.push_back(part);
+        if (typeid(*part) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(part);
     }
     const auto placeOf = [this](const DetailController* part) {
         return std::find(details.begin(), details.end(), part);
@@ -98,10 +102,8 @@ void GameController::sceneStart() {
     mtCtrl->onStart();
     if (tutor_animation) tutor_animation->onStart();
     // By index: a part may add another one, which then starts as well.
-    for (size_t i = 0; i < details.size(); ++i) {
+    for (size_t i = 0; i < details.size(); ++i)
         details[i]->onStart();
-        if (typeid(*details[i]) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(details[i]);
-    }
     const GameMode mode = modeFor(MainMenuState::gameStartMode);
     for (DetailController* part : details) {
         // A part with rules of its own is touchable when these say so.

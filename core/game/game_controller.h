@@ -5,7 +5,9 @@
 #include <functional>
 #include <vector>
 
+#include "core/firing/bullet_fired.h"
 #include "core/game/steps.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "engine/audio/sound.h"
 #include "engine/render/material.h"
 #include "engine/scene/component.h"
@@ -40,13 +42,16 @@ public:
     FIELD(Material*, solidMaterial, nullptr);
     FIELD(Material*, transparentMaterial, nullptr);
     FIELD(Material*, transparentMaterial2, nullptr);
+    // What it fires, and the one cartridge that stands for all on their way to the port.
+    PART(BulletFired*, BulletFiredObj, "bullet", nullptr);
+    PART(FeedingEmmiter*, BulletEmmiterObj, "cartridge", nullptr);
 
     FieldStripState field_strip_state = medium;
     GameMode gameMode = detaching;
     GameState gameState = waiting_start;
     // The parts that it starts and moves, in that order: the scene's, unless one has to follow another.
     std::vector<DetailController*> details;
-    RootDetail* rootDetail = nullptr;
+    RootDetail* rootDetail = nullptr;  // the frame
     // When each step was done, counted from 1; 0 while it is not. Step 0 counts as done.
     std::vector<int> detachStepSequence;
     std::vector<int> attachStepSequence;
@@ -116,13 +121,18 @@ protected:
     // changes what is different. Siblings and their tables are there already.
     virtual void describe() {}
 
+    // No shot has been fired in this game,
+    Condition isUnfired;
+    // and no cartridge is in the chamber, or on its way there.
+    Condition isChamberEmpty;
+
     // What holds of the assembled weapon, and of the one that is taken apart. The steps begin from there.
     std::vector<Condition> assembled;
     std::vector<Condition> stripped;
     // These parts come off: they are all in on the assembled weapon, and all off when it is taken apart.
     void comesApart(std::initializer_list<const DetailController*> parts);
-    Steps detachingSteps;
-    Steps attachingSteps;
+    Steps detachingSteps{"_dis"};
+    Steps attachingSteps{"_ass"};
 
     // Which parts may be touched now; asked in every physics step.
     virtual void unsetTouchingLayers();

@@ -218,7 +218,11 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
         void (*slip)(CarelessGame&);
         const char* told;
     };
-    std::string careless = kBlock;
+    std::string careless = std::string(kBlock) + R"(  tutorial:
+    class: TutorialAnimationController
+    ghostMaterial: ghostMaterial
+    clips: ["open: lever to open", "shut: lever to shut", "off: cap to detached", "on: cap to attached"]
+)";
     careless.replace(careless.find("TestGame"), 8, "CarelessGame");
     for (const Case& c :
          {Case{Slips::goNowhere, "lever: it goes from leg 1 to 7, but has no leg 7"},
@@ -228,7 +232,7 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
           Case{Slips::addToNoLeg, "cap: more is said of leg 4, which it does not have"},
           Case{Slips::nameNoStep, "GameController: there is no step called 'cap of'"},
           Case{Slips::completeNothing, "GameController: nothing completes the step 'more'"},
-          Case{Slips::showNothing, "GameController: no clip shows the step 'more'"}}) {
+          Case{Slips::showNothing, "no clip shows step 3: none is called '_ass3'"}}) {
         CarelessGame::slip = c.slip;
         const SceneText text(careless);
         EXPECT_THAT(text.report.toText(), testing::HasSubstr(c.told));

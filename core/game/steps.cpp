@@ -66,15 +66,16 @@ void Steps::leaveOut(const std::string& name) {
     if (found != steps.end()) steps.erase(found);
 }
 
-void Steps::numberClips(const std::string& word) {
-    for (size_t i = 0; i < steps.size(); ++i)
-        steps[i].clipName = word + std::to_string(i + 1);
+std::string Steps::clipOf(int number) const {
+    const std::string& itsOwn = steps[static_cast<size_t>(number - 1)].clipName;
+    return itsOwn.empty() ? ending + std::to_string(number) : itsOwn;
 }
 
 int Steps::numberOf(const std::string& clip) const {
-    const auto isShown = [&](const Step& step) { return step.clipName == clip; };
-    const auto found = std::find_if(steps.begin(), steps.end(), isShown);
-    return found == steps.end() ? 0 : static_cast<int>(found - steps.begin()) + 1;
+    for (int step = 1; step <= count(); ++step) {
+        if (clip.ends_with(clipOf(step))) return step;
+    }
+    return 0;
 }
 
 std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>& atFirst) const {
@@ -126,6 +127,5 @@ void Steps::findMistakes(const std::function<void(const std::string&)>& complain
                 if (const std::string mistake = condition.mistake(); !mistake.empty()) complain(mistake);
             }
         }
-        if (step.clipName.empty()) complain("no clip shows the step '" + step.name + "'");
     }
 }

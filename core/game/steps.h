@@ -1,9 +1,8 @@
 // The steps of taking a weapon apart, or of putting it together: what does each, what must hold for it to be
 // right, and which clip of the tutorial shows it.
 //
-//   detachingSteps.step("magazine out").by(off(magazineObj)).wants({unfired(BulletFiredObj)});
-//   detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
-//   detachingSteps.numberClips("m4a1_dis");
+//   detachingSteps.step("magazine out").by(off(magazineObj)).wants({isUnfired});
+//   detachingSteps.step("chamber cleared").by(isChamberEmpty);
 #pragma once
 
 #include <deque>
@@ -22,7 +21,7 @@ public:
     Step& wants(std::vector<Condition> conditions);
     // What is taken for an attempt at it, and judged as that at once: a shot that must not be fired.
     Step& triedBy(Condition condition);
-    // The clip that shows it; its moves are in the scene.
+    // The clip that shows it, when that isn't called by the step's number; its moves are in the scene.
     Step& clip(std::string clipName);
 
 private:
@@ -36,6 +35,9 @@ private:
 
 class Steps {
 public:
+    // The clips that show them are called by that ending and their number: "m4a1_dis1".
+    explicit Steps(std::string clipEnding) : ending(std::move(clipEnding)) {}
+
     // Add the next step.
     Step& step(std::string name);
     // ... or one before another one: a form of a weapon may have more steps than its parent,
@@ -44,8 +46,6 @@ public:
     Step& also(const std::string& name);
     // or fewer.
     void leaveOut(const std::string& name);
-    // All clips are called by that word and their step's number: "m4a1_dis1".
-    void numberClips(const std::string& word);
 
     int count() const { return static_cast<int>(steps.size()); }
     // Steps count from 1. The weapon was like that before the first one.
@@ -54,7 +54,8 @@ public:
     std::string refusal(int step, const std::vector<Condition>& atFirst) const;
     // The steps that a part has just completed, or tried, by leaving that state.
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
-    const std::string& clipOf(int step) const { return steps[static_cast<size_t>(step - 1)].clipName; }
+    // What the clip that shows it is called, or ends on.
+    std::string clipOf(int step) const;
     // The step that this clip shows; 0 when there is none.
     int numberOf(const std::string& clip) const;
 
@@ -65,6 +66,7 @@ private:
     std::deque<Step>::iterator named(const std::string& name);
     std::vector<Condition> wantedIn(int step, const std::vector<Condition>& atFirst) const;
 
+    std::string ending;
     std::deque<Step> steps;
     std::vector<std::string> unknown;  // names that were asked for in vain
     Step noStep;

@@ -13,7 +13,7 @@ protected:
     DetailFixed* slide = scene.create("slide")->add<DetailFixed>();
     DetailFixed* stop = scene.create("stop")->add<DetailFixed>();
     const std::vector<Condition> assembled = {is(slide, 0), is(stop, 0)};
-    Steps steps;
+    Steps steps{"_dis"};
 
     StepsTest() {
         steps.step("stop out").by(is(stop, 1));

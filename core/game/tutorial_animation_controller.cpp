@@ -22,9 +22,9 @@ void TutorialAnimationController::check(const Complaint& report) {
     for (const bool isDetaching : {true, false}) {
         const Steps& steps = game->stepsOf(isDetaching);
         for (int step = 1; step <= steps.count(); ++step) {
-            const std::string& wanted = steps.clipOf(step);
-            if (!wanted.empty() && clipNamed(wanted).moves.empty())
-                report("there is no clip called '" + wanted + "'");
+            const std::string wanted = steps.clipOf(step);
+            if (clipNamed(wanted).moves.empty())
+                report("no clip shows step " + std::to_string(step) + ": none is called '" + wanted + "'");
         }
     }
 }
@@ -50,7 +50,7 @@ TutorClip TutorialAnimationController::clipNamed(const std::string& name) const 
     for (const std::string& text : clips) {
         std::string mistake;
         TutorClip clip = TutorClip::parse(object->scene(), text, mistake);
-        if (clip.name == name) return clip;
+        if (clip.name.ends_with(name)) return clip;
     }
     return {};
 }

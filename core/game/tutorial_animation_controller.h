@@ -36,6 +36,7 @@ public:
 
 private:
     void show(int step, bool isDetaching);
+    // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
     std::vector<TutorClip> clipsOf(bool isDetaching) const;
 

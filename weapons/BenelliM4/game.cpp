@@ -53,8 +53,6 @@ void BenelliM4GameCtrl::describeFeeding() {
 }
 
 void BenelliM4GameCtrl::describeSteps() {
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     comesApart({capObj, barrelObj, handGuardRObj, handGuardLObj, handleObj, slideObj, strikerLockObj,
                 strikerObj, boltLockObj, boltObj, triggerGuardObj, gasValueRObj, gasValueLObj, gasPistonRObj,
                 gasPistonLObj});
@@ -78,7 +76,6 @@ void BenelliM4GameCtrl::describeSteps() {
     detachingSteps.step("gas pistons out")
         .by({off(gasPistonRObj), off(gasPistonLObj)})
         .wants({off(gasValueRObj), off(gasValueLObj)});
-    detachingSteps.numberClips("BenelliM4_dis");
 
     attachingSteps.step("gas pistons in")
         .by({in(gasValueRObj), in(gasValueLObj), !off(gasPistonRObj), !off(gasPistonLObj)})
@@ -93,7 +90,6 @@ void BenelliM4GameCtrl::describeSteps() {
     attachingSteps.step("barrel and handguards on")
         .by({in(capObj), in(handGuardRObj), in(handGuardLObj)})
         .wants({in(barrelObj)});
-    attachingSteps.numberClips("BenelliM4_ass");
 }
 
 // What has to be on, or off, before a part comes off or goes on.

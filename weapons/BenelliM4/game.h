@@ -51,8 +51,6 @@ public:
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(Trigger*, shellReleaseLeverObj);
     FIELD(BenelliM4shellRelease*, shellReleaseObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(ShellLifter*, ammoInnerObj, "liftedShell");
     PART(TubeMagazine*, magBullets, "shells");
     FIELD(TubePort*, tubePortObj);

@@ -5,6 +5,4 @@ COMPONENT(BerettaM9_GameCtrl);
 void BerettaM9_GameCtrl::describe() {
     HammerPistol::describe(recoilObj, barrelObj);
     keepOnLever(slideLockObj, safetyObj);
-    detachingSteps.numberClips("berettaM9_dis");
-    attachingSteps.numberClips("berettaM9_ass");
 }

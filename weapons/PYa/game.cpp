@@ -10,6 +10,4 @@ void PYaGameCtrl::describe() {
     // Its lever does nothing under a closed slide; a finger there is meant for the axle.
     slideStopRemoverObj->isCaught =
         in(slideStopObj) && [this] { return !slideStopObj->isRaised() && !slideObj->isBehindSlideStop(); };
-    detachingSteps.numberClips("PYa_dis");
-    attachingSteps.numberClips("PYa_ass");
 }

@@ -62,7 +62,6 @@ void afGameCtrl::describeSteps() {
                 screwObj, triggerCoverObj, woodObj, slideLocksCoverObj, slideLockRObj, barrelObj});
     assembled.push_back(is(coverLockObj, LockLever::locked));
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("cleaning rod out").by(off(ramrodObj));
@@ -76,7 +75,6 @@ void afGameCtrl::describeSteps() {
     detachingSteps.step("barrel out")
         .by({off(slideObj), off(barrelObj)})
         .wants({off(slideLocksCoverObj), off(slideLockRObj)});
-    detachingSteps.numberClips("af_dis");
 
     attachingSteps.step("barrel locked")
         .by(in(slideLocksCoverObj))
@@ -89,7 +87,6 @@ void afGameCtrl::describeSteps() {
         .wants({in(coverObj), in(slideObj), in(recoilObj)});
     attachingSteps.step("cleaning rod in").by(in(ramrodObj));
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("af_ass");
 }
 
 void afGameCtrl::describeTouch() {

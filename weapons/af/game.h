@@ -1,7 +1,6 @@
 // The game of the Fedorov Avtomat: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/covered_slide.h"
 #include "core/mechanisms/action/slide_stop.h"
@@ -38,8 +37,6 @@ public:
     FIELD(FireSelector*, selectorObj);
     FIELD(SearedHammer*, hammerObj);
     PART(SlideStop*, slideStopObj, "boltCatch");
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
     PART(StripperClip*, clip1Obj, "stripperClip");
     PART(StripperClip*, clip2Obj, "stripperClip2");
 

@@ -20,37 +20,26 @@ void AKGameController::describeSteps() {
     assembled.push_back(in(gasTubeLockObj));
 
     detachingSteps.step("magazine out")
-        .clip("ak_dis1")
         .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared")
-        .clip("ak_dis2")
-        .by(is(hammerObj, SearedHammer::free))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(is(hammerObj, SearedHammer::free)).wants({isChamberEmpty});
     detachingSteps.step("cleaning kit and rod out")
-        .clip("ak_dis3")
         .by({off(penalObj), off(ramrodObj)})
         .wants({any(hammerObj), any(gasTubeLockObj)});
-    detachingSteps.step("cover and spring off").clip("ak_dis4").by(off(recoilObj)).wants({off(coverObj)});
-    detachingSteps.step("carrier and bolt out").clip("ak_dis5").by(off(boltObj)).wants({off(slideObj)});
-    detachingSteps.step("gas tube off").clip("ak_dis6").by(off(gasTubeObj));
+    detachingSteps.step("cover and spring off").by(off(recoilObj)).wants({off(coverObj)});
+    detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
+    detachingSteps.step("gas tube off").by(off(gasTubeObj));
 
     attachingSteps.step("gas tube on")
-        .clip("ak_ass1")
         .by(in(gasTubeLockObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
-                in(gasTubeObj)});
-    attachingSteps.step("carrier and bolt in").clip("ak_ass2").by(in(slideObj)).wants({in(boltObj)});
-    attachingSteps.step("spring and cover on").clip("ak_ass3").by(in(coverObj)).wants({in(recoilObj)});
+        .wants({isUnfired, isChamberEmpty, in(gasTubeObj)});
+    attachingSteps.step("carrier and bolt in").by(in(slideObj)).wants({in(boltObj)});
+    attachingSteps.step("spring and cover on").by(in(coverObj)).wants({in(recoilObj)});
     attachingSteps.step("on safe")
-        .clip("ak_ass4")
         .by(is(selectorObj, FireSelector::safe))
         .wants({is(hammerObj, SearedHammer::free)});
-    attachingSteps.step("cleaning kit and rod in")
-        .clip("ak_ass5")
-        .by({in(penalObj), in(ramrodObj)})
-        .wants({any(hammerObj)});
-    attachingSteps.step("magazine in").clip("ak_ass6").by(in(magObj));
+    attachingSteps.step("cleaning kit and rod in").by({in(penalObj), in(ramrodObj)}).wants({any(hammerObj)});
+    attachingSteps.step("magazine in").by(in(magObj));
 }
 
 void AKGameController::describeTouch() {

@@ -4,7 +4,6 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/covered_action.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 
@@ -23,8 +22,6 @@ public:
     FIELD(RotatingBolt*, boltObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

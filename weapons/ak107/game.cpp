@@ -35,21 +35,18 @@ void ak107GameCtrl::describeSteps() {
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared")
-        .by(is(hammerObj, SearedHammer::free))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(is(hammerObj, SearedHammer::free)).wants({isChamberEmpty});
     detachingSteps.step("cleaning kit, rod and brake off")
         .by({off(caseObj), off(ramrodObj), off(dtkObj)})
         .wants({any(hammerObj), any(coverLockObj)});
     detachingSteps.step("covers off").by(off(coverFrontObj)).wants({off(coverBackObj)});
     detachingSteps.step("counter-slide and spring out").by({off(counterSlideBlockObj), off(recoilObj)});
     detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
-    detachingSteps.numberClips("ak107_dis");
 
     attachingSteps.step("carrier and bolt in")
         .by({in(slideObj), in(boltObj)})
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isUnfired, isChamberEmpty});
     attachingSteps.step("spring and counter-slide in").by({in(counterSlideBlockObj), in(recoilObj)});
     attachingSteps.step("covers on")
         .by(is(coverLockObj, LockLever::locked))
@@ -61,7 +58,6 @@ void ak107GameCtrl::describeSteps() {
         .by({in(caseObj), in(ramrodObj), in(dtkObj)})
         .wants({any(hammerObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("ak107_ass");
 }
 
 void ak107GameCtrl::describeTouch() {

@@ -4,7 +4,6 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/furniture/folding_stock.h"
@@ -27,8 +26,6 @@ public:
     FIELD(RotatingBolt*, boltObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(float, unfoldingJolt, 0.5f);  // how far the stock that is freed pushes
                                         // in the trap of the cleaning kit
 

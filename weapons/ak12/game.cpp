@@ -29,10 +29,8 @@ void ak12GameCtrl::describeSteps() {
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared")
-        .by(is(hammerObj, SearedHammer::free))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(is(hammerObj, SearedHammer::free)).wants({isChamberEmpty});
     detachingSteps.step("cleaning kits and brake off")
         .by({off(caseObj), off(caseGripObj), off(DTKObj), isPadOpen})
         .wants({any(hammerObj)});
@@ -41,11 +39,8 @@ void ak12GameCtrl::describeSteps() {
         .wants({off(coverObj), is(coverLockObj, ak12CoverLock::open)});
     detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(boltCarrierObj)});
     detachingSteps.step("gas tube open").by(off(gasTubeCapObj));
-    detachingSteps.numberClips("ak12_dis");
 
-    attachingSteps.step("gas tube closed")
-        .by(in(gasTubeCapObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("gas tube closed").by(in(gasTubeCapObj)).wants({isUnfired, isChamberEmpty});
     attachingSteps.step("carrier and bolt in").by(in(boltCarrierObj)).wants({in(boltObj)});
     attachingSteps.step("spring and cover on").by(isCoverLocked).wants({in(coverObj), in(recoilObj)});
     attachingSteps.step("on safe")
@@ -55,7 +50,6 @@ void ak12GameCtrl::describeSteps() {
         .by({in(caseObj), in(caseGripObj), in(DTKObj), in(stockRubberObj)})
         .wants({any(hammerObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("ak12_ass");
 }
 
 void ak12GameCtrl::describeTouch() {

@@ -3,7 +3,6 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/touch_point.h"
 #include "weapons/ak12/cover.h"
@@ -28,8 +27,6 @@ public:
     FIELD(FireSelector*, selectorObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(RailSight*, opticsObj, "collimator");
     FIELD(float, nearlyIn, 0.2f);  // pushed so far in, the cleaning kit in the stock slides home
 

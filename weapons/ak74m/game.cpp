@@ -14,12 +14,9 @@ void AK74MGameController::describe() {
                       in(ButtstockPinObj) && !(off(ButtstockPlasticObj) && off(ButtstockMetalObj))});
     stripped.insert(stripped.end(), {off(DTKObj), off(TGPObj)});
     detachingSteps.also("magazine out")
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor),
-                in(DTKObj)});
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor), in(DTKObj)});
     detachingSteps.also("cleaning kit and rod out").by({off(penalObj), off(ramrodObj), off(DTKObj)});
-    detachingSteps.numberClips("ak74_dis");
     attachingSteps.also("cleaning kit and rod in").by({in(penalObj), in(ramrodObj), in(DTKObj)});
-    attachingSteps.numberClips("ak74_ass");
     describeStocks();
     describeMuzzle();
     describeLauncher();

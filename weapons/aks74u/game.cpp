@@ -24,31 +24,22 @@ void aks74uGameCtrl::describeSteps() {
     stripped.insert(stripped.end(), {off(ArrestorObj), off(PBS4Obj)});
 
     detachingSteps.step("magazine out")
-        .clip("aks74u_dis1")
         .by(off(MagObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor),
-                in(ArrestorObj)});
-    detachingSteps.step("chamber cleared")
-        .clip("aks74u_dis2")
-        .by(is(HammerObj, SearedHammer::free))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
-    detachingSteps.step("booster off").clip("aks74u_dis3").by(off(ArrestorObj)).wants({any(HammerObj)});
-    detachingSteps.step("spring out").clip("aks74u_dis4").by(off(RecoilObj)).wants({off(CoverObj)});
-    detachingSteps.step("carrier and bolt out").clip("aks74u_dis5").by(off(BoltObj)).wants({off(SlideObj)});
-    detachingSteps.step("gas tube off").clip("aks74u_dis6").by(off(GasTubeObj));
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor), in(ArrestorObj)});
+    detachingSteps.step("chamber cleared").by(is(HammerObj, SearedHammer::free)).wants({isChamberEmpty});
+    detachingSteps.step("booster off").by(off(ArrestorObj)).wants({any(HammerObj)});
+    detachingSteps.step("spring out").by(off(RecoilObj)).wants({off(CoverObj)});
+    detachingSteps.step("carrier and bolt out").by(off(BoltObj)).wants({off(SlideObj)});
+    detachingSteps.step("gas tube off").by(off(GasTubeObj));
 
-    attachingSteps.step("gas tube on")
-        .clip("aks74u_ass1")
-        .by(in(GasTubeObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited)});
-    attachingSteps.step("carrier and bolt in").clip("aks74u_ass2").by(in(SlideObj)).wants({in(BoltObj)});
-    attachingSteps.step("spring in, cover shut").clip("aks74u_ass3").by(in(CoverObj)).wants({in(RecoilObj)});
+    attachingSteps.step("gas tube on").by(in(GasTubeObj)).wants({isUnfired, isChamberEmpty});
+    attachingSteps.step("carrier and bolt in").by(in(SlideObj)).wants({in(BoltObj)});
+    attachingSteps.step("spring in, cover shut").by(in(CoverObj)).wants({in(RecoilObj)});
     attachingSteps.step("on safe")
-        .clip("aks74u_ass4")
         .by(is(SelectorObj, FireSelector::safe))
         .wants({is(HammerObj, SearedHammer::free)});
-    attachingSteps.step("booster on").clip("aks74u_ass5").by(in(ArrestorObj)).wants({any(HammerObj)});
-    attachingSteps.step("magazine in").clip("aks74u_ass6").by(in(MagObj));
+    attachingSteps.step("booster on").by(in(ArrestorObj)).wants({any(HammerObj)});
+    attachingSteps.step("magazine in").by(in(MagObj));
 }
 
 void aks74uGameCtrl::describeTouch() {

@@ -4,7 +4,6 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/covered_action.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 
@@ -23,8 +22,6 @@ public:
     FIELD(GasTube*, GasTubeObj);
     FIELD(HookedTrigger*, TriggerObj);
     FIELD(SearedHammer*, HammerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

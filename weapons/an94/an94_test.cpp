@@ -110,22 +110,22 @@ TEST_P(An94, ABurstWithOneRoundLeftDoesNotLockIt) {
 TEST_P(An94, TheNextCartridgeBlocksTheCarrierUntilTheMagazineIsOut) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
-    EXPECT_EQ(rifle().BulletEmmiterObj2->state, BulletEmmiter::zatvor);
-    EXPECT_EQ(rifle().BulletEmmiterObj->standing(), an94BulletEmmiter::fed);
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+    EXPECT_EQ(rifle().nextCartridgeObj->standing(), an94BulletEmmiter::fed);
     EXPECT_EQ(rifle().magObj->count(), 1);
     ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 100%"), "");
-    EXPECT_EQ(rifle().BulletEmmiterObj2->state, BulletEmmiter::zatvor) << "the second one is chambered";
-    EXPECT_EQ(rifle().BulletEmmiterObj->standing(), an94BulletEmmiter::empty);
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the second one is chambered";
+    EXPECT_EQ(rifle().nextCartridgeObj->standing(), an94BulletEmmiter::empty);
     ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
-    EXPECT_EQ(rifle().BulletEmmiterObj2->state, BulletEmmiter::emmited);
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited);
     EXPECT_EQ(game->progress_step, 2);
     EXPECT_EQ(game->penalty, 0);
 }
 
 TEST_P(An94, ACartridgeOnItsWayIsNeitherLostNorGained) {
     const auto countAll = [&] {
-        return rifle().magObj->count() + (rifle().BulletEmmiterObj->standing() != an94BulletEmmiter::empty) +
-               (rifle().BulletEmmiterObj2->state != BulletEmmiter::emmited);
+        return rifle().magObj->count() + (rifle().nextCartridgeObj->standing() != an94BulletEmmiter::empty) +
+               (rifle().BulletEmmiterObj->state != BulletEmmiter::emmited);
     };
     std::string mistake;
     for (const char* drawn : {"60%", "75%", "85%", "100%"}) {

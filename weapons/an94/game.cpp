@@ -30,7 +30,7 @@ void an94GameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    BulletEmmiterObj2->feedsWhen = in(boltObj);
+    BulletEmmiterObj->feedsWhen = in(boltObj);
     // The cable draws it home, or the hammer pushes it; and nearly shut it slips home by itself.
     slideObj->sprungWhen = is(cableEndObj, an94CableEnd::hooked) || (in(hammerObj) && in(bufferObj)) ||
                            [this] { return slideObj->getOpenPercent() < nearlyShut; };
@@ -54,7 +54,7 @@ void an94GameCtrl::describe() {
     coverObj->goesOn().when(is(coverLockObj, LockLever::open) && in(firingDeviceObj));
     firingDeviceObj->way()
         .also(an94FiringDevice::home, an94FiringDevice::forwards)
-        .when(is(safetyObj, SlidingSwitch::off) && is(BulletEmmiterObj, an94BulletEmmiter::empty));
+        .when(is(safetyObj, SlidingSwitch::off) && is(nextCartridgeObj, an94BulletEmmiter::empty));
     firingDeviceObj->way()
         .also(an94FiringDevice::forwards, an94FiringDevice::lifted)
         .when(off(magObj) && (off(gripObj) || is(searPlateObj, FireSelector::automatic)));
@@ -87,11 +87,9 @@ void an94GameCtrl::describeSteps() {
                      {is(coverLockObj, LockLever::locked), isHooked, is(gripLockObj, LockLever::locked)});
     stripped.insert(stripped.end(),
                     {is(coverLockObj, LockLever::open), isUnhooked, is(gripLockObj, LockLever::open)});
-    const Condition hasNotFired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj2, BulletEmmiter::emmited);
-    const Condition isFeedEmpty = is(BulletEmmiterObj, an94BulletEmmiter::empty);
+    const Condition isFeedEmpty = is(nextCartridgeObj, an94BulletEmmiter::empty);
 
-    detachingSteps.step("magazine out").by(off(magObj)).wants({hasNotFired});
+    detachingSteps.step("magazine out").by(off(magObj)).wants({isUnfired});
     detachingSteps.step("both cartridges out").by({isChamberEmpty, isFeedEmpty});
     detachingSteps.step("cleaning rod and kit out")
         .by({off(caseObj), off(ramrod2Obj)})
@@ -108,11 +106,10 @@ void an94GameCtrl::describeSteps() {
     detachingSteps.step("brake and grip off")
         .by({off(gripObj), off(dtkObj)})
         .wants({is(gripLockObj, LockLever::open)});
-    detachingSteps.numberClips("an94_dis");
 
     attachingSteps.step("brake and grip on")
         .by({in(dtkObj), is(gripLockObj, LockLever::locked)})
-        .wants({hasNotFired, isChamberEmpty, isFeedEmpty, in(gripObj)});
+        .wants({isUnfired, isChamberEmpty, isFeedEmpty, in(gripObj)});
     attachingSteps.step("carrier, bolt, hammer and pusher in")
         .by({in(hammerObj), in(pusherObj)})
         .wants({in(slideObj), in(boltObj), any(bufferObj)});
@@ -125,7 +122,6 @@ void an94GameCtrl::describeSteps() {
         .by({in(caseObj), in(ramrod1Obj)})
         .wants({in(ramrod2Obj), in(firingDeviceObj), in(coverObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("an94_ass");
 }
 
 void an94GameCtrl::describeTouch() {

@@ -1,10 +1,8 @@
 // The game of the AN-94: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/furniture/folding_stock.h"
@@ -51,10 +49,8 @@ public:
     FIELD(an94Trigger*, triggerObj);
     PART(FireSelector*, searPlateObj, "selector");  // fire selector
     FIELD(SlidingSwitch*, safetyObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(an94BulletEmmiter*, BulletEmmiterObj);            // on its way to the feed position,
-    PART(FeedingEmmiter*, BulletEmmiterObj2, "cartridge");  // and from there through the chamber
-    FIELD(float, nearlyShut, 0.15f);                        // as a share of the carrier's travel
+    FIELD(an94BulletEmmiter*, nextCartridgeObj);  // on its way to the feed position,
+    FIELD(float, nearlyShut, 0.15f);              // as a share of the carrier's travel
 
 protected:
     void describe() override;

@@ -23,12 +23,8 @@ void APBGameController::describe() {
         .wants({any(BulletFiredObj), any(triggerGuardObj)});
     detachingSteps.before("slide off", "stock off").by(off(objPriklad));
     detachingSteps.step("tube off").by(off(objTrubka));
-    detachingSteps.numberClips("apb_dis");
 
-    attachingSteps.before("spring on", "tube on")
-        .by(in(objTrubka))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(safetyObj)});
+    attachingSteps.before("spring on", "tube on").by(in(objTrubka)).wants({isChamberEmpty, any(safetyObj)});
     attachingSteps.before("magazine in", "stock on").by(in(objPriklad));
     attachingSteps.before("magazine in", "silencer on").by(isSilencerOn);
-    attachingSteps.numberClips("apb_ass");
 }

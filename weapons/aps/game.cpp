@@ -15,6 +15,4 @@ void APSGameController::describe() {
 
     detachingSteps.also("slide off").by(off(slideObj)).wants({any(BulletFiredObj), any(triggerGuardObj)});
     detachingSteps.also("spring off").wants({isGuardOpen});
-    detachingSteps.numberClips("aps_dis");
-    attachingSteps.numberClips("aps_ass");
 }

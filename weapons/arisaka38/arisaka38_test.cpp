@@ -1,3 +1,4 @@
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/arisaka38/game.h"
 
@@ -151,6 +152,6 @@ TEST_P(Arisaka38, OneFingerTakesTheBoltOutByItsStop) {
     ASSERT_TRUE(finger->grab(*rifle().boltStopObj));
     finger->wait(30);
     ASSERT_EQ(rifle().boltStopObj->state, BoltStop::open);
-    finger->drag(rifle().arisaka38Receiver->object->right() * 1.2f);
+    finger->drag(rifle().rootDetail->object->right() * 1.2f);
     EXPECT_TRUE(off(rifle().boltObj)());
 }

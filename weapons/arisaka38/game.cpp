@@ -41,18 +41,14 @@ void Arisaka38GameCtrl::describeSteps() {
     assembled.insert(assembled.end(), {isBoltIn, isKnobOn});
     stripped.insert(stripped.end(), {off(boltObj), off(safetyObj)});
 
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("rod, floorplate and bolt out").by({off(ramrodObj), off(magObj), off(boltObj)});
     detachingSteps.step("cover and knob off").by({off(boltCoverObj), off(safetyObj)});
     detachingSteps.step("striker and spring out").by({off(strikerObj), off(springObj)});
-    detachingSteps.numberClips("arisaka38_dis");
 
-    attachingSteps.step("striker and spring in")
-        .by({in(strikerObj), in(springObj)})
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("striker and spring in").by({in(strikerObj), in(springObj)}).wants({isChamberEmpty});
     attachingSteps.step("cover and knob on").by({in(boltCoverObj), in(safetyObj)});
     attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
-    attachingSteps.numberClips("arisaka38_ass");
 }
 
 void Arisaka38GameCtrl::describeTouch() {
@@ -65,5 +61,5 @@ void Arisaka38GameCtrl::describeTouch() {
     bar(magFollowerObj, !Condition([this] {
             return MagazineBulletsObj->isInPlace() && MagazineBulletsObj->isEmpty() && boltObj->isPortOpen();
         }) || !in(BulletInserterObj) ||
-                            !is(BulletEmmiterObj, BulletEmmiter::emmited));
+                            !isChamberEmpty);
 }

@@ -1,20 +1,17 @@
 // The game of the Arisaka Type 38 rifle: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/built_in_magazine.h"
 #include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/arisaka38/bolt_cover.h"
 #include "weapons/arisaka38/safety.h"
 
 class Arisaka38GameCtrl : public GameController {
 public:
-    PART(RootDetail*, arisaka38Receiver, "frame");
     FIELD(SnapOnPart*, bayonetObj);
     PART(CleaningRod*, ramrodObj, "cleaningRod");
     PART(HingedFloorplate*, magObj, "floorplate");
@@ -27,8 +24,6 @@ public:
     FIELD(Striker*, strikerObj);
     FIELD(arisaka38Safety*, safetyObj);
     PART(RailPart*, springObj, "mainspring");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(StripperClip*, clipObj, "stripperClip");
     PART(LoadingPort*, BulletInserterObj, "loadingPort");
 

@@ -45,7 +45,6 @@ void augGameCtrl::describe() {
 void augGameCtrl::describeSteps() {
     comesApart({magazineObj, barrelObj, receiverObj, slideObj, usmLockObj, buttObj, usmObj});
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").clip("aug_disMag").by(off(magazineObj));
     detachingSteps.step("chamber cleared").clip("aug_disCheck").by(isChamberEmpty);
     detachingSteps.step("barrel out").clip("aug_disBarrel").by(off(barrelObj));

@@ -7,7 +7,6 @@
 #include "core/mechanisms/action/rail_slide.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/action/thrown_carrier.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
 #include "core/mechanisms/takedown/latched_part.h"
@@ -41,8 +40,6 @@ public:
     FIELD(PulledHammer*, hammerObj);
     FIELD(GasPiston*, gasPistonObj);
     FIELD(SlideStop*, boltCatchObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

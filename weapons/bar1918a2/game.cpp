@@ -54,7 +54,6 @@ void bar1918a2GameCtrl::describeSteps() {
         .by({off(chargerObj), off(hammerObj)})
         .wants({off(pinHammerObj)});
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(slideObj)});
-    detachingSteps.numberClips("bar_dis");
 
     attachingSteps.step("slide in").by(in(slideObj)).wants({in(boltObj), any(chargerObj)});
     attachingSteps.step("hammer pinned")
@@ -66,7 +65,6 @@ void bar1918a2GameCtrl::describeSteps() {
         .wants({in(gasTubeObj), in(gripObj)});
     attachingSteps.step("flash hider on").by({in(muzzleObj), in(bipodRootObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("bar_ass");
 }
 
 void bar1918a2GameCtrl::describeTouch() {

@@ -1,9 +1,7 @@
 // The game of the M1918A2 automatic rifle: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "weapons/bar1918a2/action.h"
@@ -59,8 +57,6 @@ public:
     FIELD(barGasRegulator*, gasRegulatorObj);
     FIELD(barSelector*, selectorObj);
     FIELD(barTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

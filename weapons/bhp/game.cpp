@@ -17,7 +17,5 @@ void bhpGameCtrl::describe() {
     safetyObj->stopAt(safetyObj->singleAngle, !is(hammerObj, DoubleActionHammer::onSear));
     triggerObj->connectedWhen = in(magObj);
 
-    detachingSteps.numberClips("bhp_dis");
     attachingSteps.also("slide on").by({in(slideObj), in(slideStopObj), isReady});
-    attachingSteps.numberClips("bhp_ass");
 }

@@ -66,13 +66,11 @@ void c96GameCtrl::describeFireControl() {
 }
 
 void c96GameCtrl::describeSteps() {
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart(
         {magObj, gripObj, lockFrameObj, lockingBlockObj, firingPinObj, boltKeyObj, recoilSpringObj, boltObj});
 
     detachingSteps.step("magazine out").clip("c96_disMag").by(off(magObj)).wants({isUnfired});
-    detachingSteps.step("chamber cleared").clip("c96_disCheck").by(isEmpty);
+    detachingSteps.step("chamber cleared").clip("c96_disCheck").by(isChamberEmpty);
     detachingSteps.step("grip off").clip("c96_disGrip").by(off(gripObj)).wants({any(BulletFiredObj)});
     detachingSteps.step("locking block off")
         .clip("c96_disInnerBlock")
@@ -85,7 +83,7 @@ void c96GameCtrl::describeSteps() {
     attachingSteps.step("bolt in")
         .clip("c96_assBolt")
         .by({in(boltObj), in(recoilSpringObj)})
-        .wants({isEmpty});
+        .wants({isChamberEmpty});
     attachingSteps.step("key in").clip("c96_assBoltLock").by(in(boltKeyObj));
     attachingSteps.step("firing pin in").clip("c96_assFirepin").by(in(firingPinObj));
     attachingSteps.step("lock frame in")

@@ -42,8 +42,6 @@ public:
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(c96Safety*, safetyObj);
     PART(StripperClip*, clipObj, "stripperClip");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

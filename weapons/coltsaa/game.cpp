@@ -32,17 +32,12 @@ void coltsaaGameCtrl::describe() {
     assembled.push_back(in(doorObj));
     stripped.push_back(isOpen);
 
-    detachingSteps.step("unload")
-        .by(off(cylObj->round))
-        .triedBy(!is(BulletFiredObj, BulletFired::unfired))
-        .wants({is(BulletFiredObj, BulletFired::unfired), any(doorObj)});
+    detachingSteps.step("unload").by(off(cylObj->round)).triedBy(!isUnfired).wants({isUnfired, any(doorObj)});
     detachingSteps.step("base pin out").by(off(cylRodObj)).wants({any(BulletFiredObj)});
     detachingSteps.step("cylinder out").by(off(cylObj)).wants({isOpen});
-    detachingSteps.numberClips("coltsaa_dis");
 
     attachingSteps.step("cylinder in").by(in(cylObj)).wants({any(doorObj)});
     attachingSteps.step("base pin in").by({in(cylRodObj), in(doorObj)});
-    attachingSteps.numberClips("coltsaa_ass");
 
     bar(cylRodObj, in(cylRodObj));
     bar(doorObj, is(cylObj, Cylinder::comingOff));

@@ -34,7 +34,6 @@ public:
     PART(GatedCylinder*, cylObj, "cylinder");
     FIELD(coltsaaHammer*, hammerObj);
     FIELD(coltsaaTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
     // There the ejector meets the cylinder, unless a chamber is before it that it may empty,
     FIELD(float, rodStop);
     FIELD(float, gateStop);  // ... and there the gate, if that is shut

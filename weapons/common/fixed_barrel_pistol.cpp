@@ -28,12 +28,12 @@ void FixedBarrelPistol::describeSteps() {
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("slide off").by(off(slideObj));
     detachingSteps.step("spring off").by(off(recoilObj));
 
-    attachingSteps.step("spring on").by(in(recoilObj)).wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("spring on").by(in(recoilObj)).wants({isChamberEmpty});
     attachingSteps.step("slide on").by(in(slideObj));
     attachingSteps.step("magazine in").by(in(magObj));
 }
@@ -49,7 +49,7 @@ void FixedBarrelPistol::keepSafe() {
 
     detachingSteps.also("chamber cleared").wants({any(safetyObj)});
     detachingSteps.also("slide off").by({off(slideObj), in(triggerGuardObj)}).wants({any(BulletFiredObj)});
-    attachingSteps.also("spring on").wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(safetyObj)});
+    attachingSteps.also("spring on").wants({isChamberEmpty, any(safetyObj)});
     attachingSteps.also("slide on").by({in(slideObj), in(triggerGuardObj)});
     attachingSteps.before("magazine in", "safety on").by(isSafe);
 }

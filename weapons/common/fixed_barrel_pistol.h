@@ -18,8 +18,6 @@ public:
     FIELD(FireSelector*, safetyObj);  // on the slide; it lets a cocked hammer down
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

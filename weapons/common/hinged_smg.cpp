@@ -34,7 +34,6 @@ void HingedSmgCtrl::describeSteps(const std::array<const char*, 5>& detachingCli
     const Condition isBoltIn = is(boltObj, {LiftedBolt::inside, LiftedBolt::onSear});
     const Condition isBoltLaidIn =
         is(boltObj, {LiftedBolt::inside, LiftedBolt::onSear, LiftedBolt::uncovered});
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart({magazineObj, recoilObj});
     assembled.insert(assembled.end(), {isClosed, isBoltIn});
     stripped.insert(stripped.end(), {!isClosed, off(boltObj)});

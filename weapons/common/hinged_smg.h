@@ -4,10 +4,8 @@
 
 #include <array>
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/rail_part.h"
@@ -40,8 +38,6 @@ public:
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(LiftedBolt*, boltObj);
     PART(RailPart*, recoilObj, "recoilSpring");
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     // For `describe`, with the clips that show the steps in their order: magazine, bolt cocked, receiver

@@ -17,13 +17,11 @@ void MovingBarrelPistol::describeSteps(const SlideInsert* firstOut, const SlideI
     comesApart({magObj, slideObj, recoilObj, barrelObj});
 
     detachingSteps.step("magazine out").by(off(magObj));
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("slide off").by(off(slideObj));
     detachingSteps.step("barrel and spring out").by(off(lastOut)).wants({off(firstOut)});
 
-    attachingSteps.step("barrel and spring in")
-        .by(in(firstOut))
-        .wants({in(lastOut), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("barrel and spring in").by(in(firstOut)).wants({in(lastOut), isChamberEmpty});
     attachingSteps.step("slide on").wants({in(slideObj)});
     attachingSteps.step("magazine in").by(in(magObj));
 

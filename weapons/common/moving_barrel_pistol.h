@@ -15,8 +15,6 @@ public:
     FIELD(SlideStop*, slideStopObj);
     FIELD(SlideInsert*, barrelObj);
     FIELD(SlideInsert*, recoilObj, nullptr);  // where it comes out
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     // Of barrel and spring, the first one named comes out of the slide first, and goes in last. A barrel that

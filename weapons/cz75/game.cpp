@@ -8,6 +8,4 @@ void cz75GameCtrl::describe() {
     keepOnPin(safetyObj);
     // Until the trigger is nearly pulled a block keeps the firing pin back.
     hammerObj->strikesWhen = [this] { return triggerObj->triggeredPercent > 0.7f; };
-    detachingSteps.numberClips("cz75_dis");
-    attachingSteps.numberClips("cz75_ass");
 }

@@ -15,17 +15,13 @@ void DEagleGameCtrl::describeSteps() {
     const Condition isSlideOn = is(slideObj, {RailSlide::inside, RailSlide::onRails});
 
     detachingSteps.step("magazine out").by(off(magObj));
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("barrel off").by(off(barrelObj)).wants({any(slideLockObj), isSlideOn});
     detachingSteps.step("slide stripped").by(off(pistonObj)).wants({off(slideObj), off(recoilObj)});
-    detachingSteps.numberClips("DEagle_dis");
 
-    attachingSteps.step("slide on")
-        .by(isSlideOn)
-        .wants({in(recoilObj), in(pistonObj), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("slide on").by(isSlideOn).wants({in(recoilObj), in(pistonObj), isChamberEmpty});
     attachingSteps.step("barrel locked").by({in(barrelObj), in(slideLockObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("DEagle_ass");
 }
 
 void DEagleGameCtrl::describeTakeDown() {
@@ -39,7 +35,7 @@ void DEagleGameCtrl::describeTakeDown() {
     barrelWay.also(DEagleBarrel::unlocked, DEagleBarrel::lifting)
         .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor))
         .when(isSlideShut);
-    barrelObj->goesOn().when(is(BulletEmmiterObj, BulletEmmiter::emmited)).when(!off(slideObj)).when([this] {
+    barrelObj->goesOn().when(isChamberEmpty).when(!off(slideObj)).when([this] {
         return !barrelObj->isSlideTooFar();
     });
 

@@ -1,9 +1,7 @@
 // The game of the Desert Eagle: its steps, its levers, and what fires it.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/double_action.h"
 #include "weapons/deagle/barrel.h"
@@ -19,8 +17,6 @@ public:
     FIELD(FireSelector*, safetyObj);
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     // So far the slide opens while the closed lever keeps the barrel out of its seat.
     FIELD(float, blockedTravel);
 

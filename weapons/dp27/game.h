@@ -1,9 +1,7 @@
 // The game of the DP-27 light machine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/takedown/latched_part.h"
@@ -58,8 +56,6 @@ public:
     PART(RailPart*, firepinObj, "firingPin");
     PART(LockingFlap*, boltLockerRObj, "rightFlap");
     PART(LockingFlap*, boltLockerLObj, "leftFlap");
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

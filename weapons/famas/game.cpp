@@ -52,7 +52,6 @@ void famasGameCtrl::describeSteps() {
     comesApart({magObj, pinUpObj, pinBackObj, coverUpObj, coverBackObj, usmObj, slideObj, boltObj,
                 lockingPieceObj, strikerObj});
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     const Condition isHousingPinned = is(usmPinObj, TakeDownPin::closed);
     detachingSteps.step("magazine out").by(off(magObj));
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
@@ -63,7 +62,6 @@ void famasGameCtrl::describeSteps() {
     detachingSteps.step("slide out and stripped")
         .by(off(strikerObj))
         .wants({off(slideObj), off(boltObj), off(lockingPieceObj)});
-    detachingSteps.numberClips("famas_dis");
 
     attachingSteps.step("slide put together and joined")
         .by(is(recoilPinObj, TakeDownPin::closed))
@@ -73,7 +71,6 @@ void famasGameCtrl::describeSteps() {
         .by({in(pinUpObj), in(pinBackObj)})
         .wants({in(coverUpObj), in(coverBackObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("famas_ass");
 }
 
 void famasGameCtrl::describeTouch() {

@@ -5,7 +5,6 @@
 #include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/roller_bolt.h"
 #include "core/mechanisms/action/thrown_carrier.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/burst.h"
 #include "core/mechanisms/fire_control/carried_striker.h"
@@ -43,8 +42,6 @@ public:
     FIELD(famasSelector*, selectorObj);
     PART(FireSelector*, selector3Obj, "burstSelector");  // for bursts
     FIELD(SearedHammer*, hammerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

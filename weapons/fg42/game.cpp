@@ -16,8 +16,6 @@ void fg42GameCtrl::describeSteps() {
     assembled.push_back(isSlideIn);
     stripped.push_back(off(objSlide));
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").by(off(objMag)).wants({isUnfired, isChamberEmpty});
     detachingSteps.step("slide open")
         .by(is(objSlide, fg42Slide::onSear))
@@ -30,7 +28,6 @@ void fg42GameCtrl::describeSteps() {
     detachingSteps.step("bolt and striker out")
         .by(off(objStriker))
         .wants({off(objBolt), off(objStrikerLock), off(objStrikerPusher)});
-    detachingSteps.numberClips("fg42_dis");
 
     attachingSteps.step("bolt and striker in")
         .by(in(objStrikerLock))
@@ -39,7 +36,6 @@ void fg42GameCtrl::describeSteps() {
     attachingSteps.step("buffer and stock on").by(in(objStock)).wants({in(objBuffer)});
     attachingSteps.step("muzzle brake and bayonet on").by({in(objMuzzle), in(objBayonet)}).wants({isSlideIn});
     attachingSteps.step("magazine in").by(in(objMag));
-    attachingSteps.numberClips("fg42_ass");
 }
 
 void fg42GameCtrl::describeTouch() {

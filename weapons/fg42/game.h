@@ -4,18 +4,15 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/bolt_handle.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/furniture/folding_sight.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/winding_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/fg42/parts.h"
 
 class fg42GameCtrl : public GameController {
 public:
-    PART(RootDetail*, fg42Receiver, "frame");
     PART(FoldingSight*, objSightsRear, "rearSight");
     PART(FoldingSight*, objSightsFront, "frontSight");
     PART(FoldingLeg*, objBipodL, "leftLeg");
@@ -36,8 +33,6 @@ public:
     PART(RailPart*, objStrikerPusher, "strikerPusher");
     PART(OpenBoltTrigger*, objTrigger, "trigger");
     PART(fg42Selector*, objSelector, "selector");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -46,8 +46,6 @@ void fnfalGameCtrl::describeSteps() {
     assembled.push_back(isClosed);
     stripped.push_back(isOpen);
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
@@ -56,7 +54,6 @@ void fnfalGameCtrl::describeSteps() {
     detachingSteps.step("cover off").by(off(coverObj));
     detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
     detachingSteps.step("gas parts out").by(off(pistonObj)).wants({off(gasPortObj)});
-    detachingSteps.numberClips("fnfal_dis");
 
     attachingSteps.step("gas parts in")
         .by({in(gasPortObj), in(pistonObj)})
@@ -65,7 +62,6 @@ void fnfalGameCtrl::describeSteps() {
     attachingSteps.step("cover on").by(in(coverObj));
     attachingSteps.step("receiver closed").by(isClosed);
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("fnfal_ass");
 }
 
 void fnfalGameCtrl::describeTouch() {

@@ -3,7 +3,6 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
 #include "weapons/fnfal/parts.h"
@@ -23,8 +22,6 @@ public:
     FIELD(LimitedTrigger*, triggerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(PulledHammer*, hammerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

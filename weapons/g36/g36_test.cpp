@@ -1,3 +1,4 @@
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/carrier_group_test.h"
 #include "weapons/g36/game.h"
@@ -96,7 +97,7 @@ TEST_P(G36, TheHandleSwingsOutToTheSideThatShows) {
     start(GameStartMode::firing);
     for (const bool isFlipped : {false, true}) {
         SCOPED_TRACE(isFlipped);
-        if (rifle().G36Root->isFlipped != isFlipped) game->FlipRootDetail();
+        if (rifle().rootDetail->isFlipped != isFlipped) game->FlipRootDetail();
         finger->wait(60);
         ASSERT_TRUE(finger->grab(*rifle().slideObj));
         finger->wait(30);
@@ -111,7 +112,7 @@ TEST_P(G36, TheFiringPinIsReachedThroughTheWindowsOfTheCarrier) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("bolt to attached; camPin to attached; firingPin to attached"), "")
         << whereParts();
-    if (!rifle().G36Root->isFlipped) game->FlipRootDetail();
+    if (!rifle().rootDetail->isFlipped) game->FlipRootDetail();
     finger->wait(60);
     const auto pinSeat = [&] { return rifle().strikerPinObj->AttachedBounds[0]->position(); };
     // A millimetre: the striker's point lies 78 ahead of the retaining pin.

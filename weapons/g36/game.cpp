@@ -1,5 +1,7 @@
 #include "weapons/g36/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(g36GameCtrl);
 
 void g36GameCtrl::describe() {
@@ -61,8 +63,6 @@ void g36GameCtrl::describeSteps() {
     assembled.insert(assembled.end(), areIn.begin(), areIn.end());
     stripped.insert(stripped.end(), areOut.begin(), areOut.end());
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").clip("g36Dis_mag").by(off(magazineObj)).wants({isUnfired});
     detachingSteps.step("chamber cleared").clip("g36Dis_check").by(isChamberEmpty);
     detachingSteps.step("grip and magazine housing off")
@@ -106,7 +106,7 @@ void g36GameCtrl::describeTouch() {
     const Condition isDriven([this] { return slideObj->isDriven() || pistonObj->isOnFire; });
     const Condition isCarrierIn = !off(slideObj);
     bar(buttstockObj, is(recoilObj, g36Recoil::comingOff) || is(slideObj, ThrownCarrier::comingOut) ||
-                          Condition([this] { return G36Root->isFlipped; }));
+                          Condition([this] { return rootDetail->isFlipped; }));
     bar(handguardObj, in(handguardObj) && isPinned(inHandguard));
     bar(gripObj, in(gripObj) && (isPinned(rear) || isPinned(front)));
     bar(magHousingObj, in(magHousingObj) && (!off(magazineObj) || isPinned(front)));

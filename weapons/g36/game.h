@@ -7,13 +7,11 @@
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/action/swing_handle.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/g36/parts.h"
 
 class g36GameCtrl : public GameController {
@@ -21,7 +19,6 @@ public:
     // The pins fit all of these. The stock keeps those that are out.
     enum Hole { rear, front, inHandguard, store1, store2, store3, store4 };
 
-    PART(RootDetail*, G36Root, "frame");
     PART(WorkingPin*, PinObj1, "rearPin");
     PART(WorkingPin*, PinObj2, "frontPin");
     PART(WorkingPin*, PinObj3, "handguardPin");
@@ -42,8 +39,6 @@ public:
     FIELD(FireSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:

@@ -47,8 +47,8 @@ void g3a3GameCtrl::describeSteps() {
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("stock and grip off")
         .by({off(stockObj), off(lowerObj)})
         .wants({any(BulletFiredObj), any(pin1Obj), any(pin2Obj), any(pin3Obj), any(pin4Obj)});
@@ -56,13 +56,11 @@ void g3a3GameCtrl::describeSteps() {
         .by(off(strikerObj))
         .wants({off(slideObj), off(boltObj), off(lockingPieceObj)});
     detachingSteps.step("handguard off").by(off(handguardObj));
-    detachingSteps.numberClips("g3a3_dis");
 
     const Condition isHandguardPinned = isPinned(inHandguard);
     attachingSteps.step("handguard pinned")
         .by(isHandguardPinned)
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), in(handguardObj), any(pin1Obj), any(pin2Obj),
-                any(pin3Obj), any(pin4Obj)});
+        .wants({isChamberEmpty, in(handguardObj), any(pin1Obj), any(pin2Obj), any(pin3Obj), any(pin4Obj)});
     attachingSteps.step("carrier put together and in")
         .by(in(slideObj))
         .wants({in(boltObj), in(lockingPieceObj), in(strikerObj), isHandguardPinned});
@@ -70,7 +68,6 @@ void g3a3GameCtrl::describeSteps() {
         .by({!off(pin1Obj), !off(pin2Obj), holdsStock(pin3Obj), holdsStock(pin4Obj)})
         .wants({in(stockObj), in(lowerObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("g3a3_ass");
 }
 
 void g3a3GameCtrl::describeTouch() {

@@ -6,7 +6,6 @@
 #include "core/mechanisms/action/roller_bolt.h"
 #include "core/mechanisms/action/swing_handle.h"
 #include "core/mechanisms/action/thrown_carrier.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/carried_striker.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
@@ -40,8 +39,6 @@ public:
     FIELD(PulledHammer*, hammerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(LimitedTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

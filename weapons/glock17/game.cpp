@@ -42,7 +42,7 @@ void Glock17GameController::describe() {
     attachingSteps.before("barrel and spring in", "barrel in")
         .clip("glock17_ass_barrel")
         .by(in(barrelObj))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isChamberEmpty});
     attachingSteps.also("slide on").clip("glock17_ass_slide").by(in(slideObj));
     attachingSteps.also("barrel and spring in").clip("glock17_ass_recoil");
     attachingSteps.also("magazine in").clip("glock17_ass_mag");

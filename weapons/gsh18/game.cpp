@@ -10,8 +10,6 @@ void gsh18GameCtrl::describe() {
 
 void gsh18GameCtrl::describeSteps() {
     comesApart({slideStopObj, boltObj, firepinObj});
-    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
 
     // The chamber is cleared after the magazine is out; then the striker is let go.
     detachingSteps.also("magazine out")
@@ -20,7 +18,7 @@ void gsh18GameCtrl::describeSteps() {
     detachingSteps.leaveOut("chamber cleared");
     detachingSteps.before("slide off", "striker let go")
         .by(is(triggerObj, StrikerTrigger::free))
-        .wants({isUnfired, isEmpty, any(slideStopObj)})
+        .wants({isUnfired, isChamberEmpty, any(slideStopObj)})
         .clip("gsh18_disCheck");
     detachingSteps.also("slide off").wants({any(BulletFiredObj), off(slideStopObj)}).clip("gsh18_disSlide");
     detachingSteps.leaveOut("barrel and spring out");
@@ -33,7 +31,7 @@ void gsh18GameCtrl::describeSteps() {
     attachingSteps.leaveOut("barrel and spring in");
     attachingSteps.before("slide on", "bolt in")
         .by({in(boltObj), in(barrelObj)})
-        .wants({isEmpty})
+        .wants({isChamberEmpty})
         .clip("gsh18_assBarrel");
     attachingSteps.before("slide on", "pin and spring in")
         .by({in(recoilObj), in(firepinObj)})
@@ -52,7 +50,7 @@ void gsh18GameCtrl::describeSlide() {
     bar(slideObj, is(slideStopObj, SlideStop::comingOut));
     firepinObj->strikesWhen = in(slideObj) && [this] { return slideObj->isOnFirePosition(); };
 
-    boltObj->isFree = !in(barrelObj) && is(BulletEmmiterObj, BulletEmmiter::emmited);
+    boltObj->isFree = !in(barrelObj) && isChamberEmpty;
     boltObj->goesOn().when(off(slideObj) && !in(barrelObj));
     Legs& barrelWay = barrelObj->way();
     barrelWay.also(gsh18Barrel::inside).rearStop(kHome, !off(boltObj));

@@ -1,5 +1,7 @@
 #include "weapons/l85a2/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(l85a2GameCtrl);
 
 void l85a2GameCtrl::describe() {
@@ -27,7 +29,7 @@ void l85a2GameCtrl::describe() {
     gasPistonObj->isUncovered = isCoverOpen && !in(gasPusherObj);
     gasPistonObj->getsGas = [this] { return gasPortObj->isSeated(); };
     gasPusherObj->way().also(TurnedPart::locked).on(gasPistonObj->object);
-    gasPusherObj->way().also(TurnedPart::onRail).on(receiverObj->object);
+    gasPusherObj->way().also(TurnedPart::onRail).on(rootDetail->object);
     gasPusherObj->goesOn().when(isCoverOpen && in(gasPistonObj));
     gasPortObj->goesOn().when(isCoverOpen);
     gasTubeCoverObj->way()
@@ -47,8 +49,6 @@ void l85a2GameCtrl::describeSteps() {
     assembled.insert(assembled.end(), {in(pinCObj), in(pinRObj), isCoverShut});
     stripped.insert(stripped.end(), {!in(pinCObj), !in(pinRObj), !isCoverShut});
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
@@ -61,7 +61,6 @@ void l85a2GameCtrl::describeSteps() {
         .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
     detachingSteps.step("gas parts out")
         .by({off(gasPusherObj), off(gasPistonObj), off(gasPortObj), !isCoverShut});
-    detachingSteps.numberClips("l85a2_dis");
 
     attachingSteps.step("gas parts in")
         .by({isCoverShut, in(gasPusherObj), in(gasPistonObj), in(gasPortObj)})
@@ -71,7 +70,6 @@ void l85a2GameCtrl::describeSteps() {
     attachingSteps.step("housing pinned").by({in(pinCObj), in(pinRObj)}).wants({in(lowerObj)});
     attachingSteps.step("sight on").by(in(susatObj));
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("l85a2_ass");
 }
 
 void l85a2GameCtrl::describeTouch() {

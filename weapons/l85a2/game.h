@@ -6,17 +6,14 @@
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/action/slot_carrier.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/turned_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/l85a2/parts.h"
 
 class l85a2GameCtrl : public GameController {
 public:
-    PART(RootDetail*, receiverObj, "frame");
     PART(RailSight*, susatObj, "opticalSight");
     PART(BoxMagazine*, magObj, "magazine");
     PART(TakeDownPin*, pinCObj, "frontPin");  // at the front of the housing
@@ -37,8 +34,6 @@ public:
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);  // a cross bolt
     FIELD(FireSelector*, selectorObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:

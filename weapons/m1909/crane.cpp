@@ -1,5 +1,6 @@
 #include "weapons/m1909/crane.h"
 
+#include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 #include "weapons/m1909/game.h"
 

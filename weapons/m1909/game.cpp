@@ -1,5 +1,7 @@
 #include "weapons/m1909/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(M1909GameCtrl);
 
 void M1909GameCtrl::describe() {
@@ -23,20 +25,16 @@ void M1909GameCtrl::describeSteps() {
     assembled.insert(assembled.end(), {!off(craneObj), !off(coverScrew1Obj), !off(coverScrew2Obj)});
     stripped.insert(stripped.end(), {off(craneObj), off(coverScrew1Obj), off(coverScrew2Obj)});
 
-    detachingSteps.step("unload")
-        .by(off(cylinderObj->round))
-        .triedBy(!is(BulletFiredObj, BulletFired::unfired));
+    detachingSteps.step("unload").by(off(cylinderObj->round)).triedBy(!isUnfired);
     detachingSteps.step("grips off").by({off(gripLObj), off(gripRObj)}).wants({off(gripScrewObj)});
     detachingSteps.step("crane off").by(off(craneObj)).wants({off(craneLockObj)});
     detachingSteps.step("side plate off").by(off(coverObj)).wants({off(coverScrew1Obj), off(coverScrew2Obj)});
-    detachingSteps.numberClips("m1909_dis");
 
     attachingSteps.step("side plate on")
         .by({!off(coverScrew1Obj), !off(coverScrew2Obj)})
         .wants({in(coverObj)});
     attachingSteps.step("crane on").by({in(craneLockObj), in(craneObj)});
     attachingSteps.step("grips on").by(in(gripScrewObj)).wants({in(gripLObj), in(gripRObj)});
-    attachingSteps.numberClips("m1909_ass");
 }
 
 void M1909GameCtrl::describeTouch() {
@@ -74,7 +72,7 @@ void M1909GameCtrl::describeCylinder() {
     // ... and so it is drawn off by the cylinder.
     const Condition isDrawnOff([this] {
         constexpr float kMostly = 0.7f;
-        return cylinderObj->headsFor(-m1909FrameObj->object->right()) > kMostly;
+        return cylinderObj->headsFor(-rootDetail->object->right()) > kMostly;
     });
     cylinderObj->way()
         .go(Cylinder::inside, Cylinder::inside)

@@ -6,12 +6,10 @@
 #include "core/mechanisms/fire_control/double_action.h"
 #include "core/mechanisms/takedown/push_rod.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/m1909/crane.h"
 
 class M1909GameCtrl : public GameController {
 public:
-    PART(RootDetail*, m1909FrameObj, "frame");
     FIELD(WorkingPin*, gripScrewObj);
     PART(WorkingPin*, gripLObj, "leftGrip");
     PART(WorkingPin*, gripRObj, "rightGrip");
@@ -25,7 +23,6 @@ public:
     PART(PushRod*, cylLockBtnObj, "latch");
     PART(PushRod*, ejectorObj, "ejectorRod");
     FIELD(Cylinder*, cylinderObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

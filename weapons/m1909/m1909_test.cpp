@@ -1,4 +1,5 @@
 #include "core/parts/legs.h"
+#include "core/parts/root_detail.h"
 #include "engine/scene/collider.h"
 #include "testing/rounds.h"
 #include "testing/weapon_test.h"
@@ -98,7 +99,7 @@ TEST_P(M1909, TurnedOverWithItsCylinderOpenNothingSinksIntoTheTable) {
     EXPECT_GT(solidBounds(*revolver().cylinderObj->object).min.y, -0.01f);
     ASSERT_EQ(finger->play("crane to closed"), "");
     finger->wait(60);
-    EXPECT_LT(solidBounds(*revolver().m1909FrameObj->object).min.y, 0.05f) << "it lies on the table again";
+    EXPECT_LT(solidBounds(*revolver().rootDetail->object).min.y, 0.05f) << "it lies on the table again";
 }
 
 TEST_P(M1909, IsWonWithTheScrewsOfItsSidePlateExchanged) {

@@ -14,15 +14,13 @@ void m1911GameCtrl::describe() {
 void m1911GameCtrl::describeSteps() {
     comesApart({magObj, slideObj, slideStopObj, barrelObj, barrelBushingObj, recoilObj, recoilSpringObj,
                 recoilPlugObj});
-    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     const Condition isAside = is(barrelBushingObj, m1911BarrelBushing::released);
 
     detachingSteps.step("magazine out")
         .clip("m1911a1_dis_mag")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").clip("m1911a1_dis_check").by(isEmpty);
+    detachingSteps.step("chamber cleared").clip("m1911a1_dis_check").by(isChamberEmpty);
     detachingSteps.step("plug released")
         .clip("m1911a1_dis_plug")
         .by({isAside, !in(recoilPlugObj)})
@@ -37,7 +35,7 @@ void m1911GameCtrl::describeSteps() {
     detachingSteps.step("bushing out").clip("m1911a1_dis_bush").by(off(barrelBushingObj));
     detachingSteps.step("barrel out").clip("m1911a1_dis_barrel").by(off(barrelObj));
 
-    attachingSteps.step("barrel in").clip("m1911a1_ass_barrel").by(in(barrelObj)).wants({isEmpty});
+    attachingSteps.step("barrel in").clip("m1911a1_ass_barrel").by(in(barrelObj)).wants({isChamberEmpty});
     attachingSteps.step("bushing in").clip("m1911a1_ass_bush").by(isAside);
     attachingSteps.step("spring on its guide").clip("m1911a1_ass_spring").by(in(recoilSpringObj));
     attachingSteps.step("spring guide in").clip("m1911a1_ass_recoil").by(in(recoilObj));

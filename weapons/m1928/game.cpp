@@ -38,7 +38,6 @@ void m1928GameCtrl::describe() {
 
 void m1928GameCtrl::describeSteps() {
     const Condition isActuatorIn = is(ActuratorObj, {OpenBolt::inside, OpenBolt::onSear});
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart({MagazineBoxObj, StockObj, FrameObj, RecoilObj, BoltObj, BoltLockerObj});
     assembled.push_back(isActuatorIn);
     stripped.push_back(off(ActuratorObj));

@@ -1,10 +1,8 @@
 // The game of the M1928 submachine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/bolt_handle.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "weapons/m1928/actuator.h"
 #include "weapons/m1928/drum.h"
@@ -26,8 +24,6 @@ public:
     FIELD(m1928FrameTrigger*, TriggerObj);
     FIELD(m1928FrameSafety*, SafetyObj);
     FIELD(m1928FrameSelector*, SelectorObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

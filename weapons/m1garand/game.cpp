@@ -15,11 +15,7 @@ void M1GarandGameCtrl::describeSteps() {
                 gazTubeLockObj, gazTubeObj});
     assembled.push_back(in(triggerGuardObj));
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    detachingSteps.step("chamber cleared")
-        .clip("garandDisCheck")
-        .by(is(BulletEmmiterObj, BulletEmmiter::emmited))
-        .wants({isUnfired});
+    detachingSteps.step("chamber cleared").clip("garandDisCheck").by(isChamberEmpty).wants({isUnfired});
     detachingSteps.step("trigger housing out")
         .clip("garandDisHousing")
         .by(off(triggerHousingObj))

@@ -7,12 +7,10 @@
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "core/mechanisms/takedown/winding_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/m1garand/parts.h"
 
 class M1GarandGameCtrl : public GameController {
 public:
-    PART(RootDetail*, m1garandRoot, "frame");
     PART(HingedPart*, lowerObj, "stock");  // stock
     FIELD(m1garandGuard*, triggerGuardObj);
     FIELD(LatchedPart*, triggerHousingObj);
@@ -31,8 +29,6 @@ public:
     PART(m1garandRider*, operatingRodCatchObj, "rodCatch");
     FIELD(RailPart*, bulletGuideObj);
     FIELD(m1garandClip*, ammoClipObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

@@ -19,7 +19,7 @@ void m240GameCtrl::describeSteps() {
     detachingSteps.step("cocked")
         .clip("M240B_dCheck")
         .by(is(slideObj, m240Slide::onSear))
-        .wants({off(beltObj), is(BulletFiredObj, BulletFired::unfired), !off(coverObj), !off(feedTrayObj)});
+        .wants({off(beltObj), isUnfired, !off(coverObj), !off(feedTrayObj)});
     // A shot spoils the first step, not all that follow.
     detachingSteps.step("barrel out")
         .clip("M240B_dBarrel")
@@ -95,8 +95,7 @@ void m240GameCtrl::describeOrder() {
     gasTubeObj->goesOn().when(off(barrelObj));
     gasRegulatorObj->comesOut = off(barrelObj);
     gasRegulatorObj->goesOn().when(in(gasTubeObj) && !held(gasTubeObj));
-    beltObj->goesOn().when(!in(coverObj) && in(feedTrayObj) && in(barrelObj) &&
-                           is(BulletEmmiterObj, BulletEmmiter::emmited));
+    beltObj->goesOn().when(!in(coverObj) && in(feedTrayObj) && in(barrelObj) && isChamberEmpty);
 }
 
 void m240GameCtrl::describeAction() {

@@ -1,7 +1,6 @@
 // The game of the M240B machine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/gas_regulator.h"
@@ -29,8 +28,6 @@ public:
     FIELD(FeedTray*, feedTrayObj);
     FIELD(GasRegulator*, gasRegulatorObj);
     FIELD(RailPart*, gasTubeObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(m240BulletEmmiter*, BulletEmmiterObj);
     FIELD(Belt*, beltObj);
     PART(RailPart*, heatCoverObj, "heatShield");
 

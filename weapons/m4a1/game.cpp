@@ -31,26 +31,22 @@ void m4a1GameController::describeSteps() {
 
     detachingSteps.step("magazine out")
         .by(off(magazineObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("receiver opened").by(!in(lowerObj)).wants({any(pinBackObj), any(pinFrontObj)});
     detachingSteps.step("buffer out").by(off(recoilObj)).wants({!off(slideObj), !off(handlerObj)});
     detachingSteps.step("carrier and handle out").by(off(handlerObj)).wants({off(slideObj)});
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(boltLockObj), off(strikerObj)});
 
-    detachingSteps.numberClips("m4a1_dis");
-
     attachingSteps.step("bolt in")
         .by(in(strikerObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
-                any(pinBackObj), in(boltLockObj), in(boltObj)});
+        .wants({isUnfired, isChamberEmpty, any(pinBackObj), in(boltLockObj), in(boltObj)});
     attachingSteps.step("carrier and handle in").by({!off(slideObj), !off(handlerObj)});
     attachingSteps.step("buffer in").by(in(recoilObj));
     attachingSteps.step("receiver pinned")
         .by({in(pinBackObj), in(pinFrontObj)})
         .wants({in(lowerObj), in(slideObj), in(handlerObj)});
     attachingSteps.step("magazine in").by(in(magazineObj));
-    attachingSteps.numberClips("m4a1_ass");
 }
 
 void m4a1GameController::describeTouch() {

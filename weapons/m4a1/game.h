@@ -2,11 +2,9 @@
 #pragma once
 
 #include "catalogue/game_start.h"
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/dust_cover.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/selector.h"
@@ -45,8 +43,6 @@ public:
     PART(WorkingPin*, boltLockObj, "camPin");  // cam pin
     FIELD(m4a1Selector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
     FIELD(SearedHammer*, hammerObj);
 
 protected:

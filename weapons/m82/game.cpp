@@ -13,8 +13,6 @@ void m82GameCtrl::describe() {
 void m82GameCtrl::describeSteps() {
     comesApart({pinRearObj, pinFrontObj, magObj, bipodLockObj, bipodRootObj, upperObj, slideObj, recoilObj});
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
@@ -25,14 +23,12 @@ void m82GameCtrl::describeSteps() {
     detachingSteps.step("carrier out").by(off(slideObj));
     detachingSteps.step("recoil spring out").by(off(recoilObj));
     detachingSteps.step("bipod off").by(off(bipodRootObj)).wants({off(bipodLockObj)});
-    detachingSteps.numberClips("m82_dis");
 
     attachingSteps.step("bipod pinned").by(in(bipodLockObj)).wants({in(bipodRootObj), isChamberEmpty});
     attachingSteps.step("recoil spring in").by(in(recoilObj));
     attachingSteps.step("carrier in").by(in(slideObj));
     attachingSteps.step("upper pinned").by({in(pinRearObj), in(pinFrontObj)}).wants({in(upperObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("m82_ass");
 }
 
 void m82GameCtrl::describeTouch() {
@@ -89,7 +85,6 @@ void m82GameCtrl::describeUpper() {
     constexpr float kOpensAtOnce = 0.2f;
     constexpr float kFallsShut = 0.1f;
     const Condition isUnpinned = off(pinRearObj) && off(pinFrontObj);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     const Condition isClearOfBolt =
         off(slideObj) || Condition([this] { return slideObj->getOpenPercent() > kClearOfBarrel; });
     bar(upperObj, in(upperObj) && !(isUnpinned && isClearOfBolt));

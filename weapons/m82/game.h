@@ -5,7 +5,6 @@
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/recoiling_barrel.h"
 #include "core/mechanisms/action/swing_handle.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/fire_control/striker_trigger.h"
@@ -34,8 +33,6 @@ public:
     FIELD(Striker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);
     FIELD(SafetyLever*, safetyObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -20,7 +20,6 @@ void mac11GameCtrl::describe() {
 
 void mac11GameCtrl::describeSteps() {
     const Condition isBoltIn = is(boltObj, {mac11Bolt::inside, mac11Bolt::onSear});
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart({magObj, pinObj, pinLockObj, upperObj, chargeHandleObj});
     assembled.insert(assembled.end(), {isBoltIn, !off(stockObj)});
     stripped.insert(stripped.end(), {off(boltObj), off(stockObj)});
@@ -34,13 +33,11 @@ void mac11GameCtrl::describeSteps() {
         .wants({off(pinObj), off(pinLockObj), isBoltIn});
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(chargeHandleObj)});
     detachingSteps.step("stock off").by(off(stockObj));
-    detachingSteps.numberClips("mac11_dis");
 
     attachingSteps.step("stock on").by(in(stockObj)).wants({isChamberEmpty});
     attachingSteps.step("bolt and handle in").by(in(chargeHandleObj)).wants({isBoltIn, !off(stockObj)});
     attachingSteps.step("upper receiver pinned").by(in(pinLockObj)).wants({in(pinObj), in(upperObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("mac11_ass");
 }
 
 void mac11GameCtrl::describeTouch() {

@@ -1,9 +1,7 @@
 // The game of the MAC-11 submachine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/hinged_part.h"
@@ -24,8 +22,6 @@ public:
     PART(BoltHandle*, chargeHandleObj, "chargingHandle");
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

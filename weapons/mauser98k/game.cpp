@@ -53,21 +53,18 @@ void mauser98kGameCtrl::describeSteps() {
     assembled.insert(assembled.end(), {isBoltIn, !off(safetyObj)});
     stripped.insert(stripped.end(), {off(boltObj), off(safetyObj)});
 
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("rod, floorplate and bolt out").by({off(ramrodObj), off(magObj), off(boltObj)});
     detachingSteps.step("striker out").by(off(strikerObj));
     detachingSteps.step("striker taken apart")
         .by({off(springObj), off(safetyObj)})
         .wants({off(boltHammerObj), off(boltHeadObj)});
-    detachingSteps.numberClips("kar98k_dis");
 
     attachingSteps.step("striker put together")
         .by(in(boltHammerObj))
-        .wants(
-            {is(BulletEmmiterObj, BulletEmmiter::emmited), in(springObj), !off(safetyObj), any(boltHeadObj)});
+        .wants({isChamberEmpty, in(springObj), !off(safetyObj), any(boltHeadObj)});
     attachingSteps.step("striker in").by(in(strikerObj)).wants({in(boltHeadObj)});
     attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
-    attachingSteps.numberClips("kar98k_ass");
 }
 
 void mauser98kGameCtrl::describeTouch() {
@@ -85,5 +82,5 @@ void mauser98kGameCtrl::describeTouch() {
     bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
     bar(magFollowerObj,
         !Condition([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); }) ||
-            !in(BulletInserterObj) || !is(BulletEmmiterObj, BulletEmmiter::emmited));
+            !in(BulletInserterObj) || !isChamberEmpty);
 }

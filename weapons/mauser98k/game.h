@@ -1,7 +1,6 @@
 // The game of the Karabiner 98k: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/built_in_magazine.h"
 #include "core/mechanisms/feeding/loading_port.h"
@@ -26,8 +25,6 @@ public:
     PART(ReleaseButton*, magLockObj, "floorplateCatch");
     PART(MagazineFollower*, magFollowerObj, "follower");
     PART(BuiltInMagazine*, MagazineBulletsObj, "cartridges");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(StripperClip*, clipObj, "stripperClip");
     PART(LoadingPort*, BulletInserterObj, "loadingPort");
 

@@ -12,8 +12,6 @@ void mg42GameCtrl::describe() {
 void mg42GameCtrl::describeSteps() {
     const Condition isCarrierIn = is(slideObj, {mg42Slide::inside, mg42Slide::onSear});
     const Condition isDoorShut = is(barrelDoorObj, LockLever::locked);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     comesApart({flashHiderObj, barrelBushingObj, barrelObj, gripObj, gripPinObj, stockObj, bufferObj,
                 recoilObj, feedTrayObj, coverObj, coverPinObj, boltObj, boltPusherObj, cockingSlideObj});
     assembled.insert(assembled.end(), {isCarrierIn, isDoorShut, !off(bipodsRootObj)});
@@ -38,7 +36,6 @@ void mg42GameCtrl::describeSteps() {
         .wants({off(coverObj), off(coverPinObj), any(barrelDoorObj)});
     detachingSteps.step("barrel out").by({off(barrelBushingObj), off(flashHiderObj)}).wants({off(barrelObj)});
     detachingSteps.step("bipod off").by(off(bipodsRootObj));
-    detachingSteps.numberClips("mg42_dis");
 
     // It fits at the rear as well, but the weapon is put together with it in front.
     const Condition isInFront([this] { return bipodsRootObj->AttachedPhase == mg42BipodsRoot::inFront; },
@@ -56,7 +53,6 @@ void mg42GameCtrl::describeSteps() {
         .by({in(stockObj), in(bufferObj)})
         .wants({in(recoilObj), isCarrierIn});
     attachingSteps.step("cover closed").by(in(coverObj)).wants({in(feedTrayObj)});
-    attachingSteps.numberClips("mg42_ass");
 }
 
 void mg42GameCtrl::describeTouch() {

@@ -1,21 +1,17 @@
 // The game of the MG 42 machine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/roller_bolt.h"
 #include "core/mechanisms/feeding/belt.h"
 #include "core/mechanisms/feeding/feed_cover.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/takedown/falling_insert.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/mg42/action.h"
 
 class mg42GameCtrl : public GameController {
 public:
-    PART(RootDetail*, mg42Root, "frame");
     FIELD(MuzzleDevice*, flashHiderObj);
     FIELD(FallingInsert*, gasBoosterObj);
     FIELD(WorkingPin*, gripPinObj);
@@ -43,8 +39,6 @@ public:
     FIELD(FallingInsert*, ejectorBarObj);
     FIELD(OpenBoltTrigger*, triggerObj);
     FIELD(SlidingSwitch*, safetyObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(Belt*, beltObj);
 
 protected:

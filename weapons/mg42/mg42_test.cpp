@@ -1,4 +1,5 @@
 #include "core/game/clip_player.h"
+#include "core/parts/root_detail.h"
 #include "engine/scene/footprint.h"
 #include "testing/weapon_test.h"
 #include "weapons/mg42/game.h"
@@ -167,7 +168,7 @@ TEST_P(Mg42, TheSpentEndOfItsBeltHangsDownOrLiesOnTheTable) {
     for (const bool isTurned : {false, true}) {
         start(GameStartMode::firing);
         ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
-        if (isTurned) gun().mg42Root->Flip();
+        if (isTurned) gun().rootDetail->Flip();
         finger->wait(120);
         for (int burst = 0; burst < 4; ++burst) {
             EXPECT_GT(pullTrigger(6), 0);
@@ -245,7 +246,7 @@ TEST_P(Mg42, TheTutorialShowsTheBarrelGoingInWithoutTurningItAbout) {
     constexpr float kAlongTheGun = 10;
     for (int step = 0; step < 200; ++step) {
         finger->wait();
-        ASSERT_LT(angleBetween((*found)->rotation(), gun().mg42Root->object->rotation()), kAlongTheGun);
+        ASSERT_LT(angleBetween((*found)->rotation(), gun().rootDetail->object->rotation()), kAlongTheGun);
     }
 }
 

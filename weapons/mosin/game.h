@@ -1,21 +1,18 @@
 // The game of the Mosin: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/built_in_magazine.h"
 #include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/turned_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/mosin/bolt.h"
 #include "weapons/mosin/cut_off.h"
 #include "weapons/mosin/trigger.h"
 
 class MosinGameCtrl : public GameController {
 public:
-    PART(RootDetail*, mosinRoot, "frame");
     PART(ClampedSight*, peScopeObj, "opticalSight");
     PART(MuzzleDevice*, ramrodObj, "cleaningRod");  // screwed in like one
     FIELD(TurnedPart*, bayonetObj);
@@ -29,8 +26,6 @@ public:
     PART(MosinBoltFirepin*, boltFirepinObj, "firingPin");
     PART(RailPart*, boltSpringObj, "mainspring");
     PART(StripperClip*, ammoClipObj, "stripperClip");
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
     PART(MosinEjector*, ejectorObj, "cutOff");  // cut-off
     PART(BuiltInMagazine*, magBulletsObj, "cartridges");
     PART(LoadingPort*, BulletInserterObj, "loadingPort");

@@ -1,3 +1,4 @@
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/mosin/game.h"
 
@@ -75,7 +76,7 @@ TEST_P(Mosin, LosesNoCartridgeAndMakesNone) {
     EXPECT_EQ(inMagazine(), 1) << "the top one stays under the lips";
     EXPECT_EQ(countCartridges(), all);
     const CartridgePool& pool = *rifle().BulletInserterObj->bulletPoolObj;
-    const Object& frame = *rifle().mosinRoot->object;
+    const Object& frame = *rifle().rootDetail->object;
     for (size_t i = 0; i < static_cast<size_t>(pool.bulletCount); ++i) {
         const Object& shell = *pool.shells()[i]->object;
         if (!shell.isActive()) continue;
@@ -104,7 +105,7 @@ TEST_P(Mosin, OneFingerTakesTheBoltOutByTheTrigger) {
         start(GameStartMode::detaching);
         ASSERT_EQ(finger->play(before), "");
         ASSERT_TRUE(finger->grab(*rifle().triggerObj));
-        finger->drag(rifle().mosinRoot->object->right() * 2.0f);
+        finger->drag(rifle().rootDetail->object->right() * 2.0f);
         EXPECT_TRUE(off(rifle().boltLeverObj)()) << before;
     }
 }

@@ -78,29 +78,26 @@ void mossberg500GameCtrl::describeFeeding() {
 }
 
 void mossberg500GameCtrl::describeSteps() {
-    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart({barrelObj, pinObj, triggerHousingObj, cartStopObj, cartInterrObj, boltSlideObj, slideObj,
                 boltObj, elevatorObj});
 
     detachingSteps.step("emptied")
-        .by({isEmpty, is(BulletsOnMagObj, TubeMagazine::empty), is(BulletOnElevatorObj, ShellLifter::empty),
-             is(tubePortObj, TubePort::idle)})
-        .wants({is(BulletFiredObj, BulletFired::unfired)});
+        .by({isChamberEmpty, is(BulletsOnMagObj, TubeMagazine::empty),
+             is(BulletOnElevatorObj, ShellLifter::empty), is(tubePortObj, TubePort::idle)})
+        .wants({isUnfired});
     detachingSteps.step("barrel off").by(off(barrelObj));
     detachingSteps.step("trigger housing out").by(off(triggerHousingObj)).wants({off(pinObj)});
     detachingSteps.step("stop and interrupter out").by({off(cartStopObj), off(cartInterrObj)});
     detachingSteps.step("pump and bolt off").by({off(slideObj), off(boltObj)}).wants({off(boltSlideObj)});
     detachingSteps.step("elevator out").by(off(elevatorObj));
-    detachingSteps.numberClips("mossberg500_dis");
 
     attachingSteps.step("elevator, bolt and pump in")
         .by({in(elevatorObj), in(boltObj), in(slideObj)})
-        .wants({is(BulletFiredObj, BulletFired::unfired), isEmpty});
+        .wants({isUnfired, isChamberEmpty});
     attachingSteps.step("bolt slide in").by(in(boltSlideObj));
     attachingSteps.step("stop and interrupter in").by({in(cartStopObj), in(cartInterrObj)});
     attachingSteps.step("trigger housing in").by(in(pinObj)).wants({in(triggerHousingObj)});
     attachingSteps.step("barrel on").by(in(barrelObj));
-    attachingSteps.numberClips("mossberg500_ass");
 }
 
 // What has to be on, or off, before a part comes off or goes on.

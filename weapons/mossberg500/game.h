@@ -40,8 +40,6 @@ public:
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(ReleaseButton*, actionLockObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(ShellLifter*, BulletOnElevatorObj, "liftedShell");
     PART(TubeMagazine*, BulletsOnMagObj, "shells");
     FIELD(TubePort*, tubePortObj);

@@ -82,7 +82,7 @@ void mp40GameCtrl::describeSteps() {
     detachingSteps.step("bolt cocked")
         .clip("mp40_disCheck")
         .by(is(boltObj, mp40Bolt::onSear))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isChamberEmpty});
     detachingSteps.step("receiver off")
         .clip("mp40_disReceiver")
         .by(off(receiverObj))
@@ -93,7 +93,7 @@ void mp40GameCtrl::describeSteps() {
     attachingSteps.step("spring in")
         .clip("mp40_assRecoil")
         .by(in(recoilObj))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(receiverLockObj)});
+        .wants({isChamberEmpty, any(receiverLockObj)});
     attachingSteps.step("bolt in").clip("mp40_assBolt").by(isBoltIn);
     attachingSteps.step("receiver locked").clip("mp40_assReceiver").by(isLocked).wants({in(receiverObj)});
     attachingSteps.step("magazine in").clip("mp40_assMag").by(in(magazineObj));

@@ -1,10 +1,8 @@
 // The game of the MP 40 submachine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/rail_part.h"
@@ -57,8 +55,6 @@ public:
     FIELD(mp40Receiver*, receiverObj);
     FIELD(mp40Bolt*, boltObj);
     PART(RailPart*, recoilObj, "recoilSpring");
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

@@ -43,19 +43,18 @@ void mp5GameCtrl::describeSteps() {
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("stock and grip off")
         .by(off(gripObj))
         .wants(alsoWanted({off(buttStockRootObj), any(BulletFiredObj)}));
     detachingSteps.step("spring and carrier out").by(off(slideObj)).wants({off(recoilObj)});
     detachingSteps.step("carrier stripped").by(off(lockingPieceObj)).wants({off(boltObj), off(strikerObj)});
     detachingSteps.step("handguard off").by(off(handGuardObj));
-    detachingSteps.numberClips("mp5_dis");
 
     attachingSteps.step("handguard pinned")
         .by(isPinned(inHandGuard))
-        .wants(alsoWanted({is(BulletEmmiterObj, BulletEmmiter::emmited), in(handGuardObj)}));
+        .wants(alsoWanted({isChamberEmpty, in(handGuardObj)}));
     attachingSteps.step("carrier put together")
         .by(in(boltObj))
         .wants({in(lockingPieceObj), in(strikerObj), isPinned(inHandGuard)});
@@ -66,7 +65,6 @@ void mp5GameCtrl::describeSteps() {
         .by({isPinned(inStock), isPinned(inGrip)})
         .wants({in(buttStockRootObj), in(gripObj), isPinned(inHandGuard)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("mp5_ass");
 }
 
 void mp5GameCtrl::describeTouch() {

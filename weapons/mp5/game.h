@@ -4,7 +4,6 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/roller_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/carried_striker.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
@@ -34,8 +33,6 @@ public:
     FIELD(FireSelector*, selectorObj);
     FIELD(LimitedTrigger*, triggerObj);
     FIELD(PulledHammer*, hammerObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

@@ -70,14 +70,13 @@ void nambu14GameCtrl::describeFireControl() {
 }
 
 void nambu14GameCtrl::describeSteps() {
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     comesApart({magObj, guardObj, capObj, barrelObj, boltObj, lockingBlockObj, recoilSpringLeftObj,
                 recoilSpringRightObj, strikerGuideObj, strikerObj});
     assembled.push_back(isUnfired);
     stripped.push_back(isUnfired);
 
     detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("cap and guard off")
         .by({off(capObj), off(guardObj)})
         .wants({any(barrelObj), any(strikerGuideObj), any(strikerObj)});
@@ -86,15 +85,13 @@ void nambu14GameCtrl::describeSteps() {
         .by({off(boltObj), off(lockingBlockObj), off(recoilSpringLeftObj), off(recoilSpringRightObj),
              off(strikerObj)})
         .wants({off(strikerGuideObj)});
-    detachingSteps.numberClips("nambu14_dis");
 
     attachingSteps.step("bolt in")
         .by({in(boltObj), in(lockingBlockObj), in(recoilSpringLeftObj), in(recoilSpringRightObj)})
-        .wants({any(strikerGuideObj), any(strikerObj), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({any(strikerGuideObj), any(strikerObj), isChamberEmpty});
     attachingSteps.step("barrel on").by(in(barrelObj));
     attachingSteps.step("cap and guard on")
         .by({in(capObj), in(guardObj)})
         .wants({in(strikerGuideObj), in(strikerObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("nambu14_ass");
 }

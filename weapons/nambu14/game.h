@@ -39,8 +39,6 @@ public:
     FIELD(Striker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);
     FIELD(SafetyLever*, safetyObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

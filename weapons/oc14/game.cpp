@@ -51,11 +51,8 @@ void oc14GameCtrl::describeSteps() {
 
     detachingSteps.step("magazine and grenade out")
         .by({off(magObj), off(VOG25Obj)})
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor),
-                in(gp25Obj), in(gp25MuzzleObj)});
-    detachingSteps.step("chamber cleared")
-        .by(is(hammerObj, SearedHammer::free))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor), in(gp25Obj), in(gp25MuzzleObj)});
+    detachingSteps.step("chamber cleared").by(is(hammerObj, SearedHammer::free)).wants({isChamberEmpty});
     detachingSteps.step("spring out")
         .by(off(recoilObj))
         .wants({is(stockObj, LockLever::open), off(coverObj), any(hammerObj)});
@@ -64,12 +61,10 @@ void oc14GameCtrl::describeSteps() {
     detachingSteps.step("launcher and handguard off")
         .by({off(handGuardObj), off(gp25MuzzleObj)})
         .wants({off(gp25Obj)});
-    detachingSteps.numberClips("oc14_dis");
 
     attachingSteps.step("handguard and launcher on")
         .by({in(gp25Obj), in(handGuardObj)})
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::emmited),
-                in(gp25MuzzleObj)});
+        .wants({isUnfired, isChamberEmpty, in(gp25MuzzleObj)});
     attachingSteps.step("gas tube on").by(in(gasTubeObj));
     attachingSteps.step("carrier and bolt in").by({in(slideObj), in(boltObj)});
     attachingSteps.step("spring in, receiver shut").by({in(stockObj), in(coverObj)}).wants({in(recoilObj)});
@@ -77,7 +72,6 @@ void oc14GameCtrl::describeSteps() {
         .by(is(selectorObj, FireSelector::safe))
         .wants({is(hammerObj, SearedHammer::free)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("oc14_ass");
 }
 
 void oc14GameCtrl::describeAction() {

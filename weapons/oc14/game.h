@@ -54,8 +54,6 @@ public:
     FIELD(SearedHammer*, hammerObj);
     PART(LimitedTrigger*, triggerGripObj, "gripTrigger");
     PART(oc14TriggerGP25*, triggerGP25Obj, "launcherTrigger");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(oc14BulletEmmiter*, BulletEmmiterObj);
     PART(oc14GP25Selector*, gp25SelectorObj, "launcherSelector");
     PART(oc14GP25Hammer*, gp25HammerObj, "launcherHammer");
     PART(oc14GP25VOG*, VOG25Obj, "grenade");          // grenade

@@ -55,25 +55,22 @@ void P08GameCtrl::describeStriker() {
 void P08GameCtrl::describeSteps() {
     comesApart(
         {magObj, coverObj, barrelObj, toggleObj, togglePinObj, strikerStopObj, strikerSpringObj, strikerObj});
-    assembled.insert(assembled.end(),
-                     {is(takedownLeverObj, LockLever::locked), is(BulletFiredObj, BulletFired::unfired)});
-    stripped.push_back(is(BulletFiredObj, BulletFired::unfired));
+    assembled.insert(assembled.end(), {is(takedownLeverObj, LockLever::locked), isUnfired});
+    stripped.push_back(isUnfired);
 
     detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("barrel off").by(off(barrelObj)).wants({off(coverObj), any(takedownLeverObj)});
     detachingSteps.step("toggle out").by(off(toggleObj)).wants({off(togglePinObj)});
     detachingSteps.step("striker out").by({off(strikerObj), off(strikerSpringObj), off(strikerStopObj)});
-    detachingSteps.numberClips("p08_dis");
 
     attachingSteps.step("striker in")
         .by(in(strikerStopObj))
-        .wants({in(strikerObj), in(strikerSpringObj), is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({in(strikerObj), in(strikerSpringObj), isChamberEmpty});
     attachingSteps.step("toggle in").by(in(togglePinObj)).wants({in(toggleObj)});
     attachingSteps.step("barrel on")
         .by({is(takedownLeverObj, LockLever::locked), in(coverObj), in(barrelObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("p08_ass");
 }
 
 void P08GameCtrl::describeTouch() {

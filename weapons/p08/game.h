@@ -22,8 +22,6 @@ public:
     FIELD(WindingPart*, strikerStopObj);
     FIELD(SearTrigger*, triggerObj);
     FIELD(SafetyLever*, safetyObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

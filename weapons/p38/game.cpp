@@ -10,7 +10,6 @@ void P38GameCtrl::describe() {
 }
 
 void P38GameCtrl::describeSteps() {
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     detachingSteps.also("magazine out")
         .clip("p38Dis_mag")
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
@@ -21,7 +20,7 @@ void P38GameCtrl::describeSteps() {
     attachingSteps.also("barrel and spring in")
         .clip("p38Ass_barrel")
         .by({in(barrelObj), in(lockingBlockObj)})
-        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::emmited)});
+        .wants({isUnfired, isChamberEmpty});
     attachingSteps.also("slide on").clip("p38Ass_slide").triedBy(in(slideLockObj));
     attachingSteps.also("magazine in").clip("p38Ass_mag");
 }

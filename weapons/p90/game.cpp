@@ -7,7 +7,6 @@ void p90GameCtrl::describe() {
     describeTouch();
 
     const Condition isReceiverOff = off(receiverObj);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     Legs& slide = slideObj->way();
     slide.also(p90Slide::inside).frontStop(slideObj->coverStop, is(dustCoverObj, p90DustCover::closed));
     slide.also(p90Slide::onRail).rearStop(slideObj->hammerStop, is(hammerObj, PulledHammer::free));
@@ -33,8 +32,6 @@ void p90GameCtrl::describe() {
 void p90GameCtrl::describeSteps() {
     comesApart({magObj, receiverObj, slideObj, stockPlateObj, usmObj});
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
@@ -42,13 +39,11 @@ void p90GameCtrl::describeSteps() {
     detachingSteps.step("receiver off").by(off(receiverObj));
     detachingSteps.step("bolt out").by(off(slideObj));
     detachingSteps.step("hammer group out").by({off(stockPlateObj), off(usmObj)});
-    detachingSteps.numberClips("p90_dis");
 
     attachingSteps.step("butt plate on").by(in(stockPlateObj)).wants({isUnfired, isChamberEmpty, in(usmObj)});
     attachingSteps.step("bolt in").by(!off(slideObj));
     attachingSteps.step("receiver on").by(in(receiverObj));
     attachingSteps.step("magazine on").by(in(magObj));
-    attachingSteps.numberClips("p90_ass");
 }
 
 void p90GameCtrl::describeTouch() {

@@ -3,15 +3,12 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/charging_handle.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/pull_sear.h"
-#include "core/parts/root_detail.h"
 #include "weapons/p90/parts.h"
 
 class p90GameCtrl : public GameController {
 public:
-    PART(RootDetail*, p90RootRight, "frame");
     PART(BoxMagazine*, magObj, "magazine");
     PART(ReleaseButton*, receiverLockObj, "receiverButton");
     FIELD(LatchedPart*, receiverObj);
@@ -22,8 +19,6 @@ public:
     FIELD(PulledHammer*, hammerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(LimitedTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     FIELD(p90DustCover*, dustCoverObj);
 
 protected:

@@ -1,3 +1,4 @@
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/p90/game.h"
 
@@ -52,7 +53,7 @@ TEST_P(P90, TheMagazineIsLiftedAtItsRear) {
     start(GameStartMode::firing);
     const Object* lips = gun().BulletEmmiterObj->RightMagazinBounds;
     const Object* top = gun().magObj->MagazineBulletsObj->bullets[0];
-    const Vec3 up = gun().p90RootRight->object->forward();
+    const Vec3 up = gun().rootDetail->object->forward();
     const float before = glm::dot(top->position() - lips->position(), up);
     ASSERT_TRUE(finger->grab(*gun().magObj));
     finger->drag(up * 0.3f);

@@ -50,34 +50,29 @@ void PBGameCtrl::describeSteps() {
     stripped.push_back(in(triggerGuardObj));
 
     detachingSteps.step("magazine out")
-        .clip("pb_dis1")
         .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired), is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").clip("pb_dis2").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
-    detachingSteps.step("silencer off").clip("pb_dis3").by(off(silencerObj)).wants({any(triggerGuardObj)});
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
+    detachingSteps.step("silencer off").by(off(silencerObj)).wants({any(triggerGuardObj)});
     detachingSteps.step("grip and lever off")
-        .clip("pb_dis4")
         .by({off(gripObj), off(slidePusherObj)})
         .wants({in(triggerGuardObj), any(recoilObj), any(silencerCoverObj)});
     detachingSteps.step("gas tube off")
-        .clip("pb_dis5")
         .by({off(gasTubeLockFObj), off(gasTubeFilterObj), off(gasTubeLockBObj)})
         .wants({is(triggerGuardObj, TriggerGuard::opened), off(gasTubeObj), !off(slideObj)});
-    detachingSteps.step("slide off").clip("pb_dis6").by({off(slideObj), in(triggerGuardObj)});
-    detachingSteps.step("spring and cover off").clip("pb_dis7").by({off(recoilObj), off(silencerCoverObj)});
+    detachingSteps.step("slide off").by({off(slideObj), in(triggerGuardObj)});
+    detachingSteps.step("spring and cover off").by({off(recoilObj), off(silencerCoverObj)});
 
     attachingSteps.step("spring and cover on")
-        .clip("pb_ass1")
         .by({in(recoilObj), in(silencerCoverObj)})
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(triggerGuardObj)});
-    attachingSteps.step("slide on").clip("pb_ass2").by(in(slideObj));
+        .wants({isChamberEmpty, any(triggerGuardObj)});
+    attachingSteps.step("slide on").by(in(slideObj));
     attachingSteps.step("gas tube on")
-        .clip("pb_ass3")
         .by({in(triggerGuardObj), in(slideObj), in(gasTubeObj), in(gasTubeLockFObj), in(gasTubeFilterObj),
              in(gasTubeLockBObj)});
-    attachingSteps.step("lever and grip on").clip("pb_ass4").by(in(gripObj)).wants({in(slidePusherObj)});
-    attachingSteps.step("silencer on").clip("pb_ass5").by(in(silencerObj));
-    attachingSteps.step("magazine in").clip("pb_ass6").by(in(magObj));
+    attachingSteps.step("lever and grip on").by(in(gripObj)).wants({in(slidePusherObj)});
+    attachingSteps.step("silencer on").by(in(silencerObj));
+    attachingSteps.step("magazine in").by(in(magObj));
 }
 
 void PBGameCtrl::describeTouch() {

@@ -29,8 +29,6 @@ public:
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     FIELD(DecockingSafety*, safetyObj);
-    FIELD(pbBulletEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
     FIELD(SlideStop*, slideStopObj);
 
     // Whether the mesh and its rings are all off the barrel, or all on it.

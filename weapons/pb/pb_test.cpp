@@ -1,6 +1,7 @@
 #include "core/input/multi_touch_controller.h"
 #include "engine/scene/camera.h"
 #include "testing/weapon_test.h"
+#include "weapons/pb/cartridge.h"
 #include "weapons/pb/game.h"
 
 WEAPON_TEST(pb, {
@@ -155,7 +156,7 @@ TEST_P(Pb, EachPartBeforeTheBarrelDampensTheShot) {
         std::string mistake;
         for (const ClipMove& move : TutorClip::parse(*scene, std::string("off: ") + moves, mistake).moves)
             ASSERT_EQ(finger->bring(move), "");
-        EXPECT_NEAR(pistol().BulletEmmiterObj->getLoudPercent(), loudness, 0.02f) << moves;
+        EXPECT_NEAR(scene->findOne<pbBulletEmmiter>()->getLoudPercent(), loudness, 0.02f) << moves;
         finger->letGoOfAll();
     }
 }

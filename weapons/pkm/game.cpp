@@ -21,15 +21,13 @@ void pkmGameCtrl::describeSteps() {
 
     detachingSteps.step("unloaded")
         .by({off(feedTrayObj), off(boxMagObj)})
-        .triedBy(!is(BulletFiredObj, BulletFired::unfired))
+        .triedBy(!isUnfired)
         .wants({off(coverObj), is(beltObj, {pkmBelt::inBox, DetailDetachable::loose}),
-                is(BulletInserterObj, pkmBulletInserter::gone), is(BulletEmmiterObj, BulletEmmiter::emmited),
-                is(BulletFiredObj, BulletFired::unfired)});
+                is(BulletInserterObj, pkmBulletInserter::gone), isChamberEmpty, isUnfired});
     detachingSteps.step("cleaning kit out").by({off(caseObj), off(ramrodObj)}).wants({any(BulletFiredObj)});
     detachingSteps.step("return spring out").by(off(recoilObj));
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(slideObj)});
     detachingSteps.step("barrel off").by(off(barrelObj));
-    detachingSteps.numberClips("pkm_dis");
 
     attachingSteps.step("barrel locked").by(is(barrelLockObj, pkmLatch::shut)).wants({in(barrelObj)});
     attachingSteps.step("return spring in").by(in(recoilObj)).wants({in(boltObj), isCarrierIn});
@@ -37,7 +35,6 @@ void pkmGameCtrl::describeSteps() {
     attachingSteps.step("cleaning kit in")
         .by({in(caseObj), in(ramrodObj), is(ramrodLockObj, pkmLatch::shut)});
     attachingSteps.step("box on").by(in(boxMagObj));
-    attachingSteps.numberClips("pkm_ass");
 }
 
 Condition pkmGameCtrl::isCarrierForward() const {

@@ -1,11 +1,9 @@
 // The game of the PKM machine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/gas_regulator.h"
 #include "core/mechanisms/feeding/feed_cover.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/furniture/barrel_handle.h"
 #include "core/mechanisms/furniture/bipod.h"
@@ -68,8 +66,6 @@ public:
     FIELD(pkmBolt*, boltObj);
     PART(pkmCockingSlide*, cockingSlideObj, "chargingHandle");
     FIELD(OpenBoltTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(pkmBulletInserter*, BulletInserterObj, "loadedCartridge");
     FIELD(pkmBelt*, beltObj);
     FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe

@@ -8,6 +8,4 @@ void PMGameController::describe() {
     detachingSteps.before("slide off", "guard opened")
         .by(is(triggerGuardObj, TriggerGuard::opened))
         .wants({any(BulletFiredObj)});
-    detachingSteps.numberClips("pm_dis");
-    attachingSteps.numberClips("pm_ass");
 }

@@ -3,7 +3,6 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/covered_action.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/latched_part.h"
@@ -22,8 +21,6 @@ public:
     FIELD(FireSelector*, SelectorObj);
     FIELD(HookedTrigger*, TriggerObj);
     FIELD(SearedHammer*, HammerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -17,22 +17,18 @@ void pp2000GameCtrl::describeSteps() {
     for (const pp2000Magazine* magazine : {magShortObj, magLongObj})
         stripped.push_back([magazine] { return !magazine->isInWell(); });
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     detachingSteps.step("magazine out")
         .by(off(magShortObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("receiver off").by(off(receiverObj)).wants({any(BulletFiredObj)});
     detachingSteps.step("slide and spring out").by({off(slideObj), off(recoilObj)});
-    detachingSteps.numberClips("pp2000_dis");
 
     attachingSteps.step("spring and slide in")
         .by({in(slideObj), in(recoilObj)})
         .wants({isChamberEmpty, off(magShortObj)});
     attachingSteps.step("receiver on").by(in(receiverObj));
     attachingSteps.step("magazine in").by(in(magShortObj));
-    attachingSteps.numberClips("pp2000_ass");
 }
 
 void pp2000GameCtrl::describeTouch() {

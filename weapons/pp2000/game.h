@@ -4,7 +4,6 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/swing_handle.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "weapons/pp2000/parts.h"
 
@@ -21,8 +20,6 @@ public:
     FIELD(LiftedSlide*, slideObj);
     PART(RailPart*, recoilObj, "recoilSpring");
     PART(SwingHandle*, handlerObj, "chargingHandle");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -14,14 +14,12 @@ void pp91kedr_GameCtrl::describeSteps() {
     assembled.push_back(!off(selectorObj));
     stripped.push_back(off(selectorObj));
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("cover off").by(off(coverObj)).wants({any(selectorObj)});
     detachingSteps.step("spring out").by(off(recoilObj));
     detachingSteps.step("bolt out").by(off(slideObj));
     detachingSteps.step("trigger group out").by(off(triggerAssemblyObj)).wants({off(selectorObj)});
-    detachingSteps.numberClips("pp91kedr_dis");
 
     attachingSteps.step("trigger group pinned")
         .by(!off(selectorObj))
@@ -30,7 +28,6 @@ void pp91kedr_GameCtrl::describeSteps() {
     attachingSteps.step("spring in").by(in(recoilObj));
     attachingSteps.step("cover shut").by(in(coverObj));
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("pp91kedr_ass");
 }
 
 void pp91kedr_GameCtrl::describeTouch() {

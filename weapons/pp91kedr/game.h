@@ -4,7 +4,6 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/slide_stop.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/pin_selector.h"
@@ -27,8 +26,6 @@ public:
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -18,10 +18,7 @@ void PPKGameCtrl::describe() {
     detachingSteps.also("slide off").by({off(slideObj), off(recoilObj), in(triggerGuardObj)});
     detachingSteps.leaveOut("spring off");
     attachingSteps.leaveOut("spring on");
-    attachingSteps.also("slide on")
-        .wants({in(recoilObj), is(BulletEmmiterObj, BulletEmmiter::emmited), any(triggerGuardObj)});
+    attachingSteps.also("slide on").wants({in(recoilObj), isChamberEmpty, any(triggerGuardObj)});
     attachingSteps.before("magazine in", "guard closed")
         .by({in(triggerGuardObj), in(slideObj), in(recoilObj)});
-    detachingSteps.numberClips("ppk_dis");
-    attachingSteps.numberClips("ppk_ass");
 }

@@ -16,29 +16,25 @@ void ppk42GameCtrl::describeSteps() {
     assembled.push_back(in(lowerObj));
     stripped.push_back(!in(lowerObj));
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").by(off(magObj));
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("cleaning rod out").by(off(ramrodObj));
     detachingSteps.step("lower half open").by(!in(lowerObj));
     detachingSteps.step("bolt and its tube out").by(off(boltTubeObj)).wants({off(boltObj)});
-    detachingSteps.numberClips("ppk42_dis");
 
     attachingSteps.step("bolt in its tube").by(in(boltObj)).wants({in(boltTubeObj), isChamberEmpty});
     attachingSteps.step("lower half closed").by(in(lowerObj));
     attachingSteps.step("cleaning rod in").by(in(ramrodObj));
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("ppk42_ass");
 }
 
 void ppk42GameCtrl::describeBolt() {
     static constexpr float kHome = 0;
     constexpr float kTurned = 0.6f;  // so much of its thread the bolt turns the tube
-    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     const Condition isOpen = !in(lowerObj);
-    boltObj->canLeave = isOpen && in(boltTubeObj) && isEmpty;
+    boltObj->canLeave = isOpen && in(boltTubeObj) && isChamberEmpty;
     boltObj->sprungWhen = in(boltTubeObj);
-    boltObj->way().also(LiftedSlide::inside).rearStop(kHome, isOpen && isEmpty);
+    boltObj->way().also(LiftedSlide::inside).rearStop(kHome, isOpen && isChamberEmpty);
     bar(boltObj, [this] { return boltObj->isFireback; });
     lowerObj->stopsWhen = !in(boltObj) && !off(boltObj);
 

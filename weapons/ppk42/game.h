@@ -3,7 +3,6 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/lifted_slide.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/striker_trigger.h"
 #include "core/mechanisms/furniture/folding_stock.h"
@@ -21,8 +20,6 @@ public:
     FIELD(ScrewedPart*, boltTubeObj);  // turned by the bolt that slides in it
     FIELD(Striker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
     void frameUpdate() override;
 

@@ -24,12 +24,10 @@ void rpg7GameCtrl::describeSteps() {
     detachingSteps.step("grip off").by(off(gripObj)).wants({off(pinObj)});
     detachingSteps.step("striker out").by(off(strikerCoverObj));
     detachingSteps.step("plate off").by(off(gripPlateObj)).wants(areOut);
-    detachingSteps.numberClips("rpg7_dis");
 
     attachingSteps.step("plate screwed on").by(areIn).wants({in(gripPlateObj)});
     attachingSteps.step("striker in").by(in(strikerCoverObj));
     attachingSteps.step("grip pinned").by(in(pinObj)).wants({in(gripObj)});
-    attachingSteps.numberClips("rpg7_ass");
 }
 
 void rpg7GameCtrl::describeTouch() {

@@ -14,29 +14,26 @@ void saiga12GameCtrl::describe() {
 }
 
 void saiga12GameCtrl::describeSteps() {
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     comesApart({magObj, caseObj, coverObj, recoilObj, boltCarrierObj, boltObj, gasRegulatorObj, pistonObj});
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
-    detachingSteps.step("chamber cleared").by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("cleaning kit out").by(off(caseObj));
     detachingSteps.step("cover off").by(off(coverObj));
     detachingSteps.step("spring out").by(off(recoilObj));
     detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(boltCarrierObj)});
     detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasRegulatorObj)});
-    detachingSteps.numberClips("saiga12_dis");
 
     attachingSteps.step("gas piston in")
         .by(in(gasRegulatorObj))
-        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::emmited), in(pistonObj)});
+        .wants({isUnfired, isChamberEmpty, in(pistonObj)});
     attachingSteps.step("carrier and bolt in").by(in(boltCarrierObj)).wants({in(boltObj)});
     attachingSteps.step("spring in").by(in(recoilObj));
     attachingSteps.step("cover on").by(in(coverObj));
     attachingSteps.step("cleaning kit in").by(in(caseObj));
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("saiga12_ass");
 }
 
 // Let go with the carrier out, the hammer stands in its way until a finger cocks it again.

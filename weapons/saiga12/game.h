@@ -5,7 +5,6 @@
 #include "core/mechanisms/action/covered_action.h"
 #include "core/mechanisms/action/gas_piston.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/furniture/folding_stock.h"
@@ -24,8 +23,6 @@ public:
     FIELD(RotatingBolt*, boltObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
     FIELD(Vec3, AngleBlockedByStock);   // so far the selector comes off safe with the stock folded,
     FIELD(Vec3, AngleBlockedBySafety);  // and the stock folds with the selector off safe

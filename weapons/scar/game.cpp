@@ -1,5 +1,7 @@
 #include "weapons/scar/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(ScarGameCtrl);
 COMPONENT(scarSelector);
 
@@ -33,8 +35,6 @@ void ScarGameCtrl::describeSteps() {
     assembled.push_back(in(pinObj));
     stripped.push_back(is(pinObj, TakeDownPin::open));
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").by(off(magObj)).wants({isUnfired});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("stock off").by(off(stockRootObj)).wants({off(lowerObj), any(pinObj)});
@@ -43,7 +43,6 @@ void ScarGameCtrl::describeSteps() {
         .by(off(boltObj))
         .wants({off(boltPinObj), off(strikerObj), off(strikerPinObj)});
     detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasKeyObj)});
-    detachingSteps.numberClips("scar_dis");
 
     attachingSteps.step("gas regulator in")
         .by(in(gasKeyObj))
@@ -52,7 +51,6 @@ void ScarGameCtrl::describeSteps() {
     attachingSteps.step("carrier in").by({in(slideObj), in(slideHandlerObj), in(recoilObj)});
     attachingSteps.step("receiver pinned").by({in(pinObj), in(lowerObj), in(stockRootObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("scar_ass");
 }
 
 void ScarGameCtrl::describeTouch() {
@@ -60,7 +58,7 @@ void ScarGameCtrl::describeTouch() {
     const Condition isStockLoose = isOpen || !in(stockRootObj);
     // Held by the stock, all of it comes along.
     bar(
-        stockBodyObj, isStockLoose || [this] { return ScarRoot->isFlipped; });
+        stockBodyObj, isStockLoose || [this] { return rootDetail->isFlipped; });
     bar(stockCheekObj, isStockLoose);
     bar(stockTailObj, isStockLoose);
     bar(recoilObj, !off(recoilObj) && !off(stockRootObj));

@@ -6,14 +6,12 @@
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/action/slot_carrier.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/furniture/sliding_stock.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/turned_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/scar/parts.h"
 
 // It can't be put on safe while the hammer is down.
@@ -24,7 +22,6 @@ public:
 
 class ScarGameCtrl : public GameController {
 public:
-    PART(RootDetail*, ScarRoot, "frame");
     PART(TakeDownPin*, pinObj, "takeDownPin");
     PART(BoxMagazine*, magObj, "magazine");
     PART(MagazineCatch*, magLockObj, "magazineCatch");
@@ -45,8 +42,6 @@ public:
     FIELD(SearedHammer*, hammerObj);
     FIELD(scarSelector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
     PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:

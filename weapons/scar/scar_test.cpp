@@ -1,3 +1,4 @@
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/carrier_group_test.h"
 #include "weapons/scar/game.h"
@@ -56,16 +57,16 @@ TEST_P(Scar, TheHandleFitsTheSideThatShows) {
         "magazine to detached; takeDownPin to open; lower to detached; stockRoot to detached; "
         "recoilSpring to detached; boltCarrier to attached 100%; chargingHandle to detached";
     ASSERT_EQ(finger->play(out), "");
-    if (!rifle().ScarRoot->isFlipped) game->FlipRootDetail();
+    if (!rifle().rootDetail->isFlipped) game->FlipRootDetail();
     finger->wait(60);
     ASSERT_EQ(finger->play("chargingHandle to attached"), "");
-    ASSERT_TRUE(rifle().ScarRoot->isFlipped);
+    ASSERT_TRUE(rifle().rootDetail->isFlipped);
     EXPECT_GT(solidBounds(*rifle().slideHandlerObj->object).centre().y,
               rifle().slideObj->object->position().y);
     ASSERT_EQ(
         finger->play("boltCarrier to attached 50%; boltCarrier to attached 100%; chargingHandle to detached"),
         "");
-    EXPECT_TRUE(rifle().ScarRoot->isFlipped) << "it comes out on the same side";
+    EXPECT_TRUE(rifle().rootDetail->isFlipped) << "it comes out on the same side";
 }
 
 TEST_P(Scar, AHandThatHasDrawnTheHandleOutCarriesItAcrossItsSlot) {

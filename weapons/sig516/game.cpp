@@ -13,11 +13,9 @@ void sig516GameCtrl::describe() {
     // A shot fired after the chamber was cleared is no mistake here.
     detachingSteps.also("receiver opened").wants({any(pinBackObj), any(pinFrontObj), any(BulletFiredObj)});
     detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasKeyObj)});
-    detachingSteps.numberClips("sig516_dis");
     attachingSteps.before("bolt in", "gas plug in")
         .by(isPlugIn)
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited), any(pinBackObj), !off(pistonObj)});
-    attachingSteps.numberClips("sig516_ass");
+        .wants({isChamberEmpty, any(pinBackObj), !off(pistonObj)});
 
     bar(
         pistonObj, (!off(pistonObj) && !off(gasKeyObj)) || [this] { return pistonObj->isOnFire; });

@@ -77,7 +77,6 @@ void sksGameCtrl::describeSteps() {
     assembled.insert(assembled.end(),
                      {is(coverLockObj, LockLever::locked), is(gasTubeLockObj, sksTubeLever::locked)});
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     const Condition isEmpty([this] { return MagazineBulletsObj->isEmpty(); }, "the magazine is loaded");
     detachingSteps.step("magazine emptied")
         .by(is(BulletInserterObj, LoadingPort::falling))
@@ -91,7 +90,6 @@ void sksGameCtrl::describeSteps() {
     detachingSteps.step("gas tube and piston off")
         .by(off(pistonObj))
         .wants({off(gasTubeObj), any(gasTubeLockObj)});
-    detachingSteps.numberClips("sks_dis");
 
     attachingSteps.step("gas tube locked")
         .by({is(gasTubeLockObj, sksTubeLever::locked), in(gasTubeObj), in(pistonObj)})
@@ -100,7 +98,6 @@ void sksGameCtrl::describeSteps() {
     attachingSteps.step("cover locked").by(is(coverLockObj, LockLever::locked)).wants({in(coverObj)});
     attachingSteps.step("cleaning kit and rod in").by({in(ramrodObj), in(caseObj)});
     attachingSteps.step("magazine shut").by(in(magCoverObj));
-    attachingSteps.numberClips("sks_ass");
 }
 
 void sksGameCtrl::describeTouch() {

@@ -35,8 +35,6 @@ public:
     FIELD(FireSelector*, safetyObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(StripperClip*, clipObj, "stripperClip");
     PART(LoadingPort*, BulletInserterObj, "loadingPort");
 

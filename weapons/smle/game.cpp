@@ -71,26 +71,22 @@ void smleGameCtrl::describeLoading() {
 
 void smleGameCtrl::describeSteps() {
     const Condition isBoltIn = is(boltLeverObj, {TurnBolt::closed, TurnBolt::drawn});
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart({magObj, boltHeadObj});
     assembled.push_back(isBoltIn);
     stripped.push_back(off(boltLeverObj));
 
     detachingSteps.step("magazine out").by(off(magObj));
-    detachingSteps.step("chamber cleared").by(isEmpty).wants({isUnfired});
+    detachingSteps.step("chamber cleared").by(isChamberEmpty).wants({isUnfired});
     detachingSteps.step("bolt out")
         .by(off(boltLeverObj))
         .wants({isUnfired, is(boltHeadObj, smleBoltHead::turnedUp)});
     detachingSteps.step("bolt head off").by(off(boltHeadObj)).wants({isUnfired});
-    detachingSteps.numberClips("smle_dis");
 
     attachingSteps.step("bolt head on")
         .by(is(boltHeadObj, smleBoltHead::turnedUp))
-        .wants({isEmpty, isUnfired});
+        .wants({isChamberEmpty, isUnfired});
     attachingSteps.step("bolt in").by(in(boltLeverObj)).wants({isUnfired, in(boltHeadObj)});
     attachingSteps.step("magazine in").by(in(magObj)).wants({isUnfired, isBoltIn});
-    attachingSteps.numberClips("smle_ass");
 }
 
 void smleGameCtrl::describeTouch() {

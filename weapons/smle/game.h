@@ -1,7 +1,6 @@
 // The game of the Short Magazine Lee-Enfield: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/feeding/magazine.h"
@@ -16,8 +15,6 @@ public:
     PART(smleBoltHammer*, boltHammerObj, "cockingPiece");  // cocking piece
     FIELD(StrikerSear*, searObj);
     FIELD(FireSelector*, safetyObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(StripperClip*, clip1Obj, "stripperClip");
     PART(StripperClip*, clip2Obj, "stripperClip2");
     PART(LoadingPort*, BulletInserterObj, "loadingPort");

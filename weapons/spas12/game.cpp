@@ -64,8 +64,6 @@ void spas12GameCtrl::describeFeeding() {
 }
 
 void spas12GameCtrl::describeSteps() {
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     comesApart(
         {magCapObj, barrelObj, handlerObj, pistonObj, recoilSpringObj, pistonRodObj, slideObj, boltObj});
 
@@ -79,7 +77,6 @@ void spas12GameCtrl::describeSteps() {
     detachingSteps.step("action and bolt out")
         .by({off(pistonRodObj), off(recoilSpringObj), off(slideObj)})
         .wants({off(pistonObj), off(boltObj)});
-    detachingSteps.numberClips("spas12_dis");
 
     attachingSteps.step("bolt and action in")
         .by(in(pistonObj))
@@ -87,7 +84,6 @@ void spas12GameCtrl::describeSteps() {
     attachingSteps.step("handle in").by(in(handlerObj));
     attachingSteps.step("barrel on").by(in(barrelObj));
     attachingSteps.step("cap on").by(in(magCapObj));
-    attachingSteps.numberClips("spas12_ass");
 }
 
 // What has to be on, or off, before a part comes off or goes on.

@@ -52,8 +52,6 @@ public:
     FIELD(LockLever*, safetyAutoObj);
     FIELD(SlideStop*, carrierLatchObj);
     PART(Trigger*, cutOffBtnObj, "cutOff");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(ShellLifter*, ammoInnerObj, "liftedShell");
     PART(TubeMagazine*, magBulletsObj, "shells");
     FIELD(TubePort*, tubePortObj);

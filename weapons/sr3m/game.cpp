@@ -1,5 +1,7 @@
 #include "weapons/sr3m/game.h"
 
+#include "core/parts/root_detail.h"
+
 COMPONENT(SR3MGameController);
 
 void SR3MGameController::describe() {
@@ -18,12 +20,10 @@ void SR3MGameController::describeSteps() {
     for (const char* step : {"sight off", "silencer off", "stock off"})
         detachingSteps.leaveOut(step);
     detachingSteps.also("cover off").wants({any(triggerObj), any(BulletFiredObj)});
-    detachingSteps.numberClips("sr3m_dis");
 
     for (const char* step : {"stock on", "silencer on", "sight on"})
         attachingSteps.leaveOut(step);
-    attachingSteps.also("gas tube on").wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
-    attachingSteps.numberClips("sr3m_ass");
+    attachingSteps.also("gas tube on").wants({isChamberEmpty});
 }
 
 // It folds to the left: onto the table, unless the weapon is turned over, and over the rail of the sight.

@@ -27,33 +27,26 @@ void stenGameCtrl::describe() {
 
 void stenGameCtrl::describeSteps() {
     const Condition isBoltIn = is(boltObj, {stenBolt::inside, stenBolt::onSear, stenBolt::inNotch});
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart({magObj, recoilCapObj, recoilObj, boltHandlerObj, barrelObj, barrelSleeveObj});
     assembled.insert(assembled.end(), {isBoltIn, in(stock1Obj) || in(stock2Obj) || in(stock3Obj)});
     stripped.insert(stripped.end(), {off(boltObj), off(stock1Obj), off(stock2Obj), off(stock3Obj)});
 
     detachingSteps.step("magazine out")
-        .clip("sten_dis1")
         .by(off(magObj))
         .wants({isChamberEmpty, is(boltObj, stenBolt::inside), in(stock1Obj)});
-    detachingSteps.step("bolt cocked").clip("sten_dis2").by(is(boltObj, stenBolt::onSear));
-    detachingSteps.step("spring out")
-        .clip("sten_dis3")
-        .by(off(recoilObj))
-        .wants({off(stock1Obj), off(recoilCapObj), isBoltIn});
-    detachingSteps.step("bolt out").clip("sten_dis4").by(off(boltObj)).wants({off(boltHandlerObj)});
-    detachingSteps.step("barrel out").clip("sten_dis5").by(off(barrelObj)).wants({off(barrelSleeveObj)});
+    detachingSteps.step("bolt cocked").by(is(boltObj, stenBolt::onSear));
+    detachingSteps.step("spring out").by(off(recoilObj)).wants({off(stock1Obj), off(recoilCapObj), isBoltIn});
+    detachingSteps.step("bolt out").by(off(boltObj)).wants({off(boltHandlerObj)});
+    detachingSteps.step("barrel out").by(off(barrelObj)).wants({off(barrelSleeveObj)});
 
     attachingSteps.step("barrel held by its sleeve")
-        .clip("sten_ass1")
         .by(in(barrelSleeveObj))
         .wants({!off(barrelObj), isChamberEmpty});
-    attachingSteps.step("handle in the bolt").clip("sten_ass2").by(in(boltHandlerObj)).wants({isBoltIn});
+    attachingSteps.step("handle in the bolt").by(in(boltHandlerObj)).wants({isBoltIn});
     attachingSteps.step("stock on")
-        .clip("sten_ass3")
         .by(in(stock1Obj))
         .wants({in(recoilCapObj), in(recoilObj), !off(boltHandlerObj)});
-    attachingSteps.step("magazine in").clip("sten_ass4").by(in(magObj));
+    attachingSteps.step("magazine in").by(in(magObj));
 }
 
 void stenGameCtrl::describeTouch() {

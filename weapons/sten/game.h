@@ -1,9 +1,7 @@
 // The game of the Sten submachine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "weapons/sten/bolt.h"
@@ -23,8 +21,6 @@ public:
     PART(stenRecoil*, recoilObj, "recoilSpring");
     FIELD(stenBolt*, boltObj);
     PART(stenBoltHandler*, boltHandlerObj, "chargingHandle");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -41,7 +41,6 @@ void stg44GameCtrl::describeSteps() {
     assembled.push_back(in(lowerObj));
     stripped.push_back(!in(lowerObj));
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").clip("stg44_disMag").by(off(magazineObj));
     detachingSteps.step("chamber cleared").clip("stg44_disCheck").by(isChamberEmpty);
     detachingSteps.step("stock off").clip("stg44_disStock").by(off(stockObj)).wants({off(stockLockObj)});

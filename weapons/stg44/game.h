@@ -5,7 +5,6 @@
 #include "core/mechanisms/action/dust_cover.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/thrown_carrier.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/safety_lever.h"
@@ -26,8 +25,6 @@ public:
     FIELD(SafetyLever*, safetyObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

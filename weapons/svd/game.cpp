@@ -18,8 +18,6 @@ void svdGameCtrl::describeSteps() {
     stripped.insert(stripped.end(), {is(coverLockObj, LockLever::open), off(selectorObj),
                                      is(handGuardFlagObj, LockLever::open), isRingOpen});
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").clip("svd_disMag").by(off(magazineObj)).wants({isUnfired});
     detachingSteps.step("chamber cleared").clip("svd_disCheck").by(isChamberEmpty);
     detachingSteps.step("telescope off").clip("svd_disPSO").by(off(psoObj));

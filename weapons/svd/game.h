@@ -5,18 +5,15 @@
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/pin_selector.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/svd/parts.h"
 
 class svdGameCtrl : public GameController {
 public:
-    PART(RootDetail*, svdRoot, "frame");
     PART(ClampedSight*, psoObj, "telescope");
     PART(SnapOnPart*, cheekObj, "cheekRest");
     FIELD(BoxMagazine*, magazineObj);
@@ -37,8 +34,6 @@ public:
     PART(SlideStop*, slideStopObj, "boltStop");
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

@@ -81,8 +81,6 @@ void svt40GameCtrl::describeSteps() {
     comesApart({magObj, receiverCoverObj, recoilObj, slideObj, boltObj, ramrodObj, trGrdObj, ringObj,
                 coverUpObj, coverWoodObj, pistonRodObj, pistonObj, pusherObj});
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out").by(off(magObj));
     detachingSteps.step("chamber cleared").by(isChamberEmpty).wants({isUnfired});
     detachingSteps.step("cover and recoil spring off").by(off(recoilObj)).wants({off(receiverCoverObj)});
@@ -90,7 +88,6 @@ void svt40GameCtrl::describeSteps() {
     detachingSteps.step("trigger group and cleaning rod out").by({off(ramrodObj), off(trGrdObj)});
     detachingSteps.step("handguard off").by(off(coverWoodObj)).wants({off(ringObj), off(coverUpObj)});
     detachingSteps.step("gas parts out").by({off(pistonObj), off(pusherObj)}).wants({off(pistonRodObj)});
-    detachingSteps.numberClips("svt40_dis");
 
     attachingSteps.step("gas parts in")
         .by(in(pistonRodObj))
@@ -100,7 +97,6 @@ void svt40GameCtrl::describeSteps() {
     attachingSteps.step("bolt and carrier in").by(in(slideObj)).wants({in(boltObj)});
     attachingSteps.step("recoil spring and cover on").by(in(receiverCoverObj)).wants({in(recoilObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("svt40_ass");
 }
 
 void svt40GameCtrl::describeTouch() {

@@ -44,8 +44,6 @@ public:
     FIELD(SearedHammer*, hammerObj);
     FIELD(FireSelector*, safetyObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(StripperClip*, clip1Obj, "stripperClip");
     PART(StripperClip*, clip2Obj, "stripperClip2");
 

@@ -17,13 +17,8 @@ void ttGameCtrl::describeSteps() {
     comesApart({magObj, slideObj, slideStopObj, barrelObj, bushingObj, recoilObj, housingObj});
     assembled.push_back(in(slideStopClip));
 
-    detachingSteps.step("magazine out")
-        .clip("TT_dis_mag")
-        .by(off(magObj))
-        .wants({is(BulletFiredObj, BulletFired::unfired)});
-    detachingSteps.step("chamber cleared")
-        .clip("TT_dis_check")
-        .by(is(BulletEmmiterObj, BulletEmmiter::emmited));
+    detachingSteps.step("magazine out").clip("TT_dis_mag").by(off(magObj)).wants({isUnfired});
+    detachingSteps.step("chamber cleared").clip("TT_dis_check").by(isChamberEmpty);
     detachingSteps.step("slide stop out")
         .clip("TT_dis_stoper")
         .by(off(slideStopObj))
@@ -34,10 +29,7 @@ void ttGameCtrl::describeSteps() {
     detachingSteps.step("barrel out").clip("TT_dis_barrel").by(off(barrelObj));
     detachingSteps.step("housing out").clip("TT_dis_housing").by(off(housingObj));
 
-    attachingSteps.step("housing in")
-        .clip("TT_ass_housing")
-        .by(in(housingObj))
-        .wants({is(BulletEmmiterObj, BulletEmmiter::emmited)});
+    attachingSteps.step("housing in").clip("TT_ass_housing").by(in(housingObj)).wants({isChamberEmpty});
     attachingSteps.step("barrel in").clip("TT_ass_barrel").by(in(barrelObj));
     attachingSteps.step("bushing on").clip("TT_ass_bushing").by(in(bushingObj));
     attachingSteps.step("spring in").clip("TT_ass_recoil").by(in(recoilObj));

@@ -6,7 +6,6 @@ void uziGameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     slideObj->canLeave = off(coverObj) && isChamberEmpty;
     // A hand that holds the bolt itself leads it forward off the sear.
     slideObj->isFree = !in(lowerObj) || held(slideObj);
@@ -20,37 +19,20 @@ void uziGameCtrl::describe() {
 
 void uziGameCtrl::describeSteps() {
     const Condition isBoltIn = is(slideObj, {uziSlide::inside, uziSlide::onSear});
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     comesApart({magObj, coverObj, recoilObj, barrelObj, barrelScrewObj, lowerPinObj, lowerObj});
     assembled.push_back(isBoltIn);
     stripped.push_back(off(slideObj));
 
-    detachingSteps.step("magazine out").clip("uzi_dis1").by(off(magObj)).wants({isUnfired});
-    detachingSteps.step("bolt cocked")
-        .clip("uzi_dis2")
-        .by(is(slideObj, uziSlide::onSear))
-        .wants({isChamberEmpty});
-    detachingSteps.step("bolt and spring out")
-        .clip("uzi_dis3")
-        .by(off(recoilObj))
-        .wants({off(coverObj), off(slideObj)});
-    detachingSteps.step("barrel out")
-        .clip("uzi_dis4")
-        .by({off(barrelObj), off(barrelScrewObj)})
-        .wants({any(BulletFiredObj)});
-    detachingSteps.step("grip off").clip("uzi_dis5").by(off(lowerObj)).wants({off(lowerPinObj)});
+    detachingSteps.step("magazine out").by(off(magObj)).wants({isUnfired});
+    detachingSteps.step("bolt cocked").by(is(slideObj, uziSlide::onSear)).wants({isChamberEmpty});
+    detachingSteps.step("bolt and spring out").by(off(recoilObj)).wants({off(coverObj), off(slideObj)});
+    detachingSteps.step("barrel out").by({off(barrelObj), off(barrelScrewObj)}).wants({any(BulletFiredObj)});
+    detachingSteps.step("grip off").by(off(lowerObj)).wants({off(lowerPinObj)});
 
-    attachingSteps.step("grip pinned")
-        .clip("uzi_ass1")
-        .by(in(lowerPinObj))
-        .wants({in(lowerObj), isChamberEmpty});
-    attachingSteps.step("barrel screwed in").clip("uzi_ass2").by({in(barrelScrewObj), in(barrelObj)});
-    attachingSteps.step("cover closed")
-        .clip("uzi_ass3")
-        .by(in(coverObj))
-        .wants({in(recoilObj), isBoltIn, isUnfired});
-    attachingSteps.step("magazine in").clip("uzi_ass4").by(in(magObj));
+    attachingSteps.step("grip pinned").by(in(lowerPinObj)).wants({in(lowerObj), isChamberEmpty});
+    attachingSteps.step("barrel screwed in").by({in(barrelScrewObj), in(barrelObj)});
+    attachingSteps.step("cover closed").by(in(coverObj)).wants({in(recoilObj), isBoltIn, isUnfired});
+    attachingSteps.step("magazine in").by(in(magObj));
 }
 
 void uziGameCtrl::describeTouch() {

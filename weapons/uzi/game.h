@@ -1,9 +1,7 @@
 // The game of the Uzi submachine gun: its parts, its steps and what must hold for each of them.
 #pragma once
 
-#include "core/firing/bullet_fired.h"
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
@@ -24,8 +22,6 @@ public:
     PART(uziChargeLever*, chargeLeverObj, "chargingHandle");
     FIELD(uziSelector*, selectorObj);
     FIELD(OpenBoltTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

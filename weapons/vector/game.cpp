@@ -37,22 +37,18 @@ void vectorGameCtrl::describeSteps() {
         return wanted;
     };
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("receiver off").by(off(upperObj)).wants(anywhere);
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(recoilObj)});
-    detachingSteps.numberClips("vector_dis");
 
     attachingSteps.step("recoil assembly pinned")
         .by(isPinned({underBlock}))
         .wants(withPinsAnywhere({isUnfired, isChamberEmpty, in(boltObj), in(recoilObj)}));
     attachingSteps.step("receiver pinned").by(areAllIn).wants({in(upperObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("vector_ass");
 }
 
 void vectorGameCtrl::describeTouch() {

@@ -6,7 +6,6 @@
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/action/swing_handle.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/safety_lever.h"
@@ -43,8 +42,6 @@ public:
     PART(PushRod*, slideStopOnBtnObj, "holdOpenButton");
     PART(TouchPoint*, slideStopOffBtnObj, "boltRelease");
     PART(MuzzleDevice*, nutObj, "muzzleNut");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -59,8 +59,7 @@ void VSSGameController::describeSteps() {
     comesApart({magObj, psoObj, silencerObj, coverObj, recoilObj, fireSpringObj, strikerObj, slideObj,
                 boltObj, handGuardObj, gasTubeObj, stockObj});
 
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletFiredObj, BulletFired::unfired)});
+    detachingSteps.step("magazine out").by(off(magObj)).wants({isUnfired});
     detachingSteps.step("striker let go").by(is(triggerObj, SearTrigger::free)).wants({isChamberEmpty});
     detachingSteps.step("sight off").by(off(psoObj)).wants({any(triggerObj), any(BulletFiredObj)});
     detachingSteps.step("silencer off").by(off(silencerObj));
@@ -73,7 +72,6 @@ void VSSGameController::describeSteps() {
     detachingSteps.step("handguard off").by(off(handGuardObj));
     detachingSteps.step("gas tube off").by(off(gasTubeObj));
     detachingSteps.step("stock off").by(off(stockObj));
-    detachingSteps.numberClips("vss_dis");
 
     attachingSteps.step("stock on").by(in(stockObj)).wants({isChamberEmpty});
     attachingSteps.step("gas tube on").by(in(gasTubeObj));
@@ -87,7 +85,6 @@ void VSSGameController::describeSteps() {
     attachingSteps.step("silencer on").by(in(silencerObj));
     attachingSteps.step("sight on").by(in(psoObj));
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("vss_ass");
 }
 
 void VSSGameController::describeTouch() {

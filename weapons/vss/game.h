@@ -4,12 +4,10 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/covered_action.h"
 #include "core/mechanisms/action/rotating_bolt.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/striker_trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/turned_part.h"
-#include "core/parts/root_detail.h"
 #include "weapons/vss/parts.h"
 
 class VSSGameController : public GameController {
@@ -29,8 +27,6 @@ public:
     FIELD(vssStriker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);
     PART(FireSelector*, selectorObj, "fireButton");
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
 
 protected:
     void describe() override;

@@ -87,8 +87,6 @@ void vz58GameCtrl::describeSteps() {
         stripped.push_back(is(pin, TakeDownPin::open));
     }
 
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
@@ -100,7 +98,6 @@ void vz58GameCtrl::describeSteps() {
     detachingSteps.step("gas piston out")
         .by(off(pistonObj))
         .wants({off(gasTubeObj), is(pinGasTubeObj, TakeDownPin::open)});
-    detachingSteps.numberClips("vz58_dis");
 
     attachingSteps.step("gas tube pinned")
         .by({in(pinGasTubeObj), in(pistonObj)})
@@ -110,7 +107,6 @@ void vz58GameCtrl::describeSteps() {
         .wants({in(strikerObj), in(boltObj), in(boltLockObj)});
     attachingSteps.step("cover pinned").by(in(pinRecoilObj)).wants({in(coverObj)});
     attachingSteps.step("magazine in").by(in(magObj));
-    attachingSteps.numberClips("vz58_ass");
 }
 
 void vz58GameCtrl::describeTouch() {

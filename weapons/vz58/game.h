@@ -6,16 +6,13 @@
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/action/slide_stop.h"
-#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/striker_trigger.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
-#include "core/parts/root_detail.h"
 
 class vz58GameCtrl : public GameController {
 public:
-    PART(RootDetail*, receiverObj, "frame");
     PART(BoxMagazine*, magObj, "magazine");
     PART(TakeDownPin*, pinGasTubeObj, "gasTubePin");
     PART(TakeDownPin*, pinRecoilObj, "recoilPin");  // holds the cover
@@ -29,8 +26,6 @@ public:
     FIELD(Striker*, strikerObj);
     FIELD(FireSelector*, selectorObj);
     FIELD(SearTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:

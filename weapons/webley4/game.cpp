@@ -18,18 +18,13 @@ void webleyGameCtrl::describeSteps() {
     assembled.push_back(in(barrelObj));
     stripped.push_back(isOpen);
 
-    detachingSteps.step("unload")
-        .by(off(cylObj->round))
-        .triedBy(!is(BulletFiredObj, BulletFired::unfired))
-        .wants({isOpen});
+    detachingSteps.step("unload").by(off(cylObj->round)).triedBy(!isUnfired).wants({isOpen});
     detachingSteps.step("cylinder off").by(off(cylObj)).wants({off(cylCamScrewObj)});
     detachingSteps.step("grips off").by({off(gripLObj), off(gripRObj)}).wants({off(gripScrewObj)});
-    detachingSteps.numberClips("webley_dis");
 
     attachingSteps.step("grips on").by(in(gripScrewObj)).wants({in(gripLObj), in(gripRObj)});
     attachingSteps.step("cylinder on").by({in(cylCamScrewObj), in(cylObj)});
     attachingSteps.step("barrel closed").by(in(barrelObj));
-    attachingSteps.numberClips("webley_ass");
 }
 
 void webleyGameCtrl::describeTouch() {

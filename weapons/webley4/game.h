@@ -17,7 +17,6 @@ public:
     PART(webleyCylCamLever*, cylCamLeverObj, "camLever");
     PART(webleyCyl*, cylObj, "cylinder");
     FIELD(DoubleActionHammer*, hammerObj);
-    FIELD(BulletFired*, BulletFiredObj);
 
 protected:
     void describe() override;

@@ -57,8 +57,6 @@ void win1873GameCtrl::describeFeeding() {
 }
 
 void win1873GameCtrl::describeSteps() {
-    const Condition isChamberEmpty = is(BulletEmmiterObj, BulletEmmiter::emmited);
-    const Condition isUnfired = is(BulletFiredObj, BulletFired::unfired);
     comesApart({plateScrewObj, plateRObj,     plateLObj,    linkRObj,        linkLObj,
                 leverScrewObj, pinCObj,       leverObj,     carrierLeverObj, carrierObj,
                 gripScrew1Obj, gripScrew2Obj, stockObj,     gripScrewRObj,   gripScrewLObj,
@@ -83,7 +81,6 @@ void win1873GameCtrl::describeSteps() {
     detachingSteps.step("bolt out")
         .by(off(slideObj))
         .wants({off(pinFObj), off(retracterObj), off(strikerObj)});
-    detachingSteps.numberClips("win1873_dis");
 
     attachingSteps.step("bolt in")
         .by(in(pinFObj))
@@ -96,7 +93,6 @@ void win1873GameCtrl::describeSteps() {
     attachingSteps.step("links and side plates on")
         .by(in(plateScrewObj))
         .wants({in(plateRObj), in(plateLObj), in(linkRObj), in(linkLObj)});
-    attachingSteps.numberClips("win1873_ass");
 }
 
 // What has to be on, or off, before a part goes on.

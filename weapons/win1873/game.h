@@ -34,8 +34,6 @@ public:
     PART(RailPart*, strikerObj, "firingPin");
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
-    FIELD(BulletFired*, BulletFiredObj);
-    FIELD(FeedingEmmiter*, BulletEmmiterObj);
     PART(ShellLifter*, BulletLifterObj, "liftedShell");
     PART(TubeMagazine*, BulletsMagObj, "shells");
     PART(win1873Gate*, BulletInserterObj, "tubePort");
