@@ -64,7 +64,8 @@ bool isLost(const DetailController& part) {
     const Box room = roomOf(part);
     const auto isOutside = [&](const Box& box) {
         const Vec3 beyond = glm::max(box.min - room.max, room.min - box.max);
-        return box.centre().y < 0 || std::max(beyond.x, beyond.z) > kBeyondRoom;
+        // A thin one may dip into the table for a moment.
+        return box.max.y < 0 || std::max(beyond.x, beyond.z) > kBeyondRoom;
     };
     return isOutside(solidBounds(*part.object)) && isOutside(snugBounds(*part.object));
 }

@@ -1,3 +1,4 @@
+#include "engine/scene/collider.h"
 #include "weapons/common/tube_test.h"
 #include "weapons/win1873/game.h"
 
@@ -83,4 +84,16 @@ TEST_P(Win1873, ALeverOpenedTooLittleDoesNotCloseOnACartridge) {
     finger->play("lever to attached");
     EXPECT_EQ(cartridge().state, BulletEmmiter::emmited);
     EXPECT_EQ(lifter().state, ShellLifter::resting);
+}
+
+TEST_P(Win1873, TurnedOverItsThinPlatesComeToRestOnTheTable) {
+    constexpr float kSunk = 0.003f;
+    start(GameStartMode::attaching);
+    game->FlipRootDetail();
+    finger->wait(60);
+    for (int step = 0; step < 4; ++step) {
+        finger->wait();
+        for (const DetailController* plate : {rifle().plateLObj, rifle().plateRObj})
+            EXPECT_GT(plate->object->get<Collider>()->snugBounds().min.y, -kSunk) << plate->object->name;
+    }
 }
