@@ -14,6 +14,7 @@ namespace {
 const btVector3 kGravity(0, -9.81f, 0);
 constexpr float kFriction = 0.6f;
 constexpr float kBounce = 0.15f;
+constexpr int kStepsToRest = 90;
 // Bullet's groups: what stands still never meets what stands still.
 constexpr int kStanding = 1;
 constexpr int kMoving = 2;
@@ -406,7 +407,11 @@ void Physics::Inside::bringIn(Solid& solid) {
             world.wakeAround(bullet);
         }
     }
-    if (!solid.body) return;
+    if (!solid.body) {
+        // Bullet would never let what stands still sleep again.
+        if (++solid.restedSteps > kStepsToRest) bullet.forceActivationState(ISLAND_SLEEPING);
+        return;
+    }
     RigidBody& body = *solid.body;
     if (solid.moves()) {
         takeAlong(solid);
@@ -443,8 +448,7 @@ void Physics::Inside::readBack(Solid& solid) {
 // speed; what counts is that they stay.
 void Physics::Inside::letRest(Solid& solid) {
     constexpr float kLeastMove = 0.01f;
-    constexpr float kLeastTurn = 0.05f;
-    constexpr int kStepsToRest = 90;
+    constexpr float kLeastTurn = 0.07f;  // small boxes rock as far, again and again
     const btTransform& place = solid.bullet->getWorldTransform();
     if (place.getOrigin().distance(solid.resting.getOrigin()) > kLeastMove ||
         place.getRotation().angleShortestPath(solid.resting.getRotation()) > kLeastTurn) {
@@ -500,6 +504,7 @@ std::vector<Intrusion> Physics::Inside::findIntrusions() {
                           collider->object->rotation()};
         hasStayed[i] = std::exchange(placesSeen[i], place) == place;
     }
+    if (std::ranges::all_of(hasStayed, std::identity())) return intrusions;
     std::vector<Intrusion> found;
     for (size_t i = 0; i < colliders.size(); ++i) {
         Collider* trigger = colliders[i];

@@ -49,7 +49,7 @@ void DoubleActionHammer::afterOnUpdate() {
     if (searObj)
         searObj->SpringRotate(360 * kFrameTime,
                               CockedState >= onHalfCock ? searObj->fromAngle : searObj->toAngle);
-    if (springObj) springObj->setFromToAnglePercentRotation(getFromToAnglePercentRotation(1));
+    if (leafSpring) leafSpring->setFromToAnglePercentRotation(getFromToAnglePercentRotation(1));
 }
 
 Vec3 DoubleActionHammer::limitAngle() const {

@@ -19,8 +19,8 @@ public:
     FIELD(Vec3, SafetyAngle, kNoAngle);           // as far as a finger draws it while it is locked
     FIELD(bool, isCockedWhenStripped, false);     // how a game begins with the weapon taken apart
     FIELD(DoubleActionTrigger*, trigger);
-    FIELD(DetailController*, searObj, nullptr);    // holds at `fromAngle`, is lifted at `toAngle`
-    FIELD(DetailController*, springObj, nullptr);  // goes with it
+    FIELD(DetailController*, searObj, nullptr);     // holds at `fromAngle`, is lifted at `toAngle`
+    FIELD(DetailController*, leafSpring, nullptr);  // goes with it
     FIELD(const Clip*, soundCock);
     FIELD(const Clip*, soundPreCock, nullptr);
     FIELD(const Clip*, soundDecock, nullptr);  // let down by the safety
