@@ -38,7 +38,7 @@ public:
 
     virtual void Fire();
     void takeBlow() override;
-    virtual void Unload();
+    void Unload();
     virtual void Emmit();
     void FallOut();
     virtual void OnMagazin();

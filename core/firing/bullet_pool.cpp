@@ -29,8 +29,7 @@ void BulletPool::EmmitNext(bool isFired, Object* EmmitDirection, float FlyOutFor
     shell.object->setActive(true);
     shell.Init(isFired);
     shell.object->setPosition(EmmitDirection->position());
-    shell.object->setRotation(
-        lookAlong(RootObject->right() * -static_cast<float>(EmmitRotationMultiplier), RootObject->up()));
+    shell.object->setRotation(lookAlong(-RootObject->right(), RootObject->up()));
 
     auto& body = *shell.object->get<RigidBody>();
     body.setKinematic(false);

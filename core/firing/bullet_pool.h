@@ -13,12 +13,11 @@ public:
     FIELD(float, maxRandomForce, 2);
     FIELD(float, maxTorqueY, 50);
     FIELD(BulletShell*, BulletTemplate);
-    FIELD(int, EmmitRotationMultiplier, 1);
 
     void sceneStart() override;
 
     // Throw out the next shell: a spent case if the cartridge was fired, else a live one.
-    virtual void EmmitNext(bool isFired);
+    void EmmitNext(bool isFired);
     virtual void EmmitNext(bool isFired, Object* EmmitDirection, float FlyOutForce, float MaxRandomForce,
                            float MaxTorqueY);
     // A new game: the table is swept, and the ring begins anew.

@@ -10,15 +10,14 @@ void FireShaker::sceneStart() {
     startRot = endRot = object->rotation();
 }
 
-void FireShaker::Shake(float shakeMultiplier, bool isClockwise) {
-    const float degrees = shakeRotForce * shakeMultiplier;
+void FireShaker::Shake(float degrees, bool isClockwise) {
     endRot = startRot * aroundAxis(kUp, isClockwise ? -degrees : degrees);
     onShake = true;
 }
 
-void FireShaker::Kick(float shakeMultiplier) {
+void FireShaker::Kick(float degrees) {
     const bool pointsLeft = !muzzle || muzzle->forward().x < 0;
-    Shake(shakeMultiplier, pointsLeft);
+    Shake(degrees, pointsLeft);
 }
 
 void FireShaker::frameUpdate() {

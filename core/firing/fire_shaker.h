@@ -7,15 +7,14 @@
 class FireShaker : public Component {
 public:
     FIELD(Object*, muzzle, nullptr);
-    FIELD(float, shakeRotForce, 1);    // degrees
-    FIELD(float, shakePeriod, 0.05f);  // seconds; less is quicker
+    static constexpr float shakePeriod = 0.05f;  // seconds; less is quicker
 
     void sceneStart() override;
     void frameUpdate() override;
 
     // The muzzle rises, whichever side of the weapon is up.
-    void Kick(float shakeMultiplier = 1);
-    void Shake(float shakeMultiplier, bool isClockwise);
+    void Kick(float degrees = 1);
+    void Shake(float degrees, bool isClockwise);
 
 private:
     Quat startRot = kNoRotation;

@@ -123,7 +123,7 @@ TEST(BulletFired, CountsShotsAndTheirRateAndFlashesAtTheMuzzle) {
     auto* flame = range.add<FlameEmmiter>("flame");
     flame->object->add<AudioSource>();
     flame->soundDefault = &kRing;
-    flame->LifeTimeObject = range.scene.create("flash");
+    flame->psMuzzle = range.add<ParticleSystem>("flash");
     auto* bullet = range.add<BulletFired>("bullet");
     bullet->moveBoundsObj = range.scene.create("chamber", range.frame);
     range.scene.create("far", bullet->moveBoundsObj)->setPosition({0, 0, 2});
@@ -143,9 +143,9 @@ TEST(BulletFired, CountsShotsAndTheirRateAndFlashesAtTheMuzzle) {
         bullet->onUpdate();
     EXPECT_TRUE(bullet->isBulletOutTheBarrel);
     EXPECT_EQ(pitches, std::vector<float>{0.5f});
-    EXPECT_TRUE(flame->LifeTimeObject->isActive());
+    EXPECT_TRUE(flame->psMuzzle->isPlaying());
     range.wait(0.1f);
-    EXPECT_FALSE(flame->LifeTimeObject->isActive());
+    EXPECT_FALSE(flame->psMuzzle->isPlaying());
     for (int i = 0; i < 3; ++i)
         bullet->onUpdate();
     EXPECT_FALSE(bullet->object->isActive());

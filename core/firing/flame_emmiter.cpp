@@ -12,11 +12,6 @@ void FlameEmmiter::sceneStart() {
     onStart();
 }
 
-void FlameEmmiter::onStart() {
-    if (LifeTimeObject) LifeTimeObject->setActive(false);
-    DetailController::onStart();
-}
-
 void FlameEmmiter::Fire() {
     FireFlameBegin();
     Vibrate();
@@ -34,7 +29,6 @@ void FlameEmmiter::FireFlameBegin() {
     if (flames[flashType]) flames[flashType]->play();
     // A muzzle device without a sound of its own sounds like the bare muzzle.
     source.playOneShot(sounds[flashType] ? sounds[flashType] : soundDefault, audioVolume);
-    if (LifeTimeObject) LifeTimeObject->setActive(true);
     // Shots that follow each other closely share the end of the first.
     if (!isCallPending()) callLater(lifetime, [this] { FireFlameEnd(); });
 }
@@ -43,5 +37,4 @@ void FlameEmmiter::FireFlameEnd() {
     for (ParticleSystem* flame : {psDefault, psMuzzle, psSilencer}) {
         if (flame && flame->isPlaying()) flame->stop();
     }
-    if (LifeTimeObject) LifeTimeObject->setActive(false);
 }

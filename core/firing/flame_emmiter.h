@@ -9,7 +9,6 @@ public:
     enum FlashType { Default, Muzzle, Silencer };
 
     FIELD(float, lifetime, 0.05f);
-    FIELD(Object*, LifeTimeObject, nullptr);  // seen for that long
     FIELD(const Clip*, soundDefault);
     FIELD(const Clip*, soundMuzzle, nullptr);
     FIELD(const Clip*, soundSilent, nullptr);
@@ -22,10 +21,9 @@ public:
 
     bool isMovedByGame() const override { return false; }
     void sceneStart() override;
-    void onStart() override;
 
     virtual void Fire();
-    virtual void Vibrate();
+    void Vibrate();
     void SetAudioVolume(float volume) { audioVolume = volume; }
 
 private:

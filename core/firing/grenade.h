@@ -43,7 +43,7 @@ protected:
     // What else a launch sets in motion.
     virtual void onLaunched() {}
     // It bursts.
-    virtual bool hasArrived() const { return way().isAtRearStop(); }
+    bool hasArrived() const { return way().isAtRearStop(); }
     // ... and has: it lies ready again.
     virtual void onBurst() {}
 

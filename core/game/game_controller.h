@@ -33,8 +33,8 @@ public:
     enum GameState { waiting_start, playing, paused, game_over, win };
     enum FieldStripState { all_attached, all_detached, medium };
 
-    FIELD(float, TimeScale1, 0.35f);  // how fast parts move in slow motion
-    FIELD(float, TimeScale2, 0.1f);
+    static constexpr float TimeScale1 = 0.35f;  // how fast parts move in slow motion
+    static constexpr float TimeScale2 = 0.1f;
     FIELD(const Clip*, soundError);
     FIELD(const Clip*, soundWin);
     FIELD(float, soundPitch, 1);  // of its parts: those of a heavy weapon sound lower
@@ -80,7 +80,7 @@ public:
     bool startsStripped() const { return gameMode == attaching || gameMode == tutorial_attach; }
     // ... or with a loaded one that is to be taken apart.
     bool startsLoaded() const { return gameMode != firing && !startsStripped(); }
-    virtual void FlipRootDetail();
+    void FlipRootDetail();
     // No finger takes that part while this holds. Several words about one part add up.
     void bar(DetailController* part, Condition when);
     // See that `describe` has been called.
@@ -104,9 +104,9 @@ public:
 
     // A part has left that state for another one. The steps that it has completed by this are judged.
     void hasReached(const DetailController& part, int stateBefore);
-    virtual void moveDetachingProgress(int step);
-    virtual void moveAttachingProgress(int step);
-    virtual void ToggleTransparent();
+    void moveDetachingProgress(int step);
+    void moveAttachingProgress(int step);
+    void ToggleTransparent();
 
     void Pause();
     void Resume();
@@ -135,11 +135,11 @@ protected:
     Steps attachingSteps{"_ass"};
 
     // Which parts may be touched now; asked in every physics step.
-    virtual void unsetTouchingLayers();
+    void unsetTouchingLayers();
     virtual bool CheckAllAttached();
-    virtual bool CheckAllDetached();
-    virtual bool checkDetachingProgress(int step) { return detachingSteps.holds(step, assembled); }
-    virtual bool checkAttachingProgress(int step) { return attachingSteps.holds(step, stripped); }
+    bool CheckAllDetached();
+    bool checkDetachingProgress(int step) { return detachingSteps.holds(step, assembled); }
+    bool checkAttachingProgress(int step) { return attachingSteps.holds(step, stripped); }
 
     void GamePenalty();
     void GameOver();

@@ -14,8 +14,8 @@ public:
     FIELD(Collider*, moveBoundsObj);  // its box keeps the rig
     FIELD(Object*, Camera);
     // The farthest and the nearest depth, unless the window wants it farther or a small part nearer.
-    FIELD(float, min_zoom, -4);
-    FIELD(float, max_zoom, -1.5f);
+    static constexpr float min_zoom = -4;
+    static constexpr float max_zoom = -1.5f;
     // How much of the window's left, top, right and bottom edge widgets take; units of the canvas.
     FIELD(Vec4, widgetEdges, Vec4(0));
 

@@ -18,12 +18,10 @@ public:
 
     Vec3 velocity() const { return speed; }
     void setVelocity(Vec3 unitsPerSecond) { speed = unitsPerSecond; }
-    Vec3 angularVelocity() const { return spin; }
     void setAngularVelocity(Vec3 radiansPerSecond) { spin = radiansPerSecond; }
 
     // A force acts through the next step; an impulse changes the speed at once. A kinematic body feels
     // neither.
-    void addForce(Vec3 amount) { force += amount; }
     void addForceAt(Vec3 amount, Vec3 worldPoint);
     void addTorque(Vec3 amount) { torque += amount; }
     void addImpulse(Vec3 amount) { speed += kinematic ? Vec3(0) : amount / mass; }

@@ -16,8 +16,6 @@ public:
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
 
-    bool isHalfDrawn() const { return AttachedPhase == 1; }
-
 protected:
     void describe(Legs& legs) override;
 };

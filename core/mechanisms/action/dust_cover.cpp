@@ -21,10 +21,6 @@ void DustCover::describe(Legs& legs) {
         .sound(soundClose);
 }
 
-void DustCover::Open() {
-    if (state == closed) way().take(open);
-}
-
 void ForwardAssist::describe(Legs& legs) {
     enum { armed, pressed };
     legs.leg(armed).named("armed").along(moveBoundsObj).pose(toAngle).spring(Spring::toStart(1));

@@ -14,8 +14,6 @@ public:
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);
 
-    void Open();
-
 protected:
     void describe(Legs& legs) override;
     void afterOnAllDetach() override { beginOn(open, 1); }

@@ -26,8 +26,8 @@ public:
     FIELD(std::vector<Object*>, OffBounds, std::vector<Object*>());
     FIELD(std::vector<float>, homeSpeeds, std::vector<float>());  // as those of a `WindingPart`
     FIELD(Vec3, tippedAngle, kNoAngle);                           // to this it tips on the last one
-    FIELD(float, overrunsTo,
-          0.1f);  // so far on the last one, as a share, drives it a shot that nothing stops
+    // So far on the last one, as a share, drives it a shot that nothing stops.
+    static constexpr float overrunsTo = 0.1f;
     FIELD(const Clip*, soundFront, nullptr);
     FIELD(const Clip*, soundBack, nullptr);
     FIELD(const Clip*, soundIn, nullptr);

@@ -21,8 +21,8 @@ public:
     FIELD(Object*, AttachedBounds2);                // and on out of the weapon
     FIELD(Vec3, DetachedAngle, 0.0f);
     FIELD(BoltStop*, stop, nullptr);
-    FIELD(float, portStop, 0.9f);      // drawn back so far it is clear of what goes into the magazine
-    FIELD(float, blockedLift, 0.02f);  // the play of its handle while that is blocked
+    FIELD(float, portStop, 0.9f);  // drawn back so far it is clear of what goes into the magazine
+    static constexpr float blockedLift = 0.02f;  // the play of its handle while that is blocked
     FIELD(FireShaker*, fireShakerObj);
     FIELD(const Clip*, soundUp);
     FIELD(const Clip*, soundDown);

@@ -20,7 +20,7 @@ public:
     FIELD(std::vector<Object*>, wheels, std::vector<Object*>());  // turn on with each cartridge taken,
     FIELD(Vec3, wheelTurn, 0.0f);                                 // by that angle,
     FIELD(Vec3, pocketTurn, 0.0f);                                // and by that one more after each pocket
-    FIELD(int, pocket, 5);                                        // of so many cartridges
+    static constexpr int pocket = 5;                              // of so many cartridges
     FIELD(Object*, FollowerObj, nullptr);                         // drawn as it stands in an empty magazine
 
     int ammo_size = 0;

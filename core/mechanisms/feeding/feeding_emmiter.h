@@ -63,7 +63,7 @@ public:
 
 protected:
     // Whether the slide would take a cartridge along if the magazine held one.
-    virtual bool canFeed() const { return source() && slide->isWorking() && feedsWhen(); }
+    bool canFeed() const { return source() && slide->isWorking() && feedsWhen(); }
 
 private:
     void push();

@@ -43,7 +43,7 @@ public:
     FIELD(Object*, MouthBounds);            // from the first place in the tube to its mouth
     FIELD(Object*, PortBounds);             // from there out of the weapon
     FIELD(bool, isChamberedToFire, false);  // when a game with shots begins
-    FIELD(float, fullAt, 0.5f);             // how far one can't get into the mouth of a full tube
+    static constexpr float fullAt = 0.5f;   // how far one can't get into the mouth of a full tube
 
     // Nothing covers the port.
     Condition opensWhen;

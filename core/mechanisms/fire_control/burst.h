@@ -10,7 +10,7 @@ public:
     FIELD(int, rounds, 2);
     FIELD(bool, countsSingleFire, false);  // single fire is a burst of one; else it has a sear of its own
     FIELD(float, releasedPull, 0.4f);      // a trigger that is let out below that begins a new burst
-    FIELD(float, countedTravel, 0.6f);     // how far the carrier opens in a stroke that counts
+    static constexpr float countedTravel = 0.6f;  // how far the carrier opens in a stroke that counts
     FIELD(HookedTrigger*, trigger);
     PART(Slide*, carrier, "boltCarrier");
     FIELD(FireMode*, selector);

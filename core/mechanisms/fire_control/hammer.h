@@ -70,7 +70,7 @@ protected:
     // How far a finger can draw it back.
     virtual Vec3 limitAngle() const { return toAngle; }
     // Whether a blow reaches the cartridge.
-    virtual bool canFire() const { return isClosed() && strikesWhen(); }
+    bool canFire() const { return isClosed() && strikesWhen(); }
     // What is heard of a blow that does not reach it.
     virtual const Clip* missSound() const { return soundMisFire; }
 

@@ -15,9 +15,9 @@ public:
     FIELD(Striker*, striker);
     PART(Breech*, slide, "boltCarrier");
     FIELD(FireMode*, selector, nullptr);
-    FIELD(Vec3, safetyAngle, kNoAngle);  // as far as it goes on safe, if that stops it
-    FIELD(float, releasePull, 0.9f);     // so far pulled, it lets the striker go,
-    FIELD(float, connectsBelow, 0.2f);   // and once it was cut off it has to come forward so far
+    FIELD(Vec3, safetyAngle, kNoAngle);           // as far as it goes on safe, if that stops it
+    FIELD(float, releasePull, 0.9f);              // so far pulled, it lets the striker go,
+    static constexpr float connectsBelow = 0.2f;  // and once it was cut off it has to come forward so far
     FIELD(const Clip*, soundConnect);
 
     // A safety of its own stops it as the selector does on safe.

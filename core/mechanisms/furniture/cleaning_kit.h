@@ -9,7 +9,7 @@ public:
     enum Phase { seated, drawn };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(float, play, 0.05f);  // as a share of its way
+    static constexpr float play = 0.05f;  // as a share of its way
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
