@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/game/tutorial_animation_controller.h"
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/moving_barrel_pistol.h"
 
