@@ -318,7 +318,7 @@ void Finger::towards(DetailController& part, const Transition& way) {
     const Vec3 push = DetailController::seenWay(legs.pushFor(way));
     if (leg.isLoose) {
         const Vec3 entry = gateOf(part, way);
-        if (!legs.hasLeft()) return slideTo(part, entry - push * 0.6f, push);
+        if (!legs.mayGoOnAgain()) return slideTo(part, entry - push * 0.6f, push);
         const Vec3 offset = flat(part.object->position() - entry);
         // Come from outside, then cross the zone the way it is to be pushed.
         const bool isLinedUp = glm::length(offset - push * glm::dot(offset, push)) < 0.05f;

@@ -123,14 +123,18 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
         }
         if (!isShown) plan.push_back({Stretch::along, ghost, here.leg, here.fraction, here.fraction});
     };
+    const auto letGo = [&](const DetailController& part) {
+        const bool isDrawn = !part.way().current().isLoose;
+        go(part, part.way().wayToRest(places.at(&part), isDrawn));
+    };
     for (const ClipMove* move : moves) {
         const DetailController& part = *move->part;
         const Legs::Place here = places.try_emplace(&part, part.way().place()).first->second;
         go(part, part.way().wayTo(here, move->leg, move->fraction));
-        if (!move->isHeld && !move->stays) go(part, part.way().wayToRest(places.at(&part)));
+        if (!move->isHeld && !move->stays) letGo(part);
     }
     for (const ClipMove* move : moves) {
-        if (move->isHeld) go(*move->part, move->part->way().wayToRest(places.at(move->part)));
+        if (move->isHeld) letGo(*move->part);
     }
     return plan;
 }

@@ -161,14 +161,16 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
 void DetailController::onTouch(Vec3 touch_position) {
     if (!touchedDown) return;
     touch_current = touch_next;
-    touch_next = touch_position;
-    Vec3 step = touch_next - touch_current;
-    const float length = glm::length(step);
-    if (length > kLongestTouchStep) step *= kLongestTouchStep / length;
+    touch_next = moveTowards(touch_next, touch_position, kLongestTouchStep);
+    const Vec3 step = touch_next - touch_current;
     moveDelta = step / static_cast<float>(game->UpdateMultiplier);
     heading = blend(heading, step, kHeading);
     isLedByFinger = true;
     dragged = std::max(dragged, glm::distance(touch_position, touchStart));
+}
+
+bool DetailController::hasFollowedTo(Vec3 touch_position) const {
+    return !touchedDown || touch_next == touch_position;
 }
 
 void DetailController::onTouchUp() {

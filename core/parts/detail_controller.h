@@ -60,7 +60,10 @@ public:
     // only in games with shots.
     virtual void onGameStart();
     virtual void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex);
+    // However far the finger has gone on, the part follows it by short steps: the rest of a quick movement is
+    // made up for in the next frames.
     virtual void onTouch(Vec3 touch_position);
+    bool hasFollowedTo(Vec3 touch_position) const;
     virtual void onTouchUp();
     virtual void onUpdate() {}  // every pass, several in a frame
 

@@ -67,11 +67,18 @@ TEST_F(PartTest, ThePercentIsARatioOfDistances) {
 
 TEST_F(PartTest, AFingerMovesItByAShareOfItsWayInEachPass) {
     hold();
-    part->onTouch({1, 0, 0});
-    EXPECT_FLOAT_EQ(part->moveDelta.x, 0.1f) << "a jump of the finger counts as 0.2, spread over two passes";
-    part->onTouch({1, 0.1f, 0.05f});
+    part->onTouch({0, 0.1f, 0.05f});
     part->deltaMove(Vec3(0));
     EXPECT_EQ(part->object->position(), Vec3(0)) << "a push across the path moves nothing";
+    part->onTouch({0, 0, 0});
+    // A jump of the finger takes as many frames as it needs, each of two passes.
+    const Vec3 far(0.5f, 0, 0);
+    for (const float step : {0.1f, 0.1f, 0.05f}) {
+        EXPECT_FALSE(part->hasFollowedTo(far));
+        part->onTouch(far);
+        EXPECT_NEAR(part->moveDelta.x, step, 1e-6f);
+    }
+    EXPECT_TRUE(part->hasFollowedTo(far));
     part->onTouchUp();
     EXPECT_EQ(part->moveDelta, Vec3(0));
     part->onTouch({5, 0, 0});

@@ -42,7 +42,7 @@ void DetailDetachable::onAllDetach() {
     layDown();
     AttachedPhase = loose;
     isBlownOff = false;
-    if (way().at(loose)) way().enter(loose);
+    if (way().at(loose)) way().begin(loose, 0);
     afterOnAllDetach();
 }
 

@@ -196,11 +196,6 @@ Transition& Transition::overZone(Object*& itsZone) {
     return *this;
 }
 
-Transition& Transition::onceAway() {
-    isOnceAway = true;
-    return *this;
-}
-
 Transition& Transition::onceMovedAway() {
     isOnceMovedAway = true;
     return *this;

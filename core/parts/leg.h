@@ -161,9 +161,8 @@ public:
     // push.
     Transition& overZone();
     Transition& overZone(Object*& zone);
-    // A part that has just come off there goes on again only after it has been moved away, or let go.
-    Transition& onceAway();
-    // ... only after it has been moved away: let go there, it lies there, and can be picked up again.
+    // A part that has just come off there goes on again only after it has been moved away: let go there, it
+    // lies there, and can be picked up again.
     Transition& onceMovedAway();
 
     // A push along an axis of the parent: X, -Z. Several are wanted together.
@@ -201,7 +200,6 @@ public:
     float fraction = 0;
     Object** point = nullptr;
     const Vec3* limit = nullptr;
-    bool isOnceAway = false;
     bool isOnceMovedAway = false;
     std::vector<Vec3> pushes;
     bool needsPush = true;

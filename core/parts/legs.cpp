@@ -2,6 +2,7 @@
 #include "core/parts/legs.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "core/game/game_controller.h"
@@ -9,8 +10,6 @@
 #include "engine/scene/scene.h"
 
 namespace {
-
-constexpr float kBesideSeat = 0.25f;  // so near a hand that aims at it lets the part go
 
 // How far beside another place one is seen.
 float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
@@ -22,25 +21,23 @@ float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
 
 void Legs::enter(int number) {
     const bool hasTurned = current().turns != Leg::none;
-    isPuttingOn = part.touchedDown && !at(number)->isLoose && (isPuttingOn || current().isLoose);
-    isPutOn = !at(number)->isLoose && (isPutOn || current().isLoose);
+    hand.goOver(part.touchedDown, current().isLoose, at(number)->isLoose);
+    cameOffAt = part.object->position();
+    leaving = nullptr;
     cameFrom = now;
     now = number;
     if (current().carrier) part.object->setParent(current().carrier);
     if (current().path) part.moveBoundsObj = current().path();
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
     if (current().isLoose) clicksAtStart = clicksAtEnd = true;
-    hasBeenAway = !part.touchedDown;
-    hasLeftZones = false;
-    isFreshlyOff = part.touchedDown;
-    isInSameHand = part.touchedDown;
     if (part.touchedDown && !hasTurned && current().turns != Leg::none) part.holdAnew();
 }
 
 void Legs::begin(int number, float fraction) {
     enter(number);
     const Leg& leg = current();
-    clicksAtStart = clicksAtEnd = isPutOn = false;
+    hand.forget();
+    clicksAtStart = clicksAtEnd = false;
     if (leg.isLoose) return;
     part.object->setPosition(spot(leg, fraction).position);
     part.object->setLocalEuler(entryPose(leg, fraction));
@@ -70,7 +67,8 @@ void Legs::act(const Spring& spring) {
 }
 
 const Transition* Legs::wayHome() const {
-    if (!isPutOn || now == first() || (current().turns != Leg::none && !current().fallsHome)) return nullptr;
+    if (!hand.isPutOn() || now == first() || (current().turns != Leg::none && !current().fallsHome))
+        return nullptr;
     const std::vector<const Transition*> home = route(now, first());
     const bool comesOffFirst =
         std::ranges::any_of(home, [this](const Transition* way) { return at(way->to)->isLoose; });
@@ -78,7 +76,26 @@ const Transition* Legs::wayHome() const {
     return home.front()->leadsFromAnEnd() && isAllowed(*home.front()) ? home.front() : nullptr;
 }
 
-void Legs::goHome(const Transition* way) {
+const Transition* Legs::wayOut(Place from) const {
+    constexpr float kNearlyOut = 15;  // mm; of a long way its last tenth, of a short one no more than a third
+    constexpr float kLeastShare = 0.1f;
+    constexpr float kMostShare = 1.0f / 3;
+    const Leg& leg = *from.leg;
+    const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
+    if (!path || !path->child(0)) return nullptr;
+    const float length = glm::distance(path->position(), path->child(0)->position());
+    const float share = glm::clamp(kNearlyOut / part.object->scene().scale / length, kLeastShare, kMostShare);
+    const auto isNearlyOut = [&](const Transition& way) {
+        if (way.from != leg.number || !at(way.to)->isLoose || !way.leadsFromAnEnd()) return false;
+        const bool isAside = !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease;
+        const float left = std::abs(exitOf(way, from.fraction) - from.fraction);
+        return !isAside && left < share && isAllowed(way);
+    };
+    const auto found = std::ranges::find_if(ways, isNearlyOut);
+    return found == ways.end() ? nullptr : &*found;
+}
+
+void Legs::glideTo(const Transition* way) {
     constexpr float kTurnSpeed = 180;  // degrees and units for each second
     constexpr float kGlideSpeed = 4;
     const Leg& leg = current();
@@ -95,10 +112,13 @@ void Legs::move() {
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
     const Transition* home = wayHome();
     const bool isOnPath = leg.turns == Leg::none && leg.path && leg.path()->child(0);
-    const bool isNearlyHome = isPutOn && now == first() && leg.fallsHome;
+    const bool isNearlyHome = hand.isPutOn() && now == first() && leg.fallsHome;
     const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
-    if ((home && leg.turns != Leg::none) || glides) {
-        goHome(home);
+    if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
+    if (leaving) {
+        glideTo(leaving);
+    } else if ((home && leg.turns != Leg::none) || glides) {
+        glideTo(home);
     } else if (leg.driver && !part.touchedDown && leg.isDriven()) {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
@@ -319,7 +339,7 @@ bool Legs::isPushed(const Transition& way) const {
     if (way.goesOnlyOnwards)
         return part.headsFor(wayInto(*at(way.to))) > kMostly && part.pushAlong(wayInto(*at(way.to))) > 0;
     // A part that has just come off, and is moved aside, does not want to go on again.
-    const bool wantsIntent = way.place == Transition::zone && (!hasLeftZones || isInSameHand);
+    const bool wantsIntent = way.place == Transition::zone && (!hand.hasBeenClear() || hand.isTakenAway());
     if (!way.pushes.empty()) {
         const Vec3 push = part.getLocalMoveDirection();
         // A push along one axis is none along another, whatever rounding leaves there.
@@ -340,11 +360,11 @@ bool Legs::isPushed(const Transition& way) const {
     // it is with a way that rises from the table: one looks into it.
     constexpr float kSeenAlong = 0.5f;
     const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
-    if (way.place == Transition::zone && !isTellingPush && isInSameHand && way.to == cameFrom) return false;
+    if (way.place == Transition::zone && !isTellingPush && hand.isTakenAway() && way.to == cameFrom)
+        return false;
     const float push = wanted == Vec3(0) ? 0 : part.pushAlong(wanted);
     // The hand that took it off, and has been away with it, more often carries it past.
-    const bool isPassing =
-        way.place == Transition::zone && isInSameHand && hasLeftZones && way.to == cameFrom;
+    const bool isPassing = way.place == Transition::zone && hand.isTakenAway() && way.to == cameFrom;
     if (isPassing && (part.headsFor(wanted) < kStraight || !isLinedUp(way))) return false;
     const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
     return wanted == Vec3(0) || push > least;
@@ -356,21 +376,23 @@ bool Legs::isPushedTo(const Transition& way) const {
     return way.leadsFromStart() ? push < 0 : push > 0;
 }
 
-bool Legs::isOverSeat() const {
-    return std::ranges::any_of(ways, [this](const Transition& way) {
-        return way.place == Transition::zone && way.from == now && isOverSeatOf(way);
-    });
+float Legs::besideNearestSeat() const {
+    float nearest = std::numeric_limits<float>::max();
+    for (const Transition& way : ways) {
+        if (way.from == now && way.place == Transition::zone) nearest = std::min(nearest, besideSeatOf(way));
+    }
+    return nearest;
 }
 
-bool Legs::isOverSeatOf(const Transition& way) const {
-    const float near = isBrought ? kBesideSeat : 0.1f;
-    if (legs.front().isLoose) return false;  // a cartridge has no seat of its own
+float Legs::besideSeatOf(const Transition& way) const {
+    constexpr float kNowhere = std::numeric_limits<float>::max();
+    if (legs.front().isLoose) return kNowhere;  // a cartridge has no seat of its own
     const std::vector<const Transition*> home = route(way.to, first());
     const bool isElsewhere =
         std::ranges::any_of(home, [this](const Transition* next) { return at(next->to)->isLoose; });
     const Leg& seat = isElsewhere ? *at(way.to) : legs.front();
-    if (!seat.path && !seat.pivot) return false;
-    return seenBeside(spot(seat, 0).position, part.object->position(), part.camera()) < near;
+    if (!seat.path && !seat.pivot) return kNowhere;
+    return seenBeside(spot(seat, 0).position, part.object->position(), part.camera());
 }
 
 bool Legs::isLinedUp(const Transition& way) const {
@@ -387,18 +409,19 @@ bool Legs::isAllowed(const Transition& way) const {
 
 bool Legs::holds(const Transition& way) const {
     if (way.from != now) return false;
+    if (leaving) return &way == leaving && isReached(way);
     if (const Transition* home = wayHome()) {
         const bool turns = current().turns != Leg::none;
         const bool isLed = part.touchedDown && !turns;
-        if (&way == home && (!isLed || (isPuttingOn && current().fallsHome && isPushedTo(way))))
+        if (&way == home && (!isLed || (hand.isPuttingOn() && current().fallsHome && isPushedTo(way))))
             return isReached(way);
         if (turns) return false;
     }
-    if (isPuttingOn && at(way.to)->isLoose && isStillOverWayIn()) return false;
+    if (hand.isPuttingOn() && at(way.to)->isLoose && isStillOverWayIn()) return false;
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
-    if (way.isOnceAway && !hasBeenAway) return false;
-    if (way.isOnceMovedAway && isFreshlyOff) return false;
+    if (way.place == Transition::zone && !hand.mayGoOnAgain()) return false;
+    if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
     return isPushed(way) && isAllowed(way) && isReached(way);
 }
 
@@ -409,37 +432,27 @@ bool Legs::isStillOverWayIn() const {
     });
 }
 
-void Legs::noticeLeaving() {
-    hasLeftZones = std::none_of(ways.begin(), ways.end(), [&](const Transition& way) {
-        return way.from == now && way.place == Transition::zone && isReached(way);
-    });
-    hasBeenAway |= !part.touchedDown || hasLeftZones;
-}
-
-void Legs::noticeCarrying() {
-    const auto isNearerBy = [this](float left, float share) { return left < (1 - share) * wayToSeat; };
-    isPuttingOn &= part.touchedDown;
-    if (!part.touchedDown || isEmpty() || !current().isLoose || legs.front().isLoose) {
-        isCarried = isBrought = false;
-        wayToSeat = 0;
-        return;
+Handling::Look Legs::look() const {
+    constexpr float kHome = 0.01f;
+    Handling::Look seen{.isHeld = part.touchedDown, .isLoose = current().isLoose, .fromHome = -1};
+    if (!seen.isLoose) {
+        const bool glidesHome = current().fallsHome && current().turns == Leg::none;
+        seen.isHome = now == first() && !(glidesHome && progress() > kHome);
+        return seen;
     }
-    const float left = seenBeside(spot(legs.front(), 0).position, part.object->position(), part.camera());
-    if (wayToSeat == 0) wayToSeat = left;
-    isBrought = !isInSameHand && (isNearerBy(left, 0.4f) || (left < kBesideSeat && isNearerBy(left, 0.1f)));
-    isCarried |= !isOverSeat();
+    const Vec3 place = part.object->position();
+    seen.fromExit = seenBeside(cameOffAt, place, part.camera());
+    seen.isOverWayIn = !hand.hasBeenClear() && std::ranges::any_of(ways, [this](const Transition& way) {
+        return way.from == now && way.place == Transition::zone && isOverWayIn(way, false);
+    });
+    if (!seen.isHeld || legs.front().isLoose) return seen;
+    seen.fromHome = seenBeside(spot(legs.front(), 0).position, place, part.camera());
+    seen.fromSeat = besideNearestSeat();
+    return seen;
 }
 
 void Legs::check() {
-    constexpr float kHome = 0.01f;
-    isPutOn = isPutOn &&
-              (now != first() || (current().fallsHome && current().turns == Leg::none && progress() > kHome));
-    if (!hasLeftZones) noticeLeaving();
-    isFreshlyOff = isFreshlyOff && std::any_of(ways.begin(), ways.end(), [&](const Transition& way) {
-                       return way.from == now && way.place == Transition::zone && isOverWayIn(way, false);
-                   });
-    isInSameHand &= part.touchedDown;
-    noticeCarrying();
+    if (!isEmpty()) hand.notice(look());
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }
@@ -448,11 +461,13 @@ void Legs::check() {
 void Legs::checkRelease() {
     for (const Transition& way : ways) {
         const bool mayGoOn = way.place == Transition::zone && way.from == now && isAllowed(way);
-        const bool isPutDown = mayGoOn && ((isCarried && isOverSeatOf(way)) || (isBrought && isReached(way)));
+        const bool isPutDown =
+            mayGoOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isReached(way)));
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;
     }
+    if (!isEmpty() && !hand.isPuttingOn()) leaving = wayOut(place());
 }
 
 std::string Legs::refusal(const Transition& way) const {

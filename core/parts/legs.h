@@ -19,6 +19,7 @@
 #include <string>
 #include <vector>
 
+#include "core/parts/handling.h"
 #include "core/parts/leg.h"
 
 class Legs {
@@ -49,8 +50,10 @@ public:
     // The first one that counts as that state.
     const Leg* inState(int state) const;
     const std::deque<Transition>& transitions() const { return ways; }
-    // Whether a part that came off has been moved away, or let go, since.
-    bool hasLeft() const { return hasBeenAway; }
+    // Whether a part that came off has been seen clear of its ways in since; and whether the hand that holds
+    // it may put it on.
+    bool hasLeft() const { return hand.hasBeenClear(); }
+    bool mayGoOnAgain() const { return hand.mayGoOnAgain(); }
 
     // One pass: move the part on its leg, then see whether it goes on to another one.
     void move();
@@ -107,14 +110,20 @@ public:
     std::vector<Place> wayTo(Place from, int leg, float fraction) const;
     // How far a hand pushes a part on that has come onto a leg there.
     float pushedOn(Place entry) const;
-    // What lies ahead of a part that is let go there, until it comes to rest.
-    std::vector<Place> wayToRest(Place from) const;
+    // What lies ahead of a part that is let go there, until it comes to rest. A hand may have drawn it there
+    // that takes it off.
+    std::vector<Place> wayToRest(Place from, bool isDrawn = false) const;
 
     // The zone over which a loose part is taken, and whether it is there.
     const Collider* zoneOf(const Transition& transition) const;
-    bool isOverWayIn(const Transition& transition) const { return isOverWayIn(transition, isInSameHand); }
+    bool isOverWayIn(const Transition& transition) const {
+        return isOverWayIn(transition, hand.isTakenAway());
+    }
     // It is seen right over a place where it sits on the weapon: brought there and let go, it goes on.
-    bool isOverSeat() const;
+    bool isOverSeat() const { return besideNearestSeat() < hand.reachOfSeat(); }
+
+    // Whether the part can go the way that a finger drags it over the table.
+    bool canFollow(Vec3 drag) const;
 
     // Tell what does not fit together in the scene.
     void findMistakes(const Component::Complaint& complain) const;
@@ -123,9 +132,13 @@ private:
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
     void act(const Spring& spring);
     const Spring* acting(const std::vector<Spring>& springs) const;
+    // The way off the weapon that a part takes by itself when it is let go there, nearly out; null when it
+    // isn't.
+    const Transition* wayOut(Place from) const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
-    void goHome(const Transition* transition);
+    // To the end where that way begins, or else to the start.
+    void glideTo(const Transition* transition);
     bool isReached(const Transition& transition) const;
     bool isPushed(const Transition& transition) const;
     // ... towards the end of the path where that way begins.
@@ -135,8 +148,9 @@ private:
     // The way that leg leads on from where the part is.
     Vec3 wayInto(const Leg& leg) const;
     bool holds(const Transition& transition) const;
-    // That way leads to a place over which it is seen: home, or where else it sits.
-    bool isOverSeatOf(const Transition& transition) const;
+    // How far beside the place to which that way leads it is seen: home, or where else it sits.
+    float besideSeatOf(const Transition& transition) const;
+    float besideNearestSeat() const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);
@@ -144,8 +158,8 @@ private:
     void keepFromStops(float progressBefore);
     // Where the hand would have it, were it loose.
     bool isStillOverWayIn() const;
-    void noticeLeaving();
-    void noticeCarrying();
+    // How the part is seen now.
+    Handling::Look look() const;
     Vec3 poseOf(const Leg& leg) const;
     float restOn(Place place) const;
     float pulledTo(Place place) const;
@@ -163,18 +177,12 @@ private:
     std::deque<Leg> legs;
     std::deque<Transition> ways;
     int now = 0;
-    int cameFrom = 0;         // the leg before that
-    bool hasBeenAway = true;  // since it came off: let go of, or taken out of the zones over which it goes on
-    bool hasLeftZones = true;   // ... taken out of them
-    bool isFreshlyOff = false;  // a hand took it off, and it is still seen over its way in
-    bool isInSameHand = false;  // that took it off, and may now carry it across the weapon
+    int cameFrom = 0;           // the leg before that
     bool clicksAtStart = true;  // when it arrives there: it has been away since
     bool clicksAtEnd = true;
-    bool isPutOn = false;      // a hand has put it on, and it has not been fully in its place since
-    bool isCarried = false;    // the hand that holds it has had it elsewhere than over its seat
-    bool isBrought = false;    // ... and has brought it nearer to that, and is not the one that took it off
-    bool isPuttingOn = false;  // ... has put it on
-    float wayToSeat = 0;       // where the hand took the loose part; 0 for none
+    Handling hand;
+    Vec3 cameOffAt{0};
+    const Transition* leaving = nullptr;  // on that way: a hand has let it go nearly out
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;
     Leg noLeg;

@@ -189,7 +189,9 @@ bool Legs::goesOnFree(const Transition& way, float from, float rest) const {
     return isTowardsStart ? rest < from : rest > from;
 }
 
-std::vector<Legs::Place> Legs::wayToRest(Place from) const {
+std::vector<Legs::Place> Legs::wayToRest(Place from, bool isDrawn) const {
+    if (const Transition* out = isDrawn ? wayOut(from) : nullptr)
+        return {from, {from.leg, exitOf(*out, from.fraction)}, {at(out->to), 0}};
     std::vector<Place> way = {from};
     std::vector<int> seen;
     while (!way.back().leg->isLoose && std::ranges::count(seen, way.back().leg->number) == 0) {
@@ -214,4 +216,32 @@ std::vector<Legs::Place> Legs::wayToRest(Place from) const {
             way.push_back({here.leg, kAtRest});
     }
     return way;
+}
+
+bool Legs::canFollow(Vec3 drag) const {
+    constexpr float kMostly = 0.5f;
+    constexpr float kRoom = 1e-3f;
+    if (isEmpty()) return false;
+    const Leg& leg = current();
+    if (leg.isLoose || acting(leg.heldSprings)) return true;
+    const auto leads = [&](Vec3 way) {
+        return way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kMostly;
+    };
+    const auto isStopped = [&](bool isRear) {
+        const float here = progress();
+        return (isRear ? 1 - here : here) < kRoom ||
+               std::ranges::any_of(leg.stops, [&](const Leg::Stop& stop) {
+                   return stop.isRear == isRear && std::abs(here - *stop.fraction) < kRoom && stop.when();
+               });
+    };
+    Vec3 onwards(0);
+    if (leg.turns != Leg::none) {
+        onwards = part.leverWay(*leg.from, *leg.to);
+    } else if (isPath(leg)) {
+        onwards = leg.path()->child(0)->position() - leg.path()->position();
+    }
+    if ((leads(onwards) && !isStopped(true)) || (leads(-onwards) && !isStopped(false))) return true;
+    return std::ranges::any_of(ways, [&](const Transition& way) {
+        return way.from == now && leads(pushFor(way)) && isReached(way) && isAllowed(way);
+    });
 }

@@ -52,7 +52,6 @@ void APB_glushak::describe(Legs& legs) {
     legs.go(preattached, loose).atEnd().when(isFree).sound(soundDetach);
     legs.go(loose, preattached)
         .overZone()
-        .onceAway()
         .when(in(weapon().objTrubka))
         .when(!is(weapon().slideObj, {TippingSlide::slidingOff, TippingSlide::loose}))
         .posed()

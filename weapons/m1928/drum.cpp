@@ -28,7 +28,6 @@ void m1928Magazine::describe(Legs& legs) {
         .held()
         .overZone()
         .anyPush()
-        .onceAway()
         .when(fits)
         .placed(0.88f)
         .letGo()

@@ -54,7 +54,7 @@ void SlideStop::describePin(Legs& legs) {
     }
     legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo().sound(soundPutIn);
+    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundPutIn);
 }
 
 void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {

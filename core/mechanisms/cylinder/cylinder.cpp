@@ -32,7 +32,7 @@ void Cylinder::describe(Legs& legs) {
     if (slipSpeed > 0) {
         way.whileHeld(Spring::toEnd(slipSpeed));
         out.anyPush();
-        in.anyPush().onceAway().letGo();
+        in.anyPush().letGo();
         home.notHeld();
     } else {
         out.onwards();

@@ -48,7 +48,7 @@ void Belt::describe(Legs& legs) {
         .spring(Spring::toStart(kHomeSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(onTray, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, onTray).held().overZone().onceAway().placed(0.9f).letGo().sound(soundIn);
+    legs.go(loose, onTray).held().overZone().placed(0.9f).letGo().sound(soundIn);
 }
 
 // ---- Cartridges ----

@@ -63,7 +63,6 @@ void LooseCartridge::describe(Legs& legs) {
         legs.go(loose, inside)
             .held()
             .overZone()
-            .onceAway()
             .when({[itsPort] { return itsPort->takesOne(); }, "the port must take one"})
             .when([this] { return !object->get<BulletShell>()->isBulletFired; })
             .then([this, itsPort] { goInto(*itsPort); });

@@ -49,7 +49,7 @@ void PinSelector::describe(Legs& legs) {
     leavesUpwards ? out.atEnd() : out.atStart();
     legs.go(comingOut, first).notHeld().atStart().anyPush();
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().anyPush().onceAway().placed(1).letGo().sound(soundIn);
+    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundIn);
 }
 
 void PinSelector::onAllAttach() {

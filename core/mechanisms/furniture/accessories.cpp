@@ -38,7 +38,7 @@ void MuzzleDevice::describe(Legs& legs) {
 
     if (!SlideBounds) {
         legs.go(onThread, loose).atEnd().sound(soundOut);
-        legs.go(loose, onThread).overZone().onceAway().when(isPlaceFree).placed(1).letGo().sound(soundIn);
+        legs.go(loose, onThread).overZone().when(isPlaceFree).placed(1).letGo().sound(soundIn);
         return;
     }
     legs.go(onThread, unscrewed).held().atEnd().placed(0.1f).sound(soundOut);
@@ -74,7 +74,6 @@ void RailSight::describe(Legs& legs) {
         [this, away] { return glm::dot(getLocalMoveDirection(), away) > kQuickPush; });
     legs.go(loose, 0)
         .overZone()
-        .onceAway()
         .push(-away)
         .when([this] { return !other || !other->isOn(); })
         .placed(0)
@@ -121,5 +120,5 @@ void SnapOnPart::describe(Legs& legs) {
         .clicking(soundSeat, nullptr, soundUnseat);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(0, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, 0).held().overZone().onceAway().placed(0.99f).letGo().sound(soundIn);
+    legs.go(loose, 0).held().overZone().placed(0.99f).letGo().sound(soundIn);
 }

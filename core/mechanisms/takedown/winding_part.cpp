@@ -56,5 +56,5 @@ void TurnedPin::describe(Legs& legs) {
     WindingPart::describe(legs);
     legs.also(firstPath()).whileHeld(Spring::toEnd(speed));
     legs.also(firstPath(), seated).notHeld();
-    legs.also(loose, firstPath()).anyPush().onceAway().placed(1).letGo();
+    legs.also(loose, firstPath()).anyPush().placed(1).letGo();
 }
