@@ -651,6 +651,69 @@ TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
 }
 
+TEST_F(GameTest, WhatIsLetGoNearlyOutGoesTheRestByItself) {
+    struct Case {
+        float drawn;  // of its way out
+        int phase;
+    };
+    for (const Case& c : {Case{0.6f, 0}, Case{0.85f, DetailDetachable::loose}}) {
+        begin(GameStartMode::detaching);
+        TestCap& cap = *game->cap;
+        cap.way().also(1).freeSprings.clear();
+        cap.way().also(1).spring(Spring::toStart(2));
+        game->lever->onAllDetach();  // open
+        press(solidBounds(*cap.object).centre());
+        for (int i = 0; i < 60 && (cap.AttachedPhase == 0 || cap.way().progress() < c.drawn); ++i) {
+            input().mousePosition.x += 3;
+            step();
+        }
+        ASSERT_EQ(cap.AttachedPhase, 1);
+        release();
+        step(60);
+        EXPECT_EQ(cap.AttachedPhase, c.phase) << c.drawn;
+    }
+}
+
+TEST_F(GameTest, AQuickHandTakesAPartAllTheWay) {
+    begin(GameStartMode::detaching);
+    const TestCap& cap = *game->cap;
+    game->lever->onAllDetach();  // open
+    press(solidBounds(*cap.object).centre());
+    input().mousePosition.x += 300;
+    step();
+    release();
+    EXPECT_TRUE(cap.touchedDown) << "it still follows";
+    step(30);
+    EXPECT_FALSE(cap.touchedDown);
+    EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
+}
+
+TEST_F(GameTest, APullGoesToWhatCanFollowIt) {
+    // A lever that sits on the cap, and turns across the cap's way.
+    std::string block = kBlock;
+    block.insert(
+        block.find("objects:"),
+        "  latch: {class: TestLever, on: cap, at: [60, 0], fromAngle: [0, 10, 0], toAngle: [0, 60, 0], "
+        "shape: {material: steel, box: [60..80, -5..5, 30]}}\n");
+    struct Case {
+        Vec2 pull;  // pixels a frame
+        bool isCapTaken;
+    };
+    for (const Case& c : {Case{{4, 0}, true}, Case{{0, -4}, false}}) {
+        begin(GameStartMode::detaching, block);
+        game->lever->onAllDetach();  // open
+        Object* latch = text->scene->find("latch");
+        press(solidBounds(*latch).centre());
+        ASSERT_TRUE(latch->get<DetailController>()->touchedDown);
+        for (int i = 0; i < 15; ++i) {
+            input().mousePosition += c.pull;
+            step();
+        }
+        EXPECT_EQ(game->cap->touchedDown, c.isCapTaken);
+        EXPECT_EQ(game->cap->AttachedPhase != 0, c.isCapTaken);
+    }
+}
+
 TEST_F(GameTest, WhatIsTurnedOverStaysInView) {
     std::string aside = kBlock;
     aside.replace(aside.find("on: weapon"), 10, "on: weapon\n    table: [-150, 30]");

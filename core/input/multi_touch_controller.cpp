@@ -1,10 +1,14 @@
 #include "core/input/multi_touch_controller.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "catalogue/prefs_controller.h"
 #include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
@@ -46,6 +50,7 @@ void MultiTouchController::onUpdate() {
     const bool byTouch = touchOnly || !input().touches.empty();
     if (byTouch != wasByTouch) changeOver();
     wasByTouch = byTouch;
+    letGoOfWhatHasFollowed();
     if (byTouch) {
         OnHandheld();
     } else {
@@ -54,6 +59,8 @@ void MultiTouchController::onUpdate() {
 }
 
 void MultiTouchController::changeOver() {
+    leftAt[0].reset();
+    leftAt[1].reset();
     release(touchedDetail_1);  // whoever held it would not be heard letting go
     release(touchedDetail_2);
     mouseLastPos = input().mousePosition;
@@ -64,6 +71,22 @@ std::vector<Touch> MultiTouchController::fingers() const {
     std::vector<Touch> touches = input().touches;
     std::erase_if(touches, [](const Touch& touch) { return touch.isTaken; });
     return touches;
+}
+
+void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
+    DetailController*& slot = slotOf(finger);
+    std::optional<Vec2>& left = leftAt[finger - 1];
+    left.reset();
+    const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
+    if (!slot || slot->hasFollowedTo(place)) return release(slot);
+    left = screenPoint;
+    slot->onTouch(place);
+}
+
+void MultiTouchController::letGoOfWhatHasFollowed() {
+    for (const int finger : {1, 2}) {
+        if (const std::optional<Vec2> left = leftAt[finger - 1]) letGo(finger, *left);
+    }
 }
 
 void MultiTouchController::release(DetailController*& slot) {
@@ -161,14 +184,66 @@ MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
     return exact;
 }
 
-void MultiTouchController::grab(DetailController*& slot, Vec2 screenPoint, int finger) {
+void MultiTouchController::grab(int finger, Vec2 screenPoint) {
+    DetailController*& slot = slotOf(finger);
+    if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
     const Hold hold = feel(screenPoint);
     if (!hold.part) return;
     if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
     const DetailController* other = finger == 1 ? touchedDetail_2 : touchedDetail_1;
     if (hold.part == other) return;
     slot = hold.part;
-    slot->onTouchDown(GetTouchToMovePlanePoint(screenPoint), hold.point, finger);
+    const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
+    grips[finger - 1] = {hold, start, hold.part->object->localPosition(), hold.part->object->localRotation()};
+    slot->onTouchDown(start, hold.point, finger);
+}
+
+void MultiTouchController::drag(int finger, Vec2 screenPoint) {
+    const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
+    takeWhatFollows(finger, place);
+    slotOf(finger)->onTouch(place);
+}
+
+void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
+    constexpr float kTells = 0.06f;  // units over the table after which the way is clear
+    Grip& grip = grips[finger - 1];
+    DetailController*& slot = slotOf(finger);
+    if (!grip.hold.part) return;
+    const Object& held = *grip.hold.part->object;
+    const bool hasMoved = !same(held.localPosition(), grip.place) || !same(held.localRotation(), grip.turn);
+    if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || hasMoved) {
+        grip.hold.part = nullptr;
+        return;
+    }
+    const Vec3 way = place - grip.start;
+    if (glm::length(way) < kTells || slot->way().canFollow(way)) return;
+    const std::vector<DetailController*> others = under(grip.hold);
+    const auto found = std::ranges::find_if(
+        others, [&](const DetailController* part) { return part->way().canFollow(way); });
+    if (found == others.end()) return;
+    release(slot);
+    slot = *found;
+    slot->onTouchDown(grip.start, grip.hold.point, finger);
+    grip.hold.part = nullptr;
+}
+
+std::vector<DetailController*> MultiTouchController::under(const Hold& hold) const {
+    std::vector<DetailController*> parts;
+    const auto add = [&](const Object& other) {
+        auto* part = other.get<DetailController>();
+        const bool isFree = part && !part->touchedDown && part != game->rootDetail;
+        if (isFree && isTouchable(other)) parts.push_back(part);
+    };
+    for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent())
+        add(*carrier);
+    const Ray look = eye->rayThrough(Vec2(eye->toScreen(hold.point)));
+    for (const RayHit& hit : object->scene().physics().castAll(look, kReach, layerMask(Layer::touchable))) {
+        const auto* part = hit.collider->object->get<DetailController>();
+        // What lies about under the weapon has nothing to do with it.
+        if (part == game->rootDetail || (part && liesLoose(*part))) break;
+        add(*hit.collider->object);
+    }
+    return parts;
 }
 
 void MultiTouchController::OnHandheld() {
@@ -213,23 +288,24 @@ void MultiTouchController::zoomByTouches() {
 void MultiTouchController::touchParts() {
     for (const Touch& touch : fingers()) {
         if (touch.phase == Touch::began) {
-            const bool isFirst = !touchedDetail_1;
-            if (!isFirst && touchedDetail_2) continue;
+            const bool isFirst = !touchedDetail_1 || leftAt[0];
+            if (!isFirst && touchedDetail_2 && !leftAt[1]) continue;
             (isFirst ? touch1ID : touch2ID) = touch.fingerId;
-            grab(isFirst ? touchedDetail_1 : touchedDetail_2, touch.position, isFirst ? 1 : 2);
+            grab(isFirst ? 1 : 2, touch.position);
             continue;
         }
-        const auto follow = [&](DetailController*& slot, int& id) {
-            if (!slot || touch.fingerId != id) return;
+        const auto follow = [&](int finger, int& id) {
+            DetailController* part = slotOf(finger);
+            if (!part || touch.fingerId != id) return;
             if (isMoving(touch)) {
-                slot->onTouch(GetTouchToMovePlanePoint(touch.position));
+                drag(finger, touch.position);
             } else {
                 id = -1;
-                release(slot);
+                letGo(finger, touch.position);
             }
         };
-        follow(touchedDetail_1, touch1ID);
-        follow(touchedDetail_2, touch2ID);
+        follow(1, touch1ID);
+        follow(2, touch2ID);
     }
 }
 
@@ -237,12 +313,12 @@ void MultiTouchController::OnDesktop() {
     const Input& user = input();
     const bool canTouch = game->gameState <= GameController::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
-        grab(touchedDetail_1, user.mousePosition, 1);
+        grab(1, user.mousePosition);
     }
     if (user.left.held && touchedDetail_1) {
-        touchedDetail_1->onTouch(GetTouchToMovePlanePoint(user.mousePosition));
+        drag(1, user.mousePosition);
     }
-    if (user.left.up) release(touchedDetail_1);
+    if (user.left.up) letGo(1, user.mousePosition);
 
     if (user.right.down) {
         mouseLastPos = user.mousePosition;

@@ -1,6 +1,8 @@
 // Turns fingers or the mouse into grabs of parts and, while no part is held, into moves of the camera.
 #pragma once
 
+#include <optional>
+
 #include "engine/platform/input.h"
 #include "engine/scene/component.h"
 #include "engine/scene/sight.h"
@@ -36,20 +38,39 @@ private:
     void changeOver();
     // Those on the scene: one that came down on a button is meant for that alone.
     std::vector<Touch> fingers() const;
+    // The finger has left there. It lets go once the part has followed it to that place.
+    void letGo(int finger, Vec2 screenPoint);
+    void letGoOfWhatHasFollowed();
     void release(DetailController*& slot);
+    DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
     bool hasMoreRoom(const DetailController& part, const DetailController& other) const;
     // What a finger takes hold of that comes down there.
     Hold feel(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
-    void grab(DetailController*& slot, Vec2 screenPoint, int finger);
+    void grab(int finger, Vec2 screenPoint);
+    // The finger that holds a part has gone on to there.
+    void drag(int finger, Vec2 screenPoint);
+    // Where its part can't go that way, the finger takes the one that can: on which that one sits, or which
+    // lies under it.
+    void takeWhatFollows(int finger, Vec3 place);
+    std::vector<DetailController*> under(const Hold& hold) const;
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
     bool isFree() const { return !touchedDetail_1 && !touchedDetail_2; }
 
     GameController* game = nullptr;
     const Camera* eye = nullptr;
     std::unique_ptr<Sight> sight;
+    // How a finger has taken hold of its part, which has not moved since.
+    struct Grip {
+        Hold hold;
+        Vec3 start{0};  // of the finger, on the table
+        Vec3 place{0};  // of the part, and its turn, on what carries it
+        Quat turn = kNoRotation;
+    };
+    Grip grips[2];
+    std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     bool wasByTouch = false;
     int touch1ID = 0;
     int touch2ID = 0;

@@ -14,8 +14,8 @@
 namespace {
 
 constexpr std::chrono::nanoseconds kStep(1'000'000'000 / 60);
-// After a long pause the game goes on; it does not make up for the time.
-constexpr int kMostStepsAtOnce = 5;
+// The game keeps up with the clock however slowly it is drawn. After a long pause it just goes on.
+constexpr int kMostStepsAtOnce = 60;
 
 }  // namespace
 
@@ -47,11 +47,13 @@ void Program::open(const std::string& name) {
 bool Program::goOn() {
     // Nothing moves between two steps: there is no need to draw more often.
     std::this_thread::sleep_until(reached + kStep);
-    if (!window.pollEvents()) return false;
     const Clock::time_point now = Clock::now();
     reached = std::max(reached, now - kMostStepsAtOnce * kStep);
-    for (; now - reached >= kStep; reached += kStep)
+    for (; now - reached >= kStep; reached += kStep) {
+        // Each step takes its share of what the user did: a press, a drag and its release need three.
+        if (!window.pollEvents()) return false;
         step();
+    }
     if (hasBegun) draw();
     return true;
 }
