@@ -40,8 +40,13 @@ void RootDetail::Flip() {
 }
 
 void RootDetail::makeRoomFor(const DetailController& part) {
-    const bool isOn = !part.isOff(part.standing());
-    const float wanted = isOn ? std::max(0.0f, raised - solidBounds(*part.object).min.y) : 0;
+    // What sits on a part that lies on the table would never rise with the frame.
+    bool isCarried = true;
+    for (const Object* carrier = part.object; carrier && carrier != object; carrier = carrier->parent()) {
+        const auto* one = carrier->get<DetailController>();
+        isCarried &= !one || !one->isOff(one->standing());
+    }
+    const float wanted = isCarried ? std::max(0.0f, raised - solidBounds(*part.object).min.y) : 0;
     if (wanted == raised) return;
     object->setLocalPosition(object->localPosition() + kUp * (wanted - raised));
     raised = wanted;
