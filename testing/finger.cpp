@@ -407,7 +407,7 @@ std::string Finger::bring(const ClipMove& move) {
             wait();
         } else if (!part.touchedDown && !grabFor(part, next)) {
             letGo();  // a tap may be enough
-            if (legs.current().number == here) return unseen(part);
+            if (legs.current().number == here) return unseen(part) + legs.refusal(next);
             if (++transitions > kMostTransitions) return explain(part, next);
             continue;
         } else if (next.isOnRelease) {
