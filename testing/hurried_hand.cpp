@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <stdexcept>
 
@@ -46,6 +47,18 @@ Vec2 pointOn(const std::vector<Vec2>& way, float travelled) {
     constexpr size_t kHeading = 4;
     const Vec2 heading = way.back() - way[way.size() - std::min(way.size(), kHeading)];
     return glm::length(heading) > 0 ? way.back() + glm::normalize(heading) * travelled : way.back();
+}
+
+// It doesn't cut them.
+float nextCorner(const std::vector<Vec2>& way, float travelled) {
+    float length = 0;
+    for (size_t i = 1; i + 1 < way.size(); ++i) {
+        length += glm::distance(way[i - 1], way[i]);
+        const bool isCorner =
+            glm::dot(glm::normalize(way[i] - way[i - 1]), glm::normalize(way[i + 1] - way[i])) < 0.5f;
+        if (isCorner && length > travelled) return length;
+    }
+    return std::numeric_limits<float>::max();
 }
 
 float distanceToPiece(Vec2 point, Vec2 from, Vec2 to) {
@@ -184,14 +197,19 @@ std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& wa
     Vec2 middle(0);
     for (const Grip& grip : seen)
         middle += grip.screen / static_cast<float>(seen.size());
+    const auto roomAround = [&](const Grip& grip) {
+        return std::ranges::count_if(
+            seen, [&](const Grip& other) { return glm::distance(grip.screen, other.screen) < kFingertip; });
+    };
+    std::ptrdiff_t mostRoom = 0;
+    for (const Grip& grip : seen)
+        mostRoom = std::max(mostRoom, roomAround(grip));
     std::optional<Grip> best;
     float most = 0;
     for (const Grip& grip : seen) {
-        const auto room = std::ranges::count_if(
-            seen, [&](const Grip& other) { return glm::distance(grip.screen, other.screen) < kFingertip; });
-        constexpr float kFirst = 1000;
-        const float value = kFirst * static_cast<float>(room) + lengthOf(wayOf(grip.place, way)) -
-                            kFromMiddle * glm::distance(grip.screen, middle);
+        if (3 * roomAround(grip) < 2 * mostRoom) continue;
+        const float value =
+            lengthOf(wayOf(grip.place, way)) - kFromMiddle * glm::distance(grip.screen, middle);
         if (best && value <= most) continue;
         best = grip;
         most = value;
@@ -215,9 +233,10 @@ std::string HurriedHand::follow(const GhostTrack::Way& way, const Grip& grip) {
     const std::string trouble =
         taken == way.part || !taken ? "" : name + " is wanted, " + taken->object->name + " takes the touch; ";
     const float onePicture = std::min(kSpeed, end / kShortest) / static_cast<float>(manner.pictures);
-    const int pictures = static_cast<int>(std::ceil(end / onePicture - 1e-3f));
-    for (int i = 1; i <= pictures; ++i)
-        look(pointOn(points, std::min(onePicture * static_cast<float>(i), end)));
+    for (float travelled = 0; travelled < end;) {
+        travelled = std::min({travelled + onePicture, end, nextCorner(points, travelled)});
+        look(pointOn(points, travelled));
+    }
     holdWhileOnItsWay(way);
     input().left = {.up = true};
     look(mouse);
@@ -232,7 +251,7 @@ std::string HurriedHand::doStep() {
     input() = Input();
     story.clear();
     const int step = game.progress_step;
-    std::map<const DetailController*, std::vector<Vec3>> done;
+    std::map<const DetailController*, std::vector<GhostTrack::Pose>> done;
     const bool isDetaching = game.gameMode == GameController::tutorial_detach;
     const TutorClip clip = clipsOf(game, isDetaching)[static_cast<size_t>(step)];
     std::string trouble;
@@ -255,10 +274,16 @@ std::string HurriedHand::doStep() {
             return "on '" + part.way().current().name + "' at " + at + "%";
         };
         constexpr float kSamePlace = 0.1f;
-        std::vector<Vec3>& ends = done[&part];
+        constexpr float kSameTurn = 10;
+        std::vector<GhostTrack::Pose>& ends = done[&part];
         const Object& frame = *game.rootDetail->object;
-        const Vec3 end = glm::inverse(frame.rotation()) * (way.poses.back().place - frame.position());
-        const auto isSame = [&](Vec3 other) { return glm::distance(end, other) < kSamePlace; };
+        const Quat back = glm::inverse(frame.rotation());
+        const GhostTrack::Pose end{back * (way.poses.back().place - frame.position()),
+                                   back * way.poses.back().turn};
+        const auto isSame = [&](const GhostTrack::Pose& other) {
+            return glm::distance(end.place, other.place) < kSamePlace &&
+                   angleBetween(end.turn, other.turn) < kSameTurn;
+        };
         if (std::ranges::count_if(ends, isSame) >= timesAsked(clip, part))
             return trouble + name + " has to be moved again: it is " + place();
         ends.push_back(end);

@@ -15,7 +15,8 @@ constexpr float kTurnSpeed = 90;
 constexpr float kHalfTurn = 180;    // a screw turns faster, so that nobody has to wait for it
 constexpr float kShortest = 0.35f;  // seconds
 constexpr float kRest = 0.9f;       // before the clip begins again
-const Vec3 kAway(0, 0.35f, 0);      // so high a loose part is lifted
+const Vec3 kOver(0, 0.35f, 0);      // so high a part is carried over what lies in between
+constexpr float kOnwards = 0.25f;   // so far what has come off goes on: a hand doesn't stop right there
 constexpr float kSeen = 0.01f;      // a shorter way is none
 constexpr float kMoved = 0.05f;     // a stretch that ends so much further along its leg is another one
 
@@ -178,15 +179,29 @@ ClipPlayer::Pose ClipPlayer::shownOn(const Object* carrier, const Pose& real) co
     return real;
 }
 
+Vec3 ClipPlayer::wayOff(const Stretch& stretch) const {
+    const Legs& legs = partOf(*stretch.ghost).way();
+    const auto& ways = legs.transitions();
+    const auto out = std::ranges::find_if(ways, [&](const Transition& way) {
+        return way.from == stretch.leg->number && legs.at(way.to)->isLoose;
+    });
+    const Vec3 push = out == ways.end() ? Vec3(0) : legs.pushFor(*out);
+    if (push != Vec3(0)) return normalised(push);
+    // As its path leads; from a turn it is lifted.
+    const Vec3 along = legs.spot(*stretch.leg, 1).position - legs.spot(*stretch.leg, 0).position;
+    if (along == Vec3(0)) return kUp;
+    return normalised(along) * (stretch.from < 0.5f ? -1.0f : 1.0f);
+}
+
 ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
     const DetailController& part = partOf(*stretch.ghost);
     const Leg& leg = *stretch.leg;
-    const Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
+    Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
+    if (stretch.kind == Stretch::away) spot.position += wayOff(stretch) * kOnwards * done;
     const Object* carrier = part.carrierOn(leg);
     const Object* ground = leg.pivot ? (*leg.pivot)->parent() : leg.path ? leg.path()->parent() : carrier;
     Pose pose = shownOn(ground, {spot.position, kNoRotation});
     pose.turn = shownOn(carrier, {spot.position, carrier->rotation() * fromEuler(spot.angles)}).turn;
-    if (stretch.kind == Stretch::away) pose.place += kAway * done;
     return pose;
 }
 
@@ -206,7 +221,7 @@ ClipPlayer::Pose ClipPlayer::poseOf(const Ghost& ghost) const {
     pose.place += aside.place * (1 - eased);
     pose.turn = pose.turn * slerpClamped(aside.turn, kNoRotation, eased);
     // Over whatever lies in between.
-    if (now.kind == Stretch::into) pose.place += kAway * (4 * eased * (1 - eased));
+    if (now.kind == Stretch::into) pose.place += kOver * (4 * eased * (1 - eased));
     return pose;
 }
 

@@ -35,7 +35,7 @@ private:
         Vec3 place;
         Quat turn;
     };
-    // One ghost goes along a leg, is carried there, or is lifted away from there.
+    // One ghost goes along a leg, is carried there, or leaves the weapon there.
     struct Stretch {
         enum Kind { along, into, away };
         Kind kind;
@@ -54,6 +54,8 @@ private:
     Pose poseAfter(const Ghost& ghost, size_t count) const;
     // Where that stretch has its ghost when so much of it has been shown.
     Pose poseOn(const Stretch& stretch, float done) const;
+    // The direction in which it leaves.
+    Vec3 wayOff(const Stretch& stretch) const;
     // Where something is seen that stands so on an object: that may itself be shown elsewhere by its ghost.
     Pose shownOn(const Object* carrier, const Pose& real) const;
 

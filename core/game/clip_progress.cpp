@@ -11,9 +11,11 @@ constexpr int kAtRest = 4;  // frames; a spring has begun to move it by then
 
 bool isThereNow(const ClipMove& move) {
     constexpr float kNear = 0.1f;
+    constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
+    const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;
     const Legs& legs = move.part->way();
     return legs.current().number == move.leg &&
-           (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < kNear);
+           (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < near);
 }
 
 }  // namespace
@@ -32,7 +34,12 @@ void ClipProgress::watch() {
             return earlier.move->part == one->move->part && !earlier.isDone;
         });
         const bool isHeld = one->move->part->touchedDown;
-        if (one->isThere && !wasThere && isItsTurn) one->isDone = true;
+        // Twice the same way has to be gone twice.
+        const bool isStillEarlier = std::any_of(moves.begin(), one, [&](const Watched& earlier) {
+            return earlier.move->part == one->move->part && earlier.isFresh;
+        });
+        one->isFresh = one->isThere && !wasThere && isItsTurn && !isStillEarlier;
+        if (one->isFresh) one->isDone = true;
         // It would have stayed, but a hand has moved it away.
         if (!one->isThere && wasThere && isHeld && one->rested >= kAtRest) one->isDone = false;
         if (!one->isThere) one->rested = 0;

@@ -17,8 +17,9 @@ private:
     struct Watched {
         const ClipMove* move;
         bool isThere = false;
-        bool isDone = false;  // it has been there, and only a spring has taken it away
-        int rested = 0;       // so many frames untouched there
+        bool isDone = false;   // it has been there, and only a spring has taken it away
+        bool isFresh = false;  // ... since this frame
+        int rested = 0;        // so many frames untouched there
     };
     const Watched* next(size_t index) const;
     bool isLeft(size_t index) const;

@@ -165,6 +165,8 @@ private:
     float pulledTo(Place place) const;
     bool goesOnFree(const Transition& transition, float from, float rest) const;
     float exitOf(const Transition& transition, float fraction) const;
+    // Somewhat further on, where that can be: a hand doesn't stop right there.
+    float surelyPast(const Transition& transition, float exit) const;
     float entryOf(const Transition& transition, const Spot& exit) const;
 
     class Imagining;

@@ -73,6 +73,29 @@ float Legs::exitOf(const Transition& way, float here) const {
     }
 }
 
+float Legs::surelyPast(const Transition& way, float exit) const {
+    constexpr float kPast = 0.2f;  // units, or a share of the turn
+    const Leg& leg = *at(way.from);
+    float past = kPast;
+    if (leg.turns == Leg::none && isPath(leg))
+        past /= glm::distance(leg.path()->position(), leg.path()->child(0)->position());
+    switch (way.place) {
+        case Transition::moreThan:
+        case Transition::beyondPoint:
+            return clamp01(exit + past);
+        case Transition::lessThan:
+            return clamp01(exit - past);
+        case Transition::beyondPose:
+        case Transition::beforePose: {
+            if (leg.turns == Leg::none) return exit;
+            const bool isRising = (*leg.to)[leg.axis] > (*leg.from)[leg.axis];
+            return clamp01(exit + (isRising == (way.place == Transition::beyondPose) ? past : -past));
+        }
+        default:
+            return exit;
+    }
+}
+
 float Legs::entryOf(const Transition& way, const Spot& exit) const {
     const Leg& next = *at(way.to);
     if (next.isLoose) return 0;
@@ -93,7 +116,7 @@ std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const 
         if (const Place here = way.back(); here.leg->isLoose) {
             if (next->place == Transition::zone) exit.position = zoneOf(*next)->object->position();
         } else {
-            way.push_back({here.leg, exitOf(*next, here.fraction)});
+            way.push_back({here.leg, surelyPast(*next, exitOf(*next, here.fraction))});
             exit = spot(*here.leg, way.back().fraction);
         }
         way.push_back({at(next->to), entryOf(*next, exit)});

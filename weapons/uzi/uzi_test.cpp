@@ -3,7 +3,6 @@
 
 WEAPON_TEST(uzi, {
                      .weapon = "uzi",
-                     .slips = {{"*", "to be mended"}},
                      .load = "chargingHandle to forward 100%",
                      .reload = "magazine to attached; chargingHandle to forward 100%",
                      .capacity = 32,
