@@ -4,8 +4,7 @@
 #include <cmath>
 #include <limits>
 #include <sstream>
-
-#include <gtest/gtest.h>
+#include <stdexcept>
 
 #include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
@@ -558,10 +557,8 @@ std::string Finger::play(const std::string& moves) {
                 trouble = verb == "pushed" ? push(part) : load(part);
         } else {
             const TutorClip clip = TutorClip::parse(scene, "moves: " + line, mistake);
-            if (!mistake.empty()) {
-                ADD_FAILURE() << mistake;  // whoever expects a refusal would be content with it
-                return mistake;
-            }
+            // Returned, whoever expects a refusal would be content with it.
+            if (!mistake.empty()) throw std::invalid_argument(mistake);
             for (const ClipMove& move : clip.moves) {
                 if (trouble.empty()) trouble = bring(move);
             }
