@@ -50,6 +50,9 @@ void main() {
     float worn = _Wear * clamp(bend / kEdge - 1.0, 0.0, 1.0) * smoothstep(0.3, 0.65, grain.z) * min(4.0 / max(turns, 0.1), 1.0);
     vec3 mirrors = mix(linear(_SpecColor.rgb), vec3(0.3, 0.29, 0.28), worn);
     vec3 scatters = linear(_Color.rgb);
+#ifdef MOTTLED
+    mirrors *= mix(vec3(0.56, 0.66, 0.86), vec3(1.2, 1.04, 0.82), smoothstep(0.26, 0.66, grain.z));
+#endif
 #if defined(CHEQUERED) || defined(RIBBED)
     vec4 cuts = grooves(inMesh, facing);
     n = normalize(n + cuts.xyz);

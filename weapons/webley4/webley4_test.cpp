@@ -18,7 +18,6 @@ std::string fill(int count) {
 
 WEAPON_TEST(webley4, {
                          .weapon = "webley4",
-                         .slips = {{"*", "to be mended"}},
                          .refill = nullptr,
                          .load = "",
                          .reload = kOpen + fill(6) + "; barrel to closed",
