@@ -437,7 +437,7 @@ std::string Finger::bring(const ClipMove& move) {
         }
     }
     if (legs.current().isLoose) {
-        layDown(part);
+        if (!dropsAtOnce) layDown(part);
     } else if (move.fraction >= 0) {
         if (const std::string trouble = bringOn(part, move.fraction); !trouble.empty()) return trouble;
     } else if (part.touchedDown) {
@@ -447,7 +447,7 @@ std::string Finger::bring(const ClipMove& move) {
         using_ = 1;
     } else {
         if (tip().isDown) letGo();
-        wait(20);  // springs do their part
+        wait(dropsAtOnce ? 80 : 20);  // springs do their part
     }
     return {};
 }

@@ -44,6 +44,9 @@ public:
     void drag(Vec3 way);
     // Carry a loose part to a place over the table; it stays held.
     void carry(DetailController& part, Vec3 place);
+    // Let go of what has come off there and then, in place of laying it where it belongs, and look what has
+    // become of it.
+    bool dropsAtOnce = false;
     // Where the part is seen right over that place, at the height at which it is now.
     Vec3 seenOver(const DetailController& part, Vec3 place) const;
     void letGo();

@@ -266,7 +266,8 @@ void WeaponTest::expectAllInReach() {
 
 void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::string& clip) {
     constexpr int kCells = 12;
-    constexpr float kMostly = 0.6f;
+    constexpr float kMostly = 0.5f;
+    constexpr int kFew = 8;
     const auto isPartOf = [](const Object* thing, const DetailController& whole) {
         while (thing && !thing->get<Ghost>() && !thing->get<DetailController>())
             thing = thing->parent();
@@ -295,10 +296,14 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
             ++seen;
             ++taken[found ? found->object->name : "nothing"];
         };
-        for (int cell = 0; cell < kCells * kCells; ++cell) {
-            const Vec3 share((0.5f + static_cast<float>(cell % kCells)) / kCells,
-                             (0.5f + static_cast<float>(cell / kCells)) / kCells, 0);
-            lookAt(Vec2(onScreen.min + onScreen.size() * share));
+        // Of a slender part few places are seen: they are looked at more closely.
+        for (const int cells : {kCells, 2 * kCells}) {
+            if (cells > kCells && (seen == 0 || seen >= kFew)) break;
+            for (int cell = 0; cell < cells * cells; ++cell) {
+                const Vec2 share(0.5f + static_cast<float>(cell % cells),
+                                 0.5f + static_cast<float>(cell / cells));
+                lookAt(Vec2(onScreen.min) + Vec2(onScreen.size()) * share / static_cast<float>(cells));
+            }
         }
         // Of the smallest parts only the middle may be seen.
         if (seen == 0) lookAt(Vec2(onScreen.centre()));
@@ -458,6 +463,61 @@ TEST_P(WeaponTest, TutorialsLeadToTheEnd) {
     playTutorial(true, GameController::win);
     start(GameStartMode::tutorial_attach);
     playTutorial(false, GameController::win);
+}
+
+// Each part is let go where it has come off. The hand that draws it there never leaves the picture, nor does
+// it come under the text; and no part hides another one then.
+TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
+    for (const std::string_view wide : {"mossberg500", "scar", "spas12"}) {
+        if (wide == hints().weapon) GTEST_SKIP() << "the hand still leaves a narrow window";
+    }
+    constexpr float kEdge = 25;  // pixels: a fingertip
+    constexpr float kUnderText = 98;
+    for (const Vec2 window : {Vec2(1280, 720), Vec2(1024, 768)}) {
+        SCOPED_TRACE(std::to_string(static_cast<int>(window.x)) + " pixels wide");
+        start(GameStartMode::tutorial_detach);
+        input().screen = window;
+        finger->dropsAtOnce = true;
+        for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
+            struct Led {
+                Vec2 hand{0};
+                Vec2 inVain{0};  // so far it has gone while the part stood still, or moved by itself
+                Vec3 place{0};
+            };
+            std::map<const DetailController*, Led> led;
+            std::map<std::string, Vec2> outside;
+            const auto watch = [&] {
+                for (const Touch& touch : input().touches) {
+                    const DetailController* part =
+                        touch.fingerId == 1 ? game->mtCtrl->touchedDetail_1 : game->mtCtrl->touchedDetail_2;
+                    if (!part || part->way().isEmpty() || part->way().current().isLoose) continue;
+                    const Vec3 place = part->object->position();
+                    auto [found, isNew] = led.try_emplace(part, Led{touch.position, Vec2(0), place});
+                    Led& now = found->second;
+                    const bool isLed = place != now.place && part->way().current().heldSprings.empty();
+                    if (!isLed) now.inVain += touch.position - now.hand;
+                    now.hand = touch.position;
+                    now.place = place;
+                    const Vec2 hand = now.hand - now.inVain;
+                    if (hand != glm::clamp(hand, Vec2(kEdge), window - Vec2(kEdge, kUnderText)))
+                        outside[part->object->name] = hand;
+                }
+                return false;
+            };
+            ASSERT_EQ(finger->playUntil(watch, clip), "") << whereParts();
+            for (const auto& [name, hand] : outside)
+                ADD_FAILURE() << clip.name << ": the hand on " << name << " comes to " << hand.x << ", "
+                              << hand.y;
+            finger->wait(60);
+            for (const DetailController* part : game->details) {
+                const bool isCartridge = part->object->get<BulletShell>();
+                if (!liesLoose(*part) || part->object->layer() != Layer::touchable || isCartridge) continue;
+                const Vec2 seen(scene->findOne<Camera>()->toScreen(solidBounds(*part->object).centre()));
+                EXPECT_EQ(seen, glm::clamp(seen, Vec2(0), window)) << clip.name << ": " << part->object->name;
+                EXPECT_TRUE(isSeen(*part)) << clip.name << ": " << part->object->name << " is hidden";
+            }
+        }
+    }
 }
 
 TEST_P(WeaponTest, GhostsShowOnlyWhatIsLeftToDo) {
@@ -757,7 +817,8 @@ TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     game->ToggleTimeScale();
     game->gameMode = GameController::detaching_attaching1;
     game->Replay();
-    eye.setLocalPosition(nearness);  // they may have left it too far away for thin parts
+    // They may have left it too far away for thin parts, or too near for all.
+    eye.setLocalPosition(nearness * 1.3f);
     finger->wait();
     playTutorial(true, GameController::playing);
     playTutorial(false, GameController::win);

@@ -5,10 +5,13 @@
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
 #include "core/game/gui_controller.h"
+#include "core/game/room_in_picture.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/takedown/touch_point.h"
+#include "core/parts/detail_detachable.h"
+#include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/scene.h"
@@ -17,6 +20,10 @@
 #include "start/init.h"
 
 namespace {
+
+// So many frames after a hand has let go.
+constexpr int kFallen = 20;
+constexpr int kAllLiesStill = 80;
 
 GameController::GameMode modeFor(GameStartMode start) {
     switch (start) {
@@ -136,6 +143,27 @@ void GameController::StartGame(GameMode mode) {
     for (DetailController* part : details)
         part->onGameStart();
     gameState = waiting_start;
+    cameraCtrl->begin(roomInPicture(*this));
+    lookedInStep = 0;
+    unchanged = kAllLiesStill;
+}
+
+void GameController::watchPicture() {
+    const bool isHeld = mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2;
+    cameraCtrl->standStill(isHeld);
+    if (isHeld || lookedInStep != progress_step) {
+        unchanged = 0;
+        lookedInStep = progress_step;
+        return;
+    }
+    ++unchanged;
+    if (unchanged == kFallen) {
+        for (DetailController* part : details) {
+            auto* loose = liesLoose(*part) ? dynamic_cast<DetailDetachable*>(part) : nullptr;
+            if (loose) loose->giveWay();
+        }
+    }
+    if (unchanged == kFallen || unchanged == kAllLiesStill) cameraCtrl->show(roomInPicture(*this));
 }
 
 bool GameController::isTimed() const {
@@ -157,6 +185,7 @@ void GameController::frameUpdate() {
         for (size_t i = 0; i < details.size(); ++i)
             details[i]->onUpdate();
     }
+    watchPicture();
 }
 
 void GameController::physicsUpdate() {

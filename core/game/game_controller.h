@@ -90,6 +90,10 @@ public:
     // One with shots.
     const Condition isFiringGame{[this] { return gameMode == firing; }, "it must be a game with shots"};
 
+    // The weapon is to be taken apart now, or to be put together.
+    bool isDetachingGame() const;
+    bool isAttachingGame() const;
+
     // What stands in the way of that step of this game now.
     std::string refusalOf(int step) const {
         return isDetachingGame() ? detachingSteps.refusal(step, assembled)
@@ -160,8 +164,11 @@ private:
 
     void collectDetails();
     bool isTimed() const;
-    bool isDetachingGame() const;
-    bool isAttachingGame() const;
+    // Once a hand has let go, or a step is done, loose parts make room, and the camera draws back for what is
+    // to be seen.
+    void watchPicture();
+    int unchanged = 0;     // for so many frames
+    int lookedInStep = 0;  // when so many steps had been done
     void calcFieldStripState();
     // All is done. A step has just told, or what was left after the last one has come to rest.
     void judgeWin();

@@ -193,13 +193,17 @@ TEST_F(GameTest, TheMouseTakesAPartOffAndThrowsItDown) {
     EXPECT_EQ(game->cap->AttachedPhase, 0) << "the lever still holds it";
 
     game->lever->onAllDetach();  // open
-    for (int i = 0; i < 40 && game->cap->AttachedPhase != -1; ++i) {
+    for (int i = 0; i < 100 && game->cap->AttachedPhase != -1; ++i) {
         input().mousePosition.x += 6;
         step();
     }
     ASSERT_EQ(game->cap->AttachedPhase, -1);
     EXPECT_EQ(game->cap->phasesSeen, std::vector<int>{0});
     EXPECT_TRUE(cap->get<RigidBody>()->isKinematic()) << "the finger still carries it";
+    for (int i = 0; i < 20; ++i) {
+        input().mousePosition.x += 12;
+        step();
+    }
     release();
     EXPECT_FALSE(cap->get<RigidBody>()->isKinematic());
     step(120);
@@ -517,6 +521,9 @@ TEST_F(GameTest, AFingerTakesWhatIsDrawnOnAPartAndWhatLiesJustBesideIt) {
     block.insert(block.find("objects:"),
                  "  knob: {on: cap, at: [60, 0], shape: {material: steel, box: [55..70, -5..5, 10]}}\n");
     begin(GameStartMode::firing, block);
+    input().wheel = -100;  // from afar a fingertip covers that much
+    step();
+    step(60);
     const Object& cap = *game->cap->object;
     const Box box = solidBounds(cap);
     struct Case {

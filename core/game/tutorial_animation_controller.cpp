@@ -37,9 +37,13 @@ void TutorialAnimationController::show(int step, bool isDetaching) {
     const auto kind = isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
     game->guiCtrl->setTutorString(
         i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step));
-    const Steps& steps = game->stepsOf(isDetaching);
-    next = step < steps.count() ? clipNamed(steps.clipOf(step + 1)) : TutorClip();
+    next = clipAfter(step, isDetaching);
     player.play(next, ghostMaterial);
+}
+
+TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) const {
+    const Steps& steps = game->stepsOf(isDetaching);
+    return step < steps.count() ? clipNamed(steps.clipOf(step + 1)) : TutorClip();
 }
 
 bool TutorialAnimationController::uses(const DetailController& part) const {

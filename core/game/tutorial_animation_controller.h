@@ -26,6 +26,9 @@ public:
     // Whether the step that is shown moves that part.
     bool uses(const DetailController& part) const;
 
+    // The clip that shows how to go on when so many steps have been done; empty after the last.
+    TutorClip clipAfter(int step, bool isDetaching) const;
+
     // Show that clip outside the tutorial, until it is hidden again.
     void showHint(const std::string& clip) { player.play(clipNamed(clip), ghostMaterial); }
     void hideHint() { player.play(TutorClip(), ghostMaterial); }

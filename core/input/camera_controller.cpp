@@ -26,7 +26,9 @@ constexpr float kFingertip = 0.035f;
 constexpr float kClosest = -0.7f;
 // What lies below the rig stays in the picture.
 constexpr float kFarthestAside = 0.9f;
-constexpr int kPasses = 12;  // until the start is found
+constexpr int kPasses = 12;           // until the view is found
+constexpr float kDrawsBackIn = 0.6f;  // seconds
+constexpr float kSeenBack = 0.02f;    // a shorter way back is none
 
 // The length of the smallest thing that a finger can take, seen from above.
 float smallestIn(const Scene& scene) {
@@ -43,28 +45,13 @@ float smallestIn(const Scene& scene) {
     return smallest;
 }
 
-// What is not there in this game takes no room.
-Box boundsNow(const Object& thing) {
-    Box box;
-    if (!thing.isActive()) return box;
-    for (const auto& component : thing.components()) {
-        const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (collider && collider->shape() && Layer::isSolid(thing.layer())) box.add(collider->bounds());
-    }
-    for (const Object* child : thing.allChildren())
-        box.add(boundsNow(*child));
-    return box;
-}
-
 }  // namespace
 
 void CameraController::created() {
-    scenePosition = startPosition = object->localPosition();
-    sceneDepth = startDepth = depth();
+    start = scene = {object->localPosition(), depth(), 0};
     farthest = min_zoom;
     nearest = max_zoom;
     smallest = smallestIn(object->scene());
-    addShown();  // while the weapon is taken apart
 }
 
 void CameraController::sceneStart() {
@@ -72,10 +59,26 @@ void CameraController::sceneStart() {
     FloorSizeCoeff = object->parent()->parent()->localScale().x / kFloorScale;
 }
 
-void CameraController::addShown() {
-    for (const auto& thing : object->scene().objects()) {
-        if (thing->tag == kShown) shown.add(boundsNow(*thing));
-    }
+void CameraController::begin(const Box& needed) {
+    const float before = depth();
+    shown = needed;
+    isStill = false;
+    findStart();
+    // Where the user has chosen the distance, that stays.
+    current_zoom_dif = isUsers ? before - start.depth : 0;
+    setDepth(start.depth + current_zoom_dif);
+}
+
+void CameraController::show(const Box& needed) {
+    shown.add(needed);
+    if (isUsers || startedIn != input().screen) return;
+    const View before = start;
+    const View now = viewOfAll();
+    take(before);
+    if (now.depth > before.depth - kSeenBack && glm::distance(now.rig, before.rig) < kSeenBack) return;
+    leaving = before;
+    wanted = now;
+    drawn = 0;
 }
 
 Vec2 CameraController::pictureAt(float away) const {
@@ -83,29 +86,52 @@ Vec2 CameraController::pictureAt(float away) const {
     return Vec2(height * input().screen.x / input().screen.y, height);
 }
 
-// Go back and aside from the scene's own start until all that is shown lies between the widgets.
-void CameraController::findStart() {
-    if (startedIn == Vec2(0)) addShown();  // as the game begins
-    startedIn = input().screen;
-    const Vec2 low = Vec2(widgetEdges.x, widgetEdges.w) / canvasSize();
-    const Vec2 high = Vec2(1) - Vec2(widgetEdges.z, widgetEdges.y) / canvasSize();
-    object->setLocalPosition(scenePosition);
-    float away = -sceneDepth;
+Box CameraController::openPart() const {
+    return {Vec3(Vec2(widgetEdges.x, widgetEdges.w) / canvasSize(), 0),
+            Vec3(Vec2(1) - Vec2(widgetEdges.z, widgetEdges.y) / canvasSize(), 0)};
+}
+
+// Go back and aside from the middle of the scene until all that is shown lies between the widgets.
+CameraController::View CameraController::viewOfAll() {
+    const Box open = openPart();
+    start.middle = shown.centre().x;
+    object->setLocalPosition(scene.rig);
+    float away = -scene.depth;
     for (int pass = 0; pass < kPasses && !shown.isEmpty(); ++pass) {
         placeCamera(-away);
         Camera->setRotation(towardsCentre());
         const Box seen = seenOnScreen();
-        const Vec2 part = Vec2(seen.size()) / (high - low);
-        away = std::max(away * std::max(part.x, part.y), -sceneDepth);
-        const Vec2 aside = (Vec2(seen.centre()) - (low + high) / 2.0f) * pictureAt(away);
+        const Vec2 part = Vec2(seen.size()) / Vec2(open.size());
+        away = std::max(away * std::max(part.x, part.y), -max_zoom);
+        const Vec2 aside = Vec2(seen.centre() - open.centre()) * pictureAt(away);
         object->setPosition(object->position() + Vec3(aside.x, 0, aside.y));
         keepInBounds();
     }
-    startPosition = object->localPosition();
-    startDepth = -away;
-    farthest = std::min(min_zoom, startDepth);
+    return {object->localPosition(), -away, start.middle};
+}
+
+void CameraController::findStart() {
+    startedIn = input().screen;
+    const View view = viewOfAll();
+    drawn = 1;
+    take(view);
+}
+
+void CameraController::take(const View& view) {
+    start = view;
+    object->setLocalPosition(view.rig);
+    farthest = std::min(min_zoom, view.depth);
     nearest = std::max(max_zoom, std::min(kClosest, -smallest / kFingertip / pictureAt(1).y));
-    setDepth(startDepth + current_zoom_dif);
+    setDepth(view.depth + current_zoom_dif);
+    Camera->setRotation(towardsCentre());
+}
+
+void CameraController::drawBack() {
+    if (drawn == 1 || isStill || isUsers) return;
+    drawn = std::min(drawn + kFrameTime / kDrawsBackIn, 1.0f);
+    const float eased = drawn * drawn * (3 - 2 * drawn);
+    take({glm::mix(leaving.rig, wanted.rig, eased), glm::mix(leaving.depth, wanted.depth, eased),
+          glm::mix(leaving.middle, wanted.middle, eased)});
 }
 
 // Where it is seen: 0 to 1 across the screen.
@@ -119,8 +145,27 @@ Box CameraController::seenOnScreen() const {
     return seen;
 }
 
+Box CameraController::tableInPicture() const {
+    const Box open = openPart();
+    Box table{Vec3(-INFINITY), Vec3(INFINITY)};
+    for (const float x : {open.min.x, open.max.x}) {
+        for (const float y : {open.min.y, open.max.y}) {
+            const Ray ray = Camera->get<::Camera>()->rayThrough(Vec2(x, y) * input().screen);
+            const Vec3 corner = ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
+            const bool isRight = x == open.max.x;
+            const bool isAway = y == open.max.y;
+            (isRight ? table.max : table.min).x =
+                isRight ? std::min(table.max.x, corner.x) : std::max(table.min.x, corner.x);
+            (isAway ? table.max : table.min).z =
+                isAway ? std::min(table.max.z, corner.z) : std::max(table.min.z, corner.z);
+        }
+    }
+    return table;
+}
+
 void CameraController::frameUpdate() {
     if (input().screen != startedIn) findStart();
+    drawBack();
     if (PrefsController::useAccelCamera && input().handheld) {
         tilt();
     } else {
@@ -158,19 +203,20 @@ Quat CameraController::towardsCentre() const {
     const Vec3 below = object->position();
     Vec3 lookPoint = (below - moveBoundsObj->object->position()) / 2.0f;
     // Straight down on what lies there, where that is not the middle of the table.
-    if (!shown.isEmpty()) lookPoint.x = (below.x + shown.centre().x) / 2;
+    if (!shown.isEmpty()) lookPoint.x = (below.x + start.middle) / 2;
     lookPoint.x = glm::clamp(lookPoint.x, below.x - most.x, below.x + most.x);
     lookPoint.z = glm::clamp(lookPoint.z, below.z - most.y, below.z + most.y);
     return lookAlong(lookPoint - Camera->position(), object->up());
 }
 
 void CameraController::ResetPosition() {
-    object->setLocalPosition(startPosition);
+    object->setLocalPosition(start.rig);
     Camera->setRotation(towardsCentre());
 }
 
 void CameraController::MoveSpeed(Vec3 screenDelta) {
     vCamMoveSpeed = {screenDelta.x, 0, screenDelta.y};
+    isUsers |= screenDelta != Vec3(0);
 }
 
 void CameraController::StartZoom(Vec2 fingersApart) {
@@ -181,17 +227,19 @@ void CameraController::StartZoom(Vec2 fingersApart) {
 void CameraController::Zoom(Vec2 fingersApart) {
     const float closer = (glm::length(vTouchDiffStart) - glm::length(fingersApart)) / input().screen.x;
     setDepth(zoomBeforeZooming + closer * (nearest - farthest) * kPinchGain);
+    isUsers = true;
     frameUpdate();
 }
 
 void CameraController::Zoom(float wheel) {
+    isUsers |= wheel != 0;
     current_zoom_dif =
-        glm::clamp(current_zoom_dif + wheel * kWheelStep, farthest - startDepth, nearest - startDepth);
-    setDepth(blend(depth(), startDepth + current_zoom_dif, kFrameTime * kWheelRate));
+        glm::clamp(current_zoom_dif + wheel * kWheelStep, farthest - start.depth, nearest - start.depth);
+    setDepth(blend(depth(), start.depth + current_zoom_dif, kFrameTime * kWheelRate));
 }
 
 void CameraController::KeepZoom() {
-    current_zoom_dif = depth() - startDepth;
+    current_zoom_dif = depth() - start.depth;
 }
 
 void CameraController::setDepth(float newDepth) {

@@ -6,7 +6,8 @@
 #include "engine/scene/collider.h"
 
 // Sits on a rig that moves over the table; the camera is a child of it and zooms along its own depth. A game
-// begins with all in sight that bears the tag "shown", whatever the shape of the window.
+// begins as near as all that it needs is in the picture, whatever the shape of the window; when it needs more
+// room the camera draws back by itself, unless the user has moved it.
 class CameraController : public Component {
 public:
     static constexpr const char* kShown = "shown";
@@ -23,6 +24,15 @@ public:
     void sceneStart() override;
     void frameUpdate() override;
 
+    // A game begins with that in the picture.
+    void begin(const Box& needed);
+    // That has to be in the picture as well, from now on.
+    void show(const Box& needed);
+    // While fingers hold something the camera doesn't draw back: that would move under them.
+    void standStill(bool doesIt) { isStill = doesIt; }
+    // What is seen of the table between the widgets: as large an upright box as goes in there.
+    Box tableInPicture() const;
+
     // Back to where the game began; the depth stays.
     void ResetPosition();
     // Pan by the way of a finger on the screen. The rig glides on for a moment.
@@ -38,8 +48,19 @@ public:
     float getZoomPercent() const;
 
 private:
-    void addShown();
+    // Where the rig stands in what carries it, how near the camera is, and what it looks at, from left to
+    // right.
+    struct View {
+        Vec3 rig{0};
+        float depth = 0;
+        float middle = 0;
+    };
+    View viewOfAll();
     void findStart();
+    void drawBack();
+    void take(const View& view);
+    // The part of the window between the widgets: 0 to 1 across it.
+    Box openPart() const;
     Box seenOnScreen() const;
     // Width and height of what is seen so far away.
     Vec2 pictureAt(float away) const;
@@ -57,13 +78,15 @@ private:
     Vec2 vTouchDiffStart{0};
     float zoomBeforeZooming = 0;
     float FloorSizeCoeff = 1;
-    Vec3 startPosition{0};
-    float startDepth = 0;
-
-    Vec3 scenePosition{0};  // as the scene has it
-    float sceneDepth = 0;
-    Box shown;           // around the weapon, whole and taken apart, and what lies beside it
-    float smallest = 1;  // the smallest part that a finger can take
+    View scene;       // as the scene has it
+    View start;       // from which the user's own pans and zooms go
+    View leaving;     // it draws back from there ...
+    View wanted;      // ... to there
+    float drawn = 1;  // so much of that way is done
+    bool isStill = false;
+    bool isUsers = false;  // the user has moved it since the game began
+    Box shown;             // what has to be in the picture
+    float smallest = 1;    // the smallest part that a finger can take
     float farthest = 0;
     float nearest = 0;
     Vec2 startedIn{0};  // the window for which the start was found

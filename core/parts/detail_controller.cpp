@@ -176,7 +176,6 @@ bool DetailController::hasFollowedTo(Vec3 touch_position) const {
 void DetailController::onTouchUp() {
     if (!touchedDown) return;
     touchFingerIndex = 0;
-    if (!way().isEmpty() && way().current().isLoose) tipOver(*this);
     if (RigidBody* rigid = body()) {
         rigid->setKinematic(false);
         rigid->addForceAt(moveDelta / kFrameTime * kThrow * rigid->mass, touchPivotObj->position());

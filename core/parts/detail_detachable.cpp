@@ -130,9 +130,22 @@ void DetailDetachable::onTouchUp() {
         RagDollSwitch(false, true);
     }
     if (wasHeld) way().checkRelease();
+    if (state == attached || way().isEmpty()) return;
+    if (wasHeld) {
+        landing.begin(*this, poseInHand());
+    } else {
+        landing.fall();
+    }
+}
+
+Quat DetailDetachable::poseInHand() const {
+    const Vec3* pose = way().current().held;
+    return pose ? parentObj->rotation() * fromEuler(*pose) : object->rotation();
 }
 
 void DetailDetachable::onUpdate() {
+    // It glides over the table, and goes on nowhere on its way.
+    if (state == detached && !touchedDown && body() && body()->isKinematic()) return;
     afterOnUpdate();
     onCheckState();
     if (isBlownOff) endFlight();
@@ -144,6 +157,7 @@ void DetailDetachable::onContactStay(const Contact& contact) {
 
 void DetailDetachable::physicsUpdate() {
     DetailController::physicsUpdate();
+    landing.step(*this);
     RigidBody* rigid = AttachedPhase == loose ? body() : nullptr;
     if (rigid && rigid->angularDrag < maxAngularDrag) {
         rigid->angularDrag = moveTowards(rigid->angularDrag, maxAngularDrag, kDragRecovery * kFrameTime);

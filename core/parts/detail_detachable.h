@@ -1,6 +1,7 @@
 // The base of parts that can leave the weapon. They fall as bodies only while they are off it.
 #pragma once
 
+#include "core/parts/landing.h"
 #include "core/parts/legs.h"
 
 // A part describes its legs with phase 0 for "on", -1 for "off" and 1 and up for what lies between; the hooks
@@ -26,6 +27,9 @@ public:
 
     State state = attached;
     int AttachedPhase = 0;
+
+    // Something has been moved. If that now lies over this one, which lies loose, it glides from there.
+    void giveWay() { landing.fall(); }
 
     // More about the way on which it goes on, once it is loose: so a weapon writes in which order it is put
     // together.
@@ -81,9 +85,12 @@ private:
     void RagDollSwitch(bool TurnOn, bool isKinematic);
     void layDown();
     void endFlight();
+    // As a hand carries it off the weapon.
+    Quat poseInHand() const;
 
     Quat startDetachedTurn = kNoRotation;
     float mass = 0.2f;
     float maxAngularDrag = 15;
     bool isBlownOff = false;
+    Landing landing;
 };

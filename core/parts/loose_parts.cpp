@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/scene.h"
@@ -38,7 +39,9 @@ std::vector<Footprint> thingsBeside(const std::vector<DetailController*>& parts)
         while (carrier && !carrier->get<RigidBody>())
             carrier = carrier->parent();
         const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
-        if (carrier && (!part || std::find(parts.begin(), parts.end(), part) != parts.end())) continue;
+        const bool givesWay = !part || (part->touchedDown && part != part->game->rootDetail) ||
+                              std::ranges::count(parts, part) > 0;
+        if (carrier && givesWay) continue;
         if (solidBounds(*thing).max.y > kAboveTable) things.emplace_back(*thing, isAlone);
     }
     return things;
@@ -70,10 +73,37 @@ bool isLost(const DetailController& part) {
     return isOutside(solidBounds(*part.object)) && isOutside(snugBounds(*part.object));
 }
 
-void tipOver(const DetailController& part) {
-    constexpr float kLean = 30;
-    if (standsOnEnd(*part.object))
-        part.object->setRotation(aroundAxis(kForward, kLean) * part.object->rotation());
+bool isOverCarton(const DetailController& part) {
+    const Footprint footprint(*part.object);
+    for (const auto& thing : part.object->scene().objects()) {
+        const bool isCarton = thing->tag == CameraController::kShown && thing->get<Collider>();
+        if (isCarton && thing->isActive() && footprint.gapTo(Footprint(*thing)) < 0) return true;
+    }
+    return false;
+}
+
+Vec2 wayToLie(const DetailController& part, float apart) {
+    constexpr float kBeside = 0.06f;
+    // What a hand puts on it has a body of its own.
+    const Footprint footprint(*part.object,
+                              [](const Object& other) { return other.get<RigidBody>() != nullptr; });
+    if (footprint.isEmpty() || !part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
+    const std::vector<Footprint> things = thingsBeside({const_cast<DetailController*>(&part)});
+    const auto wayWithin = [&](const Box& box, float gap) {
+        const float over = std::max(-gap, 0.0f);
+        return wayToFreePlace(footprint, things, Vec2(box.min.x, box.min.z) - over,
+                              Vec2(box.max.x, box.max.z) + over, gap);
+    };
+    const Box room = roomOf(part);
+    const Box picture = part.game->cameraCtrl->tableInPicture();
+    Box seen{glm::max(room.min, picture.min), glm::min(room.max, picture.max)};
+    const Vec2 size = footprint.high() - footprint.low();
+    if (size.x > seen.size().x || size.y > seen.size().z) seen = room;
+    if (wayWithin(seen, apart) == Vec2(0)) return Vec2(0);
+    const Vec2 way = wayWithin(seen, kBeside);
+    const bool isFree =
+        std::ranges::all_of(things, [&](const Footprint& other) { return footprint.gapTo(other, way) > 0; });
+    return isFree ? way : wayWithin(room, kBeside);  // the camera draws back for it
 }
 
 void layOnTable(const std::vector<DetailController*>& parts) {

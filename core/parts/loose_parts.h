@@ -11,7 +11,10 @@ float heightOverWeapon(const DetailController& part);
 bool liesLoose(const DetailController& part);
 // ... and got out of that room, or into the table.
 bool isLost(const DetailController& part);
-// The hand lets go of a loose part: one that stands on its end then leans, and falls over.
-void tipOver(const DetailController& part);
+// The way to the nearest place where the part lies beside all others, in the picture. There is none when it
+// does so, at least that far from them; below 0 it may reach over them a little.
+Vec2 wayToLie(const DetailController& part, float apart);
+// It is over the carton, which may fill it again.
+bool isOverCarton(const DetailController& part);
 // Lay loose parts down where they are. What has no room there goes to the nearest place that is free.
 void layOnTable(const std::vector<DetailController*>& parts);

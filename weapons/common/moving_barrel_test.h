@@ -71,16 +71,17 @@ TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
         return glm::inverse(barrel.rotation()) * (round.object->position() - barrel.position());
     };
     const Vec3 before = placeInBarrel();
+    const Vec3 aside = pistol().slideObj->object->position();
     ASSERT_TRUE(finger->grab(*pistol().slideObj));
-    for (const float x : {-0.5f, 0.5f, 0.0f}) {
-        finger->carry(*pistol().slideObj, game->rootDetail->object->position() + Vec3(x, 0, -0.5f));
+    for (const float x : {-0.4f, -0.8f, -0.6f}) {  // away from its rails, or it goes on again
+        finger->carry(*pistol().slideObj, aside + Vec3(x, 0, 0.1f));
         finger->wait(10);
         EXPECT_EQ(round.state, BulletEmmiter::zatvor);
         EXPECT_LT(glm::distance(placeInBarrel(), before), 1e-3f);
     }
-    finger->carry(*pistol().slideObj, Vec3(-0.8f, 0, 1.1f));
     finger->letGoOfAll();
     finger->wait(60);
+    EXPECT_TRUE(off(pistol().slideObj)()) << "it lies where it was let go";
     for (; next < clips.size(); ++next)
         ASSERT_EQ(finger->play(clips[next]), "");
     EXPECT_EQ(game->gameState, GameController::win);

@@ -100,14 +100,6 @@ void BoxMagazine::afterOnUpdate() {
     Unlatch();
 }
 
-void BoxMagazine::onTouchUp() {
-    constexpr float kGlides = 1.8f;  // clear of the well, over whose rim it was let go
-    const bool isJustOut = touchedDown && AttachedPhase == loose && !way().hasLeft();
-    LatchedPart::onTouchUp();
-    const Vec3 out = AttachedBounds->child(0)->position() - AttachedBounds->position();
-    if (isJustOut) body()->setVelocity(normalised(out) * kGlides);
-}
-
 void BoxMagazine::OnCollision(const Contact& contact) {
     if (!isReloadOnDetach || contact.other != reloadObject || !MagazineBulletsObj->ReloadAll()) return;
     onAllDetach();

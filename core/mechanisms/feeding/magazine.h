@@ -50,7 +50,6 @@ public:
     void press(float depth) override { MagazineBulletsObj->press(depth); }
 
     void onGameStart() override;
-    void onTouchUp() override;
     void OnCollision(const Contact& contact) override;
 
 protected:

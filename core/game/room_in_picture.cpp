@@ -1,0 +1,84 @@
+#include "core/game/room_in_picture.h"
+
+#include <algorithm>
+
+#include "core/firing/bullet_shell.h"
+#include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/camera_controller.h"
+#include "core/parts/legs.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr float kHand = 0.15f;  // it goes on a little
+
+// What is not there in this game takes no room, nor does a cartridge that has been thrown out.
+Box boundsNow(const Object& thing, bool isBegin) {
+    Box box;
+    if (!thing.isActive() || (!isBegin && thing.get<BulletShell>() && thing.get<RigidBody>())) return box;
+    for (const auto& component : thing.components()) {
+        const auto* collider = dynamic_cast<const Collider*>(component.get());
+        if (collider && collider->shape() && Layer::isSolid(thing.layer())) box.add(collider->bounds());
+    }
+    for (const Object* child : thing.allChildren())
+        box.add(boundsNow(*child, isBegin));
+    return box;
+}
+
+// Around a part on its way there, and the hand that pushes it.
+Box roomOnWay(const ClipMove& move) {
+    const DetailController& part = *move.part;
+    const Legs& legs = part.way();
+    const Box now = solidBounds(*part.object);
+    Box room;
+    if (now.isEmpty() || !part.object->isActive()) return room;
+    Vec3 before = part.object->position();
+    Vec3 handAside(0);  // what rises is pushed away
+    for (const Legs::Place& place : legs.wayTo(legs.place(), move.leg, move.fraction)) {
+        if (place.leg->isLoose) continue;
+        const Legs::Spot spot = legs.spot(*place.leg, std::max(place.fraction, 0.0f));
+        const Quat turn = part.carrierOn(*place.leg)->rotation() * fromEuler(spot.angles) *
+                          glm::inverse(part.object->rotation());
+        const Vec3 way = spot.position - before;
+        const bool isPushed = !legs.current().isLoose && place.leg->turns == Leg::none;
+        if (isPushed) handAside += DetailController::seenWay(way) * glm::length(way) - Vec3(way.x, 0, way.z);
+        before = spot.position;
+        for (int corner = 0; corner < 8; ++corner) {
+            const Vec3 point((corner & 1 ? now.max : now.min).x, (corner & 2 ? now.max : now.min).y,
+                             (corner & 4 ? now.max : now.min).z);
+            const Vec3 there = spot.position + turn * (point - part.object->position()) + handAside;
+            room.add(there - Vec3(kHand, 0, kHand));
+            room.add(there + Vec3(kHand, 0, kHand));
+        }
+    }
+    return room;
+}
+
+// The step that comes after all that has been taken off.
+int stepsTakenApart(const GameController& game) {
+    int done = 0;
+    for (int step = 0; step < game.detach_towin_step; ++step) {
+        const auto isOff = [](const ClipMove& move) {
+            return move.part->way().at(move.leg)->isLoose && move.part->way().current().isLoose;
+        };
+        if (std::ranges::any_of(game.tutor_animation->clipAfter(step, true).moves, isOff)) done = step + 1;
+    }
+    return done;
+}
+
+}  // namespace
+
+Box roomInPicture(const GameController& game) {
+    const bool isBegin = game.gameState == GameController::waiting_start;
+    Box room;
+    for (const auto& thing : game.object->scene().objects()) {
+        if (thing->tag == CameraController::kShown) room.add(boundsNow(*thing, isBegin));
+    }
+    if (!game.tutor_animation) return room;
+    const bool isFiring = game.gameMode == GameController::firing;
+    const int done = isFiring ? stepsTakenApart(game) : game.progress_step;
+    for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves)
+        room.add(roomOnWay(move));
+    return room;
+}

@@ -1,0 +1,10 @@
+// What has to be in the picture as a game goes on.
+#pragma once
+
+#include "engine/base/maths.h"
+
+class GameController;
+
+// Around all that lies on the table now, and the ways on which the next step's parts go, as hands follow
+// them. In a game with shots that is the step after all that has been taken off.
+Box roomInPicture(const GameController& game);

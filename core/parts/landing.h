@@ -1,0 +1,32 @@
+// How a part that has come off comes to lie: seen, and covering nothing.
+#pragma once
+
+#include "engine/base/maths.h"
+
+class DetailController;
+
+// What would come to lie on the weapon or on another part, or beyond the picture's edge, glides to the
+// nearest free place first, and lies there as the hand has carried it, flat on the table. Then it stays.
+class Landing {
+public:
+    // A hand has let it go, with that pose in mind.
+    void begin(DetailController& part, Quat pose);
+    // It has come off by itself: it falls where it may, and then glides.
+    void fall();
+    // Once in each physics step.
+    void step(DetailController& part);
+
+private:
+    void glide(DetailController& part, Vec2 way, Quat pose);
+
+    enum { done, gliding, falling } now = done;
+    Vec3 from{0};
+    Vec3 to{0};
+    Quat turnedFrom = kNoRotation;
+    Quat turnedTo = kNoRotation;
+    float share = 0;    // of that way
+    float seconds = 0;  // for all of it
+    Vec3 lain{0};
+    int still = 0;  // so many steps has it lain there
+    int glides = 0;
+};
