@@ -317,7 +317,10 @@ void Finger::towards(DetailController& part, const Transition& way) {
     const Vec3 push = DetailController::seenWay(legs.pushFor(way));
     if (leg.isLoose) {
         const Vec3 entry = gateOf(part, way);
-        if (!legs.mayGoOnAgain()) return slideTo(part, entry - push * 0.6f, push);
+        if (!legs.mayGoOn(way)) {
+            const Vec3 outwards = push == Vec3(0) ? -kForward : -push;
+            return slideTo(part, entry + outwards * 0.6f, push);
+        }
         const Vec3 offset = flat(part.object->position() - entry);
         // Come from outside, then cross the zone the way it is to be pushed.
         const bool isLinedUp = glm::length(offset - push * glm::dot(offset, push)) < 0.05f;

@@ -118,9 +118,13 @@ public:
         scene.step();
     }
     void letGo() {
+        constexpr int kFollowing = 20;  // steps in which parts catch up with a quick finger
         for (Touch& touch : input().touches)
             touch.phase = Touch::ended;
         scene.step();
+        input().touches.clear();
+        for (int i = 0; i < kFollowing; ++i)
+            scene.step();
         tips[0] = tips[1] = Tip();
     }
 

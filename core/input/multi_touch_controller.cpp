@@ -194,7 +194,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (hold.part == other) return;
     slot = hold.part;
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
-    grips[finger - 1] = {hold, start, hold.part->object->localPosition(), hold.part->object->localRotation()};
+    grips[finger - 1] = {hold, start, hold.part->object->position(), hold.part->object->rotation()};
     slot->onTouchDown(start, hold.point, finger);
 }
 
@@ -210,13 +210,14 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     DetailController*& slot = slotOf(finger);
     if (!grip.hold.part) return;
     const Object& held = *grip.hold.part->object;
-    const bool hasMoved = !same(held.localPosition(), grip.place) || !same(held.localRotation(), grip.turn);
-    if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || hasMoved) {
+    const bool hasMoved = !same(held.position(), grip.place) || !same(held.rotation(), grip.turn);
+    if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
+        hasMoved) {
         grip.hold.part = nullptr;
         return;
     }
     const Vec3 way = place - grip.start;
-    if (glm::length(way) < kTells || slot->way().canFollow(way)) return;
+    if (slot->draggedBy() < kTells || slot->way().canFollow(way)) return;
     const std::vector<DetailController*> others = under(grip.hold);
     const auto found = std::ranges::find_if(
         others, [&](const DetailController* part) { return part->way().canFollow(way); });

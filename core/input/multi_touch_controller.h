@@ -66,7 +66,7 @@ private:
     struct Grip {
         Hold hold;
         Vec3 start{0};  // of the finger, on the table
-        Vec3 place{0};  // of the part, and its turn, on what carries it
+        Vec3 place{0};  // of the part, and its turn
         Quat turn = kNoRotation;
     };
     Grip grips[2];

@@ -76,6 +76,8 @@ public:
     void ToggleTouchToOther(DetailController* otherObj);
     // It has got rid of the finger, but that is still down. Once it has gone on, it takes hold again.
     void takeAgain(Vec3 touch_position);
+    // A push on it does something though it stands still itself, as on a clip of cartridges.
+    virtual bool passesPushOn() const { return false; }
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
     // The part moves otherwise from now on: the finger holds it where it is.

@@ -31,9 +31,7 @@ public:
     // The hand that took it off only trembles, or moves it aside, until it has carried it well away.
     bool mayGoOnAgain() const { return !isInTakingHand || wasFarOff; }
     // Let go here it goes to its seat, so near is that: a hand has brought it from elsewhere.
-    bool isBroughtTo(float fromSeat) const {
-        return wasElsewhere && mayGoOnAgain() && fromSeat < reachOfSeat();
-    }
+    bool isBroughtTo(float fromSeat) const { return wasElsewhere && fromSeat < reachOfSeat(); }
     // The hand has brought it nearer to its place, and is not the one that took it off.
     bool isBrought() const { return isNearer; }
     // So near to its seat a part is over it.

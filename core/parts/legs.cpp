@@ -420,7 +420,7 @@ bool Legs::holds(const Transition& way) const {
     if (hand.isPuttingOn() && at(way.to)->isLoose && isStillOverWayIn()) return false;
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
-    if (way.place == Transition::zone && !hand.mayGoOnAgain()) return false;
+    if (way.place == Transition::zone && !mayGoOn(way)) return false;
     if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
     return isPushed(way) && isAllowed(way) && isReached(way);
 }

@@ -51,9 +51,11 @@ public:
     const Leg* inState(int state) const;
     const std::deque<Transition>& transitions() const { return ways; }
     // Whether a part that came off has been seen clear of its ways in since; and whether the hand that holds
-    // it may put it on.
+    // it may take it that way: back where it took it off only after it has carried it well away.
     bool hasLeft() const { return hand.hasBeenClear(); }
-    bool mayGoOnAgain() const { return hand.mayGoOnAgain(); }
+    bool mayGoOn(const Transition& transition) const {
+        return hand.mayGoOnAgain() || transition.to != cameFrom;
+    }
 
     // One pass: move the part on its leg, then see whether it goes on to another one.
     void move();

@@ -36,6 +36,7 @@ public:
     int capacity() const { return static_cast<int>(bullets.size()) - 1; }
     bool isEmpty() const { return ammo_size == 0; }
     bool isIn() const { return AttachedPhase == seated; }
+    bool passesPushOn() const override { return isIn(); }
 
     void created() override;
     void onAllAttach() override { onAllDetach(); }

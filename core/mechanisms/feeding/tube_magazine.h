@@ -55,6 +55,7 @@ public:
     Object* wayIn() const override { return PortBounds; }
     bool takesOne() const override { return state == idle && opensWhen(); }
     bool isPushedOn() const override { return true; }
+    bool passesPushOn() const override { return true; }
     void AddOne() override;
     bool holdsOne() const override { return state != idle; }
     // Whether a finger may take hold of what is there.
