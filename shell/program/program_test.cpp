@@ -37,7 +37,7 @@ protected:
         int number = -1;
         ASSERT_EQ(std::fscanf(started, "%d %d", &display, &number), 2) << "there is no display";
         ::pclose(started);
-        ::setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
+        ::setenv("DISPLAY", (std::string(":") + std::to_string(number)).c_str(), 1);
         ::setenv("SDL_VIDEODRIVER", "x11", 1);
         ::setenv("LANGUAGE", "en", 1);
         ::setenv("ARMOURER_HOME", folder.c_str(), 1);
