@@ -54,6 +54,9 @@ TEST_P(Cz75, WhatLiftsAndLowersTheSlideStopIsForTheWeaponToSay) {
         {"a finger raises it", {}, GameStartMode::firing, "", raisedByHand, true},
         {"no finger raises it", [](SlideStop& stop) { stop.raisedByHandWhen = never; }, GameStartMode::firing,
          "", raisedByHand, false},
+        {"a finger lowers it with no spring in the slide",
+         [](SlideStop& stop) { static_cast<RailSlide*>(stop.slide)->sprungWhen = never; },
+         GameStartMode::firing, raisedByHand, "slideStop to lowered; slide to attached 0%", false},
     };
     for (const auto& [what, said, mode, moves, lastMove, isOpen] : cases) {
         SCOPED_TRACE(what);

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "weapons/common/moving_barrel_test.h"
 #include "weapons/m1911a1/game.h"
 
@@ -79,4 +81,17 @@ TEST_P(M1911A1, TheSafetyGoesOnOverACockedHammerOnly) {
     EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the slide still opens";
     ASSERT_EQ(finger->play("safety to single"), "");
     EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(M1911A1, TheSafetyKeepsTheSlideOnAndIsPushedDownByIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; bushing to released; slideStop to detached"), "");
+    FireSelector& safety = *game1911().safetyObj;
+    safety.way().take(FireSelector::safe);
+    EXPECT_THAT(finger->play("slide to detached"), testing::HasSubstr("safety must be 'single'"));
+    safety.way().take(FireSelector::single);
+    ASSERT_EQ(finger->play("slide to onRails 50%"), "");
+    safety.way().take(FireSelector::safe);
+    ASSERT_EQ(finger->play("slide to attached"), "");
+    EXPECT_TRUE(is(&safety, FireSelector::single)());
 }

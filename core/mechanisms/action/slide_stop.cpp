@@ -14,7 +14,9 @@ void SlideStop::describe(Legs& legs) {
 
     legs.go(lowered, raised).notHeld().when([this] { return isLifted(); }).sound(soundOnSlideStop);
     legs.go(lowered, raised)
-        .when([this] { return slide->isWorking() && slide->isBehindSlideStop() && raisedByHandWhen(); })
+        .when([this] {
+            return slide->isWorking() && slide->isBehindSlideStop() && !hasLetSlideGo && raisedByHandWhen();
+        })
         .letGo()
         .sound(soundPush)
         .then([this] { isPushedUp = true; });

@@ -20,7 +20,9 @@ void Squeeze::follow(const DetailController& trigger) {
     const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kTremble : kDrawn);
     const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
     if (trigger.touchedDown ? isStill : isTapped) {
-        pressed += kFrameTime / static_cast<float>(trigger.game->UpdateMultiplier);
+        // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
+        const float pace = lasts() > 0 ? trigger.game->TimeScale : 1;
+        pressed += pace * kFrameTime / static_cast<float>(trigger.game->UpdateMultiplier);
     } else {
         pressed = 0;
     }
