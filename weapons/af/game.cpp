@@ -20,6 +20,7 @@ void afGameCtrl::describeAction() {
     coverObj->isPinned = is(coverLockObj, LockLever::locked);
     coverObj->goesOn().when(in(slideObj));
     recoilObj->liesUnder(coverObj);
+    recoilObj->goesOn().when(in(slideObj));
     slideObj->canLeave = off(coverObj) && off(recoilObj);
     slideObj->sprungWhen = in(recoilObj);
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);

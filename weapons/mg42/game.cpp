@@ -42,8 +42,8 @@ void mg42GameCtrl::describeSteps() {
                               "the bipod must be in front");
     attachingSteps.step("bipod on").by(!off(bipodsRootObj)).wants({isInFront});
     attachingSteps.step("barrel in")
-        .by({isDoorShut, in(flashHiderObj)})
-        .wants({in(barrelObj), in(barrelBushingObj), in(bipodsRootObj)});
+        .by({isDoorShut, in(flashHiderObj), in(barrelObj)})
+        .wants({in(barrelBushingObj), in(bipodsRootObj)});
     attachingSteps.step("cover and tray on").by(in(coverPinObj)).wants({!off(coverObj), !off(feedTrayObj)});
     attachingSteps.step("grip and cocking slide on")
         .by({in(gripPinObj), in(cockingSlideObj)})

@@ -72,10 +72,10 @@ void nambu14GameCtrl::describeFireControl() {
 void nambu14GameCtrl::describeSteps() {
     comesApart({magObj, guardObj, capObj, barrelObj, boltObj, lockingBlockObj, recoilSpringLeftObj,
                 recoilSpringRightObj, strikerGuideObj, strikerObj});
-    assembled.push_back(isUnfired);
-    stripped.push_back(isUnfired);
 
-    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("cap and guard off")
         .by({off(capObj), off(guardObj)})
@@ -88,7 +88,7 @@ void nambu14GameCtrl::describeSteps() {
 
     attachingSteps.step("bolt in")
         .by({in(boltObj), in(lockingBlockObj), in(recoilSpringLeftObj), in(recoilSpringRightObj)})
-        .wants({any(strikerGuideObj), any(strikerObj), isChamberEmpty});
+        .wants({any(strikerGuideObj), any(strikerObj), isUnfired, isChamberEmpty});
     attachingSteps.step("barrel on").by(in(barrelObj));
     attachingSteps.step("cap and guard on")
         .by({in(capObj), in(guardObj)})

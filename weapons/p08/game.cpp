@@ -55,10 +55,11 @@ void P08GameCtrl::describeStriker() {
 void P08GameCtrl::describeSteps() {
     comesApart(
         {magObj, coverObj, barrelObj, toggleObj, togglePinObj, strikerStopObj, strikerSpringObj, strikerObj});
-    assembled.insert(assembled.end(), {is(takedownLeverObj, LockLever::locked), isUnfired});
-    stripped.push_back(isUnfired);
+    assembled.push_back(is(takedownLeverObj, LockLever::locked));
 
-    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("barrel off").by(off(barrelObj)).wants({off(coverObj), any(takedownLeverObj)});
     detachingSteps.step("toggle out").by(off(toggleObj)).wants({off(togglePinObj)});
@@ -66,7 +67,7 @@ void P08GameCtrl::describeSteps() {
 
     attachingSteps.step("striker in")
         .by(in(strikerStopObj))
-        .wants({in(strikerObj), in(strikerSpringObj), isChamberEmpty});
+        .wants({in(strikerObj), in(strikerSpringObj), isUnfired, isChamberEmpty});
     attachingSteps.step("toggle in").by(in(togglePinObj)).wants({in(toggleObj)});
     attachingSteps.step("barrel on")
         .by({is(takedownLeverObj, LockLever::locked), in(coverObj), in(barrelObj)});

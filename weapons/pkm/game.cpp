@@ -20,16 +20,16 @@ void pkmGameCtrl::describeSteps() {
     stripped.push_back(off(slideObj));
 
     detachingSteps.step("unloaded")
-        .by({off(feedTrayObj), off(boxMagObj)})
+        .by({off(feedTrayObj), off(boxMagObj), is(BulletInserterObj, pkmBulletInserter::gone)})
         .triedBy(!isUnfired)
-        .wants({off(coverObj), is(beltObj, {pkmBelt::inBox, DetailDetachable::loose}),
-                is(BulletInserterObj, pkmBulletInserter::gone), isChamberEmpty, isUnfired});
+        .wants({off(coverObj), is(beltObj, {pkmBelt::inBox, DetailDetachable::loose}), isChamberEmpty,
+                isUnfired});
     detachingSteps.step("cleaning kit out").by({off(caseObj), off(ramrodObj)}).wants({any(BulletFiredObj)});
     detachingSteps.step("return spring out").by(off(recoilObj));
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(slideObj)});
     detachingSteps.step("barrel off").by(off(barrelObj));
 
-    attachingSteps.step("barrel locked").by(is(barrelLockObj, pkmLatch::shut)).wants({in(barrelObj)});
+    attachingSteps.step("barrel locked").by({is(barrelLockObj, pkmLatch::shut), in(barrelObj)});
     attachingSteps.step("return spring in").by(in(recoilObj)).wants({in(boltObj), isCarrierIn});
     attachingSteps.step("cover closed").by(in(coverObj)).wants({in(feedTrayObj)});
     attachingSteps.step("cleaning kit in")

@@ -33,7 +33,7 @@ void pp19GameCtrl::describeSteps() {
     detachingSteps.step("magazine out")
         .clip("pp19_disMag")
         .by(off(pp19MagazineObj))
-        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor), in(pp19MuzzleObj)});
+        .wants({is(BulletEmmiterObj, BulletEmmiter::zatvor), in(pp19MuzzleObj)});
     detachingSteps.step("chamber cleared")
         .clip("pp19_disCheck")
         .by(is(HammerObj, SearedHammer::free))
@@ -50,7 +50,7 @@ void pp19GameCtrl::describeSteps() {
     attachingSteps.step("handguard on")
         .clip("pp19_assKojuh")
         .by(in(pp19HandGuardObj))
-        .wants({isUnfired, isChamberEmpty});
+        .wants({isChamberEmpty});
     attachingSteps.step("carrier in").clip("pp19_assSlider").by(in(pp19SliderObj));
     attachingSteps.step("spring in").clip("pp19_assVozvrat").by(in(pp19RecoilObj));
     attachingSteps.step("cover on").clip("pp19_assKryshka").by(in(pp19RecieverCloserObj));

@@ -15,10 +15,11 @@ void PPKGameCtrl::describe() {
         .when(is(triggerGuardObj, TriggerGuard::opened));
 
     stripped.push_back(in(triggerGuardObj));
+    detachingSteps.also("magazine out").wants({isUnfired});
     detachingSteps.also("slide off").by({off(slideObj), off(recoilObj), in(triggerGuardObj)});
     detachingSteps.leaveOut("spring off");
     attachingSteps.leaveOut("spring on");
-    attachingSteps.also("slide on").wants({in(recoilObj), isChamberEmpty, any(triggerGuardObj)});
+    attachingSteps.also("slide on").wants({in(recoilObj), isUnfired, isChamberEmpty, any(triggerGuardObj)});
     attachingSteps.before("magazine in", "guard closed")
         .by({in(triggerGuardObj), in(slideObj), in(recoilObj)});
 }

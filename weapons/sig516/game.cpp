@@ -16,6 +16,7 @@ void sig516GameCtrl::describe() {
     attachingSteps.before("bolt in", "gas plug in")
         .by(isPlugIn)
         .wants({isChamberEmpty, any(pinBackObj), !off(pistonObj)});
+    attachingSteps.also("bolt in").wants({any(pinBackObj), in(boltLockObj), in(boltObj)});
 
     bar(
         pistonObj, (!off(pistonObj) && !off(gasKeyObj)) || [this] { return pistonObj->isOnFire; });

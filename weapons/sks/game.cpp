@@ -16,6 +16,7 @@ void sksGameCtrl::describeAction() {
     coverObj->isPinned = [this] { return !coverLockObj->isOut(); };
     coverObj->goesOn().when(isCarrierIn);
     recoilObj->liesUnder(coverObj);
+    recoilObj->goesOn().when(in(slideObj));
     slideObj->canLeave = off(coverObj) && off(recoilObj);
     slideObj->sprungWhen = in(recoilObj);
     slideObj->goesOn().when(in(boltObj));
@@ -94,8 +95,8 @@ void sksGameCtrl::describeSteps() {
     attachingSteps.step("gas tube locked")
         .by({is(gasTubeLockObj, sksTubeLever::locked), in(gasTubeObj), in(pistonObj)})
         .wants({isChamberEmpty, isEmpty});
-    attachingSteps.step("bolt, carrier and spring in").by({in(recoilObj), in(slideObj)}).wants({in(boltObj)});
-    attachingSteps.step("cover locked").by(is(coverLockObj, LockLever::locked)).wants({in(coverObj)});
+    attachingSteps.step("bolt, carrier and spring in").by({in(recoilObj), in(slideObj), in(boltObj)});
+    attachingSteps.step("cover locked").by({is(coverLockObj, LockLever::locked), in(coverObj)});
     attachingSteps.step("cleaning kit and rod in").by({in(ramrodObj), in(caseObj)});
     attachingSteps.step("magazine shut").by(in(magCoverObj));
 }

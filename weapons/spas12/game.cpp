@@ -72,17 +72,17 @@ void spas12GameCtrl::describeSteps() {
              is(tubePortObj, TubePort::idle)})
         .wants({isUnfired});
     detachingSteps.step("cap off").by(off(magCapObj));
-    detachingSteps.step("barrel off").by(off(barrelObj));
+    detachingSteps.step("barrel off").by(off(barrelObj)).wants({any(BulletFiredObj)});
     detachingSteps.step("handle out").by(off(handlerObj));
     detachingSteps.step("action and bolt out")
         .by({off(pistonRodObj), off(recoilSpringObj), off(slideObj)})
         .wants({off(pistonObj), off(boltObj)});
 
     attachingSteps.step("bolt and action in")
-        .by(in(pistonObj))
-        .wants({isUnfired, isChamberEmpty, in(recoilSpringObj), in(pistonRodObj), in(slideObj), in(boltObj)});
+        .by({in(pistonObj), in(recoilSpringObj)})
+        .wants({isChamberEmpty, in(pistonRodObj), in(slideObj), in(boltObj)});
     attachingSteps.step("handle in").by(in(handlerObj));
-    attachingSteps.step("barrel on").by(in(barrelObj));
+    attachingSteps.step("barrel on").by(in(barrelObj)).wants({isUnfired});
     attachingSteps.step("cap on").by(in(magCapObj));
 }
 

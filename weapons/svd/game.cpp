@@ -18,7 +18,7 @@ void svdGameCtrl::describeSteps() {
     stripped.insert(stripped.end(), {is(coverLockObj, LockLever::open), off(selectorObj),
                                      is(handGuardFlagObj, LockLever::open), isRingOpen});
 
-    detachingSteps.step("magazine out").clip("svd_disMag").by(off(magazineObj)).wants({isUnfired});
+    detachingSteps.step("magazine out").clip("svd_disMag").by(off(magazineObj));
     detachingSteps.step("chamber cleared").clip("svd_disCheck").by(isChamberEmpty);
     detachingSteps.step("telescope off").clip("svd_disPSO").by(off(psoObj));
     detachingSteps.step("cheek rest off").clip("svd_disCheek").by(off(cheekObj));
@@ -41,7 +41,7 @@ void svdGameCtrl::describeSteps() {
     attachingSteps.step("gas system in")
         .clip("svd_assPiston")
         .by({in(pusherObj), in(pistonObj), in(pusherSpringObj)})
-        .wants({isUnfired, isChamberEmpty});
+        .wants({isChamberEmpty});
     attachingSteps.step("handguards on")
         .clip("svd_assHandGuard")
         .by(in(handGuardFlagObj))

@@ -90,12 +90,12 @@ void svt40GameCtrl::describeSteps() {
     detachingSteps.step("gas parts out").by({off(pistonObj), off(pusherObj)}).wants({off(pistonRodObj)});
 
     attachingSteps.step("gas parts in")
-        .by(in(pistonRodObj))
-        .wants({isUnfired, isChamberEmpty, in(pistonObj), in(pusherObj)});
+        .by({in(pistonRodObj), in(pistonObj), in(pusherObj)})
+        .wants({isUnfired, isChamberEmpty});
     attachingSteps.step("handguard on").by(in(ringObj)).wants({in(coverUpObj), in(coverWoodObj)});
     attachingSteps.step("trigger group and cleaning rod in").by({in(ramrodObj), in(trGrdObj)});
     attachingSteps.step("bolt and carrier in").by(in(slideObj)).wants({in(boltObj)});
-    attachingSteps.step("recoil spring and cover on").by(in(receiverCoverObj)).wants({in(recoilObj)});
+    attachingSteps.step("recoil spring and cover on").by({in(receiverCoverObj), in(recoilObj)});
     attachingSteps.step("magazine in").by(in(magObj));
 }
 

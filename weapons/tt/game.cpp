@@ -11,6 +11,7 @@ void ttGameCtrl::describe() {
         .also(RailSlide::inside)
         .rearStop(slideObj->safetyStop, is(hammerObj, DoubleActionHammer::onHalfCock));
     bar(hammerObj, !in(housingObj));
+    triggerObj->connectedWhen = in(housingObj);  // which holds the sear
 }
 
 void ttGameCtrl::describeSteps() {

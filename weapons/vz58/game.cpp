@@ -103,8 +103,8 @@ void vz58GameCtrl::describeSteps() {
         .by({in(pinGasTubeObj), in(pistonObj)})
         .wants({isUnfired, isChamberEmpty, in(gasTubeObj)});
     attachingSteps.step("carrier and bolt in")
-        .by(in(slideObj))
-        .wants({in(strikerObj), in(boltObj), in(boltLockObj)});
+        .by({in(slideObj), in(strikerObj), in(boltObj)})
+        .wants({in(boltLockObj)});
     attachingSteps.step("cover pinned").by(in(pinRecoilObj)).wants({in(coverObj)});
     attachingSteps.step("magazine in").by(in(magObj));
 }

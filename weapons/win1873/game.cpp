@@ -64,10 +64,9 @@ void win1873GameCtrl::describeSteps() {
 
     assembled.push_back(in(pinBObj));
 
-    detachingSteps.step("emptied")
-        .by({isChamberEmpty, is(BulletLifterObj, ShellLifter::empty), is(BulletsMagObj, TubeMagazine::empty),
-             is(BulletInserterObj, TubePort::idle)})
-        .wants({isUnfired});
+    detachingSteps.step("emptied").by({isChamberEmpty, is(BulletLifterObj, ShellLifter::empty),
+                                       is(BulletsMagObj, TubeMagazine::empty),
+                                       is(BulletInserterObj, TubePort::idle)});
     // The screws of stock and tang may come out whenever one likes.
     detachingSteps.step("side plates and links off")
         .by({off(linkRObj), off(linkLObj)})
@@ -84,7 +83,7 @@ void win1873GameCtrl::describeSteps() {
 
     attachingSteps.step("bolt in")
         .by(in(pinFObj))
-        .wants({isUnfired, isChamberEmpty, in(slideObj), in(strikerObj), in(retracterObj)});
+        .wants({isChamberEmpty, in(slideObj), in(strikerObj), in(retracterObj)});
     attachingSteps.step("tang on").by({in(gripScrewRObj), in(gripScrewLObj)}).wants({in(gripObj)});
     attachingSteps.step("stock on").by({in(gripScrew1Obj), in(gripScrew2Obj)}).wants({in(stockObj)});
     attachingSteps.step("lever and carrier in")

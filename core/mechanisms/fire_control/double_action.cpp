@@ -89,7 +89,8 @@ void DoubleActionTrigger::afterOnUpdate() {
     const float pull = std::min(triggeredPercent / kRelease, 1.0f);
     drawPercent = drawPercent < kAlmost ? std::min(pull, kAlmost) : pull;
     const bool isPulled = drawPercent == 1;
-    if (hammer->slide && !hammer->slide->isOnFirePosition()) {
+    // A slide that is off the frame holds nothing.
+    if (hammer->slide && hammer->slide->isWorking() && !hammer->slide->isOnFirePosition()) {
         isDisconnected |= isPulled;
     } else if (isDisconnected && (!isPulled || firesOnWhen())) {
         isDisconnected = false;
