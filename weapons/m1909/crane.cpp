@@ -18,6 +18,17 @@ void m1909crane::describe(Legs& legs) {
         .when(isFree)
         .placed(0.05f)
         .sound(soundOpen);
+    legs.go(closed, open)
+        .notHeld()
+        .anyPush()
+        .when(off(weapon().coverObj) && held(weapon().cylinderObj))
+        .when([this] {
+            constexpr float kMostly = 0.7f;
+            return weapon().cylinderObj->headsFor(wayOfCylinder(fromAngle, toAngle)) > kMostly;
+        })
+        .when(isFree)
+        .placed(0.05f)
+        .sound(soundOpen);
     legs.also(open, closed).when(isFree);
     legs.go(open, closed)
         .notHeld()
@@ -47,12 +58,18 @@ void m1909crane::onAttachPhase(int nextPhase) {
     if (in(weapon().coverObj)()) latch.setInCurrentBoundsPercentPosition(1);
 }
 
+Vec3 m1909crane::wayOfCylinder(Vec3 from, Vec3 to) const {
+    const Vec3 arm =
+        glm::inverse(object->rotation()) * (weapon().cylinderObj->object->position() - object->position());
+    return object->parent()->rotation() * (fromEuler(to) * arm - fromEuler(from) * arm);
+}
+
 // Whoever pushes the open cylinder swings it.
 void m1909crane::followCylinder() {
     const Cylinder& cylinder = *weapon().cylinderObj;
     if (AttachedPhase != open || touchedDown || !cylinder.touchedDown) return;
     const Vec3 shut = stopsWhen() ? stopAngle : preOpenedAngle;
-    const Vec3 way = leverWay(shut, toAngle);
+    const Vec3 way = wayOfCylinder(shut, toAngle);
     const float turned = cylinder.pushAlong(way) / glm::length(way);
     setFromToAnglePercentRotation(0, shut, toAngle,
                                   clamp01(getFromToAnglePercentRotation(0, shut, toAngle) + turned));

@@ -19,5 +19,7 @@ protected:
 
 private:
     bool isHandDown() const;
+    // How the cylinder goes as this turns from one angle to another.
+    Vec3 wayOfCylinder(Vec3 from, Vec3 to) const;
     void followCylinder();
 };

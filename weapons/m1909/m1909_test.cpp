@@ -122,6 +122,21 @@ TEST_P(M1909, TheOpenCylinderCanBePushedHome) {
     EXPECT_EQ(crane(), HingedReceiver::closed);
 }
 
+TEST_P(M1909, WithoutItsSidePlateAPushOnTheCylinderOpensIt) {
+    for (const bool isPlateOff : {false, true}) {
+        start(GameStartMode::firing);
+        if (isPlateOff) {
+            ASSERT_EQ(finger->play("frontPlateScrew to detached; rearPlateScrew to detached; "
+                                   "sidePlate to detached"),
+                      "");
+        }
+        ASSERT_TRUE(finger->grab(*revolver().cylinderObj));
+        finger->drag({0, 0, -0.3f});
+        finger->letGo();
+        EXPECT_EQ(crane(), isPlateOff ? HingedReceiver::open : HingedReceiver::closed);
+    }
+}
+
 TEST_P(M1909, TheCraneCanBeDrawnOffByTheCylinder) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("craneLock to detached; latch to pressed"), "");

@@ -84,6 +84,7 @@ void mossberg500GameCtrl::describeSteps() {
     detachingSteps.step("emptied")
         .by({isChamberEmpty, is(BulletsOnMagObj, TubeMagazine::empty),
              is(BulletOnElevatorObj, ShellLifter::empty), is(tubePortObj, TubePort::idle)})
+        .triedBy(!isUnfired)
         .wants({isUnfired});
     detachingSteps.step("barrel off").by(off(barrelObj));
     detachingSteps.step("trigger housing out").by(off(triggerHousingObj)).wants({off(pinObj)});

@@ -7,8 +7,9 @@ void NagantGameCtrl::describe() {
     describeTouch();
     drumObj->isRodIn = [this] { return ramrodObj->isInDrum(); };
     hammerObj->strikesWhen = in(drumObj) && in(drumAxisObj);
-    // Both turn the drum, which can't turn without its axis or round the rod.
-    const Condition isDrumStuck = in(drumObj) && (off(drumAxisObj) || drumObj->isRodIn);
+    // Both turn the drum, which can't turn without its axis, round the rod, or with a round that sticks out.
+    const Condition isDrumStuck =
+        in(drumObj) && (off(drumAxisObj) || [this] { return drumObj->isBlocked(); });
     hammerObj->lockedWhen = triggerObj->lockedWhen =
         isDrumStuck && !is(hammerObj, DoubleActionHammer::onSear);
     const Condition isRodOut = is(ramrodObj, nagantRamrod::unblockTube);

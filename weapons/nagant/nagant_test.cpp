@@ -98,3 +98,18 @@ TEST_P(Nagant, ADrumLetGoHalfWaySlidesBackIn) {
     finger->wait(60);
     EXPECT_EQ(revolver().drumObj->AttachedPhase, Cylinder::inside);
 }
+
+TEST_P(Nagant, ARoundThatSticksOutHoldsGateAndDrumAndGoesHomeAsTheDrumComesOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("ramrod to unblockTube; ramrodTube to open; gate to open"), "");
+    const int atGate = revolver().drumObj->atGate();
+    ASSERT_GE(atGate, 0);
+    const std::string name = revolver().drumObj->roundIn(atGate)->object->name;
+    ASSERT_EQ(finger->play(name + " to chamber" + std::to_string(atGate) + " 50%"), "");
+    EXPECT_NE(finger->play("gate to locked"), "");
+    EXPECT_EQ(pullTrigger(45), 0);
+    EXPECT_EQ(revolver().drumObj->atGate(), atGate);
+    ASSERT_EQ(finger->play("drumAxis to detached; cylinder to detached"), "");
+    finger->wait(30);
+    EXPECT_TRUE(revolver().drumObj->areRoundsSeated());
+}

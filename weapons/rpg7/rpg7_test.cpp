@@ -88,3 +88,16 @@ TEST_P(Rpg7, AfterALaunchANewGrenadeLiesBesideItsTail) {
     finger->wait(60);
     expectAllInReach();
 }
+
+TEST_P(Rpg7, TheTriggerClicksAlsoAgainstTheSafety) {
+    for (const char* safety : {"safety to off", "safety to on"}) {
+        SCOPED_TRACE(safety);
+        start(GameStartMode::firing);
+        finger->play(safety);
+        int clicks = 0;
+        onClipPlayed = [&](const Clip& clip, float, float) { clicks += clip.name == "triggerClick"; };
+        pullTrigger(30);
+        onClipPlayed = nullptr;
+        EXPECT_EQ(clicks, 2) << "pulled, and let go";
+    }
+}

@@ -27,7 +27,13 @@ void spas12GameCtrl::describe() {
 void spas12GameCtrl::describeAction() {
     const Condition isCocked = !is(hammerObj, SearedHammer::free);
     pistonObj->gas = [this] { return handGuardObj->isPump() ? 0.0f : 1.0f; };
-    pistonObj->sprungWhen = in(recoilSpringObj);
+    // As a pump it comes back slowly, for a hand to lead it.
+    const Condition isPump([this] { return handGuardObj->isPump(); });
+    const float pumpSpring = pistonObj->springSpeed / 10;
+    pistonObj->sprungWhen = in(recoilSpringObj) && !isPump;
+    pistonObj->way()
+        .also(RailSlide::inside)
+        .spring(Spring::toStart(pumpSpring).slowed().when(in(recoilSpringObj) && isPump));
     // A hand on the barrel opens the action a little, for its lock to let that go.
     pistonObj->drawnToMarkWhen =
         held(barrelObj) && off(magCapObj) && [this] { return opened() <= pistonObj->takeDownMark; };
@@ -54,13 +60,11 @@ void spas12GameCtrl::describeFeeding() {
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
     carrierLatchObj->raisedByHandWhen = never;
-    // As a pump it would only be in the way, and without its handle, which goes in at the front.
-    carrierLatchObj->liftedWhen =
-        in(handlerObj) && is(ammoInnerObj, ShellLifter::empty) &&
-        !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
-        (is(magBulletsObj, TubeMagazine::empty) || held(cutOffBtnObj)) && [this] {
-            return !handGuardObj->isPump() && pistonObj->isWorking() && pistonObj->isBehindSlideStop();
-        };
+    // Without its handle, which goes in at the front, it would only be in the way.
+    carrierLatchObj->liftedWhen = in(handlerObj) && is(ammoInnerObj, ShellLifter::empty) &&
+                                  !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
+                                  (is(magBulletsObj, TubeMagazine::empty) || held(cutOffBtnObj)) &&
+                                  [this] { return pistonObj->isWorking() && pistonObj->isBehindSlideStop(); };
 }
 
 void spas12GameCtrl::describeSteps() {

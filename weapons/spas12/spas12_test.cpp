@@ -44,9 +44,13 @@ TEST_P(Spas12, IsFiredEmptyAsAPump) {
         ASSERT_EQ(pullTrigger(30), 1) << left;
         ASSERT_TRUE(gun().pistonObj->isOnFirePosition()) << "no gas drives it";
         ASSERT_EQ(finger->play("action to attached 100%"), "");
-        finger->wait(30);
+        finger->wait(60);
     }
     EXPECT_EQ(pullTrigger(30), 0);
+    EXPECT_FALSE(gun().pistonObj->isOnFirePosition()) << "its latch holds it open after the last one";
+    ASSERT_EQ(finger->play("carrierLatch to lowered"), "");
+    finger->wait(60);
+    EXPECT_TRUE(gun().pistonObj->isOnFirePosition());
 }
 
 TEST_P(Spas12, TheAutomaticSafetyHoldsAClosedCockedActionUntilItIsTurned) {

@@ -35,10 +35,12 @@ void webleyBarrel::onAttachPhase(int nextPhase) {
 void webleyBarrelLock::describe(Legs& legs) {
     constexpr float kReturn = 180;
     constexpr float kReleased = 0.9f;
+    constexpr float kPush = 720;
     for (const State each : {latched, pushed}) {
         legs.leg(each)
             .named(each == latched ? "latched" : "pushed")
             .turning(rest, toAngle)
+            .whileHeld(Spring::turnTo(toAngle, kPush))
             .spring(Spring::turnTo(rest, kReturn));
     }
     legs.go(latched, pushed).held().atEnd();

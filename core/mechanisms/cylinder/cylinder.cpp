@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 
 COMPONENT(Cylinder);
+COMPONENT(CylinderStop);
 
 namespace {
 
@@ -137,6 +138,10 @@ bool Cylinder::isAtChamber() const {
     return turn == std::round(turn);
 }
 
+float Cylinder::awayFromChamber() const {
+    return AttachedPhase == inside && isClosed() ? std::abs(turn - std::round(turn)) : 0;
+}
+
 int Cylinder::chamberAt(float place) const {
     constexpr float kOff = 0.1f;
     const float there = turn + place;
@@ -250,4 +255,9 @@ void Cylinder::afterOnUpdate() {
     }
     const float degrees = turn / static_cast<float>(count()) * 360;
     object->setLocalEuler({fromAngle.x + degrees, fromAngle.y, fromAngle.z});
+}
+
+void CylinderStop::follow() {
+    constexpr float kNotch = 0.12f;  // chambers on which it is drawn out, and drops in
+    setFromToAnglePercentRotation(1, std::min(cylinder->awayFromChamber() / kNotch, 1.0f));
 }

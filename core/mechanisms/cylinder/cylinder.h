@@ -6,6 +6,7 @@
 #include "core/firing/fire_shaker.h"
 #include "core/firing/primer.h"
 #include "core/mechanisms/cylinder/round.h"
+#include "core/mechanisms/followers/followers.h"
 
 // A game with shots begins with all chambers filled, and as many rounds lie ready as there are places for
 // them. One that is to be taken apart holds the round that is drawn; the others are made from that.
@@ -59,6 +60,8 @@ public:
     int chamber() const;
     // ... and whether it is right there.
     bool isAtChamber() const;
+    // How far the closed cylinder has turned away from the nearest one: half a chamber at most.
+    float awayFromChamber() const;
     // The one at another place, so many chambers on; -1 when none is right there.
     int chamberAt(float place) const;
     const Round* roundIn(int chamber) const;
@@ -109,4 +112,13 @@ private:
     float tooth = 0;
     float spin = 0;  // for each second
     bool isBulletInBarrel = false;
+};
+
+// Drops into the cylinder's notches: at `fromAngle` it holds it, at `toAngle` it lets it turn.
+class CylinderStop : public Follower {
+public:
+    FIELD(Cylinder*, cylinder);
+
+protected:
+    void follow() override;
 };

@@ -17,7 +17,10 @@ void GatedCylinder::afterOnStart() {
     roundsMove = [this](int chamber) { return chamber == atGate(); };
     isExtracted = [this](int chamber) { return chamber == atGate() && isRodIn(); };
     takesRound = [this](int chamber) { return chamber == atGate() && game->isFiringGame() && !isRodIn(); };
-    gate->stopAt(gateAngle, [this] { return isBlocked(); });
+    roundsSlideHome = !is(this, inside);
+    gate->way()
+        .also(LockLever::open, LockLever::locked)
+        .when({[this] { return !isBlocked(); }, "a round or the rod is in its way"});
     gate->way().also(LockLever::locked, LockLever::open).then([this] { renewRounds(); });
 }
 

@@ -11,7 +11,6 @@ public:
     FIELD(DetailDetachable*, pin);
     FIELD(float, gatePlace);       // so many chambers on from the barrel
     FIELD(float, pinFree, 1.0f);   // so far drawn, the pin lets the cylinder go
-    FIELD(Vec3, gateAngle, 0.0f);  // a round that sticks out, or the rod, stops the closing gate here
     FIELD(float, gateTurn, 0.0f);  // so far, in chambers, the open gate holds it on
 
     // The rod that pushes rounds out is in it.

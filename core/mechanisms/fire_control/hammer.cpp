@@ -55,8 +55,13 @@ void NotchedHammer::afterOnUpdate() {
     const bool isDown = restsOnSlide || object->localEuler().y < weakAngle.y;
     const bool isLed = led > 0 && led >= pushed;
     if (CockedState > 0 || isLed || (touchedDown && (isDown || strikesWhenSlipped))) isCocked = !isDown;
+    const bool wasDrawn = way().current().number != kDown;
     findNotch();
-    if (CockedState == 0 && restsOnSlide && isCocked) strike();
+    if (CockedState > 0 || !restsOnSlide) return;
+    if (isCocked) return strike();
+    // It slipped from the thumb.
+    const bool isHome = way().current().number == kDown;
+    if (wasDrawn && isHome && !slide && !touchedDown) soundCtrl->PlaySound(missSound());
 }
 
 // Of the notches that it has passed, the one furthest back whose sear holds.

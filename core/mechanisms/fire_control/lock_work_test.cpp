@@ -104,7 +104,11 @@ TEST_F(LockWork, ATriggerThatACockedHammerHoldsTooFarBackIsAMistake) {
 
 TEST_F(LockWork, AHammerThatSlipsStrikesOnlyWhereTheWeaponSaysSo) {
     start(kDoubleAction);
+    int falls = 0;
+    onClipPlayed = [&](const Clip& clip, float, float) { falls += clip.name == "hammerFall"; };
     EXPECT_EQ(blowsOfSlip(30), 0);
+    EXPECT_EQ(falls, 1) << "it is heard all the same";
+    onClipPlayed = nullptr;
     expectAtRest();
     start(kHammer + "    strikesWhenSlipped: yes\n    weakAngle: [0, 10, 0]\n" + kTrigger + kTurns);
     EXPECT_EQ(blowsOfSlip(6), 0);
