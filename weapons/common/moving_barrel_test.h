@@ -85,8 +85,10 @@ TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     const Vec3 before = placeInBarrel();
     const Vec3 aside = pistol().slideObj->object->position();
     ASSERT_TRUE(finger->grab(*pistol().slideObj));
-    for (const float x : {-0.4f, -0.8f, -0.6f}) {  // away from its rails, or it goes on again
-        finger->carry(*pistol().slideObj, aside + Vec3(x, 0, 0.1f));
+    const Vec3 fromFrame = aside - game->rootDetail->object->position();
+    const Vec3 away = glm::normalize(Vec3(fromFrame.x, 0, fromFrame.z));
+    for (const float far : {0.4f, 0.8f, 0.6f}) {  // near its rails it would go on again
+        finger->carry(*pistol().slideObj, aside + far * away);
         finger->wait(10);
         EXPECT_EQ(round.state, BulletEmmiter::zatvor);
         EXPECT_LT(glm::distance(placeInBarrel(), before), 1e-3f);
