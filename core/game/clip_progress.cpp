@@ -67,7 +67,7 @@ const ClipProgress::Watched* ClipProgress::next(size_t index) const {
 
 bool ClipProgress::isLeft(size_t index) const {
     const Watched& one = moves[index];
-    if (one.isThere || one.isDone) return false;
+    if (one.isDone || (one.isThere && !isStillThere(index))) return false;
     const Watched* later = next(index);
     if (!later) return true;
     // It is there only for the sake of what is done before the part moves on.
@@ -75,6 +75,19 @@ bool ClipProgress::isLeft(size_t index) const {
     if (end == index + 1) return !later->isDone && isLeft(end);
     for (size_t i = index + 1; i < end; ++i) {
         if (isLeft(i)) return true;
+    }
+    return false;
+}
+
+bool ClipProgress::isStillThere(size_t index) const {
+    const ClipMove& move = *moves[index].move;
+    bool isAwayFirst = false;
+    for (size_t i = index; i-- > 0;) {
+        const ClipMove& earlier = *moves[i].move;
+        if (earlier.part != move.part) continue;
+        if (earlier.leg == move.leg && earlier.fraction == move.fraction)
+            return isAwayFirst && moves[i].isDone;
+        isAwayFirst |= !moves[i].isDone;
     }
     return false;
 }

@@ -23,6 +23,8 @@ private:
     };
     const Watched* next(size_t index) const;
     bool isLeft(size_t index) const;
+    // The part stands there from an earlier move, and has to go away and come back.
+    bool isStillThere(size_t index) const;
 
     std::vector<Watched> moves;
 };

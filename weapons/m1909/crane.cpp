@@ -37,9 +37,18 @@ void m1909crane::describe(Legs& legs) {
         .when(isFree)
         .placed(0)
         .sound(soundClose);
+    // Let go on its way home it goes on by itself.
+    legs.also(open).spring(Spring::turnTo(preOpenedAngle, swingSpeed).when([this] { return isBroughtHome; }));
+    legs.go(open, closed)
+        .notHeld()
+        .below(0.01f)
+        .when([this] { return isBroughtHome; })
+        .when(isFree)
+        .placed(0)
+        .sound(soundClose);
     legs.also(open, slidingOff).push(-X).when(off(weapon().craneLockObj));
     legs.go(slidingOff, open).notHeld().atStart().anyPush();
-    swingsOpen = !held(weapon().cylinderObj);
+    swingsOpen = !held(weapon().cylinderObj) && [this] { return !isBroughtHome; };
 }
 
 bool m1909crane::isHandDown() const {
@@ -75,9 +84,21 @@ void m1909crane::followCylinder() {
                                   clamp01(getFromToAnglePercentRotation(0, shut, toAngle) + turned));
 }
 
+void m1909crane::noteWhichWay() {
+    constexpr float kClosing = 0.2f;  // a hand trembles
+    const float now = AttachedPhase == open ? way().progress() : 1;
+    if (touchedDown || weapon().cylinderObj->touchedDown) {
+        isBroughtHome = now < taken - kClosing;
+    } else {
+        taken = now;
+    }
+    isBroughtHome &= AttachedPhase == open;
+}
+
 void m1909crane::afterOnUpdate() {
     HingedReceiver::afterOnUpdate();
     followCylinder();
+    noteWhichWay();
     // Turned over, the weapon lies on the open cylinder.
     game->rootDetail->makeRoomFor(*this);
 }

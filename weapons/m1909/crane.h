@@ -22,4 +22,8 @@ private:
     // How the cylinder goes as this turns from one angle to another.
     Vec3 wayOfCylinder(Vec3 from, Vec3 to) const;
     void followCylinder();
+    void noteWhichWay();
+
+    float taken = 1;             // how far it was open as a hand took hold of it,
+    bool isBroughtHome = false;  // ... which has closed it from there, if not all the way
 };

@@ -10,7 +10,7 @@ COMPONENT(nagantDrum);
 void nagantRamrod::describe(Legs& legs) {
     constexpr float kTurn = 360;
     constexpr float kHome = 0.3f;
-    constexpr float kOut = 0.95f;
+    constexpr float kOut = 0.75f;  // let go there it goes the rest by itself
     drawn = BlockedBounds ? BlockedBounds->child(0) : nullptr;
     const Condition isTubeShut = is(weapon().ramrodTubeObj, LockLever::locked);
     const Condition isTubeOpen = is(weapon().ramrodTubeObj, LockLever::open);
@@ -26,6 +26,7 @@ void nagantRamrod::describe(Legs& legs) {
         .along(BlockedBounds)
         .pose(fromAngle)
         .spring(Spring::toStart(1).when(isNearHome))
+        .spring(Spring::toEnd(1).when([this] { return travelled() > kOut; }))
         .frontStop(drumStop, [this] { return weapon().drumObj->AttachedPhase == Cylinder::comingOff; });
     legs.leg(unblockTube).named("unblockTube").standing(drawn).pose(fromAngle);
     legs.leg(inDrum)
@@ -44,7 +45,7 @@ void nagantRamrod::describe(Legs& legs) {
     legs.go(attached, blockTube).held().push(-X).when(isTurnedFree);
     legs.go(blockTube, attached).atStart().orFree().sound(soundAttach);
     legs.go(blockTube, unblockTube).held().atEnd().sound(soundUnblock);
-    legs.go(blockTube, unblockTube).notHeld().beyond(kOut).anyPush();
+    legs.go(blockTube, unblockTube).notHeld().atEnd().anyPush();
     const auto isPushedAside = [this] {
         constexpr float kMostly = 0.7f;
         return std::abs(headsFor(glm::cross(object->right(), kUp))) > kMostly;

@@ -34,7 +34,7 @@ void win1873Lever::describe(Legs& legs) {
     legs.leg(leaving).named("leaving").along(AttachedBounds).pose(toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(closed, open).held().atEnd().sound(soundOpen);
+    legs.go(closed, open).atEnd().orFree().sound(soundOpen);
     legs.go(open, closed).held().atStart().sound(soundClose);
     // A hand that draws it straight down closes it a little.
     legs.go(open, leaving).held().beyond(0.85f).orOnwards().when(later(comesOffWhen)).placed(0.1f);

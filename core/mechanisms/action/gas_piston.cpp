@@ -126,7 +126,7 @@ void GasRod::afterOnUpdate() {
 // ---- Plug ----
 
 void GasPlug::describe(Legs& legs) {
-    constexpr float kSpeed = 0.03f;
+    constexpr float kSpeed = 0.1f;
     constexpr float kTapped = 0.5f;  // drawn out further it is no longer turned
     const auto seat = [&](Phase is, const char* name, const Vec3& angles) {
         legs.leg(is)
