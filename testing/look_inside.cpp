@@ -1,8 +1,11 @@
 // A look inside a weapon while it is loaded and fires: as pictures for whoever draws or mends it.
 #include <cstdlib>
+#include <fstream>
 #include <iostream>
 
+#include "engine/base/files.h"
 #include "studio/studio.h"
+#include "testing/gauge.h"
 #include "testing/moments.h"
 #include "testing/weapon_test.h"
 
@@ -23,6 +26,22 @@ void WeaponTest::fireSlowly(const std::function<void()>& look) {
     finger->waitForRest();
     ASSERT_EQ(finger->play(hints().between), "");
     finger->afterEachStep = [] {};
+}
+
+// What is known to be wrong yet stands in the weapon's folder, a line for each: "the primer is not struck:
+// why".
+TEST_P(WeaponTest, LooksRightInside) {
+    std::unique_ptr<Gauge> gauge;
+    fireSlowly([&] {
+        if (!gauge) gauge = std::make_unique<Gauge>(*scene);
+        gauge->measure();
+    });
+    std::map<std::string, std::string> found = gauge->faults();
+    std::ifstream known(programFile("weapons") / hints().weapon / "inside_faults.txt");
+    for (std::string line; std::getline(known, line);)
+        EXPECT_EQ(found.erase(line.substr(0, line.find(": "))), 1u) << "it is right now: " << line;
+    for (const auto& [fault, amount] : found)
+        ADD_FAILURE() << fault << ": " << amount;
 }
 
 // No test: tools/pictures KEY --shot runs it.

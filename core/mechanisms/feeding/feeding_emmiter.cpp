@@ -1,7 +1,6 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/game/game_controller.h"
 
@@ -10,23 +9,6 @@ COMPONENT(FeedingEmmiter);
 void FeedingEmmiter::onStart() {
     BulletEmmiter::onStart();
     weaponBody = object->parent();
-    measureCartridge();
-}
-
-void FeedingEmmiter::measureCartridge() {
-    constexpr float kThick = 0.9f;  // of the greatest radius
-    const auto radius = [](const Vertex& vertex) { return std::hypot(vertex.position.x, vertex.position.y); };
-    float greatest = 0;
-    for (const bool isKnown : {false, true}) {
-        for (const ModelPiece& piece : Bullet->bulletMesh->pieces) {
-            for (const Vertex& vertex : piece.mesh.vertices) {
-                greatest = std::max(greatest, radius(vertex));
-                length = std::max(length, vertex.position.z);
-                if (isKnown && radius(vertex) > greatest * kThick)
-                    bodyLength = std::max(bodyLength, vertex.position.z);
-            }
-        }
-    }
 }
 
 void FeedingEmmiter::onAllDetach() {
@@ -100,24 +82,22 @@ void FeedingEmmiter::push() {
     chambersWhen() ? OnZatvor() : FallOut();
 }
 
-// The bolt pushes it by its base. Its nose seeks the mouth of the chamber, and the base rises after it, so
-// that it lies level before its thick part gets in there.
+// The bolt pushes it by its base. Its nose seeks the chamber, and the base rises after it: it lies level
+// before most of it is in there.
 void FeedingEmmiter::goInto(const Object* chamber, float share) {
-    constexpr float kLongestRise = 0.6f;  // of the way
-    constexpr float kShortestTurn = 0.25f;
+    constexpr float kTurned = 0.15f;  // of the way
+    constexpr float kRisen = 0.4f;
     const Vec3 forwards = boreAxis();
-    const Vec3 start = moveBoundsObj->position();
-    const float way = glm::dot(chamber->position() - start, forwards);
-    const Vec3 beside = start + forwards * way - chamber->position();
+    const Vec3 way = chamber->position() - moveBoundsObj->position();
+    const Vec3 ahead = forwards * glm::dot(way, forwards);
+    const float done = clamp01(share / kRisen);
+    const float risen = done * done * (3 - 2 * done);
+    const Vec3 left = ahead * (1 - share) + (way - ahead) * (1 - risen);
 
-    const float risen = clamp01(share / std::clamp(1 - bodyLength / way, kShortestTurn, kLongestRise));
-    const float turned = clamp01(share / std::clamp(1 - length / way, kShortestTurn, kLongestRise));
-    const Vec3 base =
-        chamber->position() - forwards * way * (1 - share) + beside * (1 - risen * risen * (3 - 2 * risen));
-    const Quat level = weaponBody->rotation() * fromEuler(BarrelAngle);
-    const Quat seeking = lookAlong(chamber->position() - base, level * kUp);
-    object->setPosition(base);
-    object->setRotation(slerpClamped(weaponBody->rotation() * fromEuler(StartMagAngle), seeking, turned));
+    const Quat weapon = weaponBody->rotation();
+    const Quat seeking = lookAlong(left, weapon * fromEuler(BarrelAngle) * kUp);
+    object->setPosition(chamber->position() - left);
+    object->setRotation(slerpClamped(weapon * fromEuler(StartMagAngle), seeking, share / kTurned));
 }
 
 void FeedingEmmiter::drawOut() {
@@ -127,7 +107,11 @@ void FeedingEmmiter::drawOut() {
     keepInBounds();
     const float out = getInCurrentBoundsPercentPosition();
     const bool isOut = standsAt(zatvorBounds->child(0));
-    // At first it lies as the chamber does, which may tilt; then as the bolt holds it.
+    // A barrel may tilt as it opens and closes.
+    if (slide->isWorking() && slide->isOnFirePosition())
+        turnInChamber =
+            glm::inverse(object->parent()->rotation()) * weaponBody->rotation() * fromEuler(BarrelAngle);
+    // At first it lies as the chamber does; then as the bolt holds it.
     object->setPosition(glm::mix(object->position(), face, out));
     const Quat held =
         slerpClamped(fromEuler(BarrelAngle), fromEuler(EmmitAngle), (out - kTipping) / (1 - kTipping));
