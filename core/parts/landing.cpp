@@ -18,6 +18,7 @@ constexpr float kNearlyFlat = 5;    // degrees: it falls flat by itself
 constexpr float kClear = 0.03f;     // so far from others it stays where it is let go
 constexpr float kTouches = -0.03f;  // ... and so far it may lie over them once it has fallen
 constexpr float kTrembles = 0.02f;
+constexpr float kFalls = 2;     // units a second: faster a thin part would get into the table
 constexpr int kLiesStill = 8;   // steps
 constexpr int kMostGlides = 4;  // where there is no room it lies as it does
 
@@ -73,6 +74,8 @@ void Landing::step(DetailController& part) {
         now = falling;
         still = 0;
     } else {
+        const Vec3 speed = body->velocity();
+        if (speed.y < -kFalls) body->setVelocity({speed.x, -kFalls, speed.z});
         const Vec3 place = part.object->position();
         still = glm::distance(place, lain) < kTrembles ? still + 1 : 0;
         if (still == 0) lain = place;
