@@ -17,7 +17,7 @@ public:
     PART(BulletPool*, bulletPoolObj, "cases");
     PART(BulletShell*, Bullet, "shell");     // has the looks of the live and the spent cartridge
     FIELD(Object*, zatvorBounds);            // from the chamber to where the cartridge is thrown out
-    FIELD(Object*, magazinBounds, nullptr);  // from its place on the magazine to where it leaves the lips
+    FIELD(Object*, magazinBounds, nullptr);  // from its place on the magazine into the chamber
     FIELD(Object*, ZatvorBulletPos);         // the place on the bolt's face
     FIELD(const Clip*, BulletFlyOutSound);
     // Where one falls out that finds no chamber before it, and how strongly, as a share of the usual force;

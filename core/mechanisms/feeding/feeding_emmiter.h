@@ -70,7 +70,6 @@ private:
     void goInto(const Object* chamber, float share);
     void drawOut();
     void leaveWithBarrel();
-    void measureCartridge();
     Vec3 boreAxis() const;
     // How far the bolt's face is ahead of a point, along the bore.
     float faceAheadOf(const Object* point) const;
@@ -80,8 +79,6 @@ private:
     Object* weaponBody = nullptr;          // carries it otherwise; its angles are told in the axes of that
     Quat turnInChamber{1, 0, 0, 0};        // in the axes of what carries it there
     CartridgeSource* takenFrom = nullptr;  // while it waits at the lips
-    float length = 0;                      // of the cartridge,
-    float bodyLength = 0;                  // ... and of its thick part
     float pushed = 0;                      // so far into the chamber, as a share of the way
     float pressed = 0;                     // from above, since the last pass
     bool canAddBullet = false;             // the bolt has been behind the magazine
