@@ -27,12 +27,16 @@ void ak12StockPlastic::afterOnUpdate() {
 void ak12StockRubber::describe(Legs& legs) {
     constexpr float kLowestHeight = 1.5f;
     constexpr float kHighestHeight = 6.5f;
+    highestClosed = (kHighestHeight - 0.5f) * step;
     const Condition isCaseHome(
         [this] {
             return cleaningKit->AttachedPhase == loose || cleaningKit->standsAt(cleaningKit->AttachedBounds);
         },
         "the cleaning kit must be home or out");
-    legs.leg(closed).named("attached").along(AttachedBounds).pose(fromAngle);
+    // A hand that pushes it up stops where it is closed: only the next one takes it off.
+    legs.leg(closed).named("attached").along(AttachedBounds).pose(fromAngle).rearStop(highestClosed, [this] {
+        return isLockedByThisHand;
+    });
     legs.leg(lowered)
         .named("lowered")
         .along(AttachedBounds)
@@ -52,6 +56,7 @@ void ak12StockRubber::describe(Legs& legs) {
 void ak12StockRubber::afterOnUpdate() {
     constexpr float kSpeed = 2;  // of its way, for each second
     DetailDetachable::afterOnUpdate();
+    isLockedByThisHand = touchedDown && (isLockedByThisHand || AttachedPhase == lowered);
     const bool isLocking = AttachedPhase == closed || AttachedPhase == lowered;
     if (isLocking && !touchedDown) {
         const float now = getInCurrentBoundsPercentPosition();

@@ -52,6 +52,10 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    float highestClosed = 0;
+    bool isLockedByThisHand = false;  // which has pushed it up from its lowest place
 };
 
 // The sling's ring hangs down, whichever side is up.

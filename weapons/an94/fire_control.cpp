@@ -16,7 +16,8 @@ void an94Hammer::describe(Legs& legs) {
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
-        .spring(Spring::toStart(fallSpeed).slowed().when(in(buffer)));
+        .spring(Spring::toStart(fallSpeed).slowed().when(in(buffer)))
+        .fallingHome();
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 

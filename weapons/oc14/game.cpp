@@ -134,4 +134,5 @@ void oc14GameCtrl::describeTouch() {
     bar(gp25SelectorObj, !in(gp25Obj) || !isFiringGame);
     bar(gp25SelectorObj, held(triggerGP25Obj) || !is(gp25HammerObj, oc14GP25Hammer::led));
     bar(GP25RemoverObj, !in(gp25Obj) && !in(VOG25Obj));
+    bar(GP25RemoverObj, off(VOG25Obj) && !isFiringGame);  // who pulls there then means the launcher
 }

@@ -68,6 +68,18 @@ TEST_P(Pp19, FiresNearlySevenHundredRoundsAMinute) {
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 680, 50);
 }
 
+TEST_P(Pp19, AShotWhileItIsTakenApartSpoilsOnlyTheStepThatItWasFiredIn) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("selector to automatic; boltCarrier to attached 100%; magazine to detached"), "");
+    ASSERT_EQ(game->progress_step, 1);
+    pullTrigger(30);
+    ASSERT_EQ(gun().BulletFiredObj->FireCount, 1);
+    pullTrigger(30);
+    EXPECT_EQ(game->progress_step, 2);
+    ASSERT_EQ(finger->play("muzzleBrake to detached"), "");
+    EXPECT_EQ(game->progress_step, 3);
+}
+
 TEST_P(Pp19, OnSafeTheCarrierOpensTooLittleToFeed) {
     start(GameStartMode::firing);
     ASSERT_TRUE(finger->grab(*gun().pp19SliderObj));

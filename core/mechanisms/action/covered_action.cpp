@@ -6,6 +6,10 @@ COMPONENT(LiftedCarrier);
 COMPONENT(RecoilRod);
 COMPONENT(ReceiverCover);
 
+// A hand that draws it out lifts it no higher than it must: from there on drawing is enough. So much of the
+// turn is left then.
+constexpr float kLiftedFar = 0.6f;
+
 // ---- Bolt carrier ----
 
 void LiftedCarrier::describe(Legs& legs) {
@@ -32,6 +36,7 @@ void LiftedCarrier::describe(Legs& legs) {
     legs.go(inside, lifted).held().beyond(0.95f).push(Z).when(isUncovered).placed(0.7f);
     legs.go(lifted, inside).held().beyond(0.95f).placed(1).sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f);
+    legs.go(lifted, comingOut).held().below(kLiftedFar).onwards();
     legs.go(comingOut, lifted).held().below(0.1f).onwards();
     legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut)
@@ -87,8 +92,16 @@ void RecoilRod::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
     legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
-    legs.go(lifted, seated).beyond(0.95f).orFree().placed(1).letGo().sound(soundIn2);
+    // The hand that lifts it goes a little to and fro: that doesn't put it back.
+    legs.go(lifted, seated)
+        .beyond(0.95f)
+        .orFree()
+        .when([this] { return !touchedDown || way().hasComeFrom(comingOut); })
+        .placed(1)
+        .letGo()
+        .sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f).sound(soundOut1);
+    legs.go(lifted, comingOut).held().below(kLiftedFar).onwards().sound(soundOut1);
     legs.go(comingOut, lifted).below(0.1f).orFree().onwards();
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut)

@@ -26,7 +26,13 @@ void RotatingBolt::describe(Legs& legs) {
     Transition& out = legs.go(inside, comingOut).held().when(isCarrierOff).placed(0.1f).sound(soundOut1);
     leavesLocked ? out.atStart() : out.atEnd();
     if (camPin) out.when(off(camPin));
-    legs.go(comingOut, inside).atStart().orFree().letGo().sound(soundIn2);
+    // The hand that draws it out goes a little to and fro: that doesn't put it back.
+    legs.go(comingOut, inside)
+        .atStart()
+        .orFree()
+        .when([this] { return !touchedDown || way().hasComeFrom(loose); })
+        .letGo()
+        .sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
 }

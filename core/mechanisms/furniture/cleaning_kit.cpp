@@ -9,7 +9,11 @@ COMPONENT(CleaningKit);
 
 void CleaningRod::describe(Legs& legs) {
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
-    legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle);
+    legs.leg(drawn)
+        .named("drawn")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::toStart(1).when([this] { return getInCurrentBoundsPercentPosition() < nearlyIn; }));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(seated, drawn).beyond(play).sound(soundOut1);

@@ -3,13 +3,14 @@
 
 #include "core/parts/detail_detachable.h"
 
-// It has a little play in its seat. Drawn further it stays where it is let go.
+// It has a little play in its seat. Drawn well out it stays where it is let go.
 class CleaningRod : public DetailDetachable {
 public:
     enum Phase { seated, drawn };
 
     FIELD(Object*, AttachedBounds);
     static constexpr float play = 0.05f;  // as a share of its way
+    static constexpr float nearlyIn = 0.12f;
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
