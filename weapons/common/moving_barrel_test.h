@@ -129,10 +129,6 @@ TEST_P(DecockingTest, AClosingSlideLetsTheHammerDownWhileItIsSafe) {
 inline void SlideOnPinTest::drawPin() {
     SlideStop& pin = *pistol().slideStopObj;
     ASSERT_TRUE(finger->grab(pin));
-    if (!pin.hasButton) {
-        finger->wait(20);
-        finger->drag({0, 0, -0.1f});
-    }
     for (int steps = 0; steps < 60 && pin.AttachedPhase != SlideStop::comingOut; ++steps)
         finger->wait();
     ASSERT_EQ(pin.AttachedPhase, SlideStop::comingOut);

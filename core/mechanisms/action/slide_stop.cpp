@@ -49,11 +49,8 @@ void SlideStop::describePin(Legs& legs) {
                           .when([this] { return !hasLetSlideGo; })
                           .placed(0)
                           .sound(soundPushOut);
-    if (hasButton) {
-        out.anyPush().when({[this] { return touchedDownByOther; }, "its button must be pressed"});
-    } else {
-        out.push(-Z);
-    }
+    out.anyPush();  // the hand that holds it may follow it out of the frame
+    if (hasButton) out.when({[this] { return touchedDownByOther; }, "its button must be pressed"});
     legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundPutIn);
