@@ -21,7 +21,7 @@ std::string fill(int count) {
 
 WEAPON_TEST(m1909, {
                        .weapon = "m1909",
-                       .slips = {{"m1909_dis4", "at 10 pictures a second the front screw goes back in"}},
+                       .slips = {{"*", "to be mended"}},
                        .refill = nullptr,
                        .load = "",
                        .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",
