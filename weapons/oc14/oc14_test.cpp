@@ -4,7 +4,6 @@
 WEAPON_TEST(
     oc14, {
               .weapon = "oc14",
-              .slips = {{"*", "to be mended"}},
               .trigger = "launcherTrigger",
               .load = "selector to single; boltCarrier to attached 100%",
               .reload = "magazine to attached; boltCarrier to attached 100%",
