@@ -120,3 +120,13 @@ TEST_P(Aug, AHandThatGoesNotQuiteStraightTakesTheHandleIntoItsNotch) {
     finger->wait(30);
     EXPECT_EQ(rifle().reloaderObj->state, ChargingHandle::inNotch);
 }
+
+TEST_P(Aug, AShortPressFiresOneRound) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_TRUE(finger->grab(*rifle().triggerObj));
+    finger->wait(12);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(shots(), 1);
+}
