@@ -92,6 +92,7 @@ void Striker::strike() {
 }
 
 void StrikerSear::follow() {
-    const float pressed = striker->isCocked ? 0 : curveOnStriker.at(striker->getAttachedPercent());
+    const bool isUnderStriker = striker->isUnderSear() && !striker->isCocked;
+    const float pressed = isUnderStriker ? curveOnStriker.at(striker->getAttachedPercent()) : 0;
     setFromToAnglePercentRotation(1, std::max(trigger->triggeredPercent, pressed));
 }
