@@ -7,6 +7,7 @@
 #include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -125,17 +126,31 @@ bool MultiTouchController::hasMoreRoom(const DetailController& part, const Detai
     return share < (isThin ? 1 : kMuchSmaller);
 }
 
+DetailController* MultiTouchController::takenOn(const Object& thing) const {
+    for (const Object* carrier = &thing; carrier && !carrier->get<Ghost>(); carrier = carrier->parent()) {
+        auto* part = carrier->get<DetailController>();
+        if (!part) continue;
+        if (isTouchable(*carrier)) return part;
+        const auto holds = [part](const DetailController* other) {
+            if (!isTouchable(*other->object) || !other->object->isActive()) return false;
+            const auto* button = dynamic_cast<const ReleaseButton*>(other);
+            const auto* hold = dynamic_cast<const HoldOnOther*>(other);
+            return (button && button->part == part) || (hold && hold->other() == part);
+        };
+        const auto found = std::ranges::find_if(game->details, holds);
+        if (found != game->details.end()) return *found;
+    }
+    return nullptr;
+}
+
 // What is drawn there, to the last triangle. Where a step shows what is next through another part, that can
 // be taken there. With x-ray on one only looks in, and takes what is outside, or what comes out of the frame.
 MultiTouchController::Hold MultiTouchController::drawnAlong(const Ray& ray) const {
     const bool isXray = game->transparentLevel > 0;
     bool isInFrame = false;
     for (const Sight::Seen& seen : sight->along(ray)) {
-        Object* carrier = seen.object;
-        while (carrier && !carrier->get<Ghost>() && !isTouchable(*carrier))
-            carrier = carrier->parent();
-        if (!carrier || carrier->get<Ghost>()) continue;
-        auto* part = carrier->get<DetailController>();
+        DetailController* part = takenOn(*seen.object);
+        if (!part) continue;
         const bool isFrame = part == game->rootDetail;
         if (seen.material->isTransparent() && (!isXray || isFrame)) {
             isInFrame |= isFrame;

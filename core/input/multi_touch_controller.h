@@ -43,6 +43,9 @@ private:
     void letGoOfWhatHasFollowed();
     void release(DetailController*& slot);
     DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
+    // The part that a finger takes on that thing: it, or what carries it. One that only its catch or its
+    // handle moves is taken by that.
+    DetailController* takenOn(const Object& thing) const;
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
     bool hasMoreRoom(const DetailController& part, const DetailController& other) const;
