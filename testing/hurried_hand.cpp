@@ -10,6 +10,7 @@
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
 #include "engine/base/text.h"
@@ -173,19 +174,31 @@ std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const Deta
     return seen;
 }
 
+// The part itself, or its catch where the ghosts show that.
+const DetailController& HurriedHand::heldBy(const DetailController& part) const {
+    for (const auto& object : scene.objects()) {
+        const auto* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
+        const auto* hold = ghost ? ghost->of->get<HoldOnOther>() : nullptr;
+        if (hold && hold->other() == &part && !game.refusalOf(part).empty())
+            return *ghost->of->get<DetailController>();
+    }
+    return part;
+}
+
 // Where there is room around it, and there where the ghost goes farthest: a lever is pulled at its end.
 std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& way) const {
     constexpr float kFingertip = 6;  // pixels
     constexpr float kMargin = 5;
     constexpr float kFromMiddle = 0.1f;
+    const DetailController& held = heldBy(*way.part);
     Box region;
-    const Box box = sight.boundsOf(*way.part->object);
+    const Box box = sight.boundsOf(*held.object);
     for (int corner = 0; corner < 8; ++corner) {
         const Vec3 place((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
                          (corner & 4 ? box.max : box.min).z);
         region.add(Vec3(Vec2(eye.toScreen(place)), 0));
     }
-    std::vector<Grip> seen = seenIn(region, *way.part);
+    std::vector<Grip> seen = seenIn(region, held);
     if (seen.empty()) return std::nullopt;
     // More closely there.
     Box visible;
@@ -193,7 +206,7 @@ std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& wa
         visible.add(Vec3(grip.screen - kMargin, 0));
         visible.add(Vec3(grip.screen + kMargin, 0));
     }
-    seen = seenIn(visible, *way.part);
+    seen = seenIn(visible, held);
     Vec2 middle(0);
     for (const Grip& grip : seen)
         middle += grip.screen / static_cast<float>(seen.size());

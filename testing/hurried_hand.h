@@ -36,6 +36,7 @@ private:
     bool hasCounted(int stepBefore) const;
     std::string follow(const GhostTrack::Way& way, const Grip& grip);
     std::optional<Grip> findGrip(const GhostTrack::Way& way) const;
+    const DetailController& heldBy(const DetailController& part) const;
     std::vector<Grip> seenIn(const Box& region, const DetailController& part) const;
     std::optional<Grip> seenAt(Vec2 screen, const DetailController& part) const;
     // The way over the screen on which the ghost leads that point, without what goes back over it.

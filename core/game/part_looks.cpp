@@ -104,7 +104,7 @@ Condition PartLooks::oneHolds(const std::string& said, const Complaint& report) 
     return one;
 }
 
-// "part off", "part not in", "part open", "firing", "not firing", "turnedOver"
+// "part off", "part not in", "part open", "firing", "not firing", "guided", "turnedOver"
 Condition PartLooks::holds(const std::string& said, const Complaint& report) const {
     std::vector<std::string> words = split(said, " ");
     const std::string state = words.back();
@@ -114,6 +114,11 @@ Condition PartLooks::holds(const std::string& said, const Complaint& report) con
     Condition isSo;
     if (words.empty() && state == "firing") {
         isSo = Condition([this] { return game->isFiringGame(); });
+    } else if (words.empty() && state == "guided") {
+        isSo = Condition([this] {
+            return game->gameMode == GameController::tutorial_attach ||
+                   game->gameMode == GameController::tutorial_detach;
+        });
     } else if (words.empty() && state == "turnedOver") {
         isSo = Condition([this] { return game->rootDetail->isFlipped; });
     } else if (words.size() == 1) {

@@ -79,7 +79,7 @@ void pp2000GameCtrl::describeSocket() {
         .sound(stockRootObj->soundClipOut1);
     for (pp2000Magazine* magazine : {magShortObj, magLongObj}) {
         Legs& way = magazine->way();
-        magazine->goesOn(pp2000Magazine::leavingSocket).when(off(stockRootObj));
+        magazine->goesOn(pp2000Magazine::leavingSocket).when(off(stockRootObj) && isFiringGame);
         way.also(pp2000Magazine::leavingSocket, pp2000Magazine::asStock).then(click);
         way.go(pp2000Magazine::asStock, pp2000Magazine::leavingSocket)
             .anyPush()

@@ -26,6 +26,12 @@ void HingedReceiver::onAllDetach() {
     }
 }
 
+void HingedReceiver::afterOnUpdate() {
+    DetailDetachable::afterOnUpdate();
+    constexpr float kWide = 0.3f;
+    hasSwung = AttachedPhase == open && (hasSwung || way().progress() > kWide);
+}
+
 bool HingedReceiver::isBeyondStop() const {
     constexpr float kTouching = 0.02f;
     return AttachedPhase != closed && (AttachedPhase != open || way().progress() > stopAt + kTouching);
@@ -44,7 +50,13 @@ void HingedReceiver::describe(Legs& legs) {
         const float whole = toAngle[axis] - preOpenedAngle[axis];
         return way().progress() < (restAngle[axis] - preOpenedAngle[axis]) / whole;
     };
-    const auto swings = [this] { return swingsOpen(); };
+    // Let go when it is nearly shut, it goes the rest by itself.
+    const auto isNearlyShut = [this] {
+        constexpr float kNearlyShut = 0.12f;
+        return hasSwung && way().progress() < kNearlyShut && !stopsWhen();
+    };
+    hanging.spring(Spring::turnTo(preOpenedAngle, 2 * swingSpeed).when(isNearlyShut));
+    const auto swings = [this, isNearlyShut] { return swingsOpen() && !isNearlyShut(); };
     if (restAngle == kNoAngle) {
         hanging.spring(Spring::turnTo(toAngle, swingSpeed).when(swings));
     } else {
@@ -56,7 +68,7 @@ void HingedReceiver::describe(Legs& legs) {
     }
 
     legs.go(closed, open).held().beyond(0.9f).placed(0.03f).sound(soundOpen);
-    legs.go(open, closed).held().below(0.01f).placed(0).letGo().sound(soundClose);
+    legs.go(open, closed).below(0.01f).placed(0).letGo().sound(soundClose);
     if (pinBackObj) legs.also(closed, open).when(!is(pinBackObj, TakeDownPin::closed));
     if (!AttachedBounds) return;
 

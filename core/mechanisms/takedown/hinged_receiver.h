@@ -56,7 +56,9 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
 
 private:
     float stopAt = 0;  // as a share of its swing
+    bool hasSwung = false;
 };

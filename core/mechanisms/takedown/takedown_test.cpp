@@ -37,6 +37,8 @@ TEST_F(TakeDown, AHingedPartSwingsAboutAnyAxisToItsRest) {
     EXPECT_NEAR(angle(), 50, 0.5f);
     play("crane to closed");
     EXPECT_NEAR(angle(), 0, 0.1f);
+    play("crane to open; crane to open 8%");
+    EXPECT_NEAR(angle(), 0, 0.1f) << "nearly shut, it goes the rest by itself";
     part<HingedReceiver>("crane").swingsOpen = never;
     play("crane to open");
     EXPECT_LT(angle(), 45) << "it stays where it is let go";
