@@ -3,7 +3,6 @@
 
 WEAPON_TEST(pps43, {
                        .weapon = "pps43",
-                       .slips = {{"*", "to be mended"}},
                        .load = "bolt to onSear",
                        .reload = "magazine to attached; bolt to onSear",
                        .capacity = 35,
