@@ -349,7 +349,8 @@ bool Legs::isPushed(const Transition& way) const {
     }
     if (!part.touchedDown && current().turns != Leg::none) return true;
     if (way.needsPush && current().turns == Leg::byFinger) {
-        if (way.goesOnwards && part.pushAlong(wayInto(*at(way.to))) > 0) return true;
+        // A hand that turns it back leads a little that way too.
+        if (way.goesOnwards && part.headsFor(wayInto(*at(way.to))) > kMostly) return true;
         const float turn = part.getTouchRotateDelta() * (current().turnsDown() ? -1.0f : 1.0f);
         if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;

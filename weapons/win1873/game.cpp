@@ -13,10 +13,13 @@ void win1873GameCtrl::describe() {
 }
 
 float win1873GameCtrl::drawnByLinks() const {
-    const Object* link = (in(linkRObj)() ? linkRObj : linkLObj)->front;
+    const win1873Geared& link = *(in(linkRObj)() ? linkRObj : linkLObj);
     const Object* travel = slideObj->AttachedBounds;
-    const float length = glm::distance(link->position(), link->child(0)->position());
-    return 1 - shareOnLink(link->position(), length, travel->child(0)->position(), travel->position());
+    const float length = glm::distance(link.front->position(), link.front->child(0)->position());
+    // One that is being drawn off its pin draws nothing along.
+    const Vec3 aside = link.object->position() - link.AttachedBounds.front()->position();
+    return 1 - shareOnLink(link.front->position() - aside, length, travel->child(0)->position(),
+                           travel->position());
 }
 
 void win1873GameCtrl::describeAction() {

@@ -86,6 +86,43 @@ TEST_P(Win1873, ALeverOpenedTooLittleDoesNotCloseOnACartridge) {
     EXPECT_EQ(lifter().state, ShellLifter::resting);
 }
 
+TEST_P(Win1873, AHandThatClosesTheLeverDoesNotPullItOut) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_EQ(finger->play("plateScrew to detached; rightPlate to detached; leftPlate to detached; "
+                           "rightLink to detached; leftLink to detached; leverScrew to detached; "
+                           "carrierPin to detached"),
+              "");
+    // The finger takes it each time at another place.
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(finger->play("lever to open; lever to attached"), "");
+}
+
+TEST_P(Win1873, AllCartridgesThatFallOutOfItsOpenSideLieOnTheTable) {
+    start(GameStartMode::firing);
+    const int all = countShells();
+    ASSERT_EQ(finger->play("plateScrew to detached; rightPlate to detached"), "");
+    finger->letGoOfAll();
+    finger->wait(900);
+    EXPECT_TRUE(tube().isEmpty());
+    EXPECT_EQ(lifter().state, ShellLifter::empty);
+    EXPECT_EQ(countShells(), all);
+}
+
+TEST_P(Win1873, TheLastLinkLeavesTheBoltWhereItIs) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("plateScrew to detached; rightPlate to detached; leftPlate to detached; "
+                           "leftLink to detached"),
+              "");
+    LiftedSlide& bolt = *rifle().slideObj;
+    const float before = bolt.way().progress();
+    float furthest = before;
+    finger->afterEachStep = [&] { furthest = std::max(furthest, bolt.way().progress()); };
+    ASSERT_EQ(finger->play("rightLink to detached"), "");
+    finger->afterEachStep = [] {};
+    EXPECT_NEAR(furthest, before, 0.01f);
+}
+
 TEST_P(Win1873, TurnedOverItsThinPlatesComeToRestOnTheTable) {
     constexpr float kSunk = 0.003f;
     start(GameStartMode::attaching);
