@@ -145,7 +145,8 @@ Quat DetailDetachable::poseInHand() const {
 
 void DetailDetachable::onUpdate() {
     // It glides over the table, and goes on nowhere on its way.
-    if (state == detached && !touchedDown && body() && body()->isKinematic()) return;
+    const RigidBody* rigid = state == detached && !touchedDown ? body() : nullptr;
+    if (rigid && rigid->isKinematic()) return;
     afterOnUpdate();
     onCheckState();
     if (isBlownOff) endFlight();

@@ -442,11 +442,12 @@ Handling::Look Legs::look() const {
         return seen;
     }
     const Vec3 place = part.object->position();
-    seen.fromExit = seenBeside(cameOffAt, place, part.camera());
     seen.isOverWayIn = !hand.hasBeenClear() && std::ranges::any_of(ways, [this](const Transition& way) {
         return way.from == now && way.place == Transition::zone && isOverWayIn(way, false);
     });
-    if (!seen.isHeld || legs.front().isLoose) return seen;
+    if (!seen.isHeld) return seen;
+    seen.fromExit = seenBeside(cameOffAt, place, part.camera());
+    if (legs.front().isLoose) return seen;
     seen.fromHome = seenBeside(spot(legs.front(), 0).position, place, part.camera());
     seen.fromSeat = besideNearestSeat();
     return seen;
