@@ -50,6 +50,16 @@ TEST_P(C96, AClipFillsAnEmptyMagazine) {
     EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f) << "the empty magazine holds it";
 }
 
+TEST_P(C96, AClipHoldsTheBoltThoughTheGripIsUnlocked) {
+    start(GameStartMode::firing);
+    pistol().magObj->MagazineBulletsObj->Reload(0);
+    ASSERT_EQ(finger->play("bolt to attached 100%; stripperClip to seated; gripLock to pressed"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_FALSE(in(pistol().gripObj)());
+    EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f);
+}
+
 TEST_P(C96, NoCartridgeLeavesTheClipWithoutAMagazine) {
     start(GameStartMode::firing);
     pistol().magObj->MagazineBulletsObj->Reload(0);

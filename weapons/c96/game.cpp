@@ -44,7 +44,7 @@ void c96GameCtrl::describeBolt() {
     recoilSpringObj->liesUnder(boltKeyObj);
     recoilSpringObj->liesUnder(firingPinObj);
 
-    slideStopObj->holdsWhen = in(gripObj);
+    slideStopObj->holdsWhen = in(gripObj) || in(clipObj);
     slideStopObj->liftedWhen = in(clipObj);
     slideStopObj->raisedByHandWhen = never;
     BulletEmmiterObj->feedsWhen = in(gripObj);

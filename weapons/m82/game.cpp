@@ -87,7 +87,8 @@ void m82GameCtrl::describeUpper() {
     const Condition isUnpinned = off(pinRearObj) && off(pinFrontObj);
     const Condition isClearOfBolt =
         off(slideObj) || Condition([this] { return slideObj->getOpenPercent() > kClearOfBarrel; });
-    bar(upperObj, in(upperObj) && !(isUnpinned && isClearOfBolt));
+    const Condition isFree = isUnpinned && isClearOfBolt && isChamberEmpty;
+    bar(upperObj, in(upperObj) && !isFree);
 
     Legs& upper = upperObj->way();
     upper.also(HingedReceiver::closed, HingedReceiver::open).placed(kOpensAtOnce);
@@ -105,7 +106,7 @@ void m82GameCtrl::describeUpper() {
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)
         .held()
         .push(DetailController::Z)
-        .when(in(upperObj) && isUnpinned && isClearOfBolt && isChamberEmpty)
+        .when(in(upperObj) && isFree)
         .then(open)
         .passTo(upperObj);
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)

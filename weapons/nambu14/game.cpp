@@ -60,7 +60,8 @@ void nambu14GameCtrl::describeFireControl() {
         constexpr float kSlipsOut = 0.2f;
         return isFree() ? kSlipsOut : 0.0f;
     };
-    strikerObj->sprungWhen = in(strikerGuideObj) && in(capObj);
+    strikerObj->hasSpring = in(strikerGuideObj);
+    strikerObj->sprungWhen = strikerObj->hasSpring && in(capObj);
     strikerObj->strikesWhen = in(barrelObj) && isHome;
     triggerObj->connectedWhen = in(guardObj) && in(barrelObj);
     triggerObj->isBlocked = isSafe || !in(magObj);

@@ -57,6 +57,18 @@ TEST_P(Nambu14, TheKnobComesOffOverACockedStriker) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
+TEST_P(Nambu14, WithoutItsSpringTheStrikerStaysWhereItIs) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cap to detached; strikerGuide to detached; cap to attached; " + hints().load), "")
+        << whereParts();
+    const float cocked = pistol().strikerObj->getAttachedPercent();
+    EXPECT_EQ(pullTrigger(60), 0);
+    EXPECT_NEAR(pistol().strikerObj->getAttachedPercent(), cocked, 0.01f);
+    ASSERT_EQ(finger->play("cap to detached; strikerGuide to attached; cap to attached; " + hints().load), "")
+        << whereParts();
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
 TEST_P(Nambu14, DoesNotFireWithoutItsMagazine) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("bolt to attached 100%; magazine to detached"), "");

@@ -44,7 +44,7 @@ void P08GameCtrl::describeStriker() {
         toggleObj->isFolded = false;
     });
     strikerObj->openness = [this] { return toggleObj->getOpenPercent(); };
-    strikerObj->sprungWhen = in(strikerSpringObj) && in(strikerStopObj);
+    strikerObj->sprungWhen = strikerObj->hasSpring = in(strikerSpringObj) && in(strikerStopObj);
     strikerObj->strikesWhen = in(barrelObj) && Condition([this] { return toggleObj->isOnFirePosition(); });
 
     // The plate carries the lever between trigger and sear, and the safety bears on it.

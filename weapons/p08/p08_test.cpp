@@ -69,6 +69,20 @@ TEST_P(P08, AShotWithTheLeverOpenBlowsTheSidePlateOff) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
+TEST_P(P08, WithoutItsSpringTheStrikerStaysWhereItIs) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("takedownLever to open; cover to detached; barrel to detached; togglePin to "
+                           "detached; toggle to detached; strikerStop to detached; strikerSpring to "
+                           "detached; strikerStop to attached; toggle to attached; togglePin to attached; "
+                           "barrel to attached; cover to attached; takedownLever to locked; " +
+                           hints().load),
+              "")
+        << whereParts();
+    const float cocked = pistol().strikerObj->getAttachedPercent();
+    EXPECT_EQ(pullTrigger(60), 0);
+    EXPECT_NEAR(pistol().strikerObj->getAttachedPercent(), cocked, 0.01f);
+}
+
 TEST_P(P08, TheStrikerOutOfABarrelThatIsOffDoesNotFire) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("toggle to attached 100%; takedownLever to open; cover to detached"), "");

@@ -105,7 +105,11 @@ TEST_P(Pb, AShotTipsUpASlideThatNothingHolds) {
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(pistol().slideObj->AttachedPhase, TippingSlide::tipping);
     EXPECT_FALSE(pistol().slideObj->isFireback);
-    ASSERT_EQ(finger->play("slide to attached 0%; guard to closed"), "");
+    const TriggerGuard& guard = *pistol().triggerGuardObj;
+    ASSERT_EQ(finger->play("guard to closed"), "");
+    finger->wait(30);
+    EXPECT_NEAR(guard.object->localEuler().y, guard.onSlideAngle.y, 0.5f) << "it rests on the slide";
+    ASSERT_EQ(finger->play("guard to opened; slide to attached 0%; guard to closed"), "");
 }
 
 TEST_P(Pb, TheTubeThatAStepShowsTheBafflesThroughIsTakenItself) {

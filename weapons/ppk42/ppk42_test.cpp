@@ -45,6 +45,16 @@ TEST_P(Ppk42, FiresAbout700RoundsAMinute) {
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 700, 50);
 }
 
+TEST_P(Ppk42, OnlyTheTutorialShowsTheNextCatchSeeThrough) {
+    for (const GameStartMode mode : {GameStartMode::detaching, GameStartMode::tutorial_detach}) {
+        start(mode);
+        ASSERT_EQ(finger->play("magazine to detached; bolt to attached 100%; ramrod to detached"), "");
+        finger->wait(2);
+        const Material* look = gun().lowerLockObj->object->get<ModelView>()->material;
+        EXPECT_EQ(look == game->transparentMaterial2, mode == GameStartMode::tutorial_detach);
+    }
+}
+
 TEST_P(Ppk42, OpenOverALiveRoundItFiresNothingAndKeepsItsBolt) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("selector to single; bolt to attached 100%; lower to open"), "");

@@ -14,6 +14,10 @@ void sksGameCtrl::describe() {
 void sksGameCtrl::describeAction() {
     const Condition isCarrierIn = in(slideObj);
     coverObj->isPinned = [this] { return !coverLockObj->isOut(); };
+    coverObj->isPushedOut = in(recoilObj);
+    coverObj->way().also(DrawnStock::comingOff, DrawnStock::seated).then([this] {
+        coverLockObj->slideHome();
+    });
     coverObj->goesOn().when(isCarrierIn);
     recoilObj->liesUnder(coverObj);
     recoilObj->goesOn().when(in(slideObj));
@@ -64,6 +68,10 @@ void sksGameCtrl::describeFurniture() {
     woodObj->isFree = off(gripObj) && off(magObj) && !in(ramrodObj) && !is(bayonetObj, sksBayonet::folded);
     woodObj->goesOn().when(!in(ramrodObj) && !is(bayonetObj, sksBayonet::folded));
     magCoverObj->way().also(HingedFloorplate::swinging, HingedFloorplate::closed).when(in(gripObj));
+
+    // A hand on the floorplate of a loose magazine has that.
+    for (const int hanging : {HingedFloorplate::swinging, HingedFloorplate::open})
+        magCoverObj->way().go(hanging, hanging).held().anyPush().when(off(magObj)).passTo(magObj);
 
     bayonetObj->stopAt(bayonetObj->blockedAngle, isRodOnItsWay);
     ramrodObj->goesOn().when(!is(bayonetObj, sksBayonet::extended));

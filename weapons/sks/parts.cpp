@@ -19,20 +19,27 @@ bool sksCoverLever::isOut() const {
     return getInCurrentBoundsPercentPosition(moveBoundsObj) > kNearly;
 }
 
+void sksCoverLever::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    LockLever::onTouchDown(touch_position, pivot_point, touchIndex);
+    staysIn = false;
+}
+
 void sksCoverLever::afterOnAllAttach() {
     LockLever::afterOnAllAttach();
+    staysIn = false;
     setInCurrentBoundsPercentPosition(0, moveBoundsObj);
 }
 
 void sksCoverLever::afterOnAllDetach() {
     LockLever::afterOnAllDetach();
+    staysIn = false;
     setInCurrentBoundsPercentPosition(1, moveBoundsObj);
 }
 
 void sksCoverLever::afterOnUpdate() {
     constexpr float kStep = 0.1f;
     LockLever::afterOnUpdate();
-    const float wanted = state == open && !touchedDown ? 1 : 0;
+    const float wanted = state == open && !touchedDown && !staysIn ? 1 : 0;
     const float now = getInCurrentBoundsPercentPosition(moveBoundsObj);
     setInCurrentBoundsPercentPosition(moveTowards(now, wanted, kStep), moveBoundsObj);
 }

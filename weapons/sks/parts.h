@@ -30,11 +30,17 @@ public:
     sksCoverLever() { needs({"moveBoundsObj"}); }
 
     bool isOut() const;
+    // The cover that is pushed home takes it along: it stays in until a hand turns it again.
+    void slideHome() { staysIn = true; }
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 
 protected:
     void afterOnAllAttach() override;
     void afterOnAllDetach() override;
     void afterOnUpdate() override;
+
+private:
+    bool staysIn = false;
 };
 
 // Holds the gas tube when it is locked, and, turned right round, lets the pusher out.

@@ -81,6 +81,19 @@ TEST_P(Sks, AShotThrowsOutAnUnlockedCoverAndTheSpring) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
+TEST_P(Sks, TheSpringPushesOutAnUnlockedCover) {
+    start(GameStartMode::firing);
+    const DrawnStock& cover = *rifle().coverObj;
+    ASSERT_EQ(finger->play("coverLever to open"), "");
+    finger->wait(60);
+    EXPECT_EQ(cover.AttachedPhase, DrawnStock::comingOff);
+    EXPECT_TRUE(cover.soundCtrl->isAllowedToPlay(cover.soundOut1)) << "it is heard";
+    ASSERT_EQ(finger->play("cover to attached"), "");
+    finger->wait(60);
+    EXPECT_EQ(cover.AttachedPhase, DrawnStock::seated);
+    ASSERT_EQ(finger->play("coverLever to locked"), "");
+}
+
 TEST_P(Sks, ComesOutOfItsStockOnlyWhenItIsFiredWith) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("floorplate to open"), "");
@@ -90,6 +103,9 @@ TEST_P(Sks, ComesOutOfItsStockOnlyWhenItIsFiredWith) {
                            "cleaningRod to detached; bayonet to between; stock to detached"),
               "")
         << whereParts();
+    finger->grab(*rifle().magCoverObj);
+    EXPECT_TRUE(rifle().magObj->touchedDown) << "the floorplate carries it";
+    finger->letGoOfAll();
     ASSERT_EQ(finger->play("stock to attached; magazineBody to attached; triggerHousing to attached"), "")
         << whereParts();
 }

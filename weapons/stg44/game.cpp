@@ -21,6 +21,7 @@ void stg44GameCtrl::describe() {
     lowerObj->way().also(HingedReceiver::open, HingedReceiver::closed).when(isStockOff);
     lowerObj->stopsWhen = !isStockOff;
 
+    slideObj->canLeave = isStockOff;  // the shot that knocks the stock off is spent on that
     slideObj->sprungWhen = in(springRootObj) && !isStockOff;
     slideObj->way()
         .also(ThrownCarrier::inside)

@@ -61,11 +61,13 @@ TEST_P(Stg44, WithoutItsGasPlugItFiresOnce) {
     EXPECT_GT(pullTrigger(60), 5);
 }
 
-TEST_P(Stg44, AShotThrowsOutWhatALooseStockLetsGo) {
+TEST_P(Stg44, AShotKnocksOffALooseStockAndTheNextThrowsOutTheCarrier) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; stockPin to detached"), "");
-    EXPECT_EQ(pullTrigger(20), 1);
-    EXPECT_EQ(rifle().stockObj->AttachedPhase, DrawnStock::comingOff);
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_EQ(rifle().stockObj->AttachedPhase, DrawnStock::loose);
+    EXPECT_FALSE(off(rifle().slideObj)());
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
     EXPECT_EQ(pullTrigger(120), 1);
     EXPECT_EQ(rifle().slideObj->AttachedPhase, DetailDetachable::loose);
     expectAllInReach();

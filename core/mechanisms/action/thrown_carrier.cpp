@@ -22,6 +22,12 @@ void DrawnStock::describe(Legs& legs) {
         .when(Condition(isFree, "its pins must be out"))
         .placed(kNearlyIn + 0.05f)
         .sound(soundOut1);
+    legs.go(seated, comingOff)
+        .notHeld()
+        .anyPush()
+        .when([this] { return !isPinned() && isPushedOut(); })
+        .placed(kNearlyIn + 0.05f)
+        .sound(soundOut1);
     legs.go(comingOff, seated).held().below(kNearlyIn).placed(0).letGo().sound(soundIn2);
     if (homeSpeed > 0) legs.go(comingOff, seated).notHeld().atStart().orFree().sound(soundIn2);
     legs.go(comingOff, loose).atEnd().sound(soundOut2);

@@ -21,6 +21,8 @@ public:
     FIELD(float, homeSpeed, 0.0f);
     FIELD(bool, leavesAtOnce, false);  // the shot that finds it loose in its seat throws it right off
 
+    // A spring behind it drives it out of its seat as soon as nothing holds it.
+    Condition isPushedOut = never;
     // What holds it in its seat.
     Condition isPinned = never;
 

@@ -17,7 +17,7 @@ void Striker::workLeg(Legs& legs) {
         .pose(fromAngle)
         .frontStop(stop, {})
         .spring(Spring::toStart(strikeSpeed).slowed().when([this] { return sprungWhen(); }))
-        .spring(Spring::toStart(kHomeSpeed));
+        .spring(Spring::toStart(kHomeSpeed).when([this] { return hasSpring() || !isUnderSear(); }));
 }
 
 void Striker::describe(Legs& legs) {
@@ -71,6 +71,7 @@ void Striker::findNotch() {
     if (touchedDown) canFire = reached >= notch;  // a hand eases it forward
     if (releasedWhen()) {
         isCocked = isHalfCocked = false;
+        canFire &= hasSpring();
     } else if (!isCocked && reached >= notch) {
         isCocked = canFire = true;
         isHalfCocked = false;

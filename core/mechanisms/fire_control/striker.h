@@ -41,6 +41,8 @@ public:
     Condition strikesWhen;
     // Its spring is held in the bolt, and drives it; else it only slides home when it is let go.
     Condition sprungWhen;
+    // That spring is there at all: without it the striker lies where the sear lets go of it.
+    Condition hasSpring;
     // How far the safety draws it back from where it would rest, as a share of its way.
     std::function<float()> drawnBack = [] { return 0.0f; };
 
