@@ -17,10 +17,22 @@ float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
     return glm::length(glm::cross(place - look.origin, look.direction));
 }
 
+// Let go so near to an end of that path a part goes there by itself, as a share of the path.
+float nearlyThere(const Object& path) {
+    constexpr float kNear = 15;  // mm; of a long way its last tenth, of a short one no more than a third
+    constexpr float kLeastShare = 0.1f;
+    constexpr float kMostShare = 1.0f / 3;
+    const float length = glm::distance(path.position(), path.child(0)->position());
+    return glm::clamp(kNear / path.scene().scale / length, kLeastShare, kMostShare);
+}
+
 }  // namespace
 
 void Legs::enter(int number) {
     const bool hasTurned = current().turns != Leg::none;
+    // A hand that leads it on from there doesn't want it home.
+    if (now == first() && !current().isLoose && !current().fallsHome)
+        hand.notice({.isHeld = part.touchedDown, .isHome = true});
     hand.goOver(part.touchedDown, current().isLoose, at(number)->isLoose);
     cameOffAt = part.object->position();
     leaving = nullptr;
@@ -77,14 +89,10 @@ const Transition* Legs::wayHome() const {
 }
 
 const Transition* Legs::wayOut(Place from) const {
-    constexpr float kNearlyOut = 15;  // mm; of a long way its last tenth, of a short one no more than a third
-    constexpr float kLeastShare = 0.1f;
-    constexpr float kMostShare = 1.0f / 3;
     const Leg& leg = *from.leg;
     const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
     if (!path || !path->child(0)) return nullptr;
-    const float length = glm::distance(path->position(), path->child(0)->position());
-    const float share = glm::clamp(kNearlyOut / part.object->scene().scale / length, kLeastShare, kMostShare);
+    const float share = nearlyThere(*path);
     const auto isNearlyOut = [&](const Transition& way) {
         if (way.from != leg.number || !at(way.to)->isLoose || !way.leadsFromAnEnd()) return false;
         const bool isAside = !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease;
@@ -112,7 +120,10 @@ void Legs::move() {
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
     const Transition* home = wayHome();
     const bool isOnPath = leg.turns == Leg::none && leg.path && leg.path()->child(0);
-    const bool isNearlyHome = hand.isPutOn() && now == first() && leg.fallsHome;
+    const bool isMovedByOthers = spring || (leg.driver && leg.isDriven());
+    const bool isNearlyHome =
+        hand.isPutOn() && now == first() &&
+        (leg.fallsHome || (isOnPath && !isMovedByOthers && progress() < nearlyThere(*leg.path())));
     const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
     if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
     if (leaving) {
@@ -437,7 +448,7 @@ Handling::Look Legs::look() const {
     constexpr float kHome = 0.01f;
     Handling::Look seen{.isHeld = part.touchedDown, .isLoose = current().isLoose, .fromHome = -1};
     if (!seen.isLoose) {
-        const bool glidesHome = current().fallsHome && current().turns == Leg::none;
+        const bool glidesHome = current().turns == Leg::none && current().path && current().path()->child(0);
         seen.isHome = now == first() && !(glidesHome && progress() > kHome);
         return seen;
     }
