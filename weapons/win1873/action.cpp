@@ -16,6 +16,7 @@ COMPONENT(win1873Gate);
 
 void win1873Lever::describe(Legs& legs) {
     constexpr float kSpeed = 180;
+    constexpr float kNearlyShut = 0.03f;  // as it stands when it is let go
     const Condition isNearlyClosed([this] { return getPercent() < 0.5f; });
     const Condition closes([this] { return closesWhen(); });
     for (const Phase each : {closed, open}) {
@@ -36,6 +37,7 @@ void win1873Lever::describe(Legs& legs) {
 
     legs.go(closed, open).atEnd().orFree().sound(soundOpen);
     legs.go(open, closed).held().atStart().sound(soundClose);
+    legs.go(open, closed).notHeld().below(kNearlyShut).sound(soundClose);
     // A hand that draws it straight down closes it a little.
     legs.go(open, leaving).held().beyond(0.85f).orOnwards().when(later(comesOffWhen)).placed(0.1f);
     legs.go(leaving, open).held().atStart();
