@@ -46,6 +46,13 @@ void svt40GameCtrl::describeTriggerGroup() {
     trGrdObj->way().also(HingedPart::lifted).spring(Spring::turnTo(trGrdObj->toAngle, kFallsShut));
     magObj->goesOn().when(isGroupIn);
     trGrdLockBtnObj->way().also(ReleaseButton::out, ReleaseButton::pressed).when(off(magObj));
+    // The sight leaves the open flap no room.
+    trGrdLockCoverObj->way()
+        .go(LockLever::open, LockLever::locked)
+        .notHeld()
+        .anyPush()
+        .when(isFiringGame && !off(scopeObj))
+        .sound(trGrdLockCoverObj->soundToggle);
     hammerObj->isExposed = !isGroupIn;
     hammerObj->strikesWhen = in(boltObj);
 }
