@@ -73,6 +73,17 @@ TEST_P(Af, FiresItsRate) {
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 600, 40);
 }
 
+TEST_P(Af, WithItsCoverOffTheBoltStaysWhereItIsLeft) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("coverLever to open; cover to detached; bolt to attached 60%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_NEAR(rifle().slideObj->getOpenPercent(), 0.6f, 0.05f);
+    ASSERT_EQ(finger->play("cover to attached"), "") << whereParts();
+    finger->wait(60);
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition()) << "the cover presses its spring again";
+}
+
 TEST_P(Af, TheBarrelComesOutOnlyAfterTheBoltHasBeenForward) {
     start(GameStartMode::detaching);
     ASSERT_EQ(

@@ -22,7 +22,7 @@ void afGameCtrl::describeAction() {
     recoilObj->liesUnder(coverObj);
     recoilObj->goesOn().when(in(slideObj));
     slideObj->canLeave = off(coverObj) && off(recoilObj);
-    slideObj->sprungWhen = in(recoilObj);
+    slideObj->sprungWhen = in(recoilObj) && !off(coverObj);  // the spring rests against the cover
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
 
     // The hand that has drawn the bolt back catches it there with a push upwards. A clip keeps it there, too.
