@@ -121,6 +121,22 @@ TEST_P(Aug, AHandThatGoesNotQuiteStraightTakesTheHandleIntoItsNotch) {
     EXPECT_EQ(rifle().reloaderObj->state, ChargingHandle::inNotch);
 }
 
+TEST_P(Aug, AssemblingBeginsWithTheHandleLockedBack) {
+    start(GameStartMode::attaching);
+    finger->wait(60);
+    EXPECT_EQ(rifle().reloaderObj->state, ChargingHandle::inNotch);
+    ASSERT_EQ(finger->play("hammerGroup to attached; butt to attached; buttLatch to attached; "
+                           "boltCarrier to onRails 10%; receiver to attached"),
+              "")
+        << whereParts();
+    finger->wait(60);
+    EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.9f) << "the handle holds it back";
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 0%"), "") << whereParts();
+    finger->wait(60);
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition()) << whereParts();
+    EXPECT_EQ(game->penalty, 0);
+}
+
 TEST_P(Aug, AShortPressFiresOneRound) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");

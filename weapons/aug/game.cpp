@@ -1,6 +1,7 @@
 #include "weapons/aug/game.h"
 
 COMPONENT(augSlide);
+COMPONENT(augChargingHandle);
 COMPONENT(augGameCtrl);
 
 void augSlide::endRecoil() {

@@ -23,6 +23,12 @@ protected:
     void endRecoil() override;
 };
 
+// Of a stripped rifle it stands in its notch, where it was to be when the receiver came off.
+class augChargingHandle : public ChargingHandle {
+protected:
+    void afterOnAllDetach() override { beginOn(inNotch, 1); }
+};
+
 class augGameCtrl : public GameController {
 public:
     FIELD(ReleaseButton*, barrelLockObj);
