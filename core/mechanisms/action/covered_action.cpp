@@ -71,11 +71,15 @@ float RecoilRod::getPress() const {
 }
 
 void RecoilRod::describe(Legs& legs) {
+    constexpr float kFreeing = 2;
+    // A hand that draws it out by the shortest way need not find the little push forward that frees it.
+    const Condition isDrawnStraightOut([this] { return draggedBy() > 0.1f; }, "it must be drawn");
     legs.leg(seated)
         .named("attached")
         .along(AttachedBounds)
         .pose(toAngle)
         .driven([this] { return getPress(); }, [this] { return getPress() > 0; })
+        .whileHeld(Spring::toEnd(kFreeing).when(off(cover) && isDrawnStraightOut))
         .spring(Spring::toStart(1));
     legs.leg(lifted)
         .named("lifted")
