@@ -96,6 +96,7 @@ void RecoilRod::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
     legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
+    legs.go(seated, lifted).held().beyond(0.9f).anyPush().when(off(cover) && isDrawnStraightOut).placed(0.7f);
     // The hand that lifts it goes a little to and fro: that doesn't put it back.
     legs.go(lifted, seated)
         .beyond(0.95f)
