@@ -1,6 +1,8 @@
 #include "testing/weapon_test.h"
 #include "weapons/stg44/game.h"
 
+#include <algorithm>
+
 WEAPON_TEST(stg44, {
                        .weapon = "stg44",
                        .load = "boltCarrier to attached 100%; selector to single",
@@ -77,6 +79,21 @@ TEST_P(Stg44, AShotKnocksOffALooseStockAndTheNextThrowsOutTheCarrier) {
         << whereParts();
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(rifle().field_strip_state, GameController::all_attached) << whereParts();
+}
+
+TEST_P(Stg44, TheBoltStandsStillUntilItIsOutOfItsLock) {
+    start(GameStartMode::firing);
+    const ThrownCarrier& carrier = *rifle().slideObj;
+    const Object& bolt = *rifle().boltObj->object;
+    const Vec3 locked = bolt.position();
+    const Vec3 travel = carrier.AttachedBounds->child(0)->position() - carrier.AttachedBounds->position();
+    ASSERT_TRUE(finger->grab(*rifle().slideObj));
+    for (int step = 0; step < 10; ++step) {
+        finger->drag(travel * 0.05f);
+        const float drawn = std::max(0.0f, carrier.getOpenPercent() - carrier.unlockingTravel);
+        EXPECT_NEAR(glm::distance(locked, bolt.position()) / glm::length(travel), drawn, 0.015f) << step;
+    }
+    EXPECT_GT(carrier.getOpenPercent(), 0.3f);
 }
 
 TEST_P(Stg44, AnOpenBoltBlocksTheTrigger) {
