@@ -119,6 +119,8 @@ void svdGameCtrl::describeOrder() {
     selectorObj->goesOn().when(off(coverObj) && in(usmObj));
     usmObj->way().also(HingedPart::closed, HingedPart::lifted).when(off(selectorObj) && off(magazineObj));
     usmObj->goesOn().when(off(magazineObj));
+    // A hand on the catch of a loose trigger group has that.
+    magazineObj->magLockObj->way().go(0, 0).held().anyPush().when(off(usmObj)).passTo(usmObj);
     magazineObj->goesOn().when(isIdle(usmObj));
     // Let go half-way it falls out.
     magazineObj->way().go(BoxMagazine::unlatched, BoxMagazine::hanging).onRelease().anyPush();

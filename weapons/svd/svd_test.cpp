@@ -79,3 +79,21 @@ TEST_P(Svd, AMagazineThatIsLetGoHalfWayFallsOut) {
     EXPECT_EQ(game->progress_step, 1);
     EXPECT_EQ(game->penalty, 0);
 }
+
+TEST_P(Svd, ALooseTriggerGroupIsCarriedByItsMagazineCatch) {
+    for (const GameStartMode mode : {GameStartMode::attaching, GameStartMode::firing}) {
+        start(mode);
+        if (mode == GameStartMode::firing) {
+            ASSERT_EQ(finger->play("magazine to detached; telescope to detached; coverLock to open; cover to "
+                                   "detached; safety to detached; triggerGroup to detached"),
+                      "");
+        }
+        DetailController& group = *rifle().usmObj;
+        const Vec3 before = group.object->position();
+        ASSERT_TRUE(finger->grabAt(group, rifle().magazineObj->magLockObj->object->position()));
+        finger->drag({0, 0, -0.2f});
+        EXPECT_TRUE(group.touchedDown);
+        EXPECT_LT(group.object->position().z, before.z - 0.1f);
+        finger->letGoOfAll();
+    }
+}
