@@ -3,7 +3,6 @@
 
 WEAPON_TEST(fg42, {
                       .weapon = "fg42",
-                      .slips = {{"*", "to be mended"}},
                       .load = "slide to onSear",
                       .reload = "magazine to attached; slide to onSear",
                       .capacity = 20,
@@ -15,7 +14,7 @@ WEAPON_TEST(fg42, {
                               {"the buffer under the stock", GameStartMode::detaching, "",
                                "buffer to detached", "stock must be off"},
                               {"the stock without its button", GameStartMode::detaching, "",
-                               "stock to detached", "stock must not be in"},
+                               "stock to detached", "stockButton must be 'pressed'"},
                               {"the handle in a closed receiver", GameStartMode::detaching, "",
                                "chargingHandle to detached", "can't be grasped"},
                               {"cocking on safe", GameStartMode::firing, "selector to safe",
@@ -97,4 +96,31 @@ TEST_P(Fg42, WhoTakesTheBayonetByItsPointFixesIt) {
         EXPECT_TRUE(in(bayonet)());
         ASSERT_EQ(finger->play("bayonet to detached"), "");
     }
+}
+
+TEST_P(Fg42, TheSeatedStockGivesAndClicksAtBothEnds) {
+    start(GameStartMode::firing);
+    auto* stock = scene->find("stock")->get<fg42Stock>();
+    // A sound is known to a part once it has played it.
+    const auto isHeard = [&](const Clip* clip) { return stock->soundCtrl->isAllowedToPlay(clip); };
+    const float home = stock->object->position().x;
+    ASSERT_TRUE(finger->grab(*stock));
+    EXPECT_FALSE(isHeard(stock->soundFront));
+    finger->drag({0.1f, 0, 0});
+    EXPECT_GT(stock->object->position().x, home + 0.01f);
+    EXPECT_TRUE(stock->isLatched());
+    EXPECT_TRUE(isHeard(stock->soundFront));
+    EXPECT_FALSE(isHeard(stock->soundRear));
+    finger->letGoOfAll();
+    finger->wait(20);
+    EXPECT_TRUE(stock->isHome());
+    EXPECT_TRUE(isHeard(stock->soundRear));
+}
+
+TEST_P(Fg42, AHandThatDrawsAtTheStockPressesItsButton) {
+    start(GameStartMode::firing);
+    auto* stock = scene->find("stock")->get<fg42Stock>();
+    ASSERT_TRUE(finger->grab(*stock));
+    finger->drag({-0.3f, 0, 0});
+    EXPECT_FALSE(stock->isLatched()) << whereParts();
 }

@@ -41,7 +41,6 @@ void fg42GameCtrl::describeSteps() {
 void fg42GameCtrl::describeTouch() {
     const Condition isFireback([this] { return objSlide->isFireback; });
     const Condition isSlideIn = !off(objSlide);
-    bar(objStock, in(objStock));
     bar(objStockBtn, !in(objStock));
     bar(objBuffer, !off(objBuffer) && !off(objStock));
     bar(objRecoil, !off(objRecoil) && !off(objBuffer));
@@ -88,6 +87,7 @@ void fg42GameCtrl::describeOrder() {
         .spring(Spring::toStart(kSpeed).when(!off(objBuffer)))
         .spring(Spring::toEnd(kSpeed).when([this] { return objRecoil->travelled() < kRelaxed; }));
     objStock->goesOn().when(in(objBuffer));
+    objStockBtn->isCaught = Condition([this] { return objStock->isHome(); }, "the stock must be home");
     objBuffer->goesOn().when(in(objRecoil) || off(objRecoil));
     objRecoil->goesOn().when(!off(objSlide) && off(objBuffer));
     objSlide->goesOn().when(off(objBolt) || in(objStrikerLock));

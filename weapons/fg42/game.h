@@ -21,7 +21,7 @@ public:
     PART(BoxMagazine*, objMag, "magazine");
     PART(fg42Bayonet*, objBayonet, "bayonet");
     PART(ReleaseButton*, objStockBtn, "stockButton");
-    PART(LatchedPart*, objStock, "stock");
+    PART(fg42Stock*, objStock, "stock");
     PART(WindingPart*, objBuffer, "buffer");
     PART(ClampedSight*, objOptics, "telescope");
     PART(fg42Slide*, objSlide, "slide");

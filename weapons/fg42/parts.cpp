@@ -4,6 +4,7 @@
 
 COMPONENT(fg42Slide);
 COMPONENT(fg42Selector);
+COMPONENT(fg42Stock);
 COMPONENT(fg42Bayonet);
 
 void fg42Slide::describe(Legs& legs) {
@@ -38,6 +39,14 @@ void fg42Selector::afterOnAllDetach() {
 void fg42Selector::afterOnUpdate() {
     FireSelector::afterOnUpdate();
     if (state != safe && !slide->isCocked()) inForce = state;
+}
+
+void fg42Stock::describe(Legs& legs) {
+    LatchedPart::describe(legs);
+    legs.also(latched).along(PressedBounds).spring(Spring::toStart(1)).clicking(soundRear, soundFront);
+    legs.also(latched, unlatched).when(is(button, ReleaseButton::pressed));
+    // The hand that draws at it presses its button.
+    legs.go(latched, latched).held().atStart().push(-X).passTo(button);
 }
 
 void fg42Bayonet::describe(Legs& legs) {

@@ -1,8 +1,9 @@
 // What no other weapon has like the FG 42: a slide that waits open for bursts and nearly closed for single
-// shots, the selector that goes with it, and a bayonet that fits either way round.
+// shots, the selector that goes with it, a sprung stock, and a bayonet that fits either way round.
 #pragma once
 
 #include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/takedown/latched_part.h"
 
 // Its sear has two notches to catch it by. While it rests on one of them it is not handed to the other.
 class fg42Slide : public RearBolt {
@@ -44,6 +45,22 @@ protected:
 
 private:
     int inForce = automatic;
+};
+
+// Latched it still gives a little: pushed forward it clicks there, and its spring drives it home again. Only
+// its button lets it go.
+class fg42Stock : public LatchedPart {
+public:
+    FIELD(Object*, PressedBounds);  // from its seat as far forward as it gives
+    FIELD(const Clip*, soundFront);
+    FIELD(const Clip*, soundRear);
+
+    PART(DetailController*, button, "stockButton");
+
+    bool isHome() const { return isLatched() && travelled() < 0.01f; }
+
+protected:
+    void describe(Legs& legs) override;
 };
 
 // Who takes it by its point fixes it, who takes it by its other end stows it.
