@@ -103,8 +103,10 @@ TEST_P(Sks, ComesOutOfItsStockOnlyWhenItIsFiredWith) {
                            "cleaningRod to detached; bayonet to between; stock to detached"),
               "")
         << whereParts();
+    const float before = rifle().magObj->object->position().x;
     finger->grab(*rifle().magCoverObj);
-    EXPECT_TRUE(rifle().magObj->touchedDown) << "the floorplate carries it";
+    finger->drag({0.2f, 0, 0});
+    EXPECT_GT(rifle().magObj->object->position().x, before + 0.1f) << "the floorplate carries it";
     finger->letGoOfAll();
     ASSERT_EQ(finger->play("stock to attached; magazineBody to attached; triggerHousing to attached"), "")
         << whereParts();
