@@ -23,7 +23,6 @@ namespace {
 
 constexpr float kStep = 0.05f;         // units over the table in one frame
 constexpr float kTurnStep = 4;         // degrees
-constexpr float kShortestArm = 0.35f;  // nearer to the pivot a finger turns nothing with precision
 constexpr int kPatience = 400;         // frames for one transition
 constexpr int kMostTransitions = 30;   // a part that goes to and fro gets nowhere
 
@@ -348,11 +347,6 @@ void Finger::towards(DetailController& part, const Transition& way) {
         const bool isTowardsEnd = way.place == Transition::anywhere ? isUpwards == isRising : isUpwards;
         const Vec3 wayThere = part.leverWay(*leg.from, *leg.to) * (isTowardsEnd ? 1.0f : -1.0f);
         return slideTo(part, part.object->position(), wayThere);
-    }
-    if (leg.turns == Leg::byDirection) {
-        const Vec3 up = part.object->parent()->up();
-        const Vec3 arm = part.object->forward() * kShortestArm;
-        return moveTo(tip().table + aroundAxis(up, isUpwards ? kTurnStep : -kTurnStep) * arm - arm);
     }
     turnBy(part, isUpwards ? kTurnStep : -kTurnStep);
 }

@@ -55,12 +55,6 @@ Leg& Leg::turning(const Vec3& least, const Vec3& most) {
     return *this;
 }
 
-Leg& Leg::pointing(const Vec3& least, const Vec3& most) {
-    turning(least, most);
-    turns = byDirection;
-    return *this;
-}
-
 Leg& Leg::lever(int turnAxis, const Vec3& least, const Vec3& most) {
     turning(least, most);
     turns = byPush;

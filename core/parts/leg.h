@@ -53,8 +53,6 @@ public:
     Leg& standing(Object*& point);
     // It turns on the spot with the finger, about its parent's up axis.
     Leg& turning(const Vec3& from, const Vec3& to);
-    // ... or as if the finger pulled a point in front of it.
-    Leg& pointing(const Vec3& from, const Vec3& to);
     // ... or about any axis, 0, 1 or 2, as a lever whose end goes with the finger as that looks.
     Leg& lever(int axis, const Vec3& from, const Vec3& to);
     // The turn takes it along a path, as a cam does: so far by so much of the turn.
@@ -76,8 +74,6 @@ public:
     // All these angles are fields of the part, read whenever they are needed: what is gone by then won't do.
     Leg& turning(const Vec3&&, const Vec3&) = delete;
     Leg& turning(const Vec3&, const Vec3&&) = delete;
-    Leg& pointing(const Vec3&&, const Vec3&) = delete;
-    Leg& pointing(const Vec3&, const Vec3&&) = delete;
     Leg& lever(int, const Vec3&&, const Vec3&) = delete;
     Leg& lever(int, const Vec3&, const Vec3&&) = delete;
     Leg& pose(const Vec3&&) = delete;
@@ -115,7 +111,7 @@ public:
     std::function<Object*()> path;
     Object** pivot = nullptr;
 
-    enum Turning { none, byFinger, byDirection, byPush };
+    enum Turning { none, byFinger, byPush };
     Turning turns = none;
     // The finger's turn leads to a smaller angle.
     bool turnsDown() const { return turns == byFinger && from->y > to->y; }

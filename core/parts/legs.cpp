@@ -144,9 +144,6 @@ void Legs::move() {
                     part.Rotate(*leg.to, *leg.from);
                 }
                 break;
-            case Leg::byDirection:
-                part.RotateToDirection();
-                break;
             case Leg::byPush:
                 part.RotateByDeltaMove(leg.axis, *leg.from, *leg.to);
                 break;
