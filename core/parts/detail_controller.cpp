@@ -1,5 +1,7 @@
 #include "core/parts/detail_controller.h"
 
+#include <utility>
+
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/legs.h"
@@ -160,13 +162,17 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
 
 void DetailController::onTouch(Vec3 touch_position) {
     if (!touchedDown) return;
+    dragged = std::max(dragged, glm::distance(touch_position, touchStart));
+    if (std::exchange(isWorkingFree, false)) {
+        moveDelta = Vec3(0);
+        return;
+    }
     touch_current = touch_next;
     touch_next = moveTowards(touch_next, touch_position, kLongestTouchStep);
     const Vec3 step = touch_next - touch_current;
     moveDelta = step / static_cast<float>(game->UpdateMultiplier);
     heading = blend(heading, step, kHeading);
     isLedByFinger = true;
-    dragged = std::max(dragged, glm::distance(touch_position, touchStart));
 }
 
 bool DetailController::hasFollowedTo(Vec3 touch_position) const {

@@ -64,6 +64,8 @@ public:
     // made up for in the next frames.
     virtual void onTouch(Vec3 touch_position);
     bool hasFollowedTo(Vec3 touch_position) const;
+    // It works itself free in the hand: where that goes meanwhile, the part follows afterwards.
+    void keepHandWaiting() { isWorkingFree = true; }
     virtual void onTouchUp();
     virtual void onUpdate() {}  // every pass, several in a frame
 
@@ -277,6 +279,7 @@ private:
     Vec3 vTouchIntent{0};
     Vec3 heading{0};             // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
+    bool isWorkingFree = false;  // ... of the last frame, by itself
     float dragged = 0;
     Vec3 touchStart{0};
     bool isOnlyToFire = false;

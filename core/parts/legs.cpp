@@ -134,7 +134,11 @@ void Legs::move() {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
     } else if (spring) {
+        const Spot start{part.object->position(), part.object->localEuler()};
         act(*spring);
+        const bool hasMoved =
+            part.object->position() != start.position || part.object->localEuler() != start.angles;
+        if (part.touchedDown && hasMoved) part.keepHandWaiting();
     } else if (part.touchedDown) {
         switch (leg.turns) {
             case Leg::byFinger:

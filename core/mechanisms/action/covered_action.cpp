@@ -72,14 +72,12 @@ float RecoilRod::getPress() const {
 
 void RecoilRod::describe(Legs& legs) {
     constexpr float kFreeing = 2;
-    // A hand that draws it out by the shortest way need not find the little push forward that frees it.
-    const Condition isDrawnStraightOut([this] { return draggedBy() > 0.1f; }, "it must be drawn");
     legs.leg(seated)
         .named("attached")
         .along(AttachedBounds)
         .pose(toAngle)
         .driven([this] { return getPress(); }, [this] { return getPress() > 0; })
-        .whileHeld(Spring::toEnd(kFreeing).when(off(cover) && isDrawnStraightOut))
+        .whileHeld(Spring::toEnd(kFreeing).when([this] { return isDrawnStraightOut(); }))
         .spring(Spring::toStart(1));
     legs.leg(lifted)
         .named("lifted")
@@ -96,7 +94,6 @@ void RecoilRod::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
     legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
-    legs.go(seated, lifted).held().beyond(0.9f).anyPush().when(off(cover) && isDrawnStraightOut).placed(0.7f);
     // The hand that lifts it goes a little to and fro: that doesn't put it back.
     legs.go(lifted, seated)
         .beyond(0.95f)
@@ -116,6 +113,19 @@ void RecoilRod::describe(Legs& legs) {
         .when([this] { return !boltCarrier->isDrawnBack(); })
         .placed(0.95f)
         .sound(soundIn1);
+}
+
+// A hand that draws it out by the shortest way need not find the little push forward that frees it.
+bool RecoilRod::isDrawnStraightOut() const {
+    constexpr float kDrawn = 0.1f;
+    return off(cover)() && draggedBy() > kDrawn;
+}
+
+void RecoilRod::afterOnUpdate() {
+    constexpr float kFree = 0.9f;
+    DetailDetachable::afterOnUpdate();
+    if (AttachedPhase != seated || !touchedDown || !isDrawnStraightOut() || way().progress() < kFree) return;
+    if (way().isAllowed(*way().route(seated, lifted).front())) way().take(lifted);
 }
 
 // ---- Cover ----
