@@ -14,6 +14,8 @@ COMPONENT(DetailController);
 
 namespace {
 
+constexpr float kFeltStep = 0.005f;
+constexpr float kMeantStep = 0.2f;  // a hand that has gone less far on may let go of what works itself free
 constexpr float kLongestTouchStep = 0.2f;
 constexpr float kSmallLever = 0.12f;
 constexpr float kLeastLever = 0.04f;
@@ -163,20 +165,22 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
 void DetailController::onTouch(Vec3 touch_position) {
     if (!touchedDown) return;
     dragged = std::max(dragged, glm::distance(touch_position, touchStart));
-    if (std::exchange(isWorkingFree, false)) {
-        moveDelta = Vec3(0);
-        return;
-    }
     touch_current = touch_next;
-    touch_next = moveTowards(touch_next, touch_position, kLongestTouchStep);
-    const Vec3 step = touch_next - touch_current;
-    moveDelta = step / static_cast<float>(game->UpdateMultiplier);
+    const Vec3 next = moveTowards(touch_next, touch_position, kLongestTouchStep);
+    const Vec3 step = next - touch_current;
     heading = blend(heading, step, kHeading);
     isLedByFinger = true;
+    waits = std::exchange(isWorkingFree, false);
+    if (waits) {  // it only feels which way the hand goes
+        moveDelta = normalised(step) * std::min(glm::length(step), kFeltStep);
+        return;
+    }
+    touch_next = next;
+    moveDelta = step / static_cast<float>(game->UpdateMultiplier);
 }
 
 bool DetailController::hasFollowedTo(Vec3 touch_position) const {
-    return !touchedDown || touch_next == touch_position;
+    return !touchedDown || glm::distance(touch_next, touch_position) <= (waits ? kMeantStep : 0);
 }
 
 void DetailController::onTouchUp() {

@@ -280,6 +280,7 @@ private:
     Vec3 heading{0};             // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
     bool isWorkingFree = false;  // ... of the last frame, by itself
+    bool waits = false;          // ... for that to end, before it follows the finger
     float dragged = 0;
     Vec3 touchStart{0};
     bool isOnlyToFire = false;
