@@ -21,10 +21,10 @@
 
 namespace {
 
-constexpr float kStep = 0.05f;         // units over the table in one frame
-constexpr float kTurnStep = 4;         // degrees
-constexpr int kPatience = 400;         // frames for one transition
-constexpr int kMostTransitions = 30;   // a part that goes to and fro gets nowhere
+constexpr float kStep = 0.05f;        // units over the table in one frame
+constexpr float kTurnStep = 4;        // degrees
+constexpr int kPatience = 400;        // frames for one transition
+constexpr int kMostTransitions = 30;  // a part that goes to and fro gets nowhere
 
 Vec3 flat(Vec3 v) {
     return {v.x, 0, v.z};
