@@ -154,6 +154,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     moveDelta = heading = Vec3(0);
     touch_current = touch_next = touchStart = touch_position;
     dragged = 0;
+    isWorkingFree = waits = false;
     touchPivotObj->setPosition(pivot_point);
     holdAnew();
     const float reach = glm::length(pivot_point - object->position());

@@ -120,6 +120,8 @@ void Legs::move() {
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
     const Transition* home = wayHome();
     const bool isOnPath = leg.turns == Leg::none && leg.path && leg.path()->child(0);
+    const Spot start{part.object->position(), part.object->localEuler()};
+    bool isWorkingFree = false;
     const bool isMovedByOthers = spring || (leg.driver && leg.isDriven());
     const bool isNearlyHome =
         hand.isPutOn() && now == first() &&
@@ -134,11 +136,8 @@ void Legs::move() {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
     } else if (spring) {
-        const Spot start{part.object->position(), part.object->localEuler()};
         act(*spring);
-        const bool hasMoved =
-            part.object->position() != start.position || part.object->localEuler() != start.angles;
-        if (part.touchedDown && hasMoved) part.keepHandWaiting();
+        isWorkingFree = part.touchedDown;
     } else if (part.touchedDown) {
         switch (leg.turns) {
             case Leg::byFinger:
@@ -162,6 +161,10 @@ void Legs::move() {
         }
     }
     if (!leg.stops.empty()) keepFromStops(before);
+    // One that has come up against something works no more: the hand is not to wait for it.
+    const bool hasMoved =
+        part.object->position() != start.position || part.object->localEuler() != start.angles;
+    if (isWorkingFree && hasMoved) part.keepHandWaiting();
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
     if (leg.tilts) {
         const float done = part.getInCurrentBoundsPercentPosition();
