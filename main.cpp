@@ -5,6 +5,7 @@
 //   armourer pm detaching       ... in one of its modes
 #include <algorithm>
 #include <iostream>
+#include <optional>
 #include <stdexcept>
 #include <vector>
 
@@ -44,9 +45,16 @@ void tellWhatCanBeSaid(std::ostream& out) {
     out << '\n';
 }
 
-// The scene that the user asks for on the command line; empty after a mistake, which is then told.
-std::string sceneAskedFor(const std::vector<std::string>& said) {
-    if (said.empty()) return kFirstScene;
+// What the user asks for on the command line.
+struct Wish {
+    std::optional<PrefsController::CurrentWeapon> weapon;
+    std::optional<GameStartMode> mode;
+};
+
+// Nothing after a mistake, which is then told.
+std::optional<Wish> readWish(const std::vector<std::string>& said) {
+    Wish wish;
+    if (said.empty()) return wish;
     const auto weapons = playableWeapons();
     const auto weapon = std::ranges::find(weapons, said[0], PrefsController::nameOf);
     const auto* mode = said.size() > 1 ? std::ranges::find(kModes, said[1]) : nullptr;
@@ -57,10 +65,9 @@ std::string sceneAskedFor(const std::vector<std::string>& said) {
         tellWhatCanBeSaid(std::cerr);
         return {};
     }
-    Init::Initiate();  // it would otherwise choose the weapon that was chosen last
-    PrefsController::currentWeapon = *weapon;
-    if (mode) MainMenuState::gameStartMode = static_cast<GameStartMode>(mode - kModes);
-    return said[0] + "_game";
+    wish.weapon = *weapon;
+    if (mode) wish.mode = static_cast<GameStartMode>(mode - kModes);
+    return wish;
 }
 
 }  // namespace
@@ -71,9 +78,14 @@ int main(int argc, char** argv) try {
         tellWhatCanBeSaid(std::cout);
         return 0;
     }
-    const std::string scene = sceneAskedFor(said);
-    if (scene.empty()) return 2;
-    Program program(scene);
+    const std::optional<Wish> wish = readWish(said);
+    if (!wish) return 2;
+    Program program(wish->weapon ? said[0] + "_game" : kFirstScene);
+    if (wish->weapon) {
+        Init::Initiate();  // the scene would do so itself, and choose the weapon that was chosen last
+        PrefsController::currentWeapon = *wish->weapon;
+    }
+    if (wish->mode) MainMenuState::gameStartMode = *wish->mode;
     while (program.goOn()) {
     }
     return 0;

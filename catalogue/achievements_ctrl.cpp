@@ -51,11 +51,13 @@ bool AchievementsCtrl::Achievement::Unlock() {
 
 void AchievementsCtrl::Init() {
     for (const auto& [weapon, entry] : PrefsController::WeaponsPrefs) {
-        achieves_allGold_dict.try_emplace(weapon, "isAllGold_" + entry.gunName, entry.allGoldAchievePoints,
-                                          entry.description + ": " + i18nController::achieve3Gold);
+        const std::string name = i18nController::GetWeaponPrefs(weapon, 0);
+        achieves_allGold_dict.insert_or_assign(
+            weapon, Achievement("isAllGold_" + entry.gunName, entry.allGoldAchievePoints,
+                                name + ": " + i18nController::achieve3Gold));
     }
     for (const auto& [type, key, description] : kGeneral)
-        achieves_dict.try_emplace(type, key, kGeneralPoints, description);
+        achieves_dict.insert_or_assign(type, Achievement(key, kGeneralPoints, description));
 }
 
 bool AchievementsCtrl::UnlockAchieve(AchieveTypes type) {
@@ -91,10 +93,14 @@ int AchievementsCtrl::getUnlockedPoints() {
 }
 
 std::string AchievementsCtrl::getUnlockedRichText() {
-    std::string text;
+    std::string unlocked;
+    std::string locked;
+    const auto add = [&](const Achievement& achieve) {
+        (achieve.isUnlocked ? unlocked : locked) += paragraph(achieve);
+    };
     for (const auto& [weapon, achieve] : achieves_allGold_dict)
-        text += paragraph(achieve);
+        add(achieve);
     for (const auto& general : kGeneral)
-        text += paragraph(achieves_dict.at(general.type));
-    return text;
+        add(achieves_dict.at(general.type));
+    return unlocked + locked;
 }

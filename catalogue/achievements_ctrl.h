@@ -29,7 +29,7 @@ public:
     // What the last one was unlocked for.
     static inline std::string newest;
 
-    // Once, when the catalogue is there.
+    // When the catalogue is there, and in another language.
     static void Init();
 
     static const Achievement& getAchieve(AchieveTypes type) { return achieves_dict.at(type); }

@@ -39,7 +39,7 @@ TEST_F(AchievementsTest, GoldInAllModesUnlocksTheWeaponsOwn) {
     EXPECT_EQ(preferences().getInt("isAllGold_dp27"), 1);
 }
 
-TEST_F(AchievementsTest, ListShowsEveryOneInItsOrder) {
+TEST_F(AchievementsTest, ListBeginsWithWhatIsReached) {
     AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
     const std::string list = AchievementsCtrl::getUnlockedRichText();
     std::vector<std::string> paragraphs;
@@ -47,9 +47,9 @@ TEST_F(AchievementsTest, ListShowsEveryOneInItsOrder) {
         paragraphs.push_back(list.substr(from, to - from));
     ASSERT_EQ(paragraphs.size(), 83u);
     EXPECT_EQ(
-        paragraphs.front(),
+        paragraphs[1],
         "<i><color=#888888>RPG-7: gold in all three modes</color> <color=#dddddd>(locked)</color></i> ");
-    EXPECT_EQ(paragraphs[78],
+    EXPECT_EQ(paragraphs[0],
               "<color=orange> <b>Fire the M4A1 until it jams</b> </color> "
               "<color=yellow>+100 pts</color> ");
     EXPECT_THAT(paragraphs[82], HasSubstr("Visit the community page"));

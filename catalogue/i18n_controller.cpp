@@ -9,6 +9,7 @@
 #include <sstream>
 
 #include "engine/base/files.h"
+#include "engine/store/store.h"
 #include "engine/ui/text.h"
 
 COMPONENT(i18nController);
@@ -71,6 +72,8 @@ const struct {
 };
 
 constexpr const char* kMissing = "NONE";
+constexpr int kOwnName = 103;                // entry of the string table
+constexpr const char* kChosen = "language";  // key of what the user has chosen
 
 // The language that the environment asks for: "pt" for "pt_BR.UTF-8".
 std::string systemLanguage() {
@@ -85,6 +88,10 @@ std::string systemLanguage() {
 std::string loadText(std::string path) {
     std::ranges::replace(path, '\\', '/');
     return readFile(programFile("data/texts/" + path + ".txt")).value_or("");
+}
+
+std::string stringTable(i18nController::Language language) {
+    return loadText(std::string("i18nStrings\\") + kLanguages[language].table);
 }
 
 std::string withReplaced(std::string text, std::string_view what, std::string_view by) {
@@ -112,9 +119,10 @@ std::string lineOf(const std::string& text, int index, const std::string& otherw
 }  // namespace
 
 void i18nController::AutoChooseLang() {
-    const std::string system = systemLanguage();
+    const std::string chosen = preferences().getText(kChosen);
+    const std::string wanted = chosen.empty() ? systemLanguage() : chosen;
     const auto* found = std::ranges::find_if(
-        kLanguages, [&](const auto& language) { return std::ranges::count(language.system, system) > 0; });
+        kLanguages, [&](const auto& language) { return std::ranges::count(language.system, wanted) > 0; });
     choose(found == std::end(kLanguages) ? english : static_cast<Language>(found - kLanguages));
 }
 
@@ -123,9 +131,18 @@ void i18nController::choose(Language language) {
     Init();
 }
 
+void i18nController::ChooseForGood(Language language) {
+    choose(language);
+    preferences().setText(kChosen, languageCode());
+}
+
+std::string i18nController::OwnName(Language language) {
+    return lineOf(stringTable(language), kOwnName, kMissing);
+}
+
 void i18nController::Init() {
     i18nStrArray.fill(kMissing);
-    std::istringstream lines(loadText(std::string("i18nStrings\\") + kLanguages[current_lang].table));
+    std::istringstream lines(stringTable(current_lang));
     for (std::string& entry : i18nStrArray) {
         if (std::string line; std::getline(lines, line))
             entry = withReplaced(withReplaced(line, "\\n", "\n"), "\r", "");

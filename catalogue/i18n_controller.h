@@ -58,7 +58,8 @@ public:
     static inline std::string imgMalLoading;
     static inline std::string imgMapLoadingError;
 
-    // Choose the language and load its string table: the one of the system, or a given one.
+    // Choose the language and load its string table: the one that the user has chosen for good, else that of
+    // the system; or a given one.
     static void AutoChooseLang();
     static void Russian() { choose(russian); }
     static void English() { choose(english); }
@@ -77,6 +78,11 @@ public:
     static void Czech() { choose(czech); }
     static void Africaans() { choose(afrikaans); }
     static void Hungarian() { choose(hungarian); }
+
+    // The user wants this language, also when the program starts again.
+    static void ChooseForGood(Language language);
+    // What the language calls itself.
+    static std::string OwnName(Language language);
 
     // The code that others know the current language by: "en", "zh".
     static const std::string& languageCode();

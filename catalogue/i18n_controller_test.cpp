@@ -6,6 +6,7 @@
 
 #include "catalogue/i18n_components.h"
 #include "engine/scene/scene.h"
+#include "engine/store/store.h"
 #include "engine/ui/picture_view.h"
 #include "engine/ui/text.h"
 
@@ -28,6 +29,7 @@ TEST(Languages, SystemLanguageChooses) {
         {"pt_BR:pt", "C.UTF-8", I18n::portugese},
         {"", "ast_ES.UTF-8", I18n::english},
     };
+    openPreferences(":memory:");
     ::unsetenv("LC_ALL");
     ::unsetenv("LC_MESSAGES");
     for (const auto& [language, lang, chosen] : cases) {
@@ -39,7 +41,12 @@ TEST(Languages, SystemLanguageChooses) {
     ::setenv("LC_ALL", "hu_HU.UTF-8", 1);
     I18n::AutoChooseLang();
     EXPECT_EQ(I18n::current_lang, I18n::hungarian);
+    I18n::ChooseForGood(I18n::japanese);
+    I18n::English();
+    I18n::AutoChooseLang();
+    EXPECT_EQ(I18n::current_lang, I18n::japanese) << "the user has chosen";
     ::unsetenv("LC_ALL");
+    openPreferences(":memory:");
 }
 
 TEST(Languages, SceneShowsTheLanguage) {

@@ -13,6 +13,8 @@ public:
     // For the menu: "Version 1.0.0".
     static inline std::string version;
 
+    // In the current language.
+    static void nameVersion();
     // Adverts, the catalogue, and all that is stored.
     static void Initiate();
 

@@ -7,7 +7,10 @@
 
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
+#include "engine/audio/sound.h"
 #include "engine/base/settings.h"
+#include "engine/render/display_options.h"
+#include "engine/render/material.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
 #include "engine/services/adverts.h"
@@ -82,6 +85,32 @@ TEST_F(StartTest, ProgramStartsOnceAndOpensTheMenu) {
         EXPECT_EQ(Init::version, "Version " + setting("version"));
         EXPECT_EQ(preferences().getInt("runCounter"), starts);
     }
+}
+
+TEST_F(StartTest, WhatIsStoredHoldsInTheFirstScene) {
+    Init::Initiate();
+    EXPECT_EQ(displayOptions().samples, 0) << "the processor draws";
+    EXPECT_EQ(findMaterial("woodMaterial")->shader, "table-glossy");
+    openPreferences(":memory:");
+    displayOptions().isDrawnByCard = true;
+    Init::Initiate();
+    displayOptions().isDrawnByCard = false;
+    EXPECT_EQ(displayOptions().samples, 4);
+    EXPECT_EQ(preferences().getInt("AntialiasingLevel"), 2) << "as the menu shows it";
+
+    preferences().setInt("AntialiasingLevel", 3);
+    preferences().setInt("VSync", 1);
+    preferences().setFloat("audioVolume", 0.25f);
+    preferences().setInt("Glossiness", 0);
+    preferences().setInt("tableTextureID", 1);
+    preferences().setInt("xRayHiQuality", 0);
+    Init::Initiate();
+    EXPECT_EQ(displayOptions().samples, 8);
+    EXPECT_EQ(displayOptions().syncInterval, 1);
+    EXPECT_EQ(listenerVolume(), 0.25f);
+    EXPECT_EQ(findMaterial("woodMaterial")->shader, "table");
+    EXPECT_EQ(findMaterial("woodMaterial")->textures["_MainTex"], "wood1");
+    EXPECT_EQ(findMaterial("xrayGreenMaterial")->shader, "xray-plain");
 }
 
 TEST_F(StartTest, EditionWithoutAdvertsShowsNone) {

@@ -75,7 +75,7 @@ void GUIController::onStartGame() {
 }
 
 void GUIController::UpdateTimer(float seconds) {
-    textTimer->text = toText(seconds);
+    textTimer->text = toText(seconds, 3);
 }
 
 void GUIController::UpdateAssemblyIndicator() {
@@ -96,7 +96,12 @@ bool GUIController::isCarriedUnderHelp() const {
 
 void GUIController::frameUpdate() {
     constexpr float kFaint = 0.25f;
-    if (isTutorial()) objTutorHelp->get<Rect>()->opacity = isCarriedUnderHelp() ? kFaint : 1;
+    const bool isInTheWay = game->gameState == GameController::playing && isCarriedUnderHelp();
+    objTutorHelp->get<Rect>()->opacity = isInTheWay ? kFaint : 1;
+}
+
+void GUIController::onFocusChanged(bool hasFocus) {
+    if (!hasFocus && game->gameState == GameController::playing) game->Pause();
 }
 
 void GUIController::setTutorString(const std::string& text) {
@@ -142,6 +147,7 @@ void GUIController::showBlackMenu() {
     const bool isWon = game->gameState == GameController::win;
     inGameTransparentMenu->setActive(false);
     inGameBlackMenu->setActive(true);
+    objTutorHelp->setActive(isTutorial() && game->gameState == GameController::game_over);
     objPause->setActive(isPaused);
     btnResume->setActive(isPaused);
     ResultPanel->setActive(isWon && !isTutorial());

@@ -11,7 +11,7 @@ class GUIController : public Component {
 public:
     GUIController();
 
-    // During the game.
+    // During the game. What the tutorial says stays after a wrong step.
     FIELD(Object*, inGameTransparentMenu);
     FIELD(Text*, textTimer);
     FIELD(Object*, objTutorHelp);  // holds the next one
@@ -58,6 +58,7 @@ public:
     void check(const Complaint& report) override;
     void sceneStart() override;
     void frameUpdate() override;
+    void onFocusChanged(bool hasFocus) override;
 
     // The game tells what has changed.
     void onStartGame();

@@ -71,7 +71,8 @@ TEST_F(DisplayTest, EachStateShowsWhatBelongsToIt) {
         {GameController::attaching, GameController::win, "textTimer ", "ResultPanel tglPenaltyIsGameOver "},
         {GameController::firing, GameController::paused, "btnTransparent btnTimeScale ",
          "objPause btnResume "},
-        {GameController::tutorial_attach, GameController::game_over, "txtTutorHelp ", "txtGameOver "},
+        {GameController::tutorial_attach, GameController::game_over, "txtTutorHelp ",
+         "txtTutorHelp txtGameOver "},
         {GameController::tutorial_detach, GameController::win, "txtTutorHelp ", "txtTutorSuccess "},
     };
     for (const auto& [mode, end, during, after] : cases) {
@@ -88,6 +89,22 @@ TEST_F(DisplayTest, EachStateShowsWhatBelongsToIt) {
         }
         EXPECT_EQ(seen(), after) << mode << " " << end;
     }
+}
+
+TEST_F(DisplayTest, ClockIsSteadyAndStandsWhileTheUserIsElsewhere) {
+    open();
+    game->guiCtrl = display;
+    display->UpdateTimer(7.85f);
+    EXPECT_EQ(display->textTimer->text, "7.850");
+    game->gameState = GameController::waiting_start;
+    scene->tellFocus(false);
+    EXPECT_EQ(game->gameState, GameController::waiting_start) << "it has not begun to run";
+    game->gameState = GameController::playing;
+    scene->tellFocus(true);
+    EXPECT_EQ(game->gameState, GameController::playing);
+    scene->tellFocus(false);
+    EXPECT_EQ(game->gameState, GameController::paused);
+    EXPECT_EQ(seen(), "objPause btnResume ");
 }
 
 TEST_F(DisplayTest, WinAgainstTheClockIsRatedKeptAndReported) {

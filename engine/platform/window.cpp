@@ -10,6 +10,7 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/base/image.h"
 #include "engine/platform/input.h"
 
 namespace {
@@ -237,6 +238,14 @@ bool Window::hasFocus() const {
 
 void Window::minimise() {
     SDL_MinimizeWindow(inside->window);
+}
+
+void Window::setIcon(const Image& picture) {
+    Image copy = picture;
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(copy.pixels.data(), copy.width, copy.height, 32,
+                                                           copy.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(inside->window, icon);
+    SDL_FreeSurface(icon);
 }
 
 void openLink(const std::string& address) {

@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 
+struct Image;
+
 struct WindowOptions {
     std::string title;
     int width = 1280;
@@ -28,6 +30,8 @@ public:
     // The user switched to another program, or came back.
     bool hasFocus() const;
     void minimise();
+    // What stands for the program in the window's frame and in the system's lists.
+    void setIcon(const Image& picture);
 
 private:
     struct Inside;

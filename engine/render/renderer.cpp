@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <functional>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -272,6 +273,14 @@ Renderer::~Renderer() {
     inside->canvas.clear();
     glDeleteBuffers(1, &inside->frameValues);
     glDeleteVertexArrays(1, &inside->noVertices);
+}
+
+bool Renderer::isDrawnByCard() const {
+    const auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view name = text ? text : "";
+    constexpr std::string_view kInPlaceOfCards[] = {"llvmpipe", "softpipe", "swrast", "SwiftShader"};
+    return std::ranges::none_of(
+        kInPlaceOfCards, [&](std::string_view other) { return name.find(other) != std::string_view::npos; });
 }
 
 void Renderer::setSamples(int samples) {

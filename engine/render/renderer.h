@@ -70,6 +70,8 @@ public:
     Renderer();
     ~Renderer();
 
+    // Whether a graphics card draws, or the processor in place of one.
+    bool isDrawnByCard() const;
     // Samples for each pixel: 0, 2, 4, 8, or the most the driver has.
     void setSamples(int samples);
     void draw(const Frame& frame, int width, int height);

@@ -24,5 +24,6 @@ class RawPicture : public Rect {
 public:
     SharedImage image;
 
+    bool isSolid() const override { return image != nullptr; }
     void paint(Painter& painter) override;
 };

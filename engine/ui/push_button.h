@@ -23,6 +23,9 @@ class PushButton : public Pressable {
 public:
     PushButton();
 
+    // It closes what it is on: Escape presses it as well, and so does a click beside all widgets.
+    FIELD(bool, closes, false);
+
 protected:
     void use() override;
 };

@@ -19,8 +19,16 @@ namespace {
 
 constexpr int kPieceHeight = 512;
 
-PangoContext* context() {
-    static PangoContext* const only = [] {
+bool isWrittenFromRight(const std::string& text) {
+    for (const char* at = text.c_str(); *at; at = g_utf8_next_char(at)) {
+        const GUnicodeScript script = g_unichar_get_script(g_utf8_get_char(at));
+        if (script == G_UNICODE_SCRIPT_ARABIC || script == G_UNICODE_SCRIPT_HEBREW) return true;
+    }
+    return false;
+}
+
+PangoContext* context(PangoDirection direction) {
+    const auto make = [](PangoDirection itsDirection) {
         PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
         // Letters keep their shape and distance at every size of the window.
         cairo_font_options_t* options = cairo_font_options_create();
@@ -30,9 +38,12 @@ PangoContext* context() {
         pango_cairo_context_set_font_options(made, options);
         cairo_font_options_destroy(options);
         pango_context_set_round_glyph_positions(made, FALSE);
+        pango_context_set_base_dir(made, itsDirection);
         return made;
-    }();
-    return only;
+    };
+    static PangoContext* const fromLeft = make(PANGO_DIRECTION_LTR);
+    static PangoContext* const fromRight = make(PANGO_DIRECTION_RTL);
+    return direction == PANGO_DIRECTION_RTL ? fromRight : fromLeft;
 }
 
 PangoAttribute* attributeFor(const Marked& mark, double pixelsPerUnit) {
@@ -54,9 +65,12 @@ void TypesetText::Release::operator()(PangoLayout* layout) const {
 }
 
 TypesetText::TypesetText(const TextOrder& order)
-    : lines(pango_layout_new(context())),
+    : lines(pango_layout_new(
+          context(isWrittenFromRight(order.text) ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR))),
       ink(order.ink),
       shadow(order.hasShadow ? 1.5f * order.pixelsPerUnit : 0) {
+    // All paragraphs run one way, also one that begins with a foreign name.
+    pango_layout_set_auto_dir(lines.get(), FALSE);
     for (float scale = 1; !fits(order, scale) && scale > 0.5f; scale *= 0.95f) {
     }
     PangoRectangle letters, whole;
@@ -101,11 +115,8 @@ bool TypesetText::fits(const TextOrder& order, float scale) {
     const bool canShrink = order.room.y > 0 && scale > 0.55f;
     pango_layout_set_wrap(layout, canShrink ? PANGO_WRAP_WORD : PANGO_WRAP_WORD_CHAR);
     pango_layout_set_line_spacing(layout, 1.1f);
-    // Pango counts left and right from where the language begins. That is right for paragraphs; a label stays
-    // beside what it belongs to.
-    PangoLayoutLine* first = pango_layout_get_line_readonly(layout, 0);
-    const bool isTurned =
-        order.room.y > 0 && pango_layout_line_get_resolved_direction(first) == PANGO_DIRECTION_RTL;
+    // For paragraphs, left is where the language begins. A label stays beside what it belongs to.
+    const bool isTurned = order.room.y <= 0 && isWrittenFromRight(order.text);
     const float align = isTurned ? 1 - order.align : order.align;
     pango_layout_set_alignment(layout, align < 0.25f   ? PANGO_ALIGN_LEFT
                                        : align > 0.75f ? PANGO_ALIGN_RIGHT

@@ -24,8 +24,8 @@ struct TextOrder {
     bool operator==(const TextOrder&) const = default;
 };
 
-// A text too long for its room gets smaller, down to half its size. In a text without limit in height, each
-// paragraph keeps to the side where its language begins.
+// A text too long for its room gets smaller, down to half its size. A text without limit in height
+// keeps to the side where its language begins.
 class TypesetText {
 public:
     explicit TypesetText(const TextOrder& order);

@@ -54,6 +54,7 @@ TEST(Typesetting, LabelsKeepToTheirSideAndParagraphsToTheirLanguages) {
     EXPECT_GT(TypesetText(hebrew).pieceArea(0).x, 150);
     hebrew.room.y = 40;
     EXPECT_LT(TypesetText(hebrew).pieceArea(0).x, 10);
+    EXPECT_GT(TypesetText(order("AK: זהב")).pieceArea(0).x, 150) << "also after a foreign name";
 }
 
 TEST(Typesetting, ALongTextShrinksIntoItsPlace) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/platform/input.h"
+#include "engine/ui/push_button.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/scroll_view.h"
 
@@ -128,6 +129,22 @@ int Widgets::find(const Rect* rect) const {
     return kNone;
 }
 
+int Widgets::foremostCloser() const {
+    for (int i = static_cast<int>(nodes.size()) - 1; i >= 0; --i) {
+        const auto* button = dynamic_cast<const PushButton*>(nodes[static_cast<size_t>(i)].rect);
+        if (button && button->closes && button->usable) return i;
+    }
+    return kNone;
+}
+
+bool Widgets::isBesideAll(Vec2 point) const {
+    const int top = topmostAt(point);
+    if (top == kNone) return true;
+    const Node& node = nodes[static_cast<size_t>(top)];
+    return node.rect->press() == Rect::Press::none &&
+           glm::all(glm::greaterThanEqual(node.place.extent, canvasSize()));
+}
+
 // The node itself or the nearest one around it that fits.
 template <class Fits>
 int Widgets::nearest(int from, Fits fits) const {
@@ -142,6 +159,11 @@ void Widgets::takePointer(Scene& scene) {
         if (touch.phase == Touch::began) touch.isTaken = topmostAt(touch.position) != kNone;
     }
     const Pointer pointer = readPointer();
+    const int closer = foremostCloser();
+    if (closer != kNone && input().escape.down) {
+        input().escape.down = false;
+        return nodes[static_cast<size_t>(closer)].rect->letGo(true);
+    }
     if (pointer.isDown) press(pointer.position);
     if (isTaken) {
         input().pointerTaken = true;
@@ -164,6 +186,12 @@ void Widgets::takePointer(Scene& scene) {
     }
     lastPoint = pointer.position;
 
+    const bool isClickBeside = pointer.isUp && !pointer.isCancelled && isBesideAll(pressedAt) &&
+                               glm::length(pointer.position - pressedAt) < kDragStart * pixelsPerUnit();
+    if (closer != kNone && isClickBeside) {
+        isTaken = isScrolling = false;
+        return nodes[static_cast<size_t>(closer)].rect->letGo(true);
+    }
     if (!isTaken || pointer.isHeld) return;
     isTaken = isScrolling = false;
     const int let = find(std::exchange(held, nullptr));

@@ -24,7 +24,8 @@ public:
     Widgets& operator=(const Widgets&) = delete;
 
     // Let the topmost widget under the pointer have it. While a press belongs to a widget,
-    // input().pointerTaken is set. Actions of buttons run in here.
+    // input().pointerTaken is set. Actions of buttons run in here. An Escape that closes something is taken
+    // out of the input.
     void takePointer(Scene& scene);
 
     // The widgets as they are now, in the order to draw them. Valid until the next call.
@@ -49,6 +50,9 @@ private:
     Node placed(const Object& object, Rect& rect, int above) const;
     int topmostAt(Vec2 point) const;
     int find(const Rect* rect) const;
+    int foremostCloser() const;
+    // Nothing is there but the scene, or what covers all of it.
+    bool isBesideAll(Vec2 point) const;
     template <class Fits>
     int nearest(int from, Fits fits) const;
 

@@ -1,11 +1,20 @@
 #include "shell/menu/layout.h"
 
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
 COMPONENT(Column);
+COMPONENT(Grid);
 COMPONENT(UprightPlace);
 
 namespace {
 
-constexpr float kUpright = 1.4f;  // height to width
+bool isWindowUpright() {
+    constexpr float kUpright = 1.4f;  // height to width
+    const Vec2 canvas = canvasSize();
+    return canvas.y > kUpright * canvas.x;
+}
 
 }  // namespace
 
@@ -29,6 +38,28 @@ void Column::frameUpdate() {
     }
 }
 
+void Grid::check(const Complaint& report) {
+    Rect::check(report);
+    if (columns < 1 || uprightColumns < 1) report("a grid needs a column");
+}
+
+void Grid::frameUpdate() {
+    std::vector<Object*> shown;
+    std::ranges::copy_if(object->allChildren(), std::back_inserter(shown),
+                         [](const Object* child) { return child->get<Rect>() && child->activeSelf(); });
+    const int count = static_cast<int>(shown.size());
+    const int across = std::min(isWindowUpright() ? uprightColumns : columns, std::max(count, 1));
+    const int down = (count + across - 1) / across;
+    const Vec2 step = (extent() - 2 * margin + gap) / Vec2(across, down);
+    for (int i = 0; i < count; ++i) {
+        Object& child = *shown[static_cast<size_t>(i)];
+        child.get<Rect>()->anchor = "top left";
+        child.get<Rect>()->size = step - gap;
+        child.setLocalPosition(Vec3(margin + step.x * static_cast<float>(i % across),
+                                    -margin - step.y * static_cast<float>(i / across), 0));
+    }
+}
+
 void UprightPlace::created() {
     const Rect* rect = object->get<Rect>();
     usual = {rect->anchor, Vec2(object->localPosition()), rect->size};
@@ -36,11 +67,9 @@ void UprightPlace::created() {
 
 void UprightPlace::frameUpdate() {
     Rect* rect = object->get<Rect>();
-    const Vec2 canvas = canvasSize();
-    const bool isUpright = canvas.y > kUpright * canvas.x;
-    const Place place =
-        isUpright ? Place{uprightAnchor.empty() ? usual.anchor : uprightAnchor, uprightAt, uprightSize}
-                  : usual;
+    const Place place = isWindowUpright() ? Place{uprightAnchor.empty() ? usual.anchor : uprightAnchor,
+                                                  uprightAt, uprightSize}
+                                          : usual;
     rect->anchor = place.anchor;
     rect->size = place.size;
     object->setLocalPosition(Vec3(place.at, 0));

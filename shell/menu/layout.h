@@ -1,5 +1,5 @@
-// Two ways to place widgets that the window and the device decide: below each other, and elsewhere in an
-// upright window.
+// Ways to place widgets that the window and the device decide: below each other, in cells of one size, and
+// elsewhere in an upright window.
 #pragma once
 
 #include "engine/ui/rect.h"
@@ -11,6 +11,18 @@ public:
     FIELD(float, gap, 0);
 
     Vec2 extentIn(Vec2 around) const override;
+    void frameUpdate() override;
+};
+
+// Fills itself with the widgets in it, row by row, and leaves no gap for those that are not there.
+class Grid : public Rect {
+public:
+    FIELD(int, columns);
+    FIELD(int, uprightColumns);  // in an upright window
+    FIELD(float, gap, 8);
+    FIELD(float, margin, 0);  // around them all
+
+    void check(const Complaint& report) override;
     void frameUpdate() override;
 };
 

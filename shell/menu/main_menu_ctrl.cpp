@@ -42,6 +42,7 @@ MainMenuCtrl::MainMenuCtrl() {
     offer("startFiring", &MainMenuCtrl::startFiring);
     offer("startTutorAttaching", &MainMenuCtrl::startTutorAttaching);
     offer("startTutorDettaching", &MainMenuCtrl::startTutorDettaching);
+    offer("OnWeaponChooserHide", &MainMenuCtrl::OnWeaponChooserHide);
     offer("startMap", &MainMenuCtrl::startMap);
     offer("ShowCurrentTutorial", &MainMenuCtrl::ShowCurrentTutorial);
     offer("ShowRewardedAds", &MainMenuCtrl::ShowRewardedAds);
@@ -208,6 +209,7 @@ void MainMenuCtrl::physicsUpdate() {
 }
 
 void MainMenuCtrl::frameUpdate() {
+    leftPanels->setActive(panelWeaponCtrl->currType == -1 || canvasSize().x >= widthForBoth);
     if (input().escape.down) phoneBridge()->moveTaskToBack();
 }
 

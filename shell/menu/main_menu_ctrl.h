@@ -27,6 +27,8 @@ public:
     FIELD(GUIPanelAniCtrl*, panelAchieves);
     FIELD(GUIPanelAniCtrl*, panelAditional);
     FIELD(PanelWeaponChooser*, panelWeaponCtrl);
+    FIELD(Object*, leftPanels);  // they make way for the open chooser,
+    FIELD(float, widthForBoth);  // ... unless the canvas is so wide
     FIELD(PanelPrefs*, panelPrefsCtrl);
     FIELD(PanelResults*, panelResultsCtrl);
     FIELD(i18nWeaponInfo*, infoText);

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr glm::ivec2 kIconSize(440, 220);
+constexpr glm::ivec2 kIconSize(500, 204);
 constexpr glm::ivec2 kDrawingSize(2160, 1440);
 constexpr float kFieldOfView = 6;    // so narrow that lines along the view hardly lean
 constexpr float kPixelsPerUnit = 2;  // the letters of the drawing
@@ -157,8 +157,8 @@ Image drawIcon(const WeaponModel& model, int width, int height) {
     const float shape = static_cast<float>(width) / static_cast<float>(height);
     Frame frame;
     frame.eye = eyeOver(model.bounds.centre(), std::max(size.z, size.x / shape) * 1.06f);
-    frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to stand out from dark buttons
-    frame.flashPower = 13;
+    frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to show its edges
+    frame.flashPower = 6;
     frame.flashColour = Vec3(1);
     frame.drawables = drawables;
     return drawAside(frame, width, height);

@@ -1,20 +1,25 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <fstream>
 
 #include "catalogue/score_sync_ctrl.h"
 #include "catalogue/user_fixture.h"
 #include "engine/audio/sound.h"
 #include "engine/base/files.h"
+#include "engine/base/settings.h"
 #include "engine/platform/input.h"
 #include "engine/render/display_options.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
+#include "engine/services/phone.h"
+#include "engine/ui/widgets.h"
 #include "shell/menu/advert_view.h"
 #include "shell/menu/leaderboard_view.h"
 #include "shell/menu/main_menu_ctrl.h"
 #include "shell/menu/menu_pictures.h"
+#include "shell/menu/panel_languages.h"
 #include "shell/menu/weapon_models.h"
 #include "start/google_mobile_ads_controller.h"
 #include "start/init.h"
@@ -143,6 +148,92 @@ TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
     EXPECT_NEAR(chooser.contentObj->object->localPosition().y, 2 * view.y / 3, 12) << "its choice is in view";
 }
 
+TEST_F(MenuTest, EscapeAndAClickBesideCloseWhatIsOpen) {
+    int minimised = 0;
+    phoneBridge()->minimise = [&] { ++minimised; };
+    open();
+    Widgets widgets([](const Image*) {});
+    const auto step = [&] {
+        widgets.takePointer(*scene);
+        scene->step();
+        input().endFrame();
+    };
+    const auto escape = [&] {
+        input().escape.down = true;
+        step();
+    };
+    const auto click = [&](Vec2 at) {
+        input().mousePosition = at;
+        input().left = {.down = true, .held = true};
+        step();
+        input().left = {.up = true};
+        step();
+    };
+    const Vec2 besideAll(700, 690);
+    const struct {
+        const char* panel;
+        std::function<void()> open;
+    } cases[] = {
+        {"chooser", [&] { menu->panelWeaponCtrl->ShowPanel(Prefs::pistol); }},
+        {"gameMode", [&] { menu->gameMode->ShowPanel(); }},
+        {"tutorMode", [&] { menu->tutorMode->ShowPanel(); }},
+        {"panelLanguages", [&] { scene->find("panelLanguages")->get<GUIPanelAniCtrl>()->ShowPanel(); }},
+        {"objLeaderboard", [&] { scene->find("objLeaderboard")->setActive(true); }},
+        {"AchievementPanel", [&] { menu->AchievementPanel->ShowPanel(); }},
+    };
+    for (const auto& each : cases) {
+        each.open();
+        escape();
+        EXPECT_FALSE(isSeen(each.panel)) << each.panel;
+        EXPECT_EQ(minimised, 0) << each.panel;
+        each.open();
+        for (int i = 0; i < 15; ++i)  // until it has come
+            step();
+        click(besideAll);
+        EXPECT_FALSE(isSeen(each.panel)) << each.panel;
+    }
+    EXPECT_TRUE(isSeen("chooseMode"));
+    menu->panelWeaponCtrl->ShowPanel(Prefs::pistol);
+    click({700, 420});
+    EXPECT_TRUE(isSeen("chooser")) << "on its own edge";
+    escape();
+    escape();
+    EXPECT_EQ(minimised, 1) << "nothing else is open";
+    phoneBridge()->minimise = {};
+}
+
+TEST_F(MenuTest, LanguageIsChosenAndRemembered) {
+    open();
+    scene->find("panelLanguages")->setActive(true);
+    scene->step();
+    auto* german = scene->find("languages")->child(1 + i18nController::german)->get<LanguageChooseBtn>();
+    EXPECT_EQ(german->txtName->text, "Deutsch");
+    german->choose();
+    EXPECT_EQ(takeSceneAskedFor(), "mainMenu");
+    open();
+    EXPECT_EQ(scene->find("txtFiring")->get<Text>()->text, "Freies Schießen");
+    EXPECT_THAT(menu->achieveText->text, testing::HasSubstr("Gold in allen drei"));
+    i18nController::English();
+    startOn("home");
+    i18nController::AutoChooseLang();
+    EXPECT_EQ(i18nController::current_lang, i18nController::german);
+}
+
+TEST_F(MenuTest, LinksAreThereOnlyWithAPageToLeadTo) {
+    open();
+    EXPECT_FALSE(isSeen("tglAdditional"));
+    ::setenv("ARMOURER_HOME", folder.c_str(), 1);
+    std::ofstream(folder / "settings.yaml") << "communityPage: https://a.example/\n";
+    readSettings();
+    open();
+    menu->tglAdditional->setOn(true);
+    EXPECT_TRUE(isSeen("btnCommunity"));
+    EXPECT_FALSE(isSeen("btnRate"));
+    EXPECT_EQ(scene->find("btnCommunity")->get<PushButton>()->actions.front().argument, "https://a.example/");
+    ::unsetenv("ARMOURER_HOME");
+    readSettings();
+}
+
 TEST_F(MenuTest, WeaponWithoutAScenePointsToOthersAndCantBeStarted) {
     open();
     const auto usable = [&](const char* button) { return scene->find(button)->get<PushButton>()->usable; };
@@ -224,13 +315,13 @@ TEST_F(MenuTest, SettingsAreShownAppliedAndStored) {
     EXPECT_TRUE(panel.tglTwoFingersCameraMove->isOn());
     EXPECT_FALSE(panel.tglGloss->isOn());
     EXPECT_EQ(displayOptions().samples, 4);
-    EXPECT_EQ(panel.woodMaterial->shader, "table");
-    EXPECT_EQ(panel.skyBoxMaterial->textures["_Tex"], "sky_BLACK");
+    EXPECT_EQ(findMaterial("woodMaterial")->shader, "table");
+    EXPECT_EQ(findMaterial("skyBoxMaterial")->textures["_Tex"], "sky_BLACK");
 
     panel.tglGloss->setOn(true);
-    EXPECT_EQ(panel.woodMaterial->shader, "table-glossy");
-    EXPECT_EQ(panel.woodMaterial->name, "woodMaterial");
-    EXPECT_EQ(panel.skyBoxMaterial->textures["_Tex"], "sky_ENV1");
+    EXPECT_EQ(findMaterial("woodMaterial")->shader, "table-glossy");
+    EXPECT_EQ(findMaterial("woodMaterial")->name, "woodMaterial");
+    EXPECT_EQ(findMaterial("skyBoxMaterial")->textures["_Tex"], "sky_ENV1");
     panel.tglTableTexture2->setOn(true);
     EXPECT_EQ(findMaterial("woodMaterial")->textures["_MainTex"], "wood2");
     panel.tglXRayHQ->setOn(false);
@@ -296,8 +387,8 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_TRUE(isSeen("AchievementPanel"));
     EXPECT_EQ(menu->txtAchievement->text, i18nController::achieveJamedM4A1);
     EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::JamedM4A1).isUnlocked);
-    EXPECT_THAT(menu->achieveText->text, testing::StartsWith("<i>")) << "weapons first, none of them yet";
-    EXPECT_THAT(menu->achieveText->text, testing::HasSubstr("<b>" + i18nController::achieveJamedM4A1));
+    EXPECT_THAT(menu->achieveText->text,
+                testing::StartsWith("<color=orange> <b>" + i18nController::achieveJamedM4A1));
     for (int i = 0; i < 400; ++i)
         scene->step();
     EXPECT_FALSE(isSeen("AchievementPanel")) << "it goes by itself";

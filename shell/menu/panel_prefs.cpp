@@ -1,41 +1,13 @@
 #include "shell/menu/panel_prefs.h"
 
 #include "catalogue/prefs_controller.h"
-#include "engine/audio/sound.h"
 #include "engine/platform/input.h"
-#include "engine/render/display_options.h"
+#include "start/applied_settings.h"
 
 COMPONENT(PanelPrefs);
 
-namespace {
-
-void takeLook(Material& material, const Material& from) {
-    const std::string name = material.name;
-    material = from;
-    material.name = name;
-}
-
-}  // namespace
-
 PanelPrefs::PanelPrefs() {
     offer("changeCurrentSettings", &PanelPrefs::changeCurrentSettings);
-}
-
-void PanelPrefs::apply() const {
-    using Prefs = PrefsController;
-    constexpr int kSamples[] = {0, 2, 4, 8};
-    if (Prefs::AntialiasingLevel >= 0 && Prefs::AntialiasingLevel < 4)
-        displayOptions().samples = kSamples[Prefs::AntialiasingLevel];
-    displayOptions().syncInterval = Prefs::VSync ? 1 : 0;
-
-    takeLook(*xrayBlackMaterial, Prefs::xRayHiQuality ? *xrayBlackMaterial1 : *xrayBlackMaterial0);
-    takeLook(*xrayGreenMaterial, Prefs::xRayHiQuality ? *xrayGreenMaterial1 : *xrayGreenMaterial0);
-    takeLook(*woodMaterial, Prefs::Glossiness ? *woodMaterial1 : *woodMaterial0);
-    const std::string* woods[] = {&wood0, &wood1, &wood2};
-    if (Prefs::tableTextureID < 0 || Prefs::tableTextureID > 2) return;
-    woodMaterial->textures["_MainTex"] = *woods[Prefs::tableTextureID];
-    const bool isDark = Prefs::tableTextureID == 0 && !Prefs::Glossiness;
-    skyBoxMaterial->textures["_Tex"] = isDark ? sky_BLACK : sky_ENV1;
 }
 
 void PanelPrefs::showWhatFitsTheDevice() const {
@@ -57,7 +29,6 @@ void PanelPrefs::OnStart() {
     Toggle* fingers = Prefs::oneFingerCameraMove ? tglOneFingerCameraMove : tglTwoFingersCameraMove;
     (Prefs::useAccelCamera ? tglUseAccel : fingers)->setOn(true);
     sldAudioVoulume->setValue(Prefs::audioVolume);
-    setListenerVolume(Prefs::audioVolume);
     tglShowFPS->setOn(Prefs::showFPS);
     tglXRayHQ->setOn(Prefs::xRayHiQuality);
     tglGloss->setOn(Prefs::Glossiness);
@@ -65,7 +36,7 @@ void PanelPrefs::OnStart() {
     sldAntialiasing->setValue(static_cast<float>(Prefs::AntialiasingLevel));
     Toggle* tables[] = {tglTableTexture0, tglTableTexture1, tglTableTexture2};
     if (Prefs::tableTextureID >= 0 && Prefs::tableTextureID < 3) tables[Prefs::tableTextureID]->setOn(true);
-    apply();
+    applySettings();
     showWhatFitsTheDevice();
     isStartInit = false;
     auto* source = object->get<AudioSource>();
@@ -97,8 +68,7 @@ void PanelPrefs::readWidgets() const {
 void PanelPrefs::changeCurrentSettings() {
     if (!isStartInit) {
         readWidgets();
-        setListenerVolume(PrefsController::audioVolume);
-        apply();
+        applySettings();
         PrefsController::saveCurrent();
         showWhatFitsTheDevice();
     }

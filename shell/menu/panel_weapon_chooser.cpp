@@ -20,6 +20,7 @@ namespace {
 constexpr int kColumns = 4;
 constexpr int kRowsInView = 3;
 constexpr int kRowGap = 2;
+constexpr int kScrollBar = 6;
 constexpr float kBorder = 6;  // free beside and below each button
 
 }  // namespace
@@ -132,8 +133,8 @@ void PanelWeaponChooser::RedrawPanel() {
     const int rowHeight = contentHeight / kRowsInView;
     contentObj->size.y = static_cast<float>(rowHeight * rows);
     for (int i = 0; i < count; ++i)
-        currBtns[static_cast<size_t>(i)]->Set(i % kColumns, -(i / kColumns), contentWidth / kColumns,
-                                              rowHeight - kRowGap);
+        currBtns[static_cast<size_t>(i)]->Set(i % kColumns, -(i / kColumns),
+                                              (contentWidth - kScrollBar) / kColumns, rowHeight - kRowGap);
 }
 
 void PanelWeaponChooser::OnChronoOrderToggle() {

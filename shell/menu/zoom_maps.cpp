@@ -107,7 +107,7 @@ void zoomMaps::frameUpdate() {
         const float now = glm::length(one.position - two.position);
         zoomBy(zoomSensity * (before - now) / in.screen.x);
     }
-    if (in.mousePresent) zoomBy(in.wheel * kWheelStep);
+    if (in.mousePresent) zoomBy(-in.wheel * kWheelStep);
 }
 
 void zoomMaps::CloseMap() {

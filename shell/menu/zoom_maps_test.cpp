@@ -88,10 +88,10 @@ TEST_F(DrawingViewerTest, ShowsTheDrawingAndZooms) {
     EXPECT_EQ(picture().size, Vec2(2160, 1000));
     const auto scale = [&] { return viewer->object->localScale().x; };
     EXPECT_FLOAT_EQ(scale(), 0.5f);
-    input().wheel = -1;
+    input().wheel = 1;
     scene->step();
     EXPECT_FLOAT_EQ(scale(), 0.7f);
-    input().wheel = 5;
+    input().wheel = -5;
     scene->step();
     EXPECT_FLOAT_EQ(scale(), 0.375f);
     input().wheel = 0;

@@ -9,6 +9,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/services/answers.h"
 #include "engine/services/phone.h"
+#include "engine/ui/picture.h"
 #include "shell/menu/menu_pictures.h"
 
 namespace {
@@ -16,6 +17,7 @@ namespace {
 constexpr std::chrono::nanoseconds kStep(1'000'000'000 / 60);
 // The game keeps up with the clock however slowly it is drawn. After a long pause it just goes on.
 constexpr int kMostStepsAtOnce = 60;
+constexpr int kIconSize = 128;
 
 }  // namespace
 
@@ -25,6 +27,8 @@ Program::Program(const std::string& firstScene)
     drawAside = [this](const Frame& frame, int width, int height) {
         return renderer.drawPicture(frame, width, height);
     };
+    displayOptions().isDrawnByCard = renderer.isDrawnByCard();
+    window.setIcon(*findPicture("program")->draw(kIconSize, kIconSize, Vec4(1)));
     open(firstScene);
 }
 

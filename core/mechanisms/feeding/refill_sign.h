@@ -1,0 +1,26 @@
+// Tells where cartridges are to be had once the weapon has run out of them.
+#pragma once
+
+#include "engine/ui/rect.h"
+
+class CartridgeSource;
+class GameController;
+class StripperClip;
+
+// In a game with shots, a text just before the carton: as long as there is no cartridge in what the carton
+// fills.
+class RefillSign : public Component {
+public:
+    FIELD(Object*, carton);
+    FIELD(Rect*, text);
+
+    void sceneStart() override;
+    void lateUpdate() override;
+
+private:
+    bool isAllEmpty() const;
+
+    const GameController* game = nullptr;
+    std::vector<const CartridgeSource*> sources;
+    std::vector<const StripperClip*> clips;
+};
