@@ -45,6 +45,14 @@ bool hasDisplay() {
     return std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen" || SDL_getenv("SDL_VIDEODRIVER");
 }
 
+// A display that has no room for the window is filled by it.
+SDL_Point sizeOnDisplay(const WindowOptions& options) {
+    SDL_Rect display;
+    const bool isKnown = !options.isUnseen && SDL_GetDisplayUsableBounds(0, &display) == 0;
+    const bool fits = !isKnown || (options.width <= display.w && options.height <= display.h);
+    return fits ? SDL_Point{options.width, options.height} : SDL_Point{display.w, display.h};
+}
+
 Button* buttonOf(const SDL_Event& event) {
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) {
         const SDL_Keycode key = event.key.keysym.sym;
@@ -184,9 +192,10 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    const SDL_Point size = sizeOnDisplay(options);
     inside->window =
-        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                         size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!inside->window) fail(kNoDriver, SDL_GetError());
     inside->context = SDL_GL_CreateContext(inside->window);
     if (!inside->context) fail(kNoDriver, SDL_GetError());
