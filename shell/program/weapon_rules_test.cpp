@@ -3,6 +3,7 @@
 
 #include "catalogue/game_start.h"
 #include "core/game/game_controller.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/mechanisms/fire_control/double_action.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
@@ -112,5 +113,28 @@ TEST(WeaponRules, WithTheSlideOffAPullLetsTheHammerFall) {
         EXPECT_EQ(finger.turn(*hammer.trigger, 0), "") << c.weapon;
         finger.wait(30);
         EXPECT_NE(hammer.CockedState, DoubleActionHammer::onSear) << c.weapon;
+    }
+}
+
+TEST(WeaponRules, TheCartonSaysWhatItIsForOnceThereIsNothingLeftToFire) {
+    const struct {
+        const char* weapon;
+        const char* clip;  // which the carton fills as well
+    } cases[] = {{"pm", nullptr}, {"svt40", nullptr}, {"m1928", nullptr}, {"sks", "stripperClip"}};
+    for (const auto& [weapon, clip] : cases) {
+        const Loaded loaded(weapon, GameStartMode::firing);
+        const Object* sign = loaded.scene->find("txtRefill");
+        loaded.scene->step();
+        EXPECT_FALSE(sign->isActive()) << weapon;
+        for (const auto& object : loaded.scene->objects()) {
+            auto* source = object->get<CartridgeSource>();
+            while (source && !source->isEmpty())
+                source->take();
+        }
+        loaded.scene->step();
+        EXPECT_EQ(sign->isActive(), !clip) << weapon;
+        if (clip) loaded.scene->find(clip)->get<StripperClip>()->ammo_size = 0;
+        loaded.scene->step();
+        EXPECT_TRUE(sign->isActive()) << weapon;
     }
 }

@@ -14,7 +14,8 @@ void RefillSign::sceneStart() {
     game = object->scene().findOne<GameController>();
     for (const auto& other : object->scene().objects()) {
         if (const auto* source = other->get<CartridgeSource>()) sources.push_back(source);
-        if (const auto* clip = other->get<StripperClip>()) clips.push_back(clip);
+        const auto* clip = other->get<StripperClip>();
+        if (clip && clip->reloadObject) clips.push_back(clip);  // others fill themselves
     }
 }
 
