@@ -293,7 +293,10 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
         step();
         const Material* material = text->scene->find(part)->get<ModelView>()->material;
         const std::string name = material ? material->name : "";
-        return name == "xrayBlackMaterial" ? "clear" : name == "xrayGreenMaterial" ? "faint" : "solid";
+        return name == "xrayBlackMaterial"   ? "clear"
+               : name == "xrayGreenMaterial" ? "faint"
+               : name == "smokedGlass"       ? "smoked"
+                                             : "solid";
     };
     begin(GameStartMode::detaching, block);
     EXPECT_STREQ(look("frame"), "solid");
@@ -312,6 +315,9 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
     EXPECT_STREQ(look("frame"), "faint");
     game->progress_step = 0;
     EXPECT_STREQ(look("frame"), "clear") << "the cap is not the next to come off";
+    game->progress_step = 1;
+    game->transparentLevel = 0;
+    EXPECT_STREQ(look("frame"), "smoked") << "nothing is x-rayed";
 }
 
 TEST(GameTables, MistakesInLooksAreToldWithTheirLine) {

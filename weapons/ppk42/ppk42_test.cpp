@@ -51,7 +51,7 @@ TEST_P(Ppk42, OnlyTheTutorialShowsTheNextCatchSeeThrough) {
         ASSERT_EQ(finger->play("magazine to detached; bolt to attached 100%; ramrod to detached"), "");
         finger->wait(2);
         const Material* look = gun().lowerLockObj->object->get<ModelView>()->material;
-        EXPECT_EQ(look == game->transparentMaterial2, mode == GameStartMode::tutorial_detach);
+        EXPECT_EQ(look != game->solidMaterial, mode == GameStartMode::tutorial_detach);
     }
 }
 
