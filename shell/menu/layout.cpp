@@ -6,6 +6,7 @@
 
 COMPONENT(Column);
 COMPONENT(Grid);
+COMPONENT(Room);
 COMPONENT(UprightPlace);
 
 namespace {
@@ -36,6 +37,10 @@ void Column::frameUpdate() {
         child->setLocalPosition(Vec3(child->localPosition().x, -top, 0));
         top += rect->extentIn(whole).y + gap;
     }
+}
+
+Vec2 Room::extentIn(Vec2 around) const {
+    return glm::max(Rect::extentIn(around), least);
 }
 
 void Grid::check(const Complaint& report) {

@@ -14,6 +14,14 @@ public:
     void frameUpdate() override;
 };
 
+// Never gets smaller than that, however little there is around it.
+class Room : public Rect {
+public:
+    FIELD(Vec2, least);
+
+    Vec2 extentIn(Vec2 around) const override;
+};
+
 // Fills itself with the widgets in it, row by row, and leaves no gap for those that are not there.
 class Grid : public Rect {
 public:

@@ -95,15 +95,19 @@ void PanelWeaponChooser::ShowPanel(int type) {
     currType = type;
     panelWeaponCategoriesCtrl->OnCategorySelect(type);
     RedrawPanel();
-    const auto chosen = std::ranges::find(currBtns, PrefsController::currentWeapon, &WeaponChooseBtn::weapon);
-    const int row = chosen == currBtns.end() ? 0 : static_cast<int>(chosen - currBtns.begin()) / kColumns;
-    contentObj->object->parent()->get<ScrollView>()->showDownTo(
-        static_cast<float>((row + 1) * (contentHeight / kRowsInView)));
+    showChoice();
     closePage();  // an advert would cover it
     txtCaption->text = i18nController::WeaponType[static_cast<size_t>(type)];
     object->get<GUIPanelAniCtrl>()->HidePanel();
     object->get<GUIPanelAniCtrl>()->ShowPanel();
     MainMenuObj->OnWeaponChooserShow();
+}
+
+void PanelWeaponChooser::showChoice() {
+    const auto chosen = std::ranges::find(currBtns, PrefsController::currentWeapon, &WeaponChooseBtn::weapon);
+    const int row = chosen == currBtns.end() ? 0 : static_cast<int>(chosen - currBtns.begin()) / kColumns;
+    contentObj->object->parent()->get<ScrollView>()->showDownTo(
+        static_cast<float>((row + 1) * (contentHeight / kRowsInView)));
 }
 
 void PanelWeaponChooser::HidePanel() {
@@ -144,7 +148,11 @@ void PanelWeaponChooser::OnChronoOrderToggle() {
 }
 
 void PanelWeaponChooser::findNextIcon() {
-    for (WeaponChooseBtn* button : currBtns) {
+    // Those in sight come first.
+    const float scrolled = contentObj->object->localPosition().y * kRowsInView / viewSize().y;
+    const auto first = static_cast<size_t>(std::max(scrolled, 0.0f)) * kColumns;
+    for (size_t i = 0; i < currBtns.size(); ++i) {
+        WeaponChooseBtn* button = currBtns[(first + i) % currBtns.size()];
         if (button->icon->image || !button->hasScene) continue;
         if (const SharedImage icon = weaponIcon(button->weapon, *models)) button->showIcon(icon);
         return;
@@ -153,6 +161,9 @@ void PanelWeaponChooser::findNextIcon() {
 
 void PanelWeaponChooser::frameUpdate() {
     const Vec2 view = viewSize();
-    if (static_cast<int>(view.x) != contentWidth || static_cast<int>(view.y) != contentHeight) RedrawPanel();
+    if (static_cast<int>(view.x) != contentWidth || static_cast<int>(view.y) != contentHeight) {
+        RedrawPanel();
+        showChoice();
+    }
     findNextIcon();
 }

@@ -82,6 +82,7 @@ public:
 
 private:
     Vec2 viewSize() const;
+    void showChoice();
     void findNextIcon();
 
     MainMenuCtrl* MainMenuObj = nullptr;
