@@ -14,10 +14,10 @@ AdvertView::AdvertView() {
 void AdvertView::frameUpdate() {
     const std::string& language = i18nController::languageCode();
     const Banner* banner = shownBanner();
-    objBanner->setActive(banner);
+    const Advert* page = shownPage();
+    objBanner->setActive(banner && !page);
     btnCloseBanner->setActive(AdsController::canShowRewardedButton());
     if (banner) txtBanner->text = banner->advert->in(language).title;
-    const Advert* page = shownPage();
     objPage->setActive(page);
     if (!page) return;
     txtPageTitle->text = page->in(language).title;
