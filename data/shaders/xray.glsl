@@ -24,6 +24,7 @@ uniform float _Edge;    // how bright its outline is
 uniform float _Tints;   // how far parts differ in colour
 uniform float tint;     // that of this part, -1 to 1
 
+const float kMostGleam = 0.4;
 const vec3 kWarm = vec3(1.0, 0.72, 0.2);
 const vec3 kCold = vec3(0.3, 0.68, 1.0);
 #endif
@@ -43,7 +44,8 @@ void main() {
         (1.0 - clear * clear * (1.0 - pow(rim, 0.6 / max(_Rim, 0.01)))) * _XrayColor.a;  // through two walls
     vec3 shine = min(0.5 + 6.0 * _XrayColor.rgb, 1.0);
     shine = mix(shine, tint < 0.0 ? kWarm : kCold, abs(tint) * _Tints);
-    vec3 gleam = skyLight(studio, reflect(-view, n), 1.0) * shine * (0.08 + 1.2 * rim) * density;
+    // A flat wall that mirrors the window may shine, but stays see-through.
+    vec3 gleam = min(skyLight(studio, reflect(-view, n), 1.0) * (0.08 + 1.2 * rim), kMostGleam) * shine * density;
     // Outlines, and the rounded edges between faces.
     float edge = _Edge * max(smoothstep(0.4, 1.0, rim), min(2.0 * length(fwidth(n)), 1.0));
     colour = vec4(_XrayColor.rgb * density + gleam + (_Glow + edge) * shine, density);
