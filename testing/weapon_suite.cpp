@@ -29,6 +29,7 @@
 #include "studio/studio.h"
 #include "testing/ghost_track.h"
 #include "testing/hurried_hand.h"
+#include "testing/recording.h"
 #include "testing/rounds.h"
 
 namespace {
@@ -717,6 +718,7 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         }
         const int loaded = slowness > 0 && hints().refilled ? hints().refilled : hints().capacity;
         int fired = 0;
+        const Recording heard(*scene);
         while (fired < loaded) {
             const int casesBefore = countCases(*scene);
             const int inPull = pullTrigger(hints().shotsPerPull == 1 ? kShortPull : kLongPull);
@@ -733,6 +735,7 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
             ASSERT_EQ(countCases(*scene), std::min(casesBefore + inPull, mostCases(*scene)));
         }
         EXPECT_EQ(fired, loaded);
+        EXPECT_LE(heard.peak(), 1) << "its sounds add up to more than a sound device can play";
         EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
         EXPECT_LE(countHiddenCases(*scene), countCases(*scene) / 5) << "cases lie under the weapon";
         expectSoundPlaces();
@@ -749,6 +752,7 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
     EXPECT_LT(burst, hints().capacity) << "it goes on when the trigger is let go";
 
     holdTrigger();
+    const Recording heard(*scene);
     std::vector<int> pauses;
     for (int steps = 0; steps < 8 * hints().capacity && shots() < hints().capacity; ++steps) {
         const int before = shots();
@@ -757,6 +761,7 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
         ++pauses.back();
     }
     EXPECT_EQ(shots(), hints().capacity);
+    EXPECT_LE(heard.peak(), 1) << "its sounds add up to more than a sound device can play";
     ASSERT_GT(pauses.size(), 4u);
     const auto [least, most] = std::minmax_element(pauses.begin() + hints().quickShots, pauses.end() - 1);
     EXPECT_LE(*most - *least, 1) << "steps between two shots";

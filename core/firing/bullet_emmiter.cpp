@@ -4,7 +4,11 @@ COMPONENT(BulletEmmiter);
 
 void BulletEmmiter::onStart() {
     DetailController::onStart();
-    object->get<AudioSource>()->clip = BulletFlyOutSound;
+    auto& source = *object->get<AudioSource>();
+    source.clip = BulletFlyOutSound;
+    // What leaves the port rings as it does on the table.
+    const BulletShell* shell = bulletPoolObj ? bulletPoolObj->BulletTemplate : nullptr;
+    if (shell) source.pitch *= shell->object->get<AudioSource>()->pitch;
 }
 
 std::string BulletEmmiter::stateName(int itsState) const {

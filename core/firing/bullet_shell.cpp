@@ -40,7 +40,11 @@ void BulletShell::Init(bool isFired) {
 void BulletShell::onContactEnter(const Contact& contact) {
     const float speed = glm::length(contact.relativeVelocity);
     const bool isNew = std::abs(speed - prevSoundForce) > startSoundForce / 5;
-    if (speed > startSoundForce && isNew && contact.other != object) {
+    // Those that only brush the weapon on their way would drown the ones that land.
+    const bool isOnWeapon = contact.other->get<DetailController>() != nullptr;
+    const auto* shell = contact.other->get<BulletShell>();
+    const bool hasRung = shell && shell->prevSoundForce == speed;  // the other of the two, for both
+    if (speed > startSoundForce && isNew && !isOnWeapon && !hasRung && contact.other != object) {
         object->get<AudioSource>()->playOneShot(fallSound, clamp01(speed / (startSoundForce * 2)));
     }
     prevSoundForce = speed;

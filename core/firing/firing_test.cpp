@@ -31,7 +31,7 @@ struct Range {
 
 const Model kLive{"live", {}};
 const Model kSpent{"spent", {}};
-const Clip kRing{"ring", 44100, {0}};
+const Clip kRing{"ring", {0}};
 
 }  // namespace
 
@@ -83,7 +83,7 @@ TEST(BulletPool, ThrowsShellsOutAndReusesTheOldest) {
     EXPECT_EQ(shown(), 0);
 }
 
-TEST(BulletShell, RingsOnceForEachNewHardHit) {
+TEST(BulletShell, RingsOnceForEachNewHardHitButNotOnTheWeapon) {
     Scene scene;
     Object* object = scene.create("shell");
     object->add<AudioSource>();
@@ -96,6 +96,9 @@ TEST(BulletShell, RingsOnceForEachNewHardHit) {
     onClipPlayed = [&](const Clip&, float volume, float) { heard.push_back(volume); };
     for (const float speed : {3.0f, 6.5f, 6.4f, 4.5f})
         shell->onContactEnter({table, {0, speed, 0}});
+    Object* slide = scene.create("slide");
+    slide->add<DetailController>();
+    shell->onContactEnter({slide, {0, 9, 0}});
     onClipPlayed = nullptr;
     EXPECT_EQ(heard, (std::vector<float>{1, 0.75f}));
 }

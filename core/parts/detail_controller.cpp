@@ -39,7 +39,7 @@ void DetailController::created() {
 
 const Clip* DetailController::soundOfFall(float mass) const {
     const Object* room = object->scene().find(TableRoom::name);
-    return room ? room->get<TableRoom>()->soundOfFall(mass) : nullptr;
+    return room ? room->get<TableRoom>()->soundOfFall(*object, mass) : nullptr;
 }
 
 void DetailController::onStart() {

@@ -222,7 +222,7 @@ TEST(SoundLatch, AClickSoundsOnceForEachArrival) {
     Scene scene;
     auto* source = scene.create("source")->add<AudioSource>();
     SoundCtrl sounds(source);
-    const Clip click{"click", 44100, {0}};
+    const Clip click{"click", {0}};
     std::vector<float> heard;
     onClipPlayed = [&](const Clip&, float volume, float) { heard.push_back(volume); };
     EXPECT_FALSE(sounds.isAllowedToPlay(&click));

@@ -3,13 +3,15 @@
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/loose_parts.h"
+#include "core/parts/table_room.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(RootDetail);
 
 void RootDetail::created() {
+    const auto* room = object->scene().findOne<TableRoom>();
+    if (!soundFallDown && room) soundFallDown = room->soundHeavyFall;
     DetailController::created();
-    if (!soundFallDown) soundFallDown = soundOfFall(std::numeric_limits<float>::max());
 }
 
 void RootDetail::onStart() {

@@ -1,9 +1,11 @@
 #include "core/parts/table_room.h"
 
 #include <algorithm>
+#include <map>
 
 #include "core/parts/root_detail.h"
 #include "engine/scene/collider.h"
+#include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(TableRoom);
@@ -64,9 +66,39 @@ void grow(Object& thing, const Growth& growth) {
     }
 }
 
+float surfaceOf(const Mesh& mesh) {
+    float twice = 0;
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        const Vec3 corner = mesh.vertices[mesh.indices[i]].position;
+        twice += glm::length(glm::cross(mesh.vertices[mesh.indices[i + 1]].position - corner,
+                                        mesh.vertices[mesh.indices[i + 2]].position - corner));
+    }
+    return twice / 2;
+}
+
+// How much surface of each density the object shows, with what is drawn on it and does nothing.
+void addSurfaces(const Object& object, std::map<float, float>& surfaces) {
+    constexpr float kSteel = 7.8f;
+    const auto* view = object.get<ModelView>();
+    if (view && view->model) {
+        for (const ModelPiece& piece : view->model->pieces)
+            surfaces[piece.material->value("_Density", Vec4(kSteel)).x] += surfaceOf(piece.mesh);
+    }
+    for (const Object* child : object.allChildren()) {
+        if (!child->get<DetailController>()) addSurfaces(*child, surfaces);
+    }
+}
+
 }  // namespace
 
-const Clip* TableRoom::soundOfFall(float mass) const {
+const Clip* TableRoom::soundOfFall(const Object& part, float mass) const {
+    constexpr float kWood = 1;
+    constexpr float kPlastic = 2;
+    std::map<float, float> surfaces;
+    addSurfaces(part, surfaces);
+    const auto most = std::ranges::max_element(surfaces, {}, &std::pair<const float, float>::second);
+    if (most != surfaces.end() && most->first < kWood) return soundWoodenFall;
+    if (most != surfaces.end() && most->first < kPlastic) return soundPlasticFall;
     return mass <= lightUpTo ? soundLightFall : mass <= mediumUpTo ? soundMediumFall : soundHeavyFall;
 }
 

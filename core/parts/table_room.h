@@ -10,14 +10,17 @@ public:
 
     FIELD(std::vector<Object*>, growing);  // what is as much larger then: upright boxes, and what is seen
 
-    // How a part is heard that falls on the table, by its mass; it may say itself how it sounds.
+    // How a part is heard that falls on the table, by what most of it is made of and, if that is metal, by
+    // its mass; it may say itself how it sounds.
+    FIELD(const Clip*, soundWoodenFall);
+    FIELD(const Clip*, soundPlasticFall);
     FIELD(const Clip*, soundLightFall);
     FIELD(const Clip*, soundMediumFall);
     FIELD(const Clip*, soundHeavyFall);
     FIELD(float, lightUpTo);
     FIELD(float, mediumUpTo);
 
-    const Clip* soundOfFall(float mass) const;
+    const Clip* soundOfFall(const Object& part, float mass) const;
 
     void created() override;
 };

@@ -15,7 +15,10 @@ std::function<void(const Clip&, float, float)> onClipPlayed;
 
 namespace {
 
+constexpr float kOffPitch = 0.025f;  // nothing in the world sounds twice the same
+
 float volumeOfAll = 1;
+float startsIn = 0;  // seconds
 
 std::map<std::string, Recipe, std::less<>> loadRecipes() {
     Report report;
@@ -41,15 +44,7 @@ Voices* openVoices() {
     return voices.get();
 }
 
-// Never the one that was played before.
-const Clip& pickTake(const Clip& clip) {
-    static std::minstd_rand dice;
-    static size_t last = 0;
-    const size_t others = clip.otherTakes.size();
-    if (others == 0) return clip;
-    last = (last + 1 + dice() % others) % (others + 1);
-    return last == 0 ? clip : clip.otherTakes[last - 1];
-}
+std::minstd_rand dice;
 
 }  // namespace
 
@@ -60,7 +55,7 @@ const Clip* findClip(std::string_view name) {
     const auto recipe = recipes.find(name);
     if (recipe == recipes.end()) return nullptr;
     const auto record = [&](int take) {
-        return Clip{recipe->first, kSampleRate, render(recipe->first, recipe->second, take), {}};
+        return Clip{recipe->first, render(recipe->first, recipe->second, take), {}};
     };
     Clip clip = record(0);
     for (int take = 1; take < recipe->second.takes; ++take)
@@ -68,9 +63,25 @@ const Clip* findClip(std::string_view name) {
     return &clips.emplace(recipe->first, std::move(clip)).first->second;
 }
 
+const Clip& nextTake(const Clip& clip) {
+    static std::map<const Clip*, size_t> lastTakes;
+    const size_t others = clip.otherTakes.size();
+    if (others == 0) return clip;
+    size_t& last = lastTakes[&clip];
+    last = (last + 1 + dice() % others) % (others + 1);
+    return last == 0 ? clip : clip.otherTakes[last - 1];
+}
+
 void playClip(const Clip& clip, float volume, float pitch) {
     if (onClipPlayed) onClipPlayed(clip, volume, pitch);
-    if (Voices* voices = openVoices()) voices->play(pickTake(clip), volume, pitch);
+    if (Voices* voices = openVoices()) {
+        const float off = std::uniform_real_distribution<float>(-kOffPitch, kOffPitch)(dice);
+        voices->play(nextTake(clip), volume, pitch * (1 + off), startsIn);
+    }
+}
+
+void playLater(float seconds) {
+    startsIn = seconds;
 }
 
 void setListenerVolume(float volume) {

@@ -7,10 +7,9 @@
 #include <string_view>
 #include <vector>
 
-// A recording, shared by name and held in memory.
+// A recording of kSampleRate, shared by name and held in memory.
 struct Clip {
     std::string name;
-    int rate = 44100;
     std::vector<int16_t> samples;       // one channel
     std::vector<Clip> otherTakes = {};  // the same thing recorded again; each time another one is played
 };
@@ -21,6 +20,13 @@ const Clip* findClip(std::string_view name);
 // Start the clip. Without a sound device nothing is heard and nothing fails. The device opens beside the
 // program when sound is first used here; what is played before it answers is not heard.
 void playClip(const Clip& clip, float volume, float pitch);
+
+// From now on clips start so much after they are played: steps of the game that are done at once still sound
+// one after the other.
+void playLater(float seconds);
+
+// The recording of it that comes next: never the one that came before.
+const Clip& nextTake(const Clip& clip);
 
 // Told of every clip as it starts, when set: so tests hear without a sound device.
 extern std::function<void(const Clip& clip, float volume, float pitch)> onClipPlayed;

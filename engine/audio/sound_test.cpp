@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "engine/audio/measure.h"
 #include "engine/audio/recipes.h"
 #include "engine/audio/voices.h"
 #include "engine/base/files.h"
@@ -28,17 +29,26 @@ int loudest(const std::vector<int16_t>& samples, double from, double to) {
 }
 
 Clip silence(double seconds) {
-    return {"silence", 44100, std::vector<int16_t>(44100 * seconds)};
+    return {"silence", std::vector<int16_t>(kSampleRate * seconds)};
+}
+
+// Those of the program.
+std::map<std::string, Recipe, std::less<>> allRecipes() {
+    Report report;
+    const auto recipes = readRecipes(readFile(programFile("data/sounds.yaml")).value(), report);
+    EXPECT_EQ(report.toText(), "");
+    EXPECT_FALSE(recipes.empty());
+    return recipes;
+}
+
+bool isTouch(const std::variant<Strike, Scrape, Noise, Wobble, Blast>& layer) {
+    return std::holds_alternative<Strike>(layer) || std::holds_alternative<Scrape>(layer);
 }
 
 }  // namespace
 
 TEST(Sounds, AllComeOutOfTheirRecipesWhole) {
-    Report report;
-    const auto recipes = readRecipes(readFile(programFile("data/sounds.yaml")).value(), report);
-    EXPECT_EQ(report.toText(), "");
-    ASSERT_FALSE(recipes.empty());
-    for (const auto& [name, recipe] : recipes) {
+    for (const auto& [name, recipe] : allRecipes()) {
         SCOPED_TRACE(name);
         EXPECT_LE(recipe.peak, 1) << "clips";
         const std::vector<int16_t> samples = render(name, recipe);
@@ -56,6 +66,47 @@ TEST(Sounds, AreFoundByNameAndShared) {
     EXPECT_EQ(clip->name, "slideRelease");
     EXPECT_EQ(findClip("slideRelease"), clip);
     EXPECT_EQ(findClip("slideReleas"), nullptr);
+}
+
+// Things of the same steel would all sound alike.
+TEST(Sounds, WhateverTouchesHasAToneOfItsOwn) {
+    constexpr float kAlike = 1.01f;
+    std::vector<std::pair<float, std::string>> tones;
+    for (const auto& [name, recipe] : allRecipes()) {
+        if (std::ranges::any_of(recipe.layers, isTouch))
+            tones.emplace_back(measure(render(name, recipe)).tone, name);
+    }
+    std::ranges::sort(tones);
+    for (size_t i = 1; i < tones.size(); ++i) {
+        EXPECT_GT(tones[i].first, kAlike * tones[i - 1].first)
+            << tones[i - 1].second << " and " << tones[i].second << " ring at " << tones[i].first << " Hz";
+    }
+}
+
+// In a burst each shot has to stand out from the end of the one before.
+TEST(Sounds, ShotsBeginAtOnceAndDieAwayAndSilencedOnesAreSoft) {
+    const auto recipes = allRecipes();
+    const float silenced = measure(render("shotSilenced", recipes.at("shotSilenced"))).loudness;
+    for (const auto& [name, recipe] : recipes) {
+        if (!name.starts_with("shot") || name == "shotSilenced") continue;
+        SCOPED_TRACE(name);
+        const Measures shot = measure(render(name, recipe));
+        EXPECT_LT(shot.attack, 1);
+        EXPECT_GT(shot.decay, 11);
+        EXPECT_GT(shot.loudness, silenced + 12);
+    }
+}
+
+TEST(Sounds, NoTakeComesTwiceRunningWhateverSoundsBetween) {
+    const Clip one{"one", {}, {{"one", {}}, {"one", {}}}};
+    const Clip other{"other", {}, {{"other", {}}, {"other", {}}}};
+    const Clip* before = nullptr;
+    for (int i = 0; i < 100; ++i) {
+        const Clip* take = &nextTake(one);
+        EXPECT_NE(take, before);
+        before = take;
+        nextTake(other);
+    }
 }
 
 // A burst sounds like a machine when every shot is the same recording.
@@ -120,6 +171,17 @@ TEST(Voices, ClipsPlayOverOneAnotherUntilTheOldestGivesWay) {
         voices.play(second, 1, 1);
     EXPECT_GT(voices.playing().size(), 30);
     EXPECT_THAT(voices.playing(), Each(&second));
+}
+
+TEST(Voices, AClipWaitsUntilItIsDue) {
+    Voices voices;
+    const Clip now = silence(0.001), later = silence(0.001);
+    voices.play(later, 1, 1, 1);
+    voices.play(now, 1, 1);
+    const auto isOver = [&] { return !testing::Value(voices.playing(), testing::Contains(&now)); };
+    while (!isOver())
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_THAT(voices.playing(), ElementsAre(&later));
 }
 
 TEST(Voices, StaySilentWithoutADevice) {

@@ -20,6 +20,13 @@ float decayPerSample(float ms) {
     return std::pow(0.001f, 1 / std::max(1.0f, ms * kSampleRate / 1000));
 }
 
+float highest(const std::vector<float>& track) {
+    float peak = 1e-9f;  // silence can be scaled too
+    for (float sample : track)
+        peak = std::max(peak, std::abs(sample));
+    return peak;
+}
+
 class Studio {
 public:
     Studio(const std::string& name, const Recipe& recipe, int take) : track(toSamples(recipe.length)) {
@@ -35,6 +42,8 @@ public:
                 },
                 layer);
         }
+        // First: the room answers the shot that there was, and not what the ear makes of it.
+        if (recipe.press > 0) squeeze(recipe.press);
         addRoom(recipe.room, recipe.echo);
     }
 
@@ -158,6 +167,12 @@ private:
         }
     }
 
+    void squeeze(float press) {
+        const float drive = press / highest(track);
+        for (float& sample : track)
+            sample *= drive / std::sqrt(1 + drive * drive * sample * sample);
+    }
+
     // The sound runs along eight paths between the walls, and from the end of each into all of them.
     void addRoom(float share, float echo) {
         constexpr std::array<float, 8> kPaths = {251, 337, 431, 547, 641, 769, 881, 1009};  // samples
@@ -187,22 +202,10 @@ private:
     std::mt19937 dice;
 };
 
-float highest(const std::vector<float>& track) {
-    float peak = 1e-9f;  // silence can be scaled too
-    for (float sample : track)
-        peak = std::max(peak, std::abs(sample));
-    return peak;
-}
-
 }  // namespace
 
 std::vector<int16_t> render(const std::string& name, const Recipe& recipe, int take) {
     std::vector<float> track = Studio(name, recipe, take).track;
-    if (recipe.press > 0) {
-        const float drive = recipe.press / highest(track);
-        for (float& sample : track)
-            sample *= drive / std::sqrt(1 + drive * drive * sample * sample);
-    }
     // The last fifth fades, so that no clip breaks off.
     const size_t fade = track.size() / 5;
     for (size_t left = 0; left < fade; ++left)

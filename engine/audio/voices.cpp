@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/audio/synth.h"
+
 namespace {
 
 constexpr int kVoices = 48;  // enough for automatic fire with its cases and echoes
+
+constexpr int kLongestWait = 2 * kSampleRate;  // samples: a second, at twice the pitch
 
 bool isPlaying(ALuint source) {
     ALint state = AL_STOPPED;
@@ -24,6 +28,9 @@ Voices::Voices(const char* deviceName) : device(alcOpenDevice(deviceName)) {
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
         voices.push_back({source, nullptr});
     }
+    alGenBuffers(1, &silence);
+    const std::vector<int16_t> nothing(kLongestWait);
+    alBufferData(silence, AL_FORMAT_MONO16, nothing.data(), kLongestWait * sizeof(int16_t), kSampleRate);
 }
 
 Voices::~Voices() {
@@ -31,18 +38,19 @@ Voices::~Voices() {
         alDeleteSources(1, &voice.source);
     for (const auto& [clip, buffer] : buffers)
         alDeleteBuffers(1, &buffer);
+    if (silence) alDeleteBuffers(1, &silence);
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context);
     if (device) alcCloseDevice(device);
 }
 
-void Voices::play(const Clip& clip, float volume, float pitch) {
+void Voices::play(const Clip& clip, float volume, float pitch, float wait) {
     if (voices.empty()) return;
     ALuint& buffer = buffers[&clip];
     if (!buffer) {
         alGenBuffers(1, &buffer);
         alBufferData(buffer, AL_FORMAT_MONO16, clip.samples.data(),
-                     static_cast<ALsizei>(clip.samples.size() * sizeof(int16_t)), clip.rate);
+                     static_cast<ALsizei>(clip.samples.size() * sizeof(int16_t)), kSampleRate);
     }
 
     auto voice =
@@ -52,7 +60,12 @@ void Voices::play(const Clip& clip, float volume, float pitch) {
     voices.back().clip = &clip;
     const ALuint source = voices.back().source;
     alSourceStop(source);
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
+    alSourcei(source, AL_BUFFER, 0);
+    // The silence has begun before, and its end comes when the clip is due.
+    const int rest = std::clamp(static_cast<int>(wait * pitch * kSampleRate), 0, kLongestWait);
+    const ALuint queue[] = {silence, buffer};
+    alSourceQueueBuffers(source, 2, queue);
+    alSourcei(source, AL_SAMPLE_OFFSET, kLongestWait - rest);
     alSourcef(source, AL_GAIN, volume);
     alSourcef(source, AL_PITCH, pitch);
     alSourcePlay(source);

@@ -17,8 +17,9 @@ public:
     Voices(const Voices&) = delete;
     Voices& operator=(const Voices&) = delete;
 
-    // When all voices are busy, the one that began first gives way.
-    void play(const Clip& clip, float volume, float pitch);
+    // It starts after so many seconds, up to one. When all voices are busy, the one that began first gives
+    // way.
+    void play(const Clip& clip, float volume, float pitch, float wait = 0);
     void setVolume(float volume);
     // The clips that sound now, the oldest first.
     std::vector<const Clip*> playing() const;
@@ -33,4 +34,5 @@ private:
     ALCcontext* context = nullptr;
     std::vector<Voice> voices;  // the one that began first comes first
     std::map<const Clip*, ALuint> buffers;
+    ALuint silence = 0;  // plays before a clip that has to wait
 };
