@@ -161,6 +161,7 @@ Component* Object::add(std::unique_ptr<Component> component) {
     Component* added = component.get();
     added->object = this;
     parts.push_back(std::move(component));
+    known.clear();
     home->add(added);
     return added;
 }
@@ -170,5 +171,7 @@ void Object::remove(Component* component) {
         std::find_if(parts.begin(), parts.end(), [&](const auto& part) { return part.get() == component; });
     if (found == parts.end()) return;
     home->forget(component);
+    const std::unique_ptr<Component> leaving = std::move(*found);
     parts.erase(found);
+    known.clear();
 }

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/base/maths.h"
@@ -94,6 +95,12 @@ public:
     unsigned moves() const { return moveCount; }
 
 private:
+    // The components of one type that was asked for, in the order of their making.
+    struct OfType {
+        const std::type_info* type;
+        std::vector<void*> all;
+    };
+
     void placeChanged();
     void bringUpToDate() const;
 
@@ -101,6 +108,7 @@ private:
     Object* above = nullptr;
     std::vector<Object*> children;
     std::vector<std::unique_ptr<Component>> parts;
+    mutable std::vector<OfType> known;  // asked for in every step: looking through all parts takes longer
     bool active = true;
     int onLayer = Layer::untouchable;
 
@@ -125,10 +133,17 @@ T* Object::get() const {
 
 template <class T>
 T* Object::get(int index) const {
-    for (const auto& component : parts) {
-        if (T* found = dynamic_cast<T*>(component.get()); found && index-- == 0) return found;
+    const auto wanted = static_cast<size_t>(index);
+    for (const OfType& each : known) {
+        if (each.type == &typeid(T))
+            return wanted < each.all.size() ? static_cast<T*>(each.all[wanted]) : nullptr;
     }
-    return nullptr;
+    OfType found{&typeid(T), {}};
+    for (const auto& component : parts) {
+        if (T* one = dynamic_cast<T*>(component.get())) found.all.push_back(one);
+    }
+    known.push_back(std::move(found));
+    return get<T>(index);
 }
 
 template <class T>
