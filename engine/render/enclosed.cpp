@@ -29,7 +29,10 @@ Enclosed::~Enclosed() {
 
 bool Enclosed::hides(const Drawable& thing) const {
     const auto found = answers.find({thing.owner, thing.mesh});
-    return found != answers.end() && found->second.isHidden;
+    if (found == answers.end() || !found->second.isHidden) return false;
+    // A bullet may have left its barrel since.
+    const Answer& answer = found->second;
+    return glm::distance(Vec3(thing.toWorld[3]), answer.place) < answer.size;
 }
 
 void Enclosed::begin() {
@@ -54,6 +57,8 @@ void Enclosed::look(const Drawable& thing, const StoredMesh& mesh, const Mat4& t
     meshes.get(&cube).draw();
     glEndQuery(GL_ANY_SAMPLES_PASSED);
     answer.isAsked = true;
+    answer.place = Vec3(thing.toWorld[3]);
+    answer.size = glm::length(mesh.bounds.size());
 }
 
 void Enclosed::end() {

@@ -17,7 +17,7 @@ public:
     ~Enclosed();
     Enclosed(const Enclosed&) = delete;
 
-    // Whether the thing was hidden when this was found out last.
+    // Whether the thing was hidden when this was found out last, and is still about there.
     bool hides(const Drawable& thing) const;
     // Look for these in the picture, in which all that hides others has been drawn. Changes the shader.
     void begin();
@@ -32,6 +32,8 @@ private:
         GLuint query = 0;
         bool isAsked = false;
         bool isHidden = false;
+        Vec3 place{0};  // where it was looked for
+        float size = 0;
     };
     std::map<Key, Answer> answers;
     MeshStore meshes;
