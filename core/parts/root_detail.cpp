@@ -22,6 +22,7 @@ void RootDetail::onStart() {
 
 void RootDetail::onGameStart() {
     DetailController::onGameStart();
+    lain.clear();
     if (flightView) flightView->setActive(game->isFiringGame());
     Box shown = solidBounds(*object);
     if (flightView && flightView->isActive()) shown.add(flightView->position());
@@ -32,13 +33,33 @@ void RootDetail::Flip() {
     for (DetailController* part : game->details) {
         if (part->touchedDown) part->onTouchUp();
     }
-    turnTo(!isFlipped);
-    // What lay beside the frame has gone round with it. It may now be under the table, or out of reach.
     std::vector<DetailController*> loose;
     for (DetailController* part : game->details) {
-        if (liesLoose(*part)) loose.push_back(part);
+        if (!liesLoose(*part)) continue;
+        loose.push_back(part);
+        lain[part].place[isFlipped] = part->object->position();
+        lain[part].turn[isFlipped] = part->object->rotation();
     }
+    turnTo(!isFlipped);
+    layAsBefore(loose);
+    // What lay beside the frame has gone round with it. It may now be under the table, or out of reach.
     layOnTable(loose);
+    for (const DetailController* part : loose)
+        lain[part].putAt = part->object->position();
+}
+
+// Each time a part is turned over it rolls a little: it would wander across the table. One that no hand has
+// moved since goes back to where it lay.
+void RootDetail::layAsBefore(const std::vector<DetailController*>& loose) {
+    constexpr float kRolls = 0.2f;
+    for (DetailController* part : loose) {
+        Lain& known = lain[part];
+        std::optional<Vec3>& place = known.place[isFlipped];
+        if (place && glm::distance(*known.place[!isFlipped], known.putAt) > kRolls) place.reset();
+        if (!place) continue;
+        part->object->setPosition(*place);
+        part->object->setRotation(known.turn[isFlipped]);
+    }
 }
 
 void RootDetail::makeRoomFor(const DetailController& part) {

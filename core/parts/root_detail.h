@@ -1,6 +1,9 @@
 // The weapon's frame. It lies on the table and can be turned over, with all that is on it.
 #pragma once
 
+#include <map>
+#include <optional>
+
 #include "core/parts/detail_controller.h"
 
 class RootDetail : public DetailController {
@@ -33,10 +36,19 @@ public:
     void onAllAttach() override { turnTo(false); }
 
 private:
+    // How a loose part lay with either side of the weapon up, and where it was put down last.
+    struct Lain {
+        std::optional<Vec3> place[2];
+        Quat turn[2] = {kNoRotation, kNoRotation};
+        Vec3 putAt{0};
+    };
+
     void turnTo(bool flipped);
+    void layAsBefore(const std::vector<DetailController*>& loose);
     void goAcrossTheMiddle();
     Vec3 acrossTheMiddle(Vec3 place) const { return {2 * middle - place.x, place.y, place.z}; }
 
+    std::map<const DetailController*, Lain> lain;
     float middle = 0;  // of all that lies on the table, from left to right
     float height = 0;  // of its pivot, the right way up
     float raised = 0;  // by what has been put on

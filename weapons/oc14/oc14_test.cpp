@@ -147,3 +147,17 @@ TEST_P(Oc14, NoCartridgeIsLostHalfWayToTheChamber) {
         EXPECT_EQ(rounds(), all);
     }
 }
+
+TEST_P(Oc14, WhatLiesLooseDoesNotWanderAsItIsTurnedOver) {
+    constexpr float kTrembles = 0.05f;
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("launcherLatch to pressed; launcher to detached"), "");
+    finger->wait(90);
+    const Object& launcher = *scene->find("launcher");
+    const Vec3 before = launcher.position();
+    for (int turn = 0; turn < 10; ++turn) {
+        game->FlipRootDetail();
+        finger->wait(90);
+    }
+    EXPECT_LT(glm::distance(launcher.position(), before), kTrembles);
+}
