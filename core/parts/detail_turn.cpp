@@ -10,6 +10,7 @@ namespace {
 // From end to end, for the finger on a small lever, and on a round knob: the middle of that goes no further
 // than the last of these.
 constexpr float kShortestWay = 0.05f;
+constexpr float kSameSide = 0.5f;  // cosine
 constexpr float kWayOfKnob = 0.12f;
 constexpr float kRoundKnob = 0.02f;
 
@@ -100,9 +101,13 @@ Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
         return object->parent()->rotation() * (fromEuler(to) * arm - fromEuler(from) * arm);
     };
     const Vec3 way = touchedDown ? wayOf(armTo(touchPivotObj->position())) : Vec3(0);
-    if (glm::length(way) > kShortestWay) return way;
-    // What is held by its axis turns as if it were held by its middle, but for a round knob.
+    // What is held by its axis turns as if it were held by its middle, but for a round knob. So does a bolt
+    // that is held by its body: else that would turn the other way where it lies across the axis from its
+    // handle.
     const Vec3 wayOfMiddle = wayOf(touchedDown ? armToMiddle : armTo(solidBounds(*object).centre()));
+    const float length = glm::length(way);
+    const bool isSameSide = glm::dot(way, wayOfMiddle) > kSameSide * length * glm::length(wayOfMiddle);
+    if (length > kShortestWay && (isSameSide || length > glm::length(wayOfMiddle))) return way;
     return glm::length(wayOfMiddle) > kRoundKnob ? wayOfMiddle : normalised(way) * kWayOfKnob;
 }
 
