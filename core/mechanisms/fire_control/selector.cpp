@@ -67,9 +67,12 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
         halfWay.push_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
     if (goesAtTouch) return tapThrough(legs, rests);
     limits.setEnds(fromAngle, toAngle, axis);
+    // A lever that goes half round is also pushed over straight, across its axis.
+    constexpr float kHalfRound = 150;
+    const bool isPushedOver = std::abs(toAngle[axis] - fromAngle[axis]) > kHalfRound;
     for (const Rest& rest : rests) {
         Leg& leg = legs.leg(rest.state).named(rest.name);
-        if (axis == 1) {
+        if (axis == 1 && !isPushedOver) {
             leg.turning(limits.least, limits.most);
         } else {
             leg.lever(axis, limits.least, limits.most);
