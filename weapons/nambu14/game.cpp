@@ -1,7 +1,16 @@
 #include "weapons/nambu14/game.h"
 
+COMPONENT(nambu14Cap);
 COMPONENT(nambu14Catch);
 COMPONENT(nambu14GameCtrl);
+
+void nambu14Cap::afterOnUpdate() {
+    constexpr float kDrawn = 0.2f;
+    constexpr float kUnscrewed = 0.6f;
+    WorkingPin::afterOnUpdate();
+    const bool isOn = touchedDown && AttachedPhase == hole && way().progress() < kUnscrewed;
+    if (isOn && game->isFiringGame() && draggedBy() > kDrawn) ToggleTouchToOther(bolt);
+}
 
 void nambu14Catch::describe(Legs& legs) {
     MagazineCatch::describe(legs);

@@ -10,6 +10,15 @@
 #include "core/mechanisms/fire_control/striker_trigger.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
+// The end of the cocking knob: a hand that rests on it unscrews it, one that draws at it means the bolt.
+class nambu14Cap : public WorkingPin {
+public:
+    FIELD(DetailController*, bolt);
+
+protected:
+    void afterOnUpdate() override;
+};
+
 // The magazine catch. With the magazine out it frees the trigger guard, and hands the finger over to it.
 class nambu14Catch : public MagazineCatch, public HoldOnOther {
 public:
@@ -34,7 +43,7 @@ public:
     FIELD(RailPart*, recoilSpringRightObj);
     FIELD(LiftedSlide*, boltObj);
     FIELD(SlideStop*, slideStopObj);
-    FIELD(WorkingPin*, capObj);
+    FIELD(nambu14Cap*, capObj);
     FIELD(RailPart*, strikerGuideObj);
     FIELD(Striker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);

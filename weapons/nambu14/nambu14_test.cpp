@@ -48,6 +48,18 @@ TEST_P(Nambu14, TheBoltClosesWhenTheEmptyMagazineIsDrawn) {
     EXPECT_LT(opening(), 0.02f);
 }
 
+TEST_P(Nambu14, AStraightPullOnTheKnobCocksIt) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*pistol().capObj));
+    for (int i = 0; i < 30; ++i) {
+        finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(0.05f, 0, 0));
+        finger->wait();
+    }
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
 TEST_P(Nambu14, TheKnobComesOffOverACockedStriker) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
