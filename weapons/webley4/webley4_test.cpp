@@ -54,6 +54,10 @@ TEST_P(Webley, OpenedItThrowsOutTheCasesAndKeepsTheLiveRounds) {
     ASSERT_EQ(finger->play("barrelLock to pushed"), "");
     finger->wait(120);
     EXPECT_LT(revolver().barrelObj->travelled(), 0.9f) << "by itself it opens only so far";
+    for (int chamber = 0; chamber < 6; ++chamber) {
+        const Round* left = revolver().cylObj->roundIn(chamber);
+        EXPECT_FALSE(left && left->isFired()) << "a case is left in chamber " << chamber;
+    }
     ASSERT_EQ(finger->play("barrel to open 100%"), "");
     finger->wait(60);
     EXPECT_EQ(rounds(), 2);
