@@ -5,6 +5,7 @@
 #include "core/game/game_controller.h"
 
 COMPONENT(win1873Lever);
+COMPONENT(win1873Jam);
 COMPONENT(win1873LeverLock);
 COMPONENT(win1873Geared);
 COMPONENT(win1873Pivot);
@@ -47,6 +48,14 @@ void win1873Lever::describe(Legs& legs) {
 
 float win1873Lever::getPercent() const {
     return AttachedPhase == closed ? getFromToAnglePercentRotation(1) : 0;
+}
+
+void win1873Jam::describe(Legs& legs) {
+    const Condition isJammed([this] { return lever->isJammed(); });
+    legs.leg(none).named("none").pose(fromAngle);
+    legs.leg(stuck).named("stuck").pose(fromAngle);
+    legs.go(none, stuck).anyPush().when(isJammed).sound(soundJam);
+    legs.go(stuck, none).anyPush().when(!isJammed);
 }
 
 // ---- What goes with it ----

@@ -29,6 +29,8 @@ public:
 
     // How far it is open, from 0 to 1; 0 while it is off.
     float getPercent() const;
+    // A hand closes it against that cartridge.
+    bool isJammed() const { return touchedDown && jamsWhen() && getPercent() < jammedAt + 0.01f; }
 
 protected:
     void describe(Legs& legs) override;
@@ -37,6 +39,18 @@ private:
     const float jammedAt = 0.82f;
     const float lockedAt = 0.01f;
     const float keptOutAt = 0.05f;
+};
+
+// Is heard when the closing lever jams. While it does, the scene shows by what.
+class win1873Jam : public DetailFixed {
+public:
+    enum State { none, stuck };
+
+    FIELD(win1873Lever*, lever);
+    FIELD(const Clip*, soundJam);
+
+protected:
+    void describe(Legs& legs) override;
 };
 
 // Holds the closed lever, or keeps an open one from closing.

@@ -86,6 +86,18 @@ TEST_P(Win1873, ALeverOpenedTooLittleDoesNotCloseOnACartridge) {
     EXPECT_EQ(lifter().state, ShellLifter::resting);
 }
 
+TEST_P(Win1873, ALeverThatJamsShowsWhy) {
+    start(GameStartMode::firing);
+    const auto& jam = *scene->find("jam")->get<win1873Jam>();
+    holdLever(0.88f);
+    EXPECT_EQ(jam.standing(), win1873Jam::none);
+    holdLever(0.825f);
+    EXPECT_EQ(jam.standing(), win1873Jam::stuck);
+    rifle().leverObj->onTouchUp();
+    finger->wait(2);
+    EXPECT_EQ(jam.standing(), win1873Jam::none);
+}
+
 TEST_P(Win1873, AHandThatClosesTheLeverDoesNotPullItOut) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play(hints().load), "");
