@@ -48,6 +48,13 @@ TEST_P(Ak107, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
                            [this](const std::string& place) { load(place); });
 }
 
+TEST_P(Ak107, FiresAsFastAsTheRealOne) {
+    start(GameStartMode::firing);
+    load("automatic");
+    pullTrigger(60);
+    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 875, 30);
+}
+
 TEST_P(Ak107, ABurstThatIsBrokenOffBeginsAnew) {
     start(GameStartMode::firing);
     load("burst");
