@@ -40,10 +40,10 @@ void BulletPool::EmmitNext(bool isFired, Object* EmmitDirection, float FlyOutFor
     Scene& scene = object->scene();
     // One number for all three axes: the chance part always lies along their diagonal.
     const Vec3 chance = Vec3(scene.randomBetween(-1, 1)) * MaxRandomForce;
-    body.addImpulse(EmmitDirection->forward() * FlyOutForce + chance);
+    body.addImpulse((EmmitDirection->forward() * FlyOutForce + chance) * body.mass);
     const float spinY = scene.randomBetween(-MaxTorqueY / 2, MaxTorqueY / 2);
     const float spinZ = scene.randomBetween(-MaxTorqueY / 2, MaxTorqueY / 2);
-    body.addTorque({0, spinY, spinZ});
+    body.addTorque(Vec3(0, spinY, spinZ) * body.mass);
 }
 
 void BulletPool::HideAll() {
