@@ -440,9 +440,35 @@ TEST_P(WeaponTest, CartonStandsClearOfPartsAndOfTheMagazinesWay) {
     EXPECT_TRUE(isBeside || carton.low().y > way.max.z || carton.high().y < way.min.z)
         << "the magazine comes out from " << way.min.x << ", " << way.min.z << " to " << way.max.x << ", "
         << way.max.z;
+}
+
+// What comes out of the weapon is carried straight on to the box. It lies free beside that then, is full, and
+// goes in again.
+TEST_P(WeaponTest, IsRefilledInOneGo) {
+    if (!hints().refill) GTEST_SKIP() << "it is filled by hand";
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    const int roundsBefore = rounds();
+    ASSERT_GT(pullTrigger(kShortPull), 0);
+    auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
+    ASSERT_EQ(finger->play(hints().unload), "");
+    drawMagazineOut();
+    const Object& box = *scene->find("carton");
+    finger->carry(magazine, box.position());
+    EXPECT_TRUE(magazine.way().current().isLoose) << "it has gone in again on its way";
     finger->letGoOfAll();
-    magazine.onAllDetach();
-    expectClear(magazine, "filled again");
+    finger->wait(120);
+    const Footprint lying(*magazine.object,
+                          [](const Object& other) { return other.get<RigidBody>() != nullptr; });
+    const float gap = lying.gapTo(Footprint(box));
+    EXPECT_GT(gap, 0) << "it lies on the box";
+    EXPECT_LT(gap, 0.5f) << "it has gone elsewhere";
+    for (const DetailController* part : game->details) {
+        if (part == &magazine || !liesLoose(*part)) continue;
+        EXPECT_GT(lying.gapTo(Footprint(*part->object)), 0) << "it lies on " << part->object->name;
+    }
+    ASSERT_EQ(finger->play(hints().reload), "");
+    EXPECT_GE(rounds(), roundsBefore) << "it is not full";
 }
 
 TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {

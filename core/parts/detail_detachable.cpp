@@ -1,6 +1,7 @@
 #include "core/parts/detail_detachable.h"
 
 #include "core/game/game_controller.h"
+#include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/table_room.h"
 #include "engine/scene/scene.h"
@@ -131,11 +132,15 @@ void DetailDetachable::onTouchUp() {
     }
     if (wasHeld) way().checkRelease();
     if (state == attached || way().isEmpty()) return;
-    if (wasHeld) {
+    if (wasHeld && !isOverCarton(*this)) {
         landing.begin(*this, poseInHand());
     } else {
         landing.fall();
     }
+}
+
+void DetailDetachable::leaveCarton() {
+    landing.begin(*this, poseInHand());
 }
 
 Quat DetailDetachable::poseInHand() const {

@@ -74,6 +74,8 @@ protected:
 
     // Begin a game on the weapon, in that phase, at that fraction of its leg.
     void beginOn(int phase, float fraction = 0);
+    // It has been filled again there, and goes to lie beside it.
+    void leaveCarton();
     // The ways into a phase from 0 up, and off the weapon.
     void AttachPhase(int nextPhase);
     void Detach();

@@ -35,7 +35,7 @@ void Landing::begin(DetailController& part, Quat pose) {
     now = done;
     fall();
     const bool isAskew = angleBetween(held, pose) > kNearlyFlat;
-    if ((way != Vec2(0) || isAskew) && !isOverCarton(part)) glide(part, way, pose);
+    if (way != Vec2(0) || isAskew) glide(part, way, pose);
 }
 
 void Landing::fall() {

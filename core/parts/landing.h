@@ -9,7 +9,7 @@ class DetailController;
 // nearest free place first, and lies there as the hand has carried it, flat on the table. Then it stays.
 class Landing {
 public:
-    // A hand has let it go, with that pose in mind.
+    // It is to lie near there, in that pose, as a hand that has let it go meant it.
     void begin(DetailController& part, Quat pose);
     // It has come off by itself: it falls where it may, and then glides.
     void fall();

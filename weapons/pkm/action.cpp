@@ -103,7 +103,7 @@ void pkmBoxMag::afterOnUpdate() {
 
 void pkmBoxMag::OnCollision(const Contact& contact) {
     if (!game->isFiringGame() || contact.other != reloadObject || !belt->ReloadAll()) return;
-    onAllDetach();
+    leaveCarton();
     soundCtrl->PlaySound(soundReload);
 }
 

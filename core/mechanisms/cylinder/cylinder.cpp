@@ -101,7 +101,7 @@ bool Cylinder::layRounds() {
 void Cylinder::OnCollision(const Contact& contact) {
     DetailDetachable::OnCollision(contact);
     if (contact.other != reloadObject || !game->isFiringGame() || !fill()) return;
-    DetailDetachable::onAllDetach();
+    leaveCarton();
     soundCtrl->PlaySound(soundReload);
 }
 

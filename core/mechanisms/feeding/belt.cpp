@@ -127,7 +127,7 @@ void Belt::runOut() {
 void Belt::OnCollision(const Contact& contact) {
     if (!isReloadOnDetach || contact.other != reloadObject || ammo_size == capacity()) return;
     Reload(capacity());
-    onAllDetach();
+    leaveCarton();
     soundCtrl->PlaySound(soundReload);
 }
 

@@ -102,7 +102,7 @@ void BoxMagazine::afterOnUpdate() {
 
 void BoxMagazine::OnCollision(const Contact& contact) {
     if (!isReloadOnDetach || contact.other != reloadObject || !MagazineBulletsObj->ReloadAll()) return;
-    onAllDetach();
+    leaveCarton();
     soundCtrl->PlaySound(soundReload);
 }
 

@@ -41,7 +41,10 @@ void StripperClip::onDetach() {
 }
 
 void StripperClip::OnCollision(const Contact& contact) {
-    if (reloadObject && contact.other == reloadObject && (isEmpty() || isToppedUp)) refill();
+    if (!reloadObject || contact.other != reloadObject || !(isEmpty() || isToppedUp) || !isToFill()) return;
+    load(capacity());
+    leaveCarton();
+    soundCtrl->PlaySound(soundReload);
 }
 
 void StripperClip::load(int count) {
@@ -52,7 +55,7 @@ void StripperClip::load(int count) {
 }
 
 void StripperClip::refill() {
-    if (isIn() || touchedDown || ammo_size == capacity()) return;
+    if (!isToFill()) return;
     onAllDetach();
     soundCtrl->PlaySound(soundReload);
 }

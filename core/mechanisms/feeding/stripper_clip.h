@@ -42,7 +42,7 @@ public:
     void onAllAttach() override { onAllDetach(); }
     void onGameStart() override;
     void OnCollision(const Contact& contact) override;
-    // One that lies about and is not full comes back full.
+    // One that lies about and is not full comes back full to where it lay at first.
     void refill();
 
 protected:
@@ -52,6 +52,7 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    bool isToFill() const { return !isIn() && !touchedDown && ammo_size < capacity(); }
     void load(int count);
     void push();
     void layOut();
