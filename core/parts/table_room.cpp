@@ -104,9 +104,8 @@ const Clip* TableRoom::soundOfFall(const Object& part, float mass) const {
 
 void TableRoom::created() {
     const auto* frame = object->scene().findOne<RootDetail>();
-    const Box room = object->get<Collider>()->bounds();
     if (!frame || solidBounds(*frame->object).isEmpty()) return;
-    const Needs needs = needsOf(*frame, room);
+    const Needs needs = needsOf(*frame, object->get<Collider>()->bounds());
     if (needs.table.all <= 1) return;
     grow(*object, needs.reach);
     for (Object* thing : growing)
