@@ -9,7 +9,7 @@
 
 Recording::Recording(const Scene& scene) {
     onClipPlayed = [this, &scene, began = scene.time()](const Clip& clip, float volume, float pitch) {
-        const std::vector<int16_t>& samples = nextTake(clip).samples;
+        const std::vector<int16_t>& samples = clip.samples;
         const auto start = static_cast<size_t>((scene.time() - began) * kSampleRate);
         const auto length = static_cast<size_t>(static_cast<float>(samples.size()) / pitch);
         track.resize(std::max(track.size(), start + length));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/collider.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
@@ -18,7 +19,9 @@ TEST(TableRoom, APartFallsLikeWhatMostOfItIsMadeOf) {
     const Clip wood{"wood", {}}, plastic{"plastic", {}}, light{"light", {}}, medium{"medium", {}},
         heavy{"heavy", {}};
     Scene scene;
-    auto* room = scene.create("tableArea")->add<TableRoom>();
+    Object* table = scene.create("tableArea");
+    table->add<Collider>()->makeBox(Vec3(0), Vec3(1));
+    auto* room = table->add<TableRoom>();
     room->soundWoodenFall = &wood;
     room->soundPlasticFall = &plastic;
     room->soundLightFall = &light;
