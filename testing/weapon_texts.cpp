@@ -1,11 +1,15 @@
 // Whether the texts of a weapon are complete, in every language of such texts.
+#include <yaml-cpp/yaml.h>
+
 #include <algorithm>
+#include <cctype>
 #include <set>
 #include <stdexcept>
 
 #include "catalogue/i18n_controller.h"
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
+#include "engine/base/files.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scenes.h"
@@ -46,12 +50,10 @@ TEST_P(WeaponTest, TellsEveryStepOfBothTutorials) {
     }
 }
 
-// The menu's drawing names what is seen.
-TEST_P(WeaponTest, EveryPartHasAName) {
+// The parts that are seen in the menu's drawing, which names them.
+static std::set<std::string> partsInDrawing(const std::string& weapon) {
     Report report;
-    const std::string weapon = hints().weapon;
     const auto drawing = loadScene(sceneFile(weapon + "_game"), report, Pose::assembled);
-    I18n::Russian();
     const auto isPart = [](const Object& object) {
         return object.get<DetailController>() && object.name.find('.') == std::string::npos;
     };
@@ -63,10 +65,100 @@ TEST_P(WeaponTest, EveryPartHasAName) {
             part = part->parent();
         if (part && !part->get<BulletFired>() && !part->get<BulletEmmiter>()) seen.insert(part->name);
     }
+    return seen;
+}
+
+TEST_P(WeaponTest, EveryPartHasAName) {
+    const std::string weapon = hints().weapon;
+    const std::set<std::string> seen = partsInDrawing(weapon);
+    I18n::Russian();
     EXPECT_FALSE(seen.empty());
     for (const std::string& part : seen) {
         EXPECT_TRUE(hasCyrillic(I18n::GetPartName(weapon, part)))
             << "data/texts/partNames.yaml has no Russian name for '" << part << "'";
     }
     I18n::English();
+}
+
+// Other words for parts that have a name.
+static const char* const kOtherNames[] = {"butt", "return spring", "takedown"};
+
+// " the recoil spring . " for "The recoil springs.": any name can be looked for with a space on both sides.
+static std::string plainWords(const std::string& text) {
+    std::string words = " ";
+    const auto endWord = [&words] {
+        if (words.ends_with('s')) words.pop_back();
+        if (!words.ends_with(' ')) words += ' ';
+    };
+    for (const char letter : text) {
+        if (std::isalpha(static_cast<unsigned char>(letter)) || letter == '-') {
+            words += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+            continue;
+        }
+        endWord();
+        if (letter != ' ') words += ". ";
+    }
+    endWord();
+    return words;
+}
+
+// The names that a text uses: of several that begin at a word the longest.
+static std::set<std::string> namesIn(const std::string& text, const std::set<std::string>& names) {
+    std::set<std::string> found;
+    const std::string words = plainWords(text);
+    for (size_t at = 0; at + 1 < words.size();) {
+        std::string longest;
+        for (const std::string& name : names) {
+            if (name.size() > longest.size() && words.compare(at, name.size(), name) == 0) longest = name;
+        }
+        if (!longest.empty()) found.insert(longest);
+        at = longest.empty() ? words.find(' ', at + 1) : at + longest.size() - 1;
+    }
+    return found;
+}
+
+// One word for one thing: where the drawing has a part of that kind, the texts call it by the drawing's name,
+// or by the beginning or the end of that.
+TEST_P(WeaponTest, TextsCallPartsAsTheDrawingDoes) {
+    I18n::English();
+    const std::string key = hints().weapon;
+    const PrefsController::CurrentWeapon weapon = weaponCalled(key);
+    std::set<std::string> own;
+    for (const std::string& part : partsInDrawing(key))
+        own.insert(plainWords(I18n::GetPartName(key, part)));
+    std::set<std::string> known = own;
+    for (const auto& entry : YAML::LoadFile(programFile("data/texts/partNames.yaml"))["ru"]) {
+        const auto name = entry.first.as<std::string>();
+        const size_t dot = name.find('.');
+        known.insert(plainWords(dot == std::string::npos
+                                    ? I18n::GetPartName("", name)
+                                    : I18n::GetPartName(name.substr(0, dot), name.substr(dot + 1))));
+    }
+    std::set<std::string> others;
+    for (const char* name : kOtherNames)
+        others.insert(plainWords(name));
+    known.insert(others.begin(), others.end());
+
+    const auto isOwn = [&own](const std::string& name) {
+        return std::ranges::any_of(
+            own, [&](const std::string& part) { return part.starts_with(name) || part.ends_with(name); });
+    };
+    const auto isOfAKind = [&own](const std::string& name) {
+        const std::string kind = name.substr(name.rfind(' ', name.size() - 2));
+        return std::ranges::any_of(own, [&](const std::string& part) { return part.ends_with(kind); });
+    };
+    const auto check = [&](const std::string& line, bool isLine) {
+        for (const std::string& name : namesIn(line, known)) {
+            EXPECT_FALSE(others.contains(name) || (isLine && !isOwn(name) && isOfAKind(name)))
+                << "the drawing has no such part as '" << name << "': " << line;
+        }
+    };
+    for (const auto mode : {GameStartMode::tutorial_detach, GameStartMode::tutorial_attach}) {
+        std::string line;
+        for (int i = 0; !(line = I18n::GetWeaponTutors(weapon, mode, i)).empty(); ++i)
+            check(line, true);
+    }
+    check(I18n::GetWeaponInfo(weapon), false);
+    for (const std::string& name : own)
+        EXPECT_FALSE(others.contains(name)) << "in the drawing:" << name;
 }
