@@ -57,7 +57,7 @@ void StrikerTrigger::afterOnStart() {
 void StrikerTrigger::afterOnAllAttach() {
     SearTrigger::afterOnAllAttach();
     object->setLocalEuler(fromAngle);
-    isBladePressed = false;
+    isBladePressed = true;
 }
 
 void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {

@@ -69,5 +69,5 @@ protected:
     bool isCutOff() const override { return slide->isInside() && !slide->isOnFirePosition(); }
 
 private:
-    bool isBladePressed = false;  // by the finger that holds it
+    bool isBladePressed = true;  // by the last finger that took it; ghosts show a whole pull
 };
