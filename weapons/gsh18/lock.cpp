@@ -9,6 +9,8 @@ void gsh18Barrel::describe(Legs& legs) {
     SlideInsert::describe(legs);
     legs.leg(ahead).named("ahead").along(OutBounds).pose(droppedAngle);
     legs.go(inside, ahead).held().atStart().placed(0.1f).when(off(slide)).sound(soundOutPos);
+    // Without a bolt behind it, it is let go where that needs it.
+    legs.go(inside, ahead).notHeld().atStart().placed(0.1f).when(off(slide)).when(off(bolt));
     legs.go(ahead, inside).held().atStart().sound(soundOnPos);
 }
 

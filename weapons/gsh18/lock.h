@@ -8,6 +8,7 @@ class gsh18Barrel : public SlideInsert {
 public:
     enum Phase { inside, ahead };
 
+    FIELD(DetailDetachable*, bolt);
     FIELD(Object*, OutBounds);  // from its seat forward, where it makes room for the bolt
     FIELD(const Clip*, soundOnPos);
     FIELD(const Clip*, soundOutPos);
