@@ -567,13 +567,15 @@ TEST_P(WeaponTest, GhostsShowOnlyWhatIsLeftToDo) {
     }
 }
 
-TEST_P(WeaponTest, GhostsGoWhereThePartsHaveToGo) {
+TEST_P(WeaponTest, GhostsAndTextsTellWhereThePartsHaveToGo) {
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
         const auto clips =
             isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        int step = 0;
         for (const TutorClip& clip : clips) {
             const GhostTrack shown(*game);
+            expectASentenceForEachMove(clip, step++);
             ASSERT_EQ(finger->play(clip), "");
             finger->waitForRest();
             EXPECT_EQ(shown.mistakes(clip), "");

@@ -9,6 +9,7 @@
 #include "catalogue/i18n_controller.h"
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
+#include "core/game/clip_progress.h"
 #include "engine/base/files.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/model_view.h"
@@ -47,6 +48,25 @@ TEST_P(WeaponTest, TellsEveryStepOfBothTutorials) {
             EXPECT_EQ(I18n::GetWeaponTutors(weapon, mode, steps.count()), "")
                 << where << " has more lines than there are steps";
         }
+    }
+}
+
+void WeaponTest::expectASentenceForEachMove(const TutorClip& clip, int step) {
+    ClipProgress progress;
+    progress.begin(clip);
+    progress.watch();
+    const size_t moves = progress.left().size();
+    const PrefsController::CurrentWeapon weapon = weaponCalled(hints().weapon);
+    const auto mode = game->gameMode == GameController::tutorial_detach ? GameStartMode::tutorial_detach
+                                                                        : GameStartMode::tutorial_attach;
+    for (const auto choose : {I18n::Russian, I18n::English}) {
+        choose();
+        const std::string line = I18n::GetWeaponTutors(weapon, mode, step);
+        size_t sentences = 1;
+        for (size_t at = 0; (at = line.find(". ", at)) != std::string::npos; ++at)
+            ++sentences;
+        EXPECT_TRUE(sentences == 1 || sentences == moves)
+            << clip.name << " has " << moves << " things to do, and the text: " << line;
     }
 }
 

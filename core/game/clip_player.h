@@ -29,6 +29,8 @@ public:
     void step();
     // All has been shown; after a rest it begins again.
     bool isAtEnd() const { return running == stretches.size(); }
+    // What the clip asks for and isn't done yet.
+    std::vector<const ClipMove*> left() const { return progress.left(); }
 
 private:
     struct Pose {

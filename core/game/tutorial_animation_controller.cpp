@@ -10,6 +10,32 @@
 
 COMPONENT(TutorialAnimationController);
 
+namespace {
+
+const std::string kBetween = ". ";
+
+std::vector<std::string> sentencesOf(const std::string& text) {
+    std::vector<std::string> all;
+    size_t begin = 0;
+    for (size_t end = 0; (end = text.find(kBetween, begin)) != std::string::npos;
+         begin = end + kBetween.size())
+        all.push_back(text.substr(begin, end - begin));
+    all.push_back(text.substr(begin));
+    return all;
+}
+
+// The text, with all but that sentence paler.
+std::string withOneStandingOut(const std::vector<std::string>& sentences, std::optional<size_t> one) {
+    std::string text;
+    for (size_t i = 0; i < sentences.size(); ++i) {
+        const std::string sentence = sentences[i] + (i + 1 < sentences.size() ? kBetween : "");
+        text += !one || i == *one ? sentence : "<color=#a09a90>" + sentence + "</color>";
+    }
+    return text;
+}
+
+}  // namespace
+
 void TutorialAnimationController::check(const Complaint& report) {
     for (const std::string& text : clips) {
         std::string mistake;
@@ -35,10 +61,34 @@ void TutorialAnimationController::onStart() {
 
 void TutorialAnimationController::show(int step, bool isDetaching) {
     const auto kind = isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
-    game->guiCtrl->setTutorString(
-        i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step));
+    const std::string text = i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step);
+    game->guiCtrl->setTutorString(text);
+    sentences = sentencesOf(text);
+    asked.clear();
+    marked.reset();
     next = clipAfter(step, isDetaching);
     player.play(next, ghostMaterial);
+}
+
+void TutorialAnimationController::frameUpdate() {
+    player.step();
+    if (sentences.size() > 1) markSentence();
+}
+
+void TutorialAnimationController::markSentence() {
+    if (asked.empty()) asked = player.left();
+    const std::optional<size_t> now = sentenceNow();
+    if (now == marked) return;
+    marked = now;
+    game->guiCtrl->setTutorString(withOneStandingOut(sentences, now));
+}
+
+std::optional<size_t> TutorialAnimationController::sentenceNow() const {
+    const std::vector<const ClipMove*> left = player.left();
+    if (left.empty() || asked.size() != sentences.size()) return std::nullopt;
+    const auto found = std::ranges::find(asked, left.front());
+    if (found == asked.end()) return std::nullopt;
+    return static_cast<size_t>(found - asked.begin());
 }
 
 TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) const {

@@ -2,6 +2,10 @@
 // way the parts themselves have to go. The steps are the game's; their clips are in the scene.
 #pragma once
 
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "core/game/clip_player.h"
 #include "engine/scene/component.h"
 
@@ -14,7 +18,7 @@ public:
     FIELD(Material*, ghostMaterial);
 
     void check(const Complaint& report) override;
-    void frameUpdate() override { player.step(); }
+    void frameUpdate() override;
 
     void onStart();
     // Show what to do when so many steps have been done.
@@ -39,6 +43,9 @@ public:
 
 private:
     void show(int step, bool isDetaching);
+    // Where the text has a sentence for each thing to do, that whose turn it is stands out.
+    void markSentence();
+    std::optional<size_t> sentenceNow() const;
     // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
     std::vector<TutorClip> clipsOf(bool isDetaching) const;
@@ -46,4 +53,7 @@ private:
     GameController* game = nullptr;
     TutorClip next;  // what is shown
     ClipPlayer player;
+    std::vector<std::string> sentences;
+    std::vector<const ClipMove*> asked;  // all that was to be done when the step began
+    std::optional<size_t> marked;        // the sentence that stands out
 };

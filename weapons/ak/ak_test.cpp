@@ -1,4 +1,7 @@
+#include "catalogue/i18n_controller.h"
+#include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "engine/ui/text.h"
 #include "testing/weapon_test.h"
 #include "weapons/ak/game.h"
 
@@ -127,4 +130,25 @@ TEST_P(Ak, AShotTakesTheCarrierOutOfTheHand) {
     EXPECT_FALSE(rifle().slideObj->touchedDown);
     EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the next one is chambered";
     EXPECT_FALSE(rifle().BulletEmmiterObj->isFired);
+}
+
+TEST_P(Ak, TheSentenceWhoseTurnItIsStandsOut) {
+    i18nController::English();
+    PrefsController::currentWeapon = PrefsController::ak;
+    start(GameStartMode::tutorial_detach);
+    const auto standsOut = [&] {
+        finger->wait(2);
+        std::string text = game->guiCtrl->txtTutorHelp->text;
+        const std::string close = "</color>";
+        for (size_t pale = 0; (pale = text.find("<color")) != std::string::npos;)
+            text.erase(pale, text.find(close, pale) + close.size() - pale);
+        return text;
+    };
+    EXPECT_EQ(standsOut(), "Swing the magazine forward and take it out");
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    EXPECT_EQ(standsOut(), "Push the selector down off safe. ");
+    ASSERT_EQ(finger->play("selector to automatic"), "");
+    EXPECT_EQ(standsOut(), "Draw the bolt carrier all the way back and let it go. ");
+    ASSERT_EQ(finger->play("boltCarrier to attached 95%"), "");
+    EXPECT_EQ(standsOut(), "Pull the trigger");
 }
