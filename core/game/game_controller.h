@@ -94,6 +94,8 @@ public:
     bool isDetachingGame() const;
     bool isAttachingGame() const;
 
+    bool isTutorial() const { return gameMode == tutorial_attach || gameMode == tutorial_detach; }
+
     // What stands in the way of that step of this game now.
     std::string refusalOf(int step) const {
         return isDetachingGame() ? detachingSteps.refusal(step, assembled)
@@ -164,6 +166,8 @@ private:
 
     void collectDetails();
     bool isTimed() const;
+    // In a tutorial the last step is to be done again when its part has gone on, or back.
+    void takeBackStep(const DetailController& part, int stateBefore);
     // Once a hand has let go, or a step is done, loose parts make room, and the camera draws back for what is
     // to be seen.
     void watchPicture();

@@ -101,6 +101,9 @@ struct Slips {
     static void nameNoStep(CarelessGame& game) { game.detachingSteps.also("cap of").clip("off"); }
     static void forgetAStep(CarelessGame& game) { game.attachingSteps.leaveOut("lever shut"); }
     static void completeNothing(CarelessGame& game) { game.detachingSteps.step("more").clip("more"); }
+    static void shutWithoutCap(CarelessGame& game) {
+        game.attachingSteps.also("lever shut").wants({any(game.cap)});
+    }
     static void showNothing(CarelessGame& game) { game.attachingSteps.step("more").by(in(game.cap)); }
 };
 
@@ -368,6 +371,51 @@ TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {
     game->moveDetachingProgress(2);
     game->physicsUpdate();
     EXPECT_EQ(game->gameState, GameController::game_over) << "a lost game is not won afterwards";
+}
+
+TEST_F(GameTest, InATutorialAStepIsToBeDoneAgainWhenWhatTheNextOneNeedsHasGoneOn) {
+    struct Case {
+        const char* told;
+        void (*slip)(CarelessGame&);
+        int stepsLeft;
+    };
+    for (const Case& c : {Case{"the lever is shut over the cap", [](CarelessGame&) {}, 0},
+                          Case{"the next step doesn't care", Slips::shutWithoutCap, 1}}) {
+        SCOPED_TRACE(c.told);
+        CarelessGame::slip = c.slip;
+        std::string block = kBlock;
+        block.replace(block.find("TestGame"), 8, "CarelessGame");
+        begin(GameStartMode::tutorial_attach, block);
+        game->gameState = GameController::playing;
+        const auto goTo = [&](int phase) {
+            const int before = game->cap->standing();
+            game->cap->AttachedPhase = phase;
+            game->hasReached(*game->cap, before);
+            return game->progress_step;
+        };
+        EXPECT_EQ(goTo(0), 1);
+        EXPECT_EQ(goTo(1), c.stepsLeft) << "it has been pushed on";
+        EXPECT_EQ(goTo(0), 1);
+        EXPECT_EQ(game->attachStepSequence, (std::vector<int>{-1, 1, 0}));
+        EXPECT_EQ(game->gameState, GameController::playing);
+    }
+}
+
+TEST_F(GameTest, ATutorialEndsWhenTheHandHasPutDownTheLastPart) {
+    begin(GameStartMode::tutorial_detach);
+    press(game->cap->object->position() + Vec3(0.05f, 0.1f, 0));
+    game->lever->onAllDetach();  // open
+    game->moveDetachingProgress(1);
+    for (int i = 0; i < 100 && game->cap->AttachedPhase != -1; ++i) {
+        input().mousePosition.x += 6;
+        step();
+    }
+    step();
+    EXPECT_EQ(game->progress_step, 2);
+    EXPECT_EQ(game->gameState, GameController::playing);
+    release();
+    step();
+    EXPECT_EQ(game->gameState, GameController::win);
 }
 
 TEST_F(GameTest, TheCombinedGameGoesOnWithPuttingTogether) {

@@ -121,16 +121,11 @@ void GUIController::showTimeScaleLevel(int level) {
     imgTimeScaleLevel->picture = spriteLevel[static_cast<size_t>(level)];
 }
 
-bool GUIController::isTutorial() const {
-    return game->gameMode == GameController::tutorial_attach ||
-           game->gameMode == GameController::tutorial_detach;
-}
-
 void GUIController::ShowInGameMenu() {
     inGameTransparentMenu->setActive(true);
     inGameBlackMenu->setActive(false);
-    textTimer->object->setActive(!isTutorial() && !game->isFiringGame());
-    objTutorHelp->setActive(isTutorial());
+    textTimer->object->setActive(!game->isTutorial() && !game->isFiringGame());
+    objTutorHelp->setActive(game->isTutorial());
 }
 
 void GUIController::ShowPauseMenu() {
@@ -139,7 +134,7 @@ void GUIController::ShowPauseMenu() {
 
 void GUIController::ShowEndGameMenu() {
     showBlackMenu();
-    if (game->gameState == GameController::win && !isTutorial()) takeResult();
+    if (game->gameState == GameController::win && !game->isTutorial()) takeResult();
 }
 
 void GUIController::showBlackMenu() {
@@ -147,13 +142,13 @@ void GUIController::showBlackMenu() {
     const bool isWon = game->gameState == GameController::win;
     inGameTransparentMenu->setActive(false);
     inGameBlackMenu->setActive(true);
-    objTutorHelp->setActive(isTutorial() && game->gameState == GameController::game_over);
+    objTutorHelp->setActive(game->isTutorial() && game->gameState == GameController::game_over);
     objPause->setActive(isPaused);
     btnResume->setActive(isPaused);
-    ResultPanel->setActive(isWon && !isTutorial());
-    txtTutorSuccess->enabled = isWon && isTutorial();
+    ResultPanel->setActive(isWon && !game->isTutorial());
+    txtTutorSuccess->enabled = isWon && game->isTutorial();
     txtGameOver->enabled = game->gameState == GameController::game_over;
-    tglPenaltyIsGameOver->object->setActive(!isPaused && !isTutorial());
+    tglPenaltyIsGameOver->object->setActive(!isPaused && !game->isTutorial());
 }
 
 void GUIController::takeResult() {

@@ -84,7 +84,6 @@ public:
     void PlayClickSound(bool isActive);
 
 private:
-    bool isTutorial() const;
     bool isCarriedUnderHelp() const;
     void showBlackMenu();
     void takeResult();

@@ -117,10 +117,7 @@ Condition PartLooks::holds(const std::string& said, const Complaint& report) con
     if (words.empty() && state == "firing") {
         isSo = Condition([this] { return game->isFiringGame(); });
     } else if (words.empty() && state == "guided") {
-        isSo = Condition([this] {
-            return game->gameMode == GameController::tutorial_attach ||
-                   game->gameMode == GameController::tutorial_detach;
-        });
+        isSo = Condition([this] { return game->isTutorial(); });
     } else if (words.empty() && state == "turnedOver") {
         isSo = Condition([this] { return game->rootDetail->isFlipped; });
     } else if (words.size() == 1) {

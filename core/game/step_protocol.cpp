@@ -29,13 +29,27 @@ bool GameController::isNext(const std::string& clip) const {
 void GameController::hasReached(const DetailController& part, int stateBefore) {
     // A step may end the first half of a game; what is done by the same move is no part of the second one.
     const bool isDetaching = isDetachingGame();
-    for (const int step : stepsOf(isDetaching).completedBy(part, stateBefore)) {
+    const std::vector<int> completed = stepsOf(isDetaching).completedBy(part, stateBefore);
+    if (completed.empty()) takeBackStep(part, stateBefore);
+    for (const int step : completed) {
         if (isDetaching) {
             moveDetachingProgress(step);
         } else {
             moveAttachingProgress(step);
         }
     }
+}
+
+void GameController::takeBackStep(const DetailController& part, int stateBefore) {
+    if (!isTutorial() || gameState != playing || progress_step == 0) return;
+    const bool isDetaching = isDetachingGame();
+    const bool isForNext = tutor_animation && tutor_animation->uses(part);
+    if (isForNext || !stepsOf(isDetaching)
+                          .isUndoneBy(part, stateBefore, progress_step, isDetaching ? stripped : assembled))
+        return;
+    (isDetaching ? detachStepSequence : attachStepSequence)[static_cast<size_t>(progress_step)] = 0;
+    --progress_step;
+    setTutors();
 }
 
 void GameController::moveDetachingProgress(int step) {
@@ -55,8 +69,7 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     const size_t index = static_cast<size_t>(step);
     if (sequence[index] != 0) return;
     if (sequence[index - 1] == 0 || !isRight()) {
-        const bool isTutorial = gameMode == tutorial_attach || gameMode == tutorial_detach;
-        if (isTutorial || PrefsController::penaltyIsGameOver) {
+        if (isTutorial() || PrefsController::penaltyIsGameOver) {
             GameOver();
             return;
         }
@@ -68,6 +81,8 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
 }
 
 void GameController::judgeWin() {
+    // The hand may only be passing through, and what it takes off is seen where it was.
+    if (isTutorial() && (mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2)) return;
     const bool isDetaching = isDetachingGame();
     const bool isReported = std::exchange(isStepReported, false);
     const bool isLastDone = progress_step >= stepsOf(isDetaching).count();

@@ -115,6 +115,17 @@ std::vector<int> Steps::completedBy(const DetailController& part, int stateBefor
     return completed;
 }
 
+bool Steps::isUndoneBy(const DetailController& part, int stateBefore, int number,
+                       const std::vector<Condition>& atLast) const {
+    const std::vector<Condition>& done = steps[static_cast<size_t>(number - 1)].done;
+    const bool isUndone = std::ranges::any_of(
+        done, [&](const Condition& condition) { return (!condition).comesTrue(part, stateBefore); });
+    const std::vector<Condition> needed = number < count() ? wantedIn(number + 1, {}) : atLast;
+    return isUndone && std::ranges::any_of(needed, [&](const Condition& condition) {
+               return condition.looksAt() == &part && !condition();
+           });
+}
+
 void Steps::findMistakes(const std::function<void(const std::string&)>& complain) const {
     for (const std::string& name : unknown)
         complain("there is no step called '" + name + "'");

@@ -152,7 +152,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     touchFingerIndex = touchIndex;
     touchHeight = touchIndex == 1 ? onTouchYDelta1 : onTouchYDelta2;
     moveDelta = heading = Vec3(0);
-    touch_current = touch_next = touchStart = touch_position;
+    touch_current = touch_next = touchStart = touchWanted = touch_position;
     dragged = 0;
     isWorkingFree = waits = false;
     touchPivotObj->setPosition(pivot_point);
@@ -165,7 +165,8 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
 
 void DetailController::onTouch(Vec3 touch_position) {
     if (!touchedDown) return;
-    dragged = std::max(dragged, glm::distance(touch_position, touchStart));
+    touchWanted = touch_position;
+    dragged = std::max(dragged, glm::length(drag()));
     touch_current = touch_next;
     const Vec3 next = moveTowards(touch_next, touch_position, kLongestTouchStep);
     const Vec3 step = next - touch_current;

@@ -82,6 +82,8 @@ public:
     virtual bool passesPushOn() const { return false; }
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
+    // ... and from there to where it is.
+    Vec3 drag() const { return touchWanted - touchStart; }
     // The part moves otherwise from now on: the finger holds it where it is.
     void holdAnew();
 
@@ -283,6 +285,7 @@ private:
     bool waits = false;          // ... for that to end, before it follows the finger
     float dragged = 0;
     Vec3 touchStart{0};
+    Vec3 touchWanted{0};  // where the finger is, though the part may not have followed it yet
     bool isOnlyToFire = false;
     float touchHeight = 0;
     float prevSoundForce = 0;

@@ -172,6 +172,9 @@ public:
     Transition& orOnwards();
     // or it alone.
     Transition& onwards();
+    // It only frees the part. A hand that draws that straight out, past this little push or turn, need not
+    // find it: the part works itself free.
+    Transition& orDrawnOut();
     // Only at the moment the finger lets go.
     Transition& onRelease();
     Transition& when(Condition condition);
@@ -204,6 +207,7 @@ public:
     bool freeNeedsNoPush = false;
     bool goesOnwards = false;
     bool goesOnlyOnwards = false;
+    bool freesWhenDrawn = false;
     bool isOnRelease = false;
     std::vector<Condition> conditions;
 

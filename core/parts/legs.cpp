@@ -17,6 +17,8 @@ float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
     return glm::length(glm::cross(place - look.origin, look.direction));
 }
 
+constexpr float kGlideSpeed = 4;  // units for each second, where no spring drives it
+
 // Let go so near to an end of that path a part goes there by itself, as a share of the path.
 float nearlyThere(const Object& path) {
     constexpr float kNear = 15;  // mm; of a long way its last tenth, of a short one no more than a third
@@ -36,6 +38,7 @@ void Legs::enter(int number) {
     hand.goOver(part.touchedDown, current().isLoose, at(number)->isLoose);
     cameOffAt = part.object->position();
     leaving = nullptr;
+    goesToEnd = false;
     cameFrom = now;
     now = number;
     if (current().carrier) part.object->setParent(current().carrier);
@@ -43,6 +46,7 @@ void Legs::enter(int number) {
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
     if (current().isLoose) clicksAtStart = clicksAtEnd = true;
     if (part.touchedDown && !hasTurned && current().turns != Leg::none) part.holdAnew();
+    takenFrom = progress();
 }
 
 void Legs::begin(int number, float fraction) {
@@ -103,9 +107,60 @@ const Transition* Legs::wayOut(Place from) const {
     return found == ways.end() ? nullptr : &*found;
 }
 
+bool Legs::isNearlyDrawn() const {
+    constexpr float kDrawn = 0.3f;
+    const Leg& leg = current();
+    const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
+    const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || leg.pusher;
+    if (!path || !path->child(0) || isMovedByOthers) return false;
+    return 1 - progress() < nearlyThere(*path) && progress() - takenFrom > kDrawn;
+}
+
+const Transition* Legs::wayTurned() const {
+    constexpr float kNear = 0.1f;
+    constexpr float kTurned = 0.5f;
+    if (current().turns == Leg::none || !comesOff()) return nullptr;
+    const auto isNearlyThere = [&](const Transition& way) {
+        if (way.from != now || !way.leadsFromAnEnd()) return false;
+        const bool isAside =
+            !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease || way.goesOnlyOnwards;
+        const float exit = exitOf(way, progress());
+        return !isAside && std::abs(exit - progress()) < kNear && std::abs(exit - takenFrom) > kTurned &&
+               isAllowed(way);
+    };
+    const auto found = std::ranges::find_if(ways, isNearlyThere);
+    return found == ways.end() ? nullptr : &*found;
+}
+
+bool Legs::isDrawnPast(const Transition& frees) const {
+    constexpr float kDrawn = 0.1f;
+    constexpr float kMostly = 0.5f;
+    if (!frees.freesWhenDrawn || !part.touchedDown || hand.isPuttingOn() || glm::length(part.drag()) < kDrawn)
+        return false;
+    const auto isDrawn = [drag = normalised(part.drag())](Vec3 way) {
+        return glm::dot(drag, DetailController::seenWay(way)) > kMostly;
+    };
+    const auto out = std::ranges::find_if(
+        ways, [this](const Transition& way) { return !at(way.from)->isLoose && at(way.to)->isLoose; });
+    if (out == ways.end()) return false;
+    const Vec3 place = part.object->position();
+    if (!isDrawn(spot(*at(out->from), exitOf(*out, 0)).position - place)) return false;
+    // Where it can slide with the hand that does it itself.
+    const Leg& leg = *at(frees.from);
+    const float other = frees.leadsFromStart() ? 1.0f : 0.0f;
+    return leg.turns != Leg::none || !isDrawn(spot(leg, 1 - other).position - spot(leg, other).position);
+}
+
+const Transition* Legs::wayFree() const {
+    const auto frees = [this](const Transition& way) {
+        return way.from == now && isDrawnPast(way) && isAllowed(way);
+    };
+    const auto found = std::ranges::find_if(ways, frees);
+    return found == ways.end() ? nullptr : &*found;
+}
+
 void Legs::glideTo(const Transition* way) {
     constexpr float kTurnSpeed = 180;  // degrees and units for each second
-    constexpr float kGlideSpeed = 4;
     const Leg& leg = current();
     const bool isToStart = !way || way->leadsFromStart();
     if (leg.turns == Leg::none)
@@ -128,7 +183,13 @@ void Legs::move() {
         (leg.fallsHome || (isOnPath && !isMovedByOthers && progress() < nearlyThere(*leg.path())));
     const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
     if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
-    if (leaving) {
+    if (part.touchedDown || spring) goesToEnd = false;
+    if (!part.touchedDown) takenFrom = progress();
+    const Transition* free = wayFree();
+    if (free) {
+        glideTo(free);
+        isWorkingFree = true;
+    } else if (leaving) {
         glideTo(leaving);
     } else if ((home && leg.turns != Leg::none) || glides) {
         glideTo(home);
@@ -138,6 +199,8 @@ void Legs::move() {
     } else if (spring) {
         act(*spring);
         isWorkingFree = part.touchedDown;
+    } else if (goesToEnd) {
+        act(Spring::toEnd(kGlideSpeed));
     } else if (part.touchedDown) {
         switch (leg.turns) {
             case Leg::byFinger:
@@ -165,6 +228,8 @@ void Legs::move() {
     const bool hasMoved =
         part.object->position() != start.position || part.object->localEuler() != start.angles;
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
+    if (leaving && !hasMoved && !isReached(*leaving)) leaving = nullptr;
+    goesToEnd &= hasMoved;
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
     if (leg.tilts) {
         const float done = part.getInCurrentBoundsPercentPosition();
@@ -350,7 +415,7 @@ bool Legs::isPushed(const Transition& way) const {
     constexpr float kMostly = 0.6f;
     constexpr float kIntent = 0.8f;
     constexpr float kStraight = 0.95f;
-    if (way.freeNeedsNoPush && !part.touchedDown) return true;
+    if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way)) return true;
     if (way.goesOnlyOnwards)
         return part.headsFor(wayInto(*at(way.to))) > kMostly && part.pushAlong(wayInto(*at(way.to))) > 0;
     // A part that has just come off, and is moved aside, does not want to go on again.
@@ -484,7 +549,10 @@ void Legs::checkRelease() {
         perform(way);
         return;
     }
-    if (!isEmpty() && !hand.isPuttingOn()) leaving = wayOut(place());
+    if (isEmpty() || hand.isPuttingOn()) return;
+    leaving = wayOut(place());
+    if (!leaving) leaving = wayTurned();
+    goesToEnd = !leaving && isNearlyDrawn();
 }
 
 std::string Legs::refusal(const Transition& way) const {

@@ -137,6 +137,13 @@ private:
     // The way off the weapon that a part takes by itself when it is let go there, nearly out; null when it
     // isn't.
     const Transition* wayOut(Place from) const;
+    // ... or on to the next leg, when a hand has turned it nearly there.
+    const Transition* wayTurned() const;
+    // A hand draws the part straight out: the way by which it works itself free. Null when there is none.
+    const Transition* wayFree() const;
+    bool isDrawnPast(const Transition& way) const;
+    // A hand has drawn it nearly to the end of its path, where it stays.
+    bool isNearlyDrawn() const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
     // To the end where that way begins, or else to the start.
@@ -186,6 +193,8 @@ private:
     bool clicksAtEnd = true;
     Handling hand;
     Vec3 cameOffAt{0};
+    float takenFrom = 0;     // how far it was when a hand took hold of it, or came to this leg with it
+    bool goesToEnd = false;  // a hand has let it go nearly there
     const Transition* leaving = nullptr;  // on that way: a hand has let it go nearly out
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;

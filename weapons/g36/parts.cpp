@@ -21,7 +21,14 @@ void g36Recoil::describe(Legs& legs) {
         .spring(Spring::toEnd(1).when(isCompressed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(seated, comingOff).held().atEnd().push(X).when(isFree).placed(0.05f).sound(soundOut1);
+    legs.go(seated, comingOff)
+        .held()
+        .atEnd()
+        .push(X)
+        .orDrawnOut()
+        .when(isFree)
+        .placed(0.05f)
+        .sound(soundOut1);
     legs.go(comingOff, seated).held().atStart().placed(0).letGo().sound(soundIn2);
     legs.go(comingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOff).held().overZone().when(isFree).placed(0.95f).sound(soundIn1);

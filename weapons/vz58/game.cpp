@@ -72,7 +72,11 @@ void vz58GameCtrl::describeGasSystem() {
     pistonObj->isUncovered = off(gasTubeObj);
     // Pushed back, its head is lifted past the gas block. No hand lifts it quite straight.
     Legs& piston = pistonObj->way();
-    piston.also(GasPiston::inside, GasPiston::comingOut).beyond(0.7f).push(DetailController::Z).placed(0);
+    piston.also(GasPiston::inside, GasPiston::comingOut)
+        .beyond(0.7f)
+        .push(DetailController::Z)
+        .orDrawnOut()
+        .placed(0);
     // Let go on its way it goes on as the hand has led it: home, or out by its spring.
     piston.also(GasPiston::comingOut)
         .tilting(1, pistonObj->fromAngle, pistonObj->toAngle)

@@ -71,13 +71,11 @@ float RecoilRod::getPress() const {
 }
 
 void RecoilRod::describe(Legs& legs) {
-    constexpr float kFreeing = 2;
     legs.leg(seated)
         .named("attached")
         .along(AttachedBounds)
         .pose(toAngle)
         .driven([this] { return getPress(); }, [this] { return getPress() > 0; })
-        .whileHeld(Spring::toEnd(kFreeing).when([this] { return isDrawnStraightOut(); }))
         .spring(Spring::toStart(1));
     legs.leg(lifted)
         .named("lifted")
@@ -93,7 +91,7 @@ void RecoilRod::describe(Legs& legs) {
         .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
-    legs.go(seated, lifted).held().beyond(0.6f).push(Z).placed(0.7f);
+    legs.go(seated, lifted).held().beyond(0.6f).push(Z).orDrawnOut().placed(0.7f);
     // The hand that lifts it goes a little to and fro: that doesn't put it back.
     legs.go(lifted, seated)
         .beyond(0.95f)
@@ -113,19 +111,6 @@ void RecoilRod::describe(Legs& legs) {
         .when([this] { return !boltCarrier->isDrawnBack(); })
         .placed(0.95f)
         .sound(soundIn1);
-}
-
-// A hand that draws it out by the shortest way need not find the little push forward that frees it.
-bool RecoilRod::isDrawnStraightOut() const {
-    constexpr float kDrawn = 0.1f;
-    return off(cover)() && draggedBy() > kDrawn;
-}
-
-void RecoilRod::afterOnUpdate() {
-    constexpr float kFree = 0.9f;
-    DetailDetachable::afterOnUpdate();
-    if (AttachedPhase != seated || !touchedDown || !isDrawnStraightOut() || way().progress() < kFree) return;
-    if (way().isAllowed(*way().route(seated, lifted).front())) way().take(lifted);
 }
 
 // ---- Cover ----

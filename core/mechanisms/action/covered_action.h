@@ -60,11 +60,9 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnUpdate() override;
 
 private:
     float getPress() const;
-    bool isDrawnStraightOut() const;
 };
 
 class ReceiverCover : public HingedPart {

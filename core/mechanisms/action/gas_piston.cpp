@@ -111,17 +111,8 @@ void GasRod::describe(Legs& legs) {
         out.atStart();
         in.placed(0);
     } else {
-        out.beyond(0.6f).push(Z);
+        out.beyond(0.6f).push(Z).orDrawnOut();
         in.placed(0.9f);
-        // A hand that draws it out by the shortest way need not find the little push that frees it.
-        const Condition isDrawnStraightOut([this] { return draggedBy() > 0.1f; }, "it must be drawn");
-        legs.also(seated).whileHeld(Spring::toEnd(2).when(isPistonAtRest && isDrawnStraightOut));
-        legs.go(seated, comingOut)
-            .held()
-            .beyond(0.9f)
-            .anyPush()
-            .when(isPistonAtRest && isDrawnStraightOut)
-            .sound(soundOut1);
     }
     legs.go(comingOut, loose).held().atEnd().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn1);

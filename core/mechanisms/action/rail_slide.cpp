@@ -34,7 +34,8 @@ void RailSlide::describe(Legs& legs) {
         .spring(Spring::toStart(kCreep).when(isNearlyHome));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, onRails).atStart();
+    const Condition isSprung([this] { return sprungWhen() && relaxedAt > 0; }, "a spring must push it");
+    legs.go(inside, onRails).atStart().when(held(this) || isSprung);
     legs.go(onRails, inside).atStart();
     legs.go(onRails, loose).held().atEnd().sound(soundOut);
     legs.go(loose, onRails).held().overZone().placed(0.97f).sound(soundIn);

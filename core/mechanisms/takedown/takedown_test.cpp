@@ -2,8 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
+#include "core/mechanisms/takedown/winding_part.h"
 #include "testing/block.h"
 
 namespace {
@@ -92,4 +94,53 @@ TEST_F(TakeDown, ANutGoesOnItsThreadOnlyOverTheBarrelInItsSeat) {
     finger->letGoOfAll();
     EXPECT_NE(place("nut"), "attached");
     play("nut to detached; barrel to attached; nut to attached");
+}
+
+TEST_F(TakeDown, WhatIsTurnedNearlyOffGoesTheRestByItself) {
+    start(R"(
+  cap:
+    class: SwungPart
+    at: [0, 10]
+    mass: 0.1
+    points: {hinge: {at: [0, 0], zone: 60}, off: [40, 0]}
+    AttachedBounds: hinge > off
+    toAngle: [0, 80, 0]
+    pushedOpen: [0, 0, 1]
+    fallsShut: 180
+    soundClipIn1: pinIn
+    soundClipIn2: pinIn
+    soundClipOut1: pinOut
+    soundClipOut2: pinOut
+    shape: {material: steel, box: [0..60, 0..20, 20]}
+)");
+    play("cap to unlatched 75%");
+    EXPECT_EQ(place("cap"), "attached");
+    play("cap to unlatched 93%");
+    EXPECT_EQ(place("cap"), "detached");
+}
+
+TEST_F(TakeDown, AHandThatDrawsARodStraightOutNeedNotPushItFreeFirst) {
+    start(R"(
+  rod:
+    class: WindingPart
+    at: [0, 10]
+    mass: 0.1
+    points: {notch: [0, 0], freed: [-12, 0], off: {at: [90, 0], zone: 60}}
+    AttachedBounds: [notch > freed, freed > off]
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-40..40, 5..15, 10]}
+)");
+    auto& rod = part<WindingPart>("rod");
+    const Vec3 out = rod.AttachedBounds.back()->child(0)->position() - rod.object->position();
+    ASSERT_TRUE(finger->grab(rod));
+    finger->drag(-out / 3.0f);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(place("rod"), "attached") << "pushed free it slides home";
+    ASSERT_TRUE(finger->grab(rod));
+    finger->drag(out * 1.2f);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(place("rod"), "detached");
 }

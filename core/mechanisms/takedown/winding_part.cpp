@@ -23,7 +23,7 @@ Transition& WindingWay::describe(Legs& legs, int firstLeg) const {
         leg.slidingHome(homeSpeed(path));
     }
     for (int path = 0; path < last; ++path) {
-        leave(path, firstLeg + path + 1).orOnwards();
+        leave(path, firstLeg + path + 1).orOnwards().orDrawnOut();
         legs.go(firstLeg + path + 1, firstLeg + path).atStart().orOnwards();
     }
     return leave(last, DetailDetachable::loose);
