@@ -572,13 +572,16 @@ TEST_P(WeaponTest, GhostsAndTextsTellWhereThePartsHaveToGo) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
         const auto clips =
             isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
-        int step = 0;
-        for (const TutorClip& clip : clips) {
-            const GhostTrack shown(*game);
-            expectASentenceForEachMove(clip, step++);
-            ASSERT_EQ(finger->play(clip), "");
-            finger->waitForRest();
-            EXPECT_EQ(shown.mistakes(clip), "");
+        for (int step = 0; step < static_cast<int>(clips.size()); ++step) {
+            expectASentenceForEachMove(clips[static_cast<size_t>(step)], step);
+            for (const TutorClip& action : clips[static_cast<size_t>(step)].actions()) {
+                const bool isShown = game->progress_step == step;
+                const GhostTrack shown(*game);
+                ASSERT_EQ(finger->play(action), "");
+                finger->waitForRest();
+                const std::string mistakes = isShown ? shown.mistakes(action) : "";
+                EXPECT_EQ(mistakes, "");
+            }
         }
     }
 }

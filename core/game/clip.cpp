@@ -56,3 +56,14 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
     if (clip.moves.empty() && mistake.empty()) mistake = "'" + text + "' has no moves";
     return clip;
 }
+
+std::vector<TutorClip> TutorClip::actions() const {
+    std::vector<TutorClip> all;
+    bool isNew = true;
+    for (const ClipMove& move : moves) {
+        if (isNew) all.push_back({name, {}, shownToo});
+        all.back().moves.push_back(move);
+        isNew = !move.isHeld;
+    }
+    return all;
+}

@@ -22,6 +22,9 @@ struct TutorClip {
     std::vector<ClipMove> moves;
     std::vector<Object*> shownToo;  // what else is seen along with the parts that move
 
+    // What is done one after the other. What is held belongs to the next move.
+    std::vector<TutorClip> actions() const;
+
     // From text: "pm_disZatvor: slide to detached; guard to close, let go". A leg may be followed by a
     // percentage, and by "held" or "stays": "slide to attached 50%". "with bolt, camPin" shows more. What is
     // wrong is told in `mistake`.

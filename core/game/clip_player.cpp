@@ -1,6 +1,7 @@
 #include "core/game/clip_player.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "core/mechanisms/takedown/falling_insert.h"
@@ -59,6 +60,7 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     playing = clip;
     look = ghostLook;
     isNew = true;
+    shownMoves.clear();
     stretches.clear();
     hideGhosts();
 }
@@ -140,6 +142,29 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
     return plan;
 }
 
+std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
+    const std::vector<const ClipMove*> left = progress.left();
+    std::vector<Stretch> plan;
+    shownMoves.clear();
+    // A move that nobody sees is none to wait for.
+    const auto isSeen = [this](const Stretch& stretch) {
+        const Object& part = *stretch.ghost->of;
+        const Pose now = shownOn(part.parent(), {part.position(), part.rotation()});
+        return std::ranges::any_of(std::array{0.0f, 1.0f}, [&](float done) {
+            const Pose pose = poseOn(stretch, done);
+            return glm::distance(now.place, pose.place) > kSeen || angleBetween(now.turn, pose.turn) > 1;
+        });
+    };
+    for (auto first = left.begin(); std::ranges::none_of(plan, isSeen) && first != left.end();) {
+        const auto last = std::find_if(first, left.end(), [](const ClipMove* move) { return !move->isHeld; });
+        const auto end = last == left.end() ? last : last + 1;
+        shownMoves.assign(first, end);
+        plan = planned(shownMoves);
+        first = end;
+    }
+    return plan;
+}
+
 void ClipPlayer::rewind() {
     hideGhosts();
     // Parts are put on others, and taken off them, while the clip goes on.
@@ -197,7 +222,12 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
     const DetailController& part = partOf(*stretch.ghost);
     const Leg& leg = *stretch.leg;
     Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
-    if (stretch.kind == Stretch::away) spot.position += wayOff(stretch) * kOnwards * done;
+    if (stretch.kind == Stretch::away) {
+        // From above nobody sees it rise; a hand draws it away from the user.
+        const Vec3 way = wayOff(stretch);
+        const Vec3 seen = DetailController::seenWay(way);
+        spot.position += Vec3(seen.x, way.y, seen.z) * kOnwards * done;
+    }
     const Object* carrier = part.carrierOn(leg);
     const Object* ground = leg.pivot ? (*leg.pivot)->parent() : leg.path ? leg.path()->parent() : carrier;
     Pose pose = shownOn(ground, {spot.position, kNoRotation});
@@ -229,8 +259,7 @@ void ClipPlayer::step() {
     if (isNew) progress.begin(playing);
     progress.watch();
     // The user may have got further.
-    const std::vector<const ClipMove*> left = progress.left();
-    std::vector<Stretch> plan = planned(left);
+    std::vector<Stretch> plan = plannedNext();
     const auto isSame = [](const Stretch& one, const Stretch& other) { return one.leadsWhere(other); };
     if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
         stretches = std::move(plan);

@@ -23,11 +23,14 @@ public:
 
 class ClipPlayer {
 public:
-    // Play the clip over and over, from where the parts are in the next frame. Seen are the ghosts of the
-    // parts that are still to be moved, of all that rides on them, and of what the clip names besides.
+    // Play what is next in the clip over and over, from where the parts are in the next frame, until the user
+    // has done that; then what comes after it. Seen are the ghosts of the parts that are moved, of all that
+    // rides on them, and of what the clip names besides.
     void play(const TutorClip& clip, Material* ghostLook);
     void step();
-    // All has been shown; after a rest it begins again.
+    // The moves that are shown: what is to be done now.
+    const std::vector<const ClipMove*>& next() const { return shownMoves; }
+    // What is next has been shown; after a rest it begins again.
     bool isAtEnd() const { return running == stretches.size(); }
     // What the clip asks for and isn't done yet.
     std::vector<const ClipMove*> left() const { return progress.left(); }
@@ -48,6 +51,8 @@ private:
         bool leadsWhere(const Stretch& other) const;
     };
     std::vector<Stretch> planned(const std::vector<const ClipMove*>& moves);
+    // One move, with what belongs to it.
+    std::vector<Stretch> plannedNext();
     void rewind();
     void beginStretch();
 
@@ -67,6 +72,7 @@ private:
 
     TutorClip playing;
     ClipProgress progress;
+    std::vector<const ClipMove*> shownMoves;
     Material* look = nullptr;
     bool isNew = false;
     // By the object for which they stand; made when they are first seen.

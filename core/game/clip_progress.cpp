@@ -9,7 +9,9 @@ namespace {
 
 constexpr int kAtRest = 4;  // frames; a spring has begun to move it by then
 
-bool isThereNow(const ClipMove& move) {
+}  // namespace
+
+bool ClipProgress::isThereNow(const ClipMove& move) {
     constexpr float kNear = 0.1f;
     constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
     const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;
@@ -18,12 +20,10 @@ bool isThereNow(const ClipMove& move) {
            (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < near);
 }
 
-}  // namespace
-
 void ClipProgress::begin(const TutorClip& clip) {
     moves.clear();
     for (const ClipMove& move : clip.moves)
-        moves.push_back({&move});
+        moves.push_back({&move, isThereNow(move)});
 }
 
 void ClipProgress::watch() {
@@ -42,6 +42,10 @@ void ClipProgress::watch() {
         if (one->isFresh) one->isDone = true;
         // It would have stayed, but a hand has moved it away.
         if (!one->isThere && wasThere && isHeld && one->rested >= kAtRest) one->isDone = false;
+        // It has slipped out of the hand before that has done what it was held for.
+        const auto other = one + 1;
+        const bool isForOther = one->move->isHeld && other != moves.end() && !other->isDone;
+        if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;
         if (!one->isThere) one->rested = 0;
         if (one->isThere && !isHeld) ++one->rested;
     }
@@ -58,17 +62,17 @@ std::vector<const ClipMove*> ClipProgress::left() const {
     return all;
 }
 
-const ClipProgress::Watched* ClipProgress::next(size_t index) const {
-    const auto after = moves.begin() + static_cast<std::ptrdiff_t>(index) + 1;
+const ClipProgress::Watched* ClipProgress::after(size_t index) const {
+    const auto rest = moves.begin() + static_cast<std::ptrdiff_t>(index) + 1;
     const auto found = std::find_if(
-        after, moves.end(), [&](const Watched& one) { return one.move->part == moves[index].move->part; });
+        rest, moves.end(), [&](const Watched& one) { return one.move->part == moves[index].move->part; });
     return found == moves.end() ? nullptr : &*found;
 }
 
 bool ClipProgress::isLeft(size_t index) const {
     const Watched& one = moves[index];
     if (one.isDone || (one.isThere && !isStillThere(index))) return false;
-    const Watched* later = next(index);
+    const Watched* later = after(index);
     if (!later) return true;
     // It is there only for the sake of what is done before the part moves on.
     const auto end = static_cast<size_t>(later - moves.data());

@@ -12,6 +12,8 @@ public:
     void watch();
     // The moves that are still to be made, in their order.
     std::vector<const ClipMove*> left() const;
+    // Whether the part is where that move takes it.
+    static bool isThereNow(const ClipMove& move);
 
 private:
     struct Watched {
@@ -21,7 +23,8 @@ private:
         bool isFresh = false;  // ... since this frame
         int rested = 0;        // so many frames untouched there
     };
-    const Watched* next(size_t index) const;
+    // What its part has to do after that.
+    const Watched* after(size_t index) const;
     bool isLeft(size_t index) const;
     // The part stands there from an earlier move, and has to go away and come back.
     bool isStillThere(size_t index) const;

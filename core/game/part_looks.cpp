@@ -169,10 +169,20 @@ void PartLooks::seeThrough(Look look) {
     hint->when = std::move(look.when);
 }
 
+void PartLooks::sceneStart() {
+    game = object->scene().findOne<GameController>();
+    veils = std::make_unique<Veils>(*game);
+}
+
 void PartLooks::physicsUpdate() {
+    for (Object* veil : veils->now())
+        setLook(*veil, game->solidMaterial, 0);
+    veils->watch();
     for (const Look& look : looks) {
         if (look.when()) {
             setLook(*look.part, look.levels[static_cast<size_t>(game->transparentLevel)], look.tint);
         }
     }
+    for (Object* veil : veils->now())
+        setLook(*veil, game->transparentMaterial, 0);
 }

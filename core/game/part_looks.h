@@ -10,11 +10,13 @@
 //
 // `for` names the clips of steps, of which one is the next to be done. `while` tells in which state parts
 // must be, joined by `and` and `or`; `not firing` are all games without shots, and `turnedOver` is
-// the weapon itself. What is seen through `when passed` looks so while a finger carries another part past it.
+// the weapon itself. What hides the part that a tutorial wants next is clear, too. What is seen through `when
+// passed` looks so while a finger carries another part past it.
 #pragma once
 
 #include <array>
 
+#include "core/game/veils.h"
 #include "core/parts/condition.h"
 #include "engine/render/material.h"
 #include "engine/scene/component.h"
@@ -25,6 +27,7 @@ class PartLooks : public Component {
 public:
     bool hasOwnWords() const override { return true; }
     void read(const std::string& parts, const std::string& look, const Complaint& report) override;
+    void sceneStart() override;
     void physicsUpdate() override;
 
 private:
@@ -45,5 +48,6 @@ private:
     void seeThrough(Look look);
 
     GameController* game = nullptr;
+    std::unique_ptr<Veils> veils;
     std::vector<Look> looks;  // what carries others comes before them
 };

@@ -19,7 +19,7 @@ Box boundsNow(const Object& thing, bool isBegin) {
     if (!thing.isActive() || (!isBegin && thing.get<BulletShell>() && thing.get<RigidBody>())) return box;
     for (const auto& component : thing.components()) {
         const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (collider && collider->shape() && Layer::isSolid(thing.layer())) box.add(collider->bounds());
+        if (collider && collider->shape() && thing.layer() != Layer::zone) box.add(collider->bounds());
     }
     for (const Object* child : thing.allChildren())
         box.add(boundsNow(*child, isBegin));

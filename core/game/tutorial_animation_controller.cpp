@@ -100,6 +100,23 @@ bool TutorialAnimationController::uses(const DetailController& part) const {
     return std::ranges::find(next.moves, &part, &ClipMove::part) != next.moves.end();
 }
 
+bool TutorialAnimationController::wants(const DetailController& part) const {
+    // What is held already needs no second finger.
+    const auto isHeld = [](const ClipMove* move) {
+        return move->isHeld && move->part->touchedDown && ClipProgress::isThereNow(*move);
+    };
+    const auto wanted = std::ranges::find_if_not(player.next(), isHeld);
+    return !next.moves.empty() && wanted != player.next().end() && (*wanted)->part == &part;
+}
+
+bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {
+    if (!game->isDetachingGame() && !game->isAttachingGame()) return false;
+    const TutorClip clip = clipAfter(game->progress_step, game->isDetachingGame());
+    return std::ranges::any_of(clip.moves, [&](const ClipMove& move) {
+        return move.isHeld && move.part == &part && ClipProgress::isThereNow(move);
+    });
+}
+
 TutorClip TutorialAnimationController::clipNamed(const std::string& name) const {
     for (const std::string& text : clips) {
         std::string mistake;

@@ -29,6 +29,11 @@ public:
     bool isAtEnd() const { return player.isAtEnd(); }
     // Whether the step that is shown moves that part.
     bool uses(const DetailController& part) const;
+    // ... and moves it next.
+    bool wants(const DetailController& part) const;
+    // Whether the next step needs a finger on that part, where it is now, while another one moves something
+    // else. Also in games without a tutorial.
+    bool isToBeHeld(const DetailController& part) const;
 
     // The clip that shows how to go on when so many steps have been done; empty after the last.
     TutorClip clipAfter(int step, bool isDetaching) const;

@@ -6,6 +6,7 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr float kReach = 20;
 constexpr float kHalfFingertip = 0.015f;  // its half width, as a fraction of the picture's height
+constexpr int kKept = 8 * 60;             // frames
 
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;
@@ -46,6 +48,7 @@ void MultiTouchController::onUpdate() {
     if (game->gameState >= GameController::paused) {
         release(touchedDetail_1);
         release(touchedDetail_2);
+        release(kept.part);
     }
     const bool touchOnly = input().handheld || PrefsController::winDesktopForceTouchInput;
     const bool byTouch = touchOnly || !input().touches.empty();
@@ -64,6 +67,7 @@ void MultiTouchController::changeOver() {
     leftAt[1].reset();
     release(touchedDetail_1);  // whoever held it would not be heard letting go
     release(touchedDetail_2);
+    release(kept.part);
     mouseLastPos = input().mousePosition;
     game->cameraCtrl->KeepZoom();
 }
@@ -79,9 +83,24 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     std::optional<Vec2>& left = leftAt[finger - 1];
     left.reset();
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
-    if (!slot || slot->hasFollowedTo(place)) return release(slot);
+    if (!slot || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
     left = screenPoint;
     slot->onTouch(place);
+}
+
+void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
+    const TutorialAnimationController* steps = game->tutor_animation;
+    if (wasByTouch || !slot || !steps || !steps->isToBeHeld(*slot)) return release(slot);
+    release(kept.part);
+    kept = {std::exchange(slot, nullptr), place, game->progress_step, 0};
+}
+
+void MultiTouchController::holdForMouse() {
+    if (!kept.part) return;
+    // While the other part is moved it waits.
+    if (!touchedDetail_1) ++kept.frames;
+    if (kept.frames > kKept || kept.step != game->progress_step) return release(kept.part);
+    kept.part->onTouch(kept.place);
 }
 
 void MultiTouchController::letGoOfWhatHasFollowed() {
@@ -184,19 +203,41 @@ MultiTouchController::Hold MultiTouchController::feltAlong(const Ray& ray) const
 
 MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
     const Hold exact = seenAt(screenPoint);
-    if (exact.part && exact.part != game->rootDetail) return exact;
-    // A fingertip is broad: it also takes what lies just beside its middle, the nearest first.
+    const bool isOnPart = exact.part && exact.part != game->rootDetail;
+    // In a tutorial it goes for what that shows, though a part lies under it with which the step has nothing
+    // to do.
+    const TutorialAnimationController* tutor = game->tutor_animation;
+    if (isTutorial() && isOnPart && !tutor->uses(*exact.part)) {
+        const Hold meant = beside(screenPoint, kHalfFingertip, [&](const DetailController& part) {
+            return tutor->wants(part) && hasMoreRoom(part, *exact.part);
+        });
+        if (meant.part) return meant;
+    }
+    if (isOnPart) return exact;
+    // A fingertip is broad: it also takes what lies just beside its middle.
+    const Hold near = beside(screenPoint, kHalfFingertip,
+                             [this](const DetailController& part) { return &part != game->rootDetail; });
+    return near.part ? near : exact;
+}
+
+MultiTouchController::Hold MultiTouchController::beside(
+    Vec2 screenPoint, float reach, const std::function<bool(const DetailController&)>& isMeant) const {
     constexpr int kRings = 5;
     constexpr int kDirections = 12;
     for (int ring = 1; ring <= kRings; ++ring) {
-        const float away = kHalfFingertip * input().screen.y * static_cast<float>(ring) / kRings;
+        const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
         for (int i = 0; i < kDirections; ++i) {
             const float angle = glm::two_pi<float>() * static_cast<float>(i) / kDirections;
-            const Hold beside = seenAt(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
-            if (beside.part && beside.part != game->rootDetail) return beside;
+            const Hold hold = seenAt(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
+            if (hold.part && isMeant(*hold.part)) return hold;
         }
     }
-    return exact;
+    return {};
+}
+
+bool MultiTouchController::isTutorial() const {
+    return game->tutor_animation && (game->gameMode == GameController::tutorial_attach ||
+                                     game->gameMode == GameController::tutorial_detach);
 }
 
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
@@ -204,6 +245,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
     const Hold hold = feel(screenPoint);
     if (!hold.part) return;
+    if (hold.part == kept.part) release(kept.part);
     if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
     const DetailController* other = finger == 1 ? touchedDetail_2 : touchedDetail_1;
     if (hold.part == other) return;
@@ -234,8 +276,12 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const Vec3 way = place - grip.start;
     if (slot->draggedBy() < kTells || slot->way().canFollow(way)) return;
     const std::vector<DetailController*> others = under(grip.hold);
-    const auto found = std::ranges::find_if(
-        others, [&](const DetailController* part) { return part->way().canFollow(way); });
+    // In a tutorial a small part that doesn't come yet leaves the one in place in which it lies.
+    const auto isInStep = [this](const DetailController& part) { return game->tutor_animation->uses(part); };
+    const bool isStepsOwn = isTutorial() && isInStep(*slot);
+    const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
+        return part->way().canFollow(way) && !(isStepsOwn && liesLoose(*part) && !isInStep(*part));
+    });
     if (found == others.end()) return;
     release(slot);
     slot = *found;
@@ -327,6 +373,7 @@ void MultiTouchController::touchParts() {
 
 void MultiTouchController::OnDesktop() {
     const Input& user = input();
+    holdForMouse();
     const bool canTouch = game->gameState <= GameController::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
         grab(1, user.mousePosition);

@@ -1,6 +1,7 @@
 // Turns fingers or the mouse into grabs of parts and, while no part is held, into moves of the camera.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "engine/platform/input.h"
@@ -42,6 +43,10 @@ private:
     void letGo(int finger, Vec2 screenPoint);
     void letGoOfWhatHasFollowed();
     void release(DetailController*& slot);
+    // The mouse has but one pointer. A part that has to be held while another one is moved stays in the hand
+    // for a while after the mouse has left it.
+    void keepForMouse(DetailController*& slot, Vec3 place);
+    void holdForMouse();
     DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
     // The part that a finger takes on that thing: it, or what carries it. One that only its catch or its
     // handle moves is taken by that.
@@ -51,6 +56,10 @@ private:
     bool hasMoreRoom(const DetailController& part, const DetailController& other) const;
     // What a finger takes hold of that comes down there.
     Hold feel(Vec2 screenPoint) const;
+    // The nearest part around there that is meant.
+    Hold beside(Vec2 screenPoint, float reach,
+                const std::function<bool(const DetailController&)>& isMeant) const;
+    bool isTutorial() const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);
     // The finger that holds a part has gone on to there.
@@ -73,6 +82,12 @@ private:
         Quat turn = kNoRotation;
     };
     Grip grips[2];
+    struct Kept {
+        DetailController* part = nullptr;
+        Vec3 place{0};  // of the mouse when it left, on the table
+        int step = 0;   // so many had been done
+        int frames = 0;
+    } kept;
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     bool wasByTouch = false;
     int touch1ID = 0;

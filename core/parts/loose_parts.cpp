@@ -30,17 +30,17 @@ Box snugBounds(const Object& object) {
 }
 
 // What else stands on the table. Cases that lie about give way.
-std::vector<Footprint> thingsBeside(const std::vector<DetailController*>& parts) {
+std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
     std::vector<Footprint> things;
     const auto isAlone = [](const Object&) { return true; };
-    for (const auto& thing : parts.front()->object->scene().objects()) {
+    for (const auto& thing : those.front()->scene().objects()) {
         if (!thing->get<Collider>() || !thing->isActive() || !Layer::isSolid(thing->layer())) continue;
         const Object* carrier = thing.get();
         while (carrier && !carrier->get<RigidBody>())
             carrier = carrier->parent();
         const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
         const bool givesWay = !part || (part->touchedDown && part != part->game->rootDetail) ||
-                              std::ranges::count(parts, part) > 0;
+                              std::ranges::count(those, carrier) > 0;
         if (carrier && givesWay) continue;
         if (solidBounds(*thing).max.y > kAboveTable) things.emplace_back(*thing, isAlone);
     }
@@ -88,7 +88,7 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     const Footprint footprint(*part.object,
                               [](const Object& other) { return other.get<RigidBody>() != nullptr; });
     if (footprint.isEmpty() || !part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
-    const std::vector<Footprint> things = thingsBeside({const_cast<DetailController*>(&part)});
+    const std::vector<Footprint> things = thingsBeside({part.object});
     const auto wayWithin = [&](const Box& box, float gap) {
         const float over = std::max(-gap, 0.0f);
         return wayToFreePlace(footprint, things, Vec2(box.min.x, box.min.z) - over,
@@ -106,9 +106,22 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     return isFree ? way : wayWithin(room, kBeside);  // the camera draws back for it
 }
 
+Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture) {
+    constexpr float kBeside = 0.04f;
+    const Footprint footprint(thing);
+    const Vec2 low(std::max(room.min.x, picture.min.x), std::max(room.min.z, picture.min.z));
+    const Vec2 high(std::min(room.max.x, picture.max.x), std::min(room.max.z, picture.max.z));
+    const std::vector<Footprint> things = thingsBeside({&thing});
+    const Vec2 way = wayToFreePlace(footprint, things, low, high, 0);
+    return way == Vec2(0) ? way : wayToFreePlace(footprint, things, low + kBeside, high - kBeside, kBeside);
+}
+
 void layOnTable(const std::vector<DetailController*>& parts) {
     if (parts.empty()) return;
-    std::vector<Footprint> things = thingsBeside(parts);
+    std::vector<const Object*> laid;
+    for (const DetailController* part : parts)
+        laid.push_back(part->object);
+    std::vector<Footprint> things = thingsBeside(laid);
     const auto lay = [&](DetailController& part, bool onlyIfFree) {
         const Box room = roomOf(part);
         const Footprint footprint(*part.object);

@@ -3,7 +3,10 @@
 
 #include <vector>
 
+#include "engine/base/maths.h"
+
 class DetailController;
+class Object;
 
 // How high its pivot must be carried for the part to pass over the weapon.
 float heightOverWeapon(const DetailController& part);
@@ -14,6 +17,8 @@ bool isLost(const DetailController& part);
 // The way to the nearest place where the part lies beside all others, in the picture. There is none when it
 // does so, at least that far from them; below 0 it may reach over them a little.
 Vec2 wayToLie(const DetailController& part, float apart);
+// The same for a thing that is no part: where it lies on anything or touches it, or is not wholly seen.
+Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture);
 // It is over the carton, which may fill it again.
 bool isOverCarton(const DetailController& part);
 // Lay loose parts down where they are. What has no room there goes to the nearest place that is free.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 #include <optional>
 
@@ -34,6 +35,14 @@ public:
     }
 
     Box bounds() const { return nodes.empty() ? Box() : nodes.front().box; }
+    // Around them as they stand in the world. What is long and lies aslant fills but little of its own box.
+    Box boundsIn(const Mat4& toWorld) {
+        if (outermost.empty()) findOutermost();
+        Box all;
+        for (const Vec3 corner : outermost)
+            all.add(Vec3(toWorld * Vec4(corner, 1)));
+        return all;
+    }
 
 private:
     struct Triangle {
@@ -89,6 +98,25 @@ private:
         }
     }
 
+    // The corners that reach farthest in directions all around.
+    void findOutermost() {
+        constexpr int kDirections = 128;
+        const float golden = glm::pi<float>() * (3 - std::sqrt(5.0f));
+        for (int i = 0; i < kDirections && !triangles.empty(); ++i) {
+            const float up = 1 - 2 * (static_cast<float>(i) + 0.5f) / kDirections;
+            const float turn = golden * static_cast<float>(i);
+            const float aside = std::sqrt(1 - up * up);
+            const Vec3 way(aside * std::cos(turn), up, aside * std::sin(turn));
+            Vec3 farthest = triangles.front().corners[0];
+            for (const Triangle& triangle : triangles) {
+                for (const Vec3 corner : triangle.corners) {
+                    if (glm::dot(corner - farthest, way) > 0) farthest = corner;
+                }
+            }
+            outermost.push_back(farthest);
+        }
+    }
+
     static std::optional<float> distanceTo(const std::array<Vec3, 3>& corners, const Ray& ray) {
         const Vec3 first = corners[1] - corners[0];
         const Vec3 second = corners[2] - corners[0];
@@ -106,12 +134,13 @@ private:
 
     std::vector<Triangle> triangles;
     std::vector<Node> nodes;
+    std::vector<Vec3> outermost;
 };
 
 namespace {
 
 // Models stay for the whole process.
-const TriangleTree& treeOf(const Model& model) {
+TriangleTree& treeOf(const Model& model) {
     static std::map<const Model*, TriangleTree> all;
     return all.try_emplace(&model, model).first->second;
 }
@@ -144,7 +173,7 @@ void Sight::bringUpToDate() const {
     }
 }
 
-std::vector<Sight::Seen> Sight::along(const Ray& ray) const {
+std::vector<Sight::Seen> Sight::meeting(const Ray& ray, bool goesThrough) const {
     bringUpToDate();
     std::vector<Seen> all;
     float hiddenFrom = 1e30f;
@@ -158,7 +187,7 @@ std::vector<Sight::Seen> Sight::along(const Ray& ray) const {
         const Material* over = thing.view->material;
         const bool isAsDrawn = !over || over->shader == "asDrawn";
         all.push_back({thing.view->object, isAsDrawn ? hit.piece->material : over, hit.distance});
-        if (all.back().material->isTransparent()) continue;
+        if (goesThrough || all.back().material->isTransparent()) continue;
         hiddenFrom = hit.distance;
         std::swap(thing, things.front());  // the next ray often meets it, too
     }
@@ -175,13 +204,7 @@ Box Sight::boundsOf(const Object& object) const {
         while (carrier && carrier != &object)
             carrier = carrier->parent();
         if (!carrier || !thing.tree || !thing.view->enabled || !thing.view->object->isActive()) continue;
-        const Box box = thing.tree->bounds();
-        const Mat4 toWorld = thing.view->object->toWorld();
-        for (int corner = 0; corner < 8; ++corner) {
-            const Vec3 own((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
-                           (corner & 4 ? box.max : box.min).z);
-            all.add(Vec3(toWorld * Vec4(own, 1)));
-        }
+        all.add(thing.tree->boundsIn(thing.view->object->toWorld()));
     }
     return all;
 }

@@ -17,7 +17,9 @@ public:
         float distance = 0;
     };
     // The nearest first, up to the first one that hides all behind it.
-    std::vector<Seen> along(const Ray& ray) const;
+    std::vector<Seen> along(const Ray& ray) const { return meeting(ray, false); }
+    // ... and what that hides, too.
+    std::vector<Seen> through(const Ray& ray) const { return meeting(ray, true); }
     // Around all that is drawn of an object and what is on it.
     Box boundsOf(const Object& object) const;
 
@@ -27,12 +29,13 @@ private:
         // As it was when it was last looked at.
         const Model* model = nullptr;
         unsigned moves = 0;
-        const TriangleTree* tree = nullptr;
+        TriangleTree* tree = nullptr;
         Mat4 toOwnSpace{1};
         Vec3 middle{0};  // of a ball around it
         float radius = 0;
     };
     void bringUpToDate() const;
+    std::vector<Seen> meeting(const Ray& ray, bool goesThrough) const;
 
     const Scene& scene;
     mutable std::vector<Thing> things;

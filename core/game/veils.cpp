@@ -1,0 +1,89 @@
+#include "core/game/veils.h"
+
+#include <algorithm>
+
+#include "core/game/clip_player.h"
+#include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr int kLooksEvery = 30;  // steps
+constexpr int kCells = 14;       // across the part, and up it
+constexpr float kEnough = 150;   // pixels: there a finger finds it
+constexpr float kMuch = 0.3f;    // ... as does this share of it
+
+DetailController* partOf(const Object* thing) {
+    while (thing && !thing->get<DetailController>() && !thing->get<Ghost>())
+        thing = thing->parent();
+    return thing ? thing->get<DetailController>() : nullptr;
+}
+
+bool isOn(const Object* thing, const Object& carrier) {
+    while (thing && thing != &carrier)
+        thing = thing->parent();
+    return thing;
+}
+
+}  // namespace
+
+Veils::Veils(const GameController& itsGame) : game(itsGame), sight(itsGame.object->scene()) {}
+
+void Veils::watch() {
+    const TutorialAnimationController* tutor = game.tutor_animation;
+    const bool isTutorial =
+        game.gameMode == GameController::tutorial_attach || game.gameMode == GameController::tutorial_detach;
+    if (!tutor || !isTutorial || !game.mtCtrl || game.mtCtrl->touchedDetail_1) return;
+    if (++waited % kLooksEvery != 0) return;
+    veils.clear();
+    for (const DetailController* part : game.details) {
+        if (!tutor->wants(*part) || !part->object->isActive()) continue;
+        for (Object* veil : before(*part))
+            veils.push_back(veil);
+    }
+}
+
+std::vector<Object*> Veils::before(const DetailController& part) const {
+    const Camera& eye = *game.object->scene().findOne<Camera>();
+    const Box box = sight.boundsOf(*part.object);
+    if (box.isEmpty()) return {};
+    Box region;
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 place((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
+                         (corner & 4 ? box.max : box.min).z);
+        region.add(Vec3(Vec2(eye.toScreen(place)), 0));
+    }
+    std::vector<Object*> hiding;
+    int seen = 0;
+    int hidden = 0;
+    for (int cell = 0; cell < kCells * kCells; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        std::vector<Object*> inFront;
+        bool isHiddenForGood = false;
+        for (const Sight::Seen& thing :
+             sight.through(eye.rayThrough(Vec2(region.min) + Vec2(region.size()) * share))) {
+            const DetailController* other = partOf(thing.object);
+            if (!other) continue;
+            if (isOn(thing.object, *part.object)) {
+                if (isHiddenForGood) break;
+                ++(inFront.empty() ? seen : hidden);
+                for (Object* one : inFront) {
+                    if (std::ranges::count(hiding, one) == 0) hiding.push_back(one);
+                }
+                break;
+            }
+            if (thing.material->isTransparent()) continue;
+            isHiddenForGood |= other == game.rootDetail || game.tutor_animation->uses(*other);
+            inFront.push_back(other->object);
+        }
+    }
+    const float cellSize = region.size().x * region.size().y / (kCells * kCells);
+    const bool isFound = static_cast<float>(seen) * cellSize > kEnough ||
+                         static_cast<float>(seen) > kMuch * static_cast<float>(seen + hidden);
+    return isFound ? std::vector<Object*>() : hiding;
+}
