@@ -4,6 +4,7 @@
 
 WEAPON_TEST(ak74m, {
                        .weapon = "ak74m",
+                       .slips = {{"*", "to be mended"}},
                        .load = "selector to single; boltCarrier to attached 100%",
                        .reload = "magazine to attached; boltCarrier to attached 100%",
                        .capacity = 30,

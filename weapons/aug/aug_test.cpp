@@ -4,7 +4,6 @@
 WEAPON_TEST(
     aug, {
              .weapon = "aug",
-             .slips = {{"*", "to be mended"}},
              .load = "chargingHandle to inSlot 100%",
              .reload = "magazine to attached; chargingHandle to inSlot 100%",
              .capacity = 30,

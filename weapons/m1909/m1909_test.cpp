@@ -21,7 +21,6 @@ std::string fill(int count) {
 
 WEAPON_TEST(m1909, {
                        .weapon = "m1909",
-                       .slips = {{"*", "to be mended"}},
                        .refill = nullptr,
                        .load = "",
                        .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",

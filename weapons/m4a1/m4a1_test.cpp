@@ -4,7 +4,6 @@
 
 WEAPON_TEST(m4a1, {
                       .weapon = "m4a1",
-                      .slips = {{"*", "to be mended"}},
                       .load = "chargingHandle to attached 100%; selector to single",
                       .slideStop = "boltCatch",
                       .capacity = 30,
