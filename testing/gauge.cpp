@@ -5,11 +5,13 @@
 #include <functional>
 #include <vector>
 
+#include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/cylinder/cylinder.h"
 #include "core/mechanisms/cylinder/round.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/fire_control/carried_striker.h"
 #include "core/mechanisms/fire_control/hammer.h"
+#include "core/mechanisms/fire_control/striker.h"
 #include "engine/base/text.h"
 
 namespace {
@@ -21,6 +23,7 @@ constexpr float kCrooked = 1;
 constexpr float kCut = 1;       // into another cartridge
 constexpr float kCutSteel = 2;  // lips and ramps give way a little
 constexpr float kShort = 0.8f;
+constexpr float kLoose = 1;  // between a sear and what it holds
 constexpr int kRays = 8;
 constexpr int kStepsOfBlow = 3;  // until all that is struck has moved
 constexpr float kRim = 4;        // the extractor reaches in up to there
@@ -81,12 +84,14 @@ std::map<std::string, std::string> Gauge::faults() const {
 
 void Gauge::measure() {
     ++steps;
+    measureSears();
     for (const auto& object : scene.objects()) {
         const auto* cartridge = object->get<FeedingEmmiter>();
         const auto* round = object->get<Round>();
         if (!object->isActive() || !(cartridge || round)) continue;
         const bool isFired = cartridge ? cartridge->isFired : round->isFired();
         if (cartridge && cartridge->state == BulletEmmiter::magazin) measureWay(*cartridge);
+        if (cartridge && cartridge->state != BulletEmmiter::emmited) measureOnBolt(*cartridge);
         if (!isFired) {
             struckFor[object.get()] = 0;
         } else if (const int since = ++struckFor[object.get()]; since <= kStepsOfBlow) {
@@ -113,6 +118,98 @@ void Gauge::measureChambered(const FeedingEmmiter& cartridge) {
     }
     std::ranges::sort(behind);  // an extractor or ejector reaches in on some sides
     note("the cartridge is off the bolt's face", std::abs(behind[kRays / 2]), kOffFace);
+}
+
+void Gauge::measureOnBolt(const FeedingEmmiter& cartridge) {
+    const Object& path = *cartridge.zatvorBounds;
+    const Vec3 bore = normalised(path.position() - path.child(0)->position());
+    const Vec3 face = cartridge.ZatvorBulletPos->position() - cartridge.object->position();
+    const float inside = glm::dot(face, bore) * scene.scale;
+    note("the cartridge is inside the bolt", inside, kOffFace);
+    if (cartridge.state == BulletEmmiter::zatvor)
+        note("the cartridge doesn't follow the bolt", -inside, kOffFace);
+}
+
+namespace {
+
+bool mayHold(const Object& part) {
+    std::string name = part.name;
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    if (name.find("spring") != std::string::npos) return false;
+    const auto isIn = [&](const char* word) { return name.find(word) != std::string::npos; };
+    return isIn("sear") || isIn("trigger") || isIn("connector") || isIn("ratchet");
+}
+
+// Points all over what is drawn of a thing.
+std::vector<Vec3> pointsOn(const Object& thing) {
+    std::vector<Vec3> points;
+    const auto* view = thing.get<ModelView>();
+    if (!view || !view->model || !thing.isActive()) return points;
+    const Mat4 toWorld = thing.toWorld();
+    for (const ModelPiece& piece : view->model->pieces) {
+        const auto& [vertices, indices] = piece.mesh;
+        for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+            Vec3 middle(0);
+            for (size_t corner = i; corner < i + 3; ++corner) {
+                const Vec3 place = Vec3(toWorld * Vec4(vertices[indices[corner]].position, 1));
+                points.push_back(place);
+                middle += place / 3.0f;
+            }
+            points.push_back(middle);
+        }
+    }
+    return points;
+}
+
+}  // namespace
+
+void Gauge::measureSears() {
+    constexpr float kOnNotch = 0.02f;  // a slide may hold it further back
+    for (const auto& object : scene.objects()) {
+        if (!object->isActive()) continue;
+        Way way;
+        if (const auto* hammer = object->get<NotchedHammer>();
+            hammer && hammer->CockedState > 0 && hammer->way().progress() < kOnNotch) {
+            const Quat falls = object->rotation() * fromEuler({0, 359, 0}) * glm::inverse(object->rotation());
+            way = [falls, at = object->position()](Vec3 point) { return at + falls * (point - at) - point; };
+        } else if (const auto* striker = object->get<Striker>();
+                   striker && striker->isCocked && striker->standsAt(striker->CockedPos)) {
+            const Object& path = *striker->AttachedBounds;
+            way = [forwards = path.position() - path.child(0)->position()](Vec3) { return forwards; };
+        } else if (const auto* bolt = object->get<OpenBolt>();
+                   bolt && bolt->AttachedPhase == OpenBolt::onSear && bolt->standsAt(bolt->OnSearPoint)) {
+            const Object& path = *bolt->AttachedBounds;
+            way = [forwards = path.position() - path.child(0)->position()](Vec3) { return forwards; };
+        }
+        Stillness& rest = still[object.get()];
+        const bool isStill = same(rest.position, object->position()) && same(rest.turn, object->rotation());
+        rest = {object->position(), object->rotation(), way && isStill ? rest.steps + 1 : 0};
+        if (constexpr int kAtRest = 4; rest.steps == kAtRest) measureHeld(*object, way);
+    }
+}
+
+void Gauge::measureHeld(const Object& cocked, const Way& way) {
+    constexpr float kInside = 1.5f;  // millimetres: so far one may reach into the other
+    const float inside = kInside / scene.scale;
+    float gap = 30;
+    std::string nearest;
+    const auto look = [&](const std::vector<Vec3>& points, const Object& at, float sign, const Object& sear) {
+        for (const Vec3 point : points) {
+            const Vec3 ahead = normalised(way(point)) * sign;
+            const auto met = distanceTo(at, {point - ahead * inside, ahead});
+            if (!met || std::abs(*met - inside) * scene.scale > gap) continue;
+            gap = std::abs(*met - inside) * scene.scale;
+            nearest = " from " + sear.name;
+        }
+    };
+    const std::vector<Vec3> points = pointsOn(cocked);
+    for (const auto& part : scene.objects()) {
+        if (!part->isActive() || !mayHold(*part) || isPartOf(part.get(), cocked) || isPartOf(&cocked, *part))
+            continue;
+        look(points, *part, 1, *part);
+        look(pointsOn(*part), cocked, -1, *part);
+    }
+    note("the cocked " + cocked.name + " is held by nothing", gap, kLoose, nearest);
 }
 
 void Gauge::measureWay(const FeedingEmmiter& cartridge) {
@@ -161,7 +258,9 @@ float Gauge::gapBehind(const Object& thing, Vec3 end, Vec3 backwards, const Obje
         const auto seen = sight.along({end + (backwards * at + kAside) / scene.scale, backwards});
         if (seen.empty()) break;
         at += seen.front().distance * scene.scale;
-        if (wanted && !isPartOf(seen.front().object, *wanted)) continue;
+        const Object& met = *seen.front().object;
+        if ((wanted && !isPartOf(&met, *wanted)) || met.get<BulletFired>())
+            continue;  // the bullet is on its way
         gap = std::min(at, kFar);
         break;
     }

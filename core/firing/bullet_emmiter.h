@@ -18,7 +18,7 @@ public:
     PART(BulletShell*, Bullet, "shell");     // has the looks of the live and the spent cartridge
     FIELD(Object*, zatvorBounds);            // from the chamber to where the cartridge is thrown out
     FIELD(Object*, magazinBounds, nullptr);  // from its place on the magazine into the chamber
-    FIELD(Object*, ZatvorBulletPos);         // the place on the bolt's face
+    FIELD(Object*, ZatvorBulletPos);         // on the bolt, before its face: it settles there
     FIELD(const Clip*, BulletFlyOutSound);
     // Where one falls out that finds no chamber before it, and how strongly, as a share of the usual force;
     // without it that one leaves through the port as well.
@@ -31,6 +31,12 @@ public:
     int standing() const override { return state; }
     std::string stateName(int itsState) const override;
 
+    // The bolt that holds it.
+    const DetailController* movesAfter() const override {
+        return ZatvorBulletPos->parent()->get<DetailController>();
+    }
+
+    void measure() override;
     void onStart() override;
     void onAllDetach() override;
     void onAllAttach() override;
@@ -47,7 +53,14 @@ public:
 
 protected:
     void show(const Model* cartridge);
+    Vec3 boreAxis() const;
+    // The cartridge's radius ahead of its rim.
+    float girth() const;
+    // A way begins, or ends, so far ahead of where the scene tells it, as the bolt's face does.
+    void shift(Object* point) const;
 
 private:
     void leave();
+
+    float faceAhead = 0;  // of the place told as the chamber, in a closed weapon
 };

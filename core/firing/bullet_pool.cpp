@@ -29,7 +29,8 @@ void BulletPool::EmmitNext(bool isFired, Object* EmmitDirection, float FlyOutFor
     shell.object->setActive(true);
     shell.Init(isFired);
     shell.object->setPosition(EmmitDirection->position());
-    shell.object->setRotation(lookAlong(-RootObject->right(), RootObject->up()));
+    shell.object->setRotation(lying.value_or(lookAlong(-RootObject->right(), RootObject->up())));
+    lying.reset();
 
     auto& body = *shell.object->get<RigidBody>();
     body.setKinematic(false);

@@ -1,6 +1,8 @@
 // The ring of loose cases a weapon throws out. The oldest is reused; none is made once the scene runs.
 #pragma once
 
+#include <optional>
+
 #include "core/firing/bullet_shell.h"
 
 class BulletPool : public Component {
@@ -8,11 +10,13 @@ public:
     FIELD(int, bulletCount, 30);
     // The port: shells fly along its forward axis, from where it is. The cartridge takes it along.
     FIELD(Object*, EmmitForceDirectionObj);
-    PART(Object*, RootObject, "frame");  // the weapon: its axes tell how a shell lies
+    PART(Object*, RootObject, "frame");  // the weapon: its axes tell how a shell lies, unless `lying` does
     FIELD(float, flyOutForce, 5);
     FIELD(float, maxRandomForce, 2);
     FIELD(float, maxTorqueY, 50);
     FIELD(BulletShell*, BulletTemplate);
+
+    std::optional<Quat> lying;  // how what comes next has lain in the weapon
 
     void sceneStart() override;
 

@@ -227,7 +227,7 @@ public:
 
     // --- What others ask of it; see Condition. ---
     // How far it has gone, from 0 to 1: on its path, or from `fromAngle` to `toAngle`.
-    float travelled() const;
+    virtual float travelled() const;
     // The number of the state that it is in. Each class names its own.
     virtual int standing() const { return stateless; }
     static constexpr int stateless = std::numeric_limits<int>::min();

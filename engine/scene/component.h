@@ -32,6 +32,9 @@ public:
 
     // Once, when the object and all its fields are ready, before any scene start.
     virtual void created() {}
+    // Once, before that, while the weapon still stands as it is drawn: for what follows from how its parts
+    // lie.
+    virtual void measure() {}
     // Once, before the first frame in which it is enabled and its object active.
     virtual void sceneStart() {}
     // Every physics step, then every frame: each 1/60 s.

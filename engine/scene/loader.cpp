@@ -42,6 +42,7 @@ private:
     Object* makeInline(const Made& owner, SceneEntry entry, const Row* row = nullptr, int index = 0);
 
     void checkFields(const Made& made) const;
+    void checkWords(const Made& made) const;
     void tellWords(const Made& made) const;
 
     SceneFile& file;
@@ -83,13 +84,21 @@ std::unique_ptr<Scene> Builder::build(Pose pose) {
         makeUp(all[i]);
     for (size_t i = 0; i < named; ++i)
         fillFields(all[i]);
+    for (const Made& made : all)
+        checkFields(made);
+    if (report.isClean()) {
+        for (const Made& made : all) {
+            for (Component* component : made.components)
+                component->measure();
+        }
+    }
     Table table(values, places);
     for (const Made& made : all)
         table.add(*made.object, *made.entry);
     table.layFrame();
     if (pose == Pose::stripped) table.strip();
     for (const Made& made : all)
-        checkFields(made);
+        checkWords(made);
     if (!report.isClean()) return std::move(scene);
     scene->endBuilding();
     for (const Made& made : all) {
@@ -254,6 +263,9 @@ void Builder::checkFields(const Made& made) const {
             values.complain(*made.entry, std::string("'") + field.name + "' is missing" + where);
         }
     }
+}
+
+void Builder::checkWords(const Made& made) const {
     const auto hasOwnWords = [](const Component* component) { return component->hasOwnWords(); };
     if (std::none_of(made.components.begin(), made.components.end(), hasOwnWords))
         values.complainOfUnused(*made.entry);

@@ -147,6 +147,22 @@ TriangleTree& treeOf(const Model& model) {
 
 }  // namespace
 
+std::optional<float> distanceTo(const Object& object, const Ray& ray) {
+    std::optional<float> nearest;
+    const auto* view = object.get<ModelView>();
+    if (view && view->enabled && view->model) {
+        const Mat4 toOwnSpace = glm::inverse(object.toWorld());
+        const Ray own{Vec3(toOwnSpace * Vec4(ray.origin, 1)), Vec3(toOwnSpace * Vec4(ray.direction, 0))};
+        const TriangleTree::Hit hit = treeOf(*view->model).meets(own, TriangleTree::Hit().distance);
+        if (hit.piece) nearest = hit.distance;
+    }
+    for (const Object* carried : object.allChildren()) {
+        const auto found = carried->activeSelf() ? distanceTo(*carried, ray) : std::nullopt;
+        if (found && (!nearest || *found < *nearest)) nearest = found;
+    }
+    return nearest;
+}
+
 void Sight::bringUpToDate() const {
     if (things.empty() || changes != scene.changes()) {
         changes = scene.changes();

@@ -1,11 +1,16 @@
 // What is seen along a ray: the things that are drawn, to the last triangle.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/scene/model_view.h"
 
 class TriangleTree;
+
+// How far along a ray something of an object, or of what it carries, is drawn: the nearest. Nothing else is
+// in the way.
+std::optional<float> distanceTo(const Object& object, const Ray& ray);
 
 class Sight {
 public:

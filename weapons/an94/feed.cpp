@@ -115,5 +115,5 @@ void an94BulletEmmiter::onUpdate() {
         soundCtrl->PlaySound(soundLeaveMag);
         become(fed);
     }
-    magazine->press(state == onItsWay ? 1 : 0);
+    magazine->MagazineBulletsObj->press(state == onItsWay ? 1 : 0);
 }

@@ -65,7 +65,7 @@ public:
     void take() override { BulletsObj->RemoveOne(); }
     void giveBack() override { BulletsObj->AddOne(); }
     bool isTopOnLeft() const override { return BulletsObj->isTopOnLeft(); }
-    void press(float depth) override { BulletsObj->press(depth); }
+    CartridgeSet* stack() override { return BulletsObj; }
 
     void onGameStart() override;
 

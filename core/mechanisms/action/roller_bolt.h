@@ -23,6 +23,8 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    const DetailController* movesAfter() const override { return boltCarrier; }
+
     // How far it is unlocked, from 0 to 1. A weapon may say more: without a barrel nothing locks it.
     std::function<float()> getUnlocked = [this] { return boltCarrier->getUnlockedPercent(); };
 

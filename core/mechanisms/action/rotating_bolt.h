@@ -21,6 +21,8 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    const DetailController* movesAfter() const override { return boltCarrier; }
+
 protected:
     void describe(Legs& legs) override;
     void afterOnStart() override;

@@ -17,7 +17,7 @@ public:
     void giveBack() override { AddOne(); }
     int room() const override { return CartridgeSet::room(); }
     bool isTopOnLeft() const override { return CartridgeSet::isTopOnLeft(); }
-    void press(float depth) override { CartridgeSet::press(depth); }
+    CartridgeSet* stack() override { return this; }
 };
 
 // Hooked in at one end: its other end swings open, then it slides off. That of a loaded magazine does so by

@@ -2,8 +2,7 @@
 #pragma once
 
 #include "core/firing/bullet_emmiter.h"
-
-class Object;
+#include "core/mechanisms/feeding/cartridge_set.h"
 
 class CartridgeSource {
 public:
@@ -23,8 +22,8 @@ public:
     virtual bool isTopOnLeft() const { return false; }
     // The way of its cartridges to the chamber, where it differs from that of the weapon's other sources.
     virtual Object* ownWay() const { return nullptr; }
-    // In every pass: how far the weapon presses the cartridges down, in cartridges.
-    virtual void press(float /*depth*/) {}
+    // Those that lie on each other under the bolt, if they do, which presses them down.
+    virtual CartridgeSet* stack() { return nullptr; }
 
     bool isEmpty() const { return count() == 0; }
 };

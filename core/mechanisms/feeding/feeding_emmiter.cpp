@@ -1,8 +1,11 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 
 #include <algorithm>
+#include <set>
 
 #include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/sight.h"
 
 COMPONENT(FeedingEmmiter);
 
@@ -33,8 +36,38 @@ CartridgeSource* FeedingEmmiter::source() const {
     return found == magazine.end() ? nullptr : *found;
 }
 
-Vec3 FeedingEmmiter::boreAxis() const {
-    return normalised(zatvorBounds->position() - zatvorBounds->child(0)->position());
+void FeedingEmmiter::measure() {
+    BulletEmmiter::measure();
+    std::set<Object*> ways{RightMagazinBounds, LeftMagazineBounds};
+    for (CartridgeSource* each : magazine) {
+        ways.insert(each->ownWay());
+        if (const CartridgeSet* stack = each->stack()) stackDepth[each] = depthOfBolt(*stack);
+    }
+    for (Object* way : ways) {
+        if (way) shift(way->child(0));
+    }
+}
+
+float FeedingEmmiter::depthOfBolt(const CartridgeSet& stack) const {
+    constexpr float kBody = 20;  // millimetres from the base, where a cartridge is thick yet
+    const float scale = object->scene().scale;
+    const auto& bullets = stack.bullets;
+    if (bullets.size() < 3) return 0;
+    const Object& top = *bullets[0];
+    const Vec3 forwards = top.forward();
+    Vec3 rise = (top.position() - bullets[2]->position()) / 2.0f;
+    rise -= forwards * glm::dot(rise, forwards);
+    const Vec3 up = normalised(rise);
+    const float radius = girth();
+    float depth = 0;
+    for (float along = 0; along <= kBody; along += 2) {
+        const Vec3 under = top.position() + forwards * along / scale - up * radius;
+        for (const Object* above : {ZatvorBulletPos->parent(), slide->part().object}) {
+            const auto room = distanceTo(*above, {under, up});
+            if (room) depth = std::max(depth, 2 * radius - *room);
+        }
+    }
+    return clamp01(depth / glm::length(rise));
 }
 
 float FeedingEmmiter::faceAheadOf(const Object* point) const {
@@ -56,13 +89,15 @@ void FeedingEmmiter::onUpdate() {
     if (state == magazin) push();
     if (barrel) leaveWithBarrel();
     // A slide that is off has left it in the barrel.
-    if (state == zatvor && slide->isInside() && !isLeftInBarrel) drawOut();
+    if (isOnBolt() && followBolt()) Emmit();
 
     const bool isPressed = canFeed() && !isBehind;
-    for (CartridgeSource* each : magazine)
-        each->press(state == magazin && each == takenFrom ? 1
-                    : isPressed && each == source()       ? std::max(stackDepth, pressed)
-                                                          : pressed);
+    for (CartridgeSource* each : magazine) {
+        if (!each->stack()) continue;
+        each->stack()->press(state == magazin && each == takenFrom ? 1
+                             : isPressed && each == source()       ? std::max(stackDepth[each], pressed)
+                                                                   : pressed);
+    }
     pressed = 0;
 
     if (isOnFire && BulletFiredObj->isBulletOutTheBarrel) {
@@ -71,24 +106,41 @@ void FeedingEmmiter::onUpdate() {
     }
 }
 
+void FeedingEmmiter::sceneStart() {
+    BulletEmmiter::sceneStart();
+    object->scene().updateLast(*this);
+}
+
+// The bolt, or what carries it, may have moved since.
+void FeedingEmmiter::lateUpdate() {
+    if (state == magazin) goInto(moveBoundsObj->child(0), std::clamp(pushedByNow(), pushed, 1.0f));
+    if (isOnBolt()) followBolt();
+}
+
+float FeedingEmmiter::pushedByNow() const {
+    const float ahead = faceAheadOf(moveBoundsObj);
+    return ahead / (ahead - faceAheadOf(moveBoundsObj->child(0)));
+}
+
 void FeedingEmmiter::push() {
     constexpr float kThere = 0.99f;
-    const Object* chamber = moveBoundsObj->child(0);
-    const float ahead = faceAheadOf(moveBoundsObj);
-    const float share = ahead / (ahead - faceAheadOf(chamber));
+    const float share = pushedByNow();
     if (share <= pushed) return;  // the bolt has gone back
     pushed = share;
-    if (pushed < kThere) return goInto(chamber, pushed);
+    if (pushed < kThere) return goInto(moveBoundsObj->child(0), pushed);
     chambersWhen() ? OnZatvor() : FallOut();
 }
 
 // The bolt pushes it by its base. Its nose seeks the chamber, and the base rises after it: it lies level
 // before most of it is in there.
 void FeedingEmmiter::goInto(const Object* chamber, float share) {
-    constexpr float kTurned = 0.15f;  // of the way
-    constexpr float kRisen = 0.4f;
+    constexpr float kTurned = 0.06f;  // of the way
+    constexpr float kRisen = 0.3f;
     const Vec3 forwards = boreAxis();
-    const Vec3 way = chamber->position() - moveBoundsObj->position();
+    // A barrel that has dropped takes its chamber along.
+    const Vec3 dropped = zatvorBounds->position() - chamber->position();
+    const Vec3 seat = chamber->position() + dropped - forwards * glm::dot(dropped, forwards);
+    const Vec3 way = seat - moveBoundsObj->position();
     const Vec3 ahead = forwards * glm::dot(way, forwards);
     const float done = clamp01(share / kRisen);
     const float risen = done * done * (3 - 2 * done);
@@ -96,11 +148,11 @@ void FeedingEmmiter::goInto(const Object* chamber, float share) {
 
     const Quat weapon = weaponBody->rotation();
     const Quat seeking = lookAlong(left, weapon * fromEuler(BarrelAngle) * kUp);
-    object->setPosition(chamber->position() - left);
+    object->setPosition(seat - left);
     object->setRotation(slerpClamped(weapon * fromEuler(StartMagAngle), seeking, share / kTurned));
 }
 
-void FeedingEmmiter::drawOut() {
+bool FeedingEmmiter::followBolt() {
     constexpr float kTipping = 0.9f;  // from there on the ejector tips it out
     const Vec3 face = ZatvorBulletPos->position();
     object->setPosition(face);
@@ -117,7 +169,7 @@ void FeedingEmmiter::drawOut() {
         slerpClamped(fromEuler(BarrelAngle), fromEuler(EmmitAngle), (out - kTipping) / (1 - kTipping));
     object->setRotation(
         slerpClamped(object->parent()->rotation() * turnInChamber, weaponBody->rotation() * held, out));
-    if (isOut) Emmit();
+    return isOut;
 }
 
 void FeedingEmmiter::leaveWithBarrel() {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <map>
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
@@ -31,7 +32,6 @@ public:
     FIELD(Vec3, EmmitAngle);     // and when it is thrown out
     FIELD(float, bulletSpeed, 60);
     FIELD(bool, actionWaits, false);  // until the bullet has left the barrel, not only in slow motion
-    FIELD(float, stackDepth, 0.75f);  // how far a closed bolt presses the stack down, in cartridges
 
     // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.
     Condition feedsWhen;
@@ -51,11 +51,14 @@ public:
     // In every pass of what fills it from above: how far that presses the stack down, in cartridges.
     void pressFromAbove(float depth) { pressed = std::max(pressed, depth); }
 
+    void measure() override;
     void onStart() override;
     void onAllDetach() override;
     void onAllAttach() override;
     void onGameStart() override;
     void onUpdate() override;
+    void sceneStart() override;
+    void lateUpdate() override;
     void Fire() override;
     void Emmit() override;
     void OnMagazin() override;
@@ -66,15 +69,20 @@ protected:
     bool canFeed() const { return source() && slide->isWorking() && feedsWhen(); }
 
 private:
+    // How far the bolt has pushed it now, as a share of the way.
+    float pushedByNow() const;
     void push();
     void goInto(const Object* chamber, float share);
-    void drawOut();
+    bool isOnBolt() const { return state == zatvor && slide->isInside() && !isLeftInBarrel; }
+    // Returns whether it has come to where it is thrown out.
+    bool followBolt();
     void leaveWithBarrel();
-    Vec3 boreAxis() const;
     // How far the bolt's face is ahead of a point, along the bore.
     float faceAheadOf(const Object* point) const;
 
     void driveAction();
+    // How far the closed bolt and what carries it reach down into a stack that has risen, in cartridges.
+    float depthOfBolt(const CartridgeSet& stack) const;
 
     Object* weaponBody = nullptr;          // carries it otherwise; its angles are told in the axes of that
     Quat turnInChamber{1, 0, 0, 0};        // in the axes of what carries it there
@@ -82,6 +90,8 @@ private:
     float pushed = 0;                      // so far into the chamber, as a share of the way
     float pressed = 0;                     // from above, since the last pass
     bool canAddBullet = false;             // the bolt has been behind the magazine
-    bool isLeftInBarrel = false;           // which was taken off with it
-    bool isOnFire = false;  // in slow motion the slide waits until the bullet has left the barrel
+    std::map<const CartridgeSource*, float>
+        stackDepth;               // how far a closed bolt presses it down, in cartridges
+    bool isLeftInBarrel = false;  // which was taken off with it
+    bool isOnFire = false;        // in slow motion the slide waits until the bullet has left the barrel
 };

@@ -47,7 +47,7 @@ public:
     void giveBack() override { MagazineBulletsObj->AddOne(); }
     int room() const override { return MagazineBulletsObj->room(); }
     bool isTopOnLeft() const override { return MagazineBulletsObj->isTopOnLeft(); }
-    void press(float depth) override { MagazineBulletsObj->press(depth); }
+    CartridgeSet* stack() override { return MagazineBulletsObj; }
 
     void onGameStart() override;
     void OnCollision(const Contact& contact) override;

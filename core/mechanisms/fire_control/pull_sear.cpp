@@ -47,7 +47,9 @@ void PullSear::afterOnUpdate() {
     const float pull = trigger->triggeredPercent;
     if (pull < againBelow) hasLetGo = false;
     if (pull >= oncePast && hammer->CockedState != PulledHammer::onSear) hasLetGo = true;
-    setFromToAnglePercentRotation(1, std::min(pull, hammer->getRoomFor(PulledHammer::onSear)));
+    // Once it has let the hammer go it slips off the trigger, and rises again to catch it.
+    const float drawn = hasLetGo && isHolding() ? 0 : pull;
+    setFromToAnglePercentRotation(1, std::min(drawn, hammer->getRoomFor(PulledHammer::onSear)));
 }
 
 void PullSear::afterOnAllAttach() {

@@ -93,7 +93,8 @@ void Striker::strike() {
 }
 
 void StrikerSear::follow() {
-    const bool isUnderStriker = striker->isUnderSear() && !striker->isCocked;
-    const float pressed = isUnderStriker ? curveOnStriker.at(striker->getAttachedPercent()) : 0;
+    // A trigger that is still pulled has slipped off it when it catches the striker anew.
+    if (striker->isCocked) return setFromToAnglePercentRotation(1, 0);
+    const float pressed = striker->isUnderSear() ? curveOnStriker.at(striker->getAttachedPercent()) : 0;
     setFromToAnglePercentRotation(1, std::max(trigger->triggeredPercent, pressed));
 }

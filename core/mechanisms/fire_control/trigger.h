@@ -36,6 +36,7 @@ public:
     FIELD(const Clip*, soundPushed, nullptr);  // as it comes to either end
 
     float triggeredPercent = 0;  // how far it is pulled
+    float travelled() const override { return triggeredPercent; }
 
 protected:
     void describe(Legs& legs) override;
