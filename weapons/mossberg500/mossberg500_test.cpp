@@ -3,7 +3,6 @@
 
 WEAPON_TEST(mossberg500, {
                              .weapon = "mossberg500",
-                             .slips = {{"*", "to be mended"}},
                              .refill = nullptr,
                              .load = "pump to attached 100%; pump to attached 0%",
                              .reload = "tubePort loaded 5 times; pump to attached 100%; pump to attached 0%",

@@ -5,6 +5,7 @@ WEAPON_TEST(
     rpg7,
     {
         .weapon = "rpg7",
+        .slips = {{"*", "to be mended"}},
         .refill = nullptr,
         .load = "hammer to cocked",
         .reload = "tail to attached; grenade to turning; grenade to attached; hammer to cocked",

@@ -6,7 +6,6 @@
 WEAPON_TEST(sks,
             {
                 .weapon = "sks",
-                .slips = {{"*", "to be mended"}},
                 .refill = nullptr,
                 .load = "boltCarrier to attached 100%",
                 .reload = "stripperClip to seated; stripperClip pushed 10 times; stripperClip to "
