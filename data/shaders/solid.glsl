@@ -53,6 +53,12 @@ void main() {
 #ifdef MOTTLED
     mirrors *= mix(vec3(0.56, 0.66, 0.86), vec3(1.2, 1.04, 0.82), smoothstep(0.26, 0.66, grain.z));
 #endif
+#ifdef CHIPS  // of a lighter wood, pressed into it
+    const float kSmaller = 9.0;  // than the blots in the grain
+    vec2 at = sideOf(inMesh, facing) * _GrainScale * kSmaller;
+    float chips = 0.5 * (texture(noise, at).z + texture(noise, 0.61 * at.yx).z);
+    scatters = mix(scatters * 0.85, scatters * 1.6 + 0.012, smoothstep(0.5, 0.6, chips));
+#endif
 #if defined(CHEQUERED) || defined(RIBBED)
     vec4 cuts = grooves(inMesh, facing);
     n = normalize(n + cuts.xyz);
