@@ -229,7 +229,10 @@ void Legs::move() {
         part.object->position() != start.position || part.object->localEuler() != start.angles;
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
     if (leaving && !hasMoved && !isReached(*leaving)) leaving = nullptr;
-    goesToEnd &= hasMoved;
+    if (goesToEnd && !hasMoved) {
+        goesToEnd = false;
+        part.moveDelta = Vec3(0);  // it is there, and pushes on no further
+    }
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
     if (leg.tilts) {
         const float done = part.getInCurrentBoundsPercentPosition();
