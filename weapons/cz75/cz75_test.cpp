@@ -3,7 +3,6 @@
 
 WEAPON_TEST(cz75, {
                       .weapon = "cz75",
-                      .slips = {{"*", "to be mended"}},
                       .load = "slide to attached 100%",
                       .slideStop = "slideStop",
                       .capacity = 16,

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(deagle, {
                         .weapon = "deagle",
-                        .slips = {{"*", "to be mended"}},
                         .load = "slide to attached 100%",
                         .slideStop = "slideStop",
                         .capacity = 7,

@@ -7,11 +7,27 @@ COMPONENT(gsh18Bolt);
 
 void gsh18Barrel::describe(Legs& legs) {
     SlideInsert::describe(legs);
-    legs.leg(ahead).named("ahead").along(OutBounds).pose(droppedAngle);
+    constexpr float kHomeSpeed = 1;
+    const Condition isPressedHome([this] { return waitsForBolt && bolt->isLocked(); });
+    legs.leg(ahead)
+        .named("ahead")
+        .along(OutBounds)
+        .pose(droppedAngle)
+        .spring(Spring::toStart(kHomeSpeed).when(isPressedHome));
     legs.go(inside, ahead).held().atStart().placed(0.1f).when(off(slide)).sound(soundOutPos);
-    // Without a bolt behind it, it is let go where that needs it.
+    // Without a bolt behind it, it is let go where that needs it, and then goes home with that.
     legs.go(inside, ahead).notHeld().atStart().placed(0.1f).when(off(slide)).when(off(bolt));
-    legs.go(ahead, inside).held().atStart().sound(soundOnPos);
+    legs.go(ahead, inside)
+        .atStart()
+        .orFree()
+        .when(held(this) || isPressedHome)
+        .sound(soundOnPos)
+        .then([this] { waitsForBolt = false; });
+}
+
+void gsh18Barrel::afterOnUpdate() {
+    SlideInsert::afterOnUpdate();
+    waitsForBolt |= AttachedPhase == ahead && bolt->AttachedPhase == loose;
 }
 
 void gsh18Bolt::describe(Legs& legs) {
@@ -30,7 +46,13 @@ void gsh18Bolt::describe(Legs& legs) {
         .spring(Spring::toStart(kHomeSpeed).when(isNearlyIn));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
-    legs.go(seated, comingOut).held().atStart().when(later(isFree)).placed(0.05f).sound(soundOutPos);
+    legs.go(seated, comingOut)
+        .held()
+        .atStart()
+        .when(later(isFree))
+        .placed(0.05f)
+        .sound(soundOutPos)
+        .orDrawnOut();
     legs.go(comingOut, seated).atStart().sound(soundOnPos);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);

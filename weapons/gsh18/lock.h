@@ -4,19 +4,6 @@
 
 #include "core/mechanisms/action/rail_slide.h"
 
-class gsh18Barrel : public SlideInsert {
-public:
-    enum Phase { inside, ahead };
-
-    FIELD(DetailDetachable*, bolt);
-    FIELD(Object*, OutBounds);  // from its seat forward, where it makes room for the bolt
-    FIELD(const Clip*, soundOnPos);
-    FIELD(const Clip*, soundOutPos);
-
-protected:
-    void describe(Legs& legs) override;
-};
-
 // Locked at `toAngle`, it is turned to `fromAngle` and then drawn out. Pushed in, it swings home by itself.
 class gsh18Bolt : public DetailDetachable {
 public:
@@ -41,4 +28,22 @@ protected:
 
 private:
     Vec3 limit{0};
+};
+
+// Without a bolt it slips forward from its seat, and goes home once the bolt is locked behind it.
+class gsh18Barrel : public SlideInsert {
+public:
+    enum Phase { inside, ahead };
+
+    FIELD(gsh18Bolt*, bolt);
+    FIELD(Object*, OutBounds);  // from its seat forward, where it makes room for the bolt
+    FIELD(const Clip*, soundOnPos);
+    FIELD(const Clip*, soundOutPos);
+
+protected:
+    void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    bool waitsForBolt = false;
 };

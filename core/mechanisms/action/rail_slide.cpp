@@ -34,11 +34,19 @@ void RailSlide::describe(Legs& legs) {
         .spring(Spring::toStart(kCreep).when(isNearlyHome));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isSprung([this] { return sprungWhen() && relaxedAt > 0; }, "a spring must push it");
+    // It is seen there for a frame before that pushes it out again.
+    const auto hasArrived = [this] { return updatesInside > game->UpdateMultiplier; };
+    const Condition isSprung([=, this] { return hasArrived() && sprungWhen() && relaxedAt > 0; },
+                             "a spring must push it");
     legs.go(inside, onRails).atStart().when(held(this) || isSprung);
     legs.go(onRails, inside).atStart();
     legs.go(onRails, loose).held().atEnd().sound(soundOut);
     legs.go(loose, onRails).held().overZone().placed(0.97f).sound(soundIn);
+}
+
+void RailSlide::afterOnUpdate() {
+    Slide::afterOnUpdate();
+    updatesInside = AttachedPhase == inside ? updatesInside + 1 : 0;
 }
 
 float RailSlide::getRailPercent() const {

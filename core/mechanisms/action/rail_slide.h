@@ -37,6 +37,10 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
+
+private:
+    int updatesInside = 0;
 };
 
 // A barrel, or a recoil spring on its rod, that lies in a slide and comes out of it once that is off the
