@@ -33,7 +33,7 @@ private:
 class nagantDrum : public PartOf<NagantGameCtrl, GatedCylinder> {
 public:
     FIELD(Object*, ForwardBounds);  // from its rest to where it closes with the barrel
-    FIELD(Curve, curveForward);     // how far, by how far the trigger has yet to go
+    FIELD(Curve, curveForward);     // how far, by how far the trigger is pulled
 
 protected:
     void describe(Legs& legs) override;
