@@ -7,7 +7,6 @@
 WEAPON_TEST(coltsaa,
             {
                 .weapon = "coltsaa",
-                .slips = {{"*", "to be mended"}},
                 .magazine = "cylinder",
                 .frees = "gate to open; pinLatch to pressed; basePin to detached",
                 .load = "hammer to cocked",
