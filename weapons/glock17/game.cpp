@@ -5,13 +5,14 @@ COMPONENT(Glock17GameController);
 
 void Glock17_slideLock::describe(Legs& legs) {
     constexpr float kSpeed = 0.5f;
+    constexpr float kReturnSpeed = 0.1f;  // the slide has to pass it meanwhile
     for (const State each : {up, down})
         legs.leg(each)
             .named(each == up ? "up" : "down")
             .along(moveBoundsObj)
             .pose(fromAngle)
             .whileHeld(Spring::toEnd(kSpeed))
-            .spring(Spring::toStart(kSpeed));
+            .spring(Spring::toStart(kReturnSpeed));
     legs.go(up, down).held().atEnd();
     legs.go(down, up).notHeld().below(0.9f).anyPush();
 }
@@ -24,7 +25,7 @@ void Glock17GameController::describe() {
     Legs& slideWay = slideObj->way();
     slideWay.also(RailSlide::inside, RailSlide::onRails).when(isLockDown);
     // Without its spring it is the hand on the lock that pushes the slide off.
-    slideObj->sprungWhen = in(recoilObj) || held(slideLockObj) || is(slideObj, RailSlide::onRails);
+    slideObj->sprungWhen = in(recoilObj) || isLockDown || is(slideObj, RailSlide::onRails);
     // A cocked striker catches on the trigger's bar.
     slideWay.also(RailSlide::onRails).rearStop(slideObj->relaxedAt, isCocked);
     slideObj->drawnHomeWhen = isCocked && !isLockDown;
