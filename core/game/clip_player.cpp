@@ -17,6 +17,7 @@ constexpr float kHalfTurn = 180;    // a screw turns faster, so that nobody has 
 constexpr float kShortest = 0.35f;  // seconds
 constexpr float kRest = 0.9f;       // before the clip begins again
 const Vec3 kOver(0, 0.35f, 0);      // so high a part is carried over what lies in between
+constexpr float kPushed = 0.12f;    // units
 constexpr float kOnwards = 0.25f;   // so far what has come off goes on: a hand doesn't stop right there
 constexpr float kSeen = 0.01f;      // a shorter way is none
 constexpr float kMoved = 0.05f;     // a stretch that ends so much further along its leg is another one
@@ -115,6 +116,8 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
                 isShown = true;
             } else if (here.leg != next.leg) {
                 isShown = false;
+                if (const Vec3 push = unseenPush(part.way(), here, next); push != Vec3(0))
+                    plan.push_back({Stretch::pushed, ghost, here.leg, here.fraction, here.fraction, push});
             } else if (next.fraction == Legs::kAtRest) {
                 plan.push_back({Stretch::along, ghost, next.leg, next.fraction, next.fraction});
                 isShown = true;
@@ -204,6 +207,17 @@ ClipPlayer::Pose ClipPlayer::shownOn(const Object* carrier, const Pose& real) co
     return real;
 }
 
+Vec3 ClipPlayer::unseenPush(const Legs& legs, Legs::Place from, Legs::Place to) {
+    const std::vector<const Transition*> route = legs.route(from.leg->number, to.leg->number);
+    if (route.size() != 1 || route.front()->pushes.empty() || from.leg->turns != Leg::none ||
+        to.leg->turns != Leg::none)
+        return Vec3(0);
+    const float moved =
+        glm::distance(legs.spot(*from.leg, from.fraction).position, legs.spot(*to.leg, to.fraction).position);
+    const bool isSame = moved < kSeen && from.leg->path && to.leg->path && from.leg->path() == to.leg->path();
+    return isSame ? normalised(legs.pushFor(*route.front())) : Vec3(0);
+}
+
 Vec3 ClipPlayer::wayOff(const Stretch& stretch) const {
     const Legs& legs = partOf(*stretch.ghost).way();
     const auto& ways = legs.transitions();
@@ -228,6 +242,7 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
         const Vec3 seen = DetailController::seenWay(way);
         spot.position += Vec3(seen.x, way.y, seen.z) * kOnwards * done;
     }
+    spot.position += stretch.push * kPushed * done;
     const Object* carrier = part.carrierOn(leg);
     const Object* ground = leg.pivot ? (*leg.pivot)->parent() : leg.path ? leg.path()->parent() : carrier;
     Pose pose = shownOn(ground, {spot.position, kNoRotation});

@@ -40,13 +40,14 @@ private:
         Vec3 place;
         Quat turn;
     };
-    // One ghost goes along a leg, is carried there, or leaves the weapon there.
+    // One ghost goes along a leg, is carried there, leaves the weapon there, or is only pushed aside.
     struct Stretch {
-        enum Kind { along, into, away };
+        enum Kind { along, into, away, pushed };
         Kind kind;
         Ghost* ghost;
         const Leg* leg;
         float from, to;
+        Vec3 push{0};
 
         bool leadsWhere(const Stretch& other) const;
     };
@@ -61,6 +62,8 @@ private:
     Pose poseAfter(const Ghost& ghost, size_t count) const;
     // Where that stretch has its ghost when so much of it has been shown.
     Pose poseOn(const Stretch& stretch, float done) const;
+    // The push that takes a part on to a leg on which it looks the same, if it needs one.
+    static Vec3 unseenPush(const Legs& legs, Legs::Place from, Legs::Place to);
     // The direction in which it leaves.
     Vec3 wayOff(const Stretch& stretch) const;
     // Where something is seen that stands so on an object: that may itself be shown elsewhere by its ghost.
