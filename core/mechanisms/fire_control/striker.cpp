@@ -94,7 +94,7 @@ void Striker::strike() {
 
 void StrikerSear::follow() {
     // A trigger that is still pulled has slipped off it when it catches the striker anew.
-    if (striker->isCocked) return setFromToAnglePercentRotation(1, 0);
+    if (striker->isCocked) return object->setLocalEuler(fromAngle);
     const float pressed = striker->isUnderSear() ? curveOnStriker.at(striker->getAttachedPercent()) : 0;
-    setFromToAnglePercentRotation(1, std::max(trigger->triggeredPercent, pressed));
+    object->setLocalEuler(glm::mix(fromAngle, toAngle, std::max(trigger->triggeredPercent, pressed)));
 }
