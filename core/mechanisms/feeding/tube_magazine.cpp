@@ -150,6 +150,11 @@ void ShellLifter::AddOne() {
     soundCtrl->PlaySound(soundBulletIn);
 }
 
+void ShellLifter::take() {
+    way().take(empty);
+    showCartridge(false);  // the bolt shows it from now on
+}
+
 void ShellLifter::giveBack() {
     const int before = standing();
     beginOn(resting, 1);

@@ -105,7 +105,7 @@ public:
     // --- For the bolt. A shell counts from where the tube lets it go. ---
     bool isInPlace() const override { return seatedWhen(); }
     int count() const override { return state == empty ? 0 : 1; }
-    void take() override { way().take(empty); }
+    void take() override;
     void giveBack() override;
     bool takesBack() const override { return true; }
 
