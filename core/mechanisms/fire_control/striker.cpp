@@ -94,7 +94,8 @@ void Striker::strike() {
 
 void StrikerSear::follow() {
     // A trigger that is still pulled has slipped off it when it catches the striker anew.
-    if (striker->isCocked) return object->setLocalEuler(fromAngle);
     const float pressed = striker->isUnderSear() ? curveOnStriker.at(striker->getAttachedPercent()) : 0;
-    object->setLocalEuler(glm::mix(fromAngle, toAngle, std::max(trigger->triggeredPercent, pressed)));
+    const float drawn = striker->isCocked ? 0 : std::max(trigger->triggeredPercent, pressed);
+    if (moveBoundsObj) return setInCurrentBoundsPercentPosition(drawn);
+    object->setLocalEuler(glm::mix(fromAngle, toAngle, drawn));
 }
