@@ -438,9 +438,8 @@ Solid box(Vec3d low, Vec3d high) {
     return made;
 }
 
-Mesh coil(double diameter, double wire, double turns, double from, double to) {
+Mesh coil(double high, double wide, double wire, double turns, double from, double to) {
     constexpr int kAround = 8;
-    const double radius = (diameter - wire) / 2;
     const int steps = std::max(4, static_cast<int>(std::ceil(turns * 24)));
     // The last turn at each end lies flat against its neighbour, as it does on a real spring.
     const double closed = turns > 4 ? 1 : 0;
@@ -453,8 +452,8 @@ Mesh coil(double diameter, double wire, double turns, double from, double to) {
     };
     const auto centre = [&](double turn) {
         const double angle = turn * 2 * std::numbers::pi;
-        return Vec3d(from + wire / 2 + along(glm::clamp(turn, 0.0, turns)), std::cos(angle) * radius,
-                     std::sin(angle) * radius);
+        return Vec3d(from + wire / 2 + along(glm::clamp(turn, 0.0, turns)),
+                     std::cos(angle) * (high - wire) / 2, std::sin(angle) * (wide - wire) / 2);
     };
     Mesh mesh;
     const auto put = [&](Vec3d place, Vec3d normal) { mesh.vertices.push_back({Vec3(place), Vec3(normal)}); };
@@ -463,8 +462,8 @@ Mesh coil(double diameter, double wire, double turns, double from, double to) {
         const double turn = turns * i / steps;
         const Vec3d middle = centre(turn);
         way = glm::normalize(centre(turn + 0.01) - centre(turn - 0.01));
-        const Vec3d out = glm::normalize(Vec3d(0, middle.y, middle.z));
-        const Vec3d side = glm::cross(way, out);
+        const Vec3d side = glm::normalize(glm::cross(way, Vec3d(0, middle.y, middle.z)));
+        const Vec3d out = glm::cross(side, way);
         for (int j = 0; j < kAround; ++j) {
             const double angle = 2 * std::numbers::pi * j / kAround;
             const Vec3d normal = out * std::cos(angle) + side * std::sin(angle);

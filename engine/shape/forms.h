@@ -16,5 +16,5 @@ Solid sectioned(const Area& side, const Area& top, double round);
 
 Solid box(Vec3d low, Vec3d high);
 
-// A wire wound around the x axis. It may be stretched along the axis: it stays a spring.
-Mesh coil(double diameter, double wire, double turns, double from, double to);
+// A wire wound around the x axis, so high and so wide. It may be stretched along the axis: it stays a spring.
+Mesh coil(double high, double wide, double wire, double turns, double from, double to);

@@ -423,21 +423,23 @@ std::optional<Body> Reader::readBox(const YAML::Node& node) {
 }
 
 std::optional<Mesh> Reader::readSpring(const YAML::Node& node, Hull& hull) {
-    const auto numbers = readNumbers(node["spring"], "spring", 3, 3);
+    const auto numbers = readNumbers(node["spring"], "spring", 3, 4);
     if (!numbers) return std::nullopt;
     const double diameter = (*numbers)[0], wire = (*numbers)[1], turns = (*numbers)[2];
+    const double wide = numbers->size() > 3 ? (*numbers)[3] : diameter;
     Range range;
     const auto axis = onlyRange(node, "spring", range);
     if (!axis) return std::nullopt;
-    if (wire <= 0 || diameter <= 2 * wire || turns <= 0 || turns > 1000 || range.to - range.from <= wire) {
+    if (wire <= 0 || std::min(diameter, wide) <= 2 * wire || turns <= 0 || turns > 1000 ||
+        range.to - range.from <= wire) {
         complain(node["spring"], "spring: wants [diameter, wire, turns], with room for the wire");
         return std::nullopt;
     }
     checkForm(node, " x y z ");
     Mesh mesh;
-    mesh.append(coil(diameter, wire, turns, range.from, range.to), Mat4(alongAxis(*axis)));
-    hull = hullAround(
-        Area{{{range.from, 0}, {range.to, 0}, {range.to, diameter / 2}, {range.from, diameter / 2}}});
+    mesh.append(coil(diameter, wide, wire, turns, range.from, range.to), Mat4(alongAxis(*axis)));
+    const double radius = std::max(diameter, wide) / 2;
+    hull = hullAround(Area{{{range.from, 0}, {range.to, 0}, {range.to, radius}, {range.from, radius}}});
     move(hull, alongAxis(*axis));
     return mesh;
 }

@@ -22,7 +22,8 @@
 //                     the axis. An open line is joined to the axis, a closed one may leave a bore.
 //   rod               Its diameter, or [outer, inner] for a tube.
 //   box               [x, y, z], each from..to.
-//   spring            [diameter, wire, turns]. Scaled along its axis, it is a spring of another length.
+//   spring            [diameter, wire, turns], or for an oblong one, as in a box magazine,
+//                     [height, wire, turns, width]. Scaled along its axis, it is a spring of another length.
 //   text              A line of letters, stamped or painted, with `size: 3` as the height of its capitals. It
 //   lies
 //                     on the face that goes through its `at`, its middle there, to be read from the right;
