@@ -48,7 +48,7 @@ void pp2000Receiver::describe(Legs& legs) {
     legs.leg(slidingOff).named("slidingOff").along(RemovalBounds).tilting(1, fromAngle, toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(seated, released).held().push(Z).placed(0.1f).sound(soundOut1);
+    legs.go(seated, released).held().placed(0.1f).sound(soundOut1);
     legs.go(released, seated).held().atStart().placed(0).letGo().sound(soundIn2);
     legs.go(released, slidingOff).held().atEnd().push(-X);
     legs.go(slidingOff, released).held().atStart().placed(1);
