@@ -9,7 +9,7 @@ void webleyGameCtrl::describe() {
     hammerObj->heldUp = [this] { return barrelLockObj->curveOnHammer.at(barrelLockObj->travelled()); };
     hammerObj->strikesWhen = in(barrelObj) && in(cylObj) && !is(barrelLockObj, webleyBarrelLock::pushed);
     gripScrewObj->goesOn().when(in(gripLObj)).when(in(gripRObj));
-    cylCamScrewObj->goesOn().when(is(cylCamLeverObj, LockLever::locked));
+    cylCamScrewObj->goesOn().when(in(cylObj)).when(is(cylCamLeverObj, LockLever::locked));
 }
 
 void webleyGameCtrl::describeSteps() {

@@ -31,6 +31,8 @@ WEAPON_TEST(webley4, {
                                  {"the cylinder with the round in it", GameStartMode::detaching,
                                   kOpen + "; camScrew to detached; camLever to open", "cylinder to detached",
                                   Attempt::penalised},
+                                 {"the screw without the cylinder", GameStartMode::attaching,
+                                  "camLever to locked", "camScrew to attached", "cylinder must be in"},
                                  {"a shot before it is taken apart", GameStartMode::detaching, "",
                                   "trigger to pulled", Attempt::penalised},
                              },
