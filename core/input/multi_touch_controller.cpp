@@ -204,10 +204,9 @@ MultiTouchController::Hold MultiTouchController::feltAlong(const Ray& ray) const
 MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
     const Hold exact = seenAt(screenPoint);
     const bool isOnPart = exact.part && exact.part != game->rootDetail;
-    // In a tutorial it goes for what that shows, though a part lies under it with which the step has nothing
-    // to do.
+    // In a tutorial it goes for what that shows next, though another part lies under it.
     const TutorialAnimationController* tutor = game->tutor_animation;
-    if (isTutorial() && isOnPart && !tutor->uses(*exact.part)) {
+    if (isTutorial() && isOnPart && !tutor->wants(*exact.part)) {
         const Hold meant = beside(screenPoint, kHalfFingertip, [&](const DetailController& part) {
             return tutor->wants(part) && hasMoreRoom(part, *exact.part);
         });

@@ -3,6 +3,7 @@
 #include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
+#include "core/parts/seen_share.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/physics.h"
@@ -77,10 +78,19 @@ void DetailController::Move(Vec3 toMove, Vec3 pose) {
     object->turnTowards(pose, kTurnSpeed * kFrameTime);
 }
 
-Vec3 DetailController::seenWay(Vec3 way) {
-    // So far a rising point seems to move away, to eyes that look down on the table from the user's side.
+// So far a rising point seems to move away, to eyes that look down on the table from the user's side.
+static Vec3 overTable(Vec3 way) {
     constexpr float kRise = 0.3f;
-    return normalised({way.x, 0, way.z + kRise * way.y});
+    return {way.x, 0, way.z + kRise * way.y};
+}
+
+Vec3 DetailController::seenWay(Vec3 way) {
+    return normalised(overTable(way));
+}
+
+float seenShare(Vec3 way) {
+    constexpr float kLeast = 0.6f;  // a hand is not that fine
+    return std::max(glm::length(overTable(normalised(way))), kLeast);
 }
 
 float DetailController::pushAlong(Vec3 direction) const {
@@ -89,7 +99,7 @@ float DetailController::pushAlong(Vec3 direction) const {
 
 Vec3 DetailController::fingersWay(const Object* p1, const Object* p2) const {
     const Vec3 path = normalised(p2->position() - p1->position());
-    return path * pushAlong(path);
+    return path * (pushAlong(path) / (isLedByFinger ? seenShare(path) : 1));
 }
 
 void DetailController::deltaMove(Vec3 pose, const Object* bounds) {

@@ -3,6 +3,7 @@
 #include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
+#include "core/parts/seen_share.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -113,7 +114,7 @@ Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
 
 void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {
     const Vec3 way = leverWay(from, to);
-    const float turn = pushAlong(way) / std::max(glm::length(way), kShortestWay);
+    const float turn = pushAlong(way) / std::max(glm::length(way) * seenShare(way), kShortestWay);
     setFromToAnglePercentRotation(axis, from, to,
                                   clamp01(getFromToAnglePercentRotation(axis, from, to) + turn));
 }

@@ -188,6 +188,7 @@ void Legs::move() {
     const Transition* free = wayFree();
     if (free) {
         glideTo(free);
+        part.moveDelta = Vec3(0);  // this is no push: the hand means to go on from there
         isWorkingFree = true;
     } else if (leaving) {
         glideTo(leaving);
@@ -502,6 +503,8 @@ bool Legs::holds(const Transition& way) const {
         if (turns) return false;
     }
     if (hand.isPuttingOn() && at(way.to)->isLoose && isStillOverWayIn()) return false;
+    // The hand that has just freed it trembles, and would lose it.
+    if (way.letsGo && comesOff() && hand.isTakenAway() && way.to == cameFrom) return false;
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
@@ -571,8 +574,13 @@ std::string Legs::refusal(const Transition& way) const {
 
 void Legs::perform(const Transition& way) {
     const int before = part.standing();
+    const bool hasTurned = current().turns != Leg::none;
     place(way);
     part.changeLeg(*at(way.to));
+    // The hand that has turned it already draws it on.
+    const Leg& next = current();
+    if (part.touchedDown && hasTurned && next.turns == Leg::none && !next.isLoose && next.path)
+        part.deltaMove(poseOf(next));
     if (way.letsGo) part.onTouchUp();
     for (const auto& action : way.actions)
         action();

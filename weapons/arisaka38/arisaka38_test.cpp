@@ -6,7 +6,6 @@ WEAPON_TEST(
     arisaka38,
     {
         .weapon = "arisaka38",
-        .slips = {{"*", "to be mended"}},
         .refill = nullptr,
         .load = "bolt to drawn 100%; bolt to closed",
         .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "

@@ -5,7 +5,6 @@ WEAPON_TEST(
     mauser98k,
     {
         .weapon = "mauser98k",
-        .slips = {{"*", "to be mended"}},
         .refill = nullptr,
         .load = "bolt to drawn 100%; bolt to closed",
         .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; bolt to closed",

@@ -108,7 +108,7 @@ DetailController* mauser98kSleeve::other() const {
 void mauser98kSleeve::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     if (!touchedDown || AttachedPhase != seated || !off(bolt)()) return;
-    if (safety->AttachedPhase != mauser98kSafety::fire) return ToggleTouchToOther(other());
-    safety->way().take(mauser98kSafety::middle);  // first the striker must be held back
-    onTouchUp();
+    // The striker must be held back.
+    if (safety->AttachedPhase == mauser98kSafety::fire) safety->way().take(mauser98kSafety::middle);
+    ToggleTouchToOther(other());
 }

@@ -20,6 +20,7 @@ void MosinBoltHammer::describe(Legs& legs) {
     const Condition isBoltOut = off(bolt);
     const Condition isBoltClosed([this] { return bolt->isLocked(); }, "the bolt must be closed");
     const Condition isConnected = in(connector);
+    constexpr float kDrawn = 0.8f;  // so far it is drawn back when it turns
     // Half way it goes over.
     const Condition isNearSafe([this] { return way().progress() > 0.5f; });
 
@@ -44,7 +45,7 @@ void MosinBoltHammer::describe(Legs& legs) {
     legs.go(presafety, safety).atEnd().orFree().letGo().sound(soundSafety);
     legs.go(safety, presafety).held().atEnd().placed(kTurnedBack).letGo().sound(soundUnsafety);
 
-    legs.go(inside, free).held().atEnd().when(isBoltOut).letGo().sound(soundFree);
+    legs.go(inside, free).held().beyond(kDrawn).when(isBoltOut).letGo().sound(soundFree);
     legs.go(free, inside).held().atEnd().when(isConnected).letGo().sound(soundAttach);
     legs.go(free, screw).held().anyPush().when(off(connector)).placed(0).sound(soundScrew);
     legs.go(screw, free).notHeld().atStart();

@@ -22,7 +22,8 @@ void MosinTrigger::afterOnUpdate() {
 void MosinTrigger::drawBolt() {
     constexpr float kFullyPulled = 0.99f;
     constexpr float kInReach = 0.5f;  // of the way out
-    if (!touchedDown || triggeredPercent < kFullyPulled || bolt->touchedDown) return;
+    constexpr float kMeant = 0.08f;   // so far a hand that trembles doesn't go
+    if (!touchedDown || triggeredPercent < kFullyPulled || bolt->touchedDown || draggedBy() < kMeant) return;
     const Object* path = bolt->AttachedBounds2;
     const bool isAtStop = bolt->AttachedPhase == TurnBolt::drawn && bolt->way().isAtRearStop();
     const bool isPassing = state == pulled && bolt->AttachedPhase == TurnBolt::comingOut &&

@@ -20,7 +20,7 @@ void smleBoltHead::describe(Legs& legs) {
     constexpr int kAlongBore = 0;
     constexpr float kTurning = 180;    // degrees,
     constexpr float kScrewing = 0.1f;  // and units for each second
-    constexpr float kHalfWay = 0.5f;
+    constexpr float kMeant = 0.25f;    // of a turn so short that a finger hardly moves
     const Condition isFree([this] { return isAtWayOut(); }, "the bolt must be drawn right back");
     legs.leg(onRail)
         .named("attached")
@@ -40,8 +40,8 @@ void smleBoltHead::describe(Legs& legs) {
         .spring(Spring::toStart(kScrewing));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
-    legs.go(onRail, turnedUp).held().beyond(kHalfWay).when(isFree).letGo().sound(soundOpen);
-    legs.go(turnedUp, onRail).held().below(kHalfWay).when(isFree).letGo().sound(soundClose);
+    legs.go(onRail, turnedUp).held().beyond(kMeant).when(isFree).letGo().sound(soundOpen);
+    legs.go(turnedUp, onRail).held().below(1 - kMeant).when(isFree).letGo().sound(soundClose);
     legs.go(turnedUp, unscrewing).held().anyPush().when(off(bolt)).placed(0.05f);
     legs.go(unscrewing, turnedUp).notHeld().atStart().sound(soundClose);
     legs.go(unscrewing, loose).held().atEnd().sound(soundOut);

@@ -4,7 +4,7 @@ COMPONENT(svdRod);
 COMPONENT(svdGuide);
 
 void svdRod::describe(Legs& legs) {
-    constexpr float kHalfWay = 0.5f;
+    constexpr float kLowered = 0.3f;  // from there it goes on by itself
     GasRod::describe(legs);
     const Condition isPistonOff = off(piston);
     legs.also(seated, comingOut).orOnwards().when(isPistonOff);
@@ -14,7 +14,7 @@ void svdRod::describe(Legs& legs) {
         .named("lowered")
         .along(LoweredBounds)
         .pose(fromAngle)
-        .spring(Spring::toEnd(1).when([this] { return travelled() > kHalfWay; }))
+        .spring(Spring::toEnd(1).when([this] { return travelled() > kLowered; }))
         .spring(Spring::toStart(1));
     const Condition isPistonClear([this] { return piston->AttachedPhase != GasPiston::comingOut; },
                                   "the piston is on its way");

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(vz58, {
                       .weapon = "vz58",
-                      .slips = {{"*", "to be mended"}},
                       .load = "boltCarrier to attached 100%; selector to single",
                       .reload = "magazine to attached; boltCarrier to attached 100%",
                       .capacity = 30,

@@ -5,7 +5,6 @@
 WEAPON_TEST(win1873,
             {
                 .weapon = "win1873",
-                .slips = {{"*", "to be mended"}},
                 .refill = nullptr,
                 .load = "lever to open; lever to attached",
                 .reload = "tubePort loaded 15 times; lever to open; lever to attached",

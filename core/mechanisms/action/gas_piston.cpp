@@ -40,7 +40,7 @@ void GasPiston::describe(Legs& legs) {
     Transition& wayOut = legs.go(inside, comingOut).held().when(isFree);
     Transition& wayIn = legs.go(comingOut, inside).atStart().orFree();
     if (leavesBehind) {
-        wayOut.atEnd().placed(0);
+        wayOut.atEnd().orDrawnOut().placed(0);
         wayIn.placed(1);
     } else {
         wayOut.atStart();

@@ -117,7 +117,9 @@ void BoltStop::describe(Legs& legs) {
 }
 
 bool BoltStop::isDrawn(const Object* path) const {
-    return touchedDown && state == open && pushAlong(path->child(0)->position() - path->position()) > 0;
+    constexpr float kMeant = 0.08f;  // so far a hand that trembles doesn't go
+    return touchedDown && state == open && draggedBy() > kMeant &&
+           pushAlong(path->child(0)->position() - path->position()) > 0;
 }
 
 void BoltStop::afterOnUpdate() {

@@ -24,6 +24,7 @@ void HingedFloorplate::describe(Legs& legs) {
         .named("swinging")
         .lever(kAcross, fromAngle, toAngle)
         .cams(AttachedBounds0, evenly)
+        .fallingHome()
         .spring(Spring::turnTo(toAngle, kSwing).when(isLoaded || hangs));
     legs.go(closed, swinging).held().beyond(0.3f).placed(0.5f).sound(soundOut1);
     legs.go(swinging, closed).held().below(0.25f).placed(0).letGo().sound(soundIn2);
@@ -41,6 +42,7 @@ void HingedFloorplate::describe(Legs& legs) {
         .named("open")
         .along(AttachedBounds1)
         .pose(toAngle)
+        .fallingHome()
         .spring(Spring::toStart(1).when(hangs))
         .spring(Spring::toEnd(0.5f).when(isLoaded));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
