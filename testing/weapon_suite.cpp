@@ -774,6 +774,19 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
     }
 }
 
+TEST_P(WeaponTest, FiresTurnedOver) {
+    start(GameStartMode::firing);
+    game->FlipRootDetail();
+    finger->wait(60);
+    ASSERT_EQ(finger->play(hints().load), "");
+    if (!game->rootDetail->isFlipped) {  // what loads it is on the other side
+        game->FlipRootDetail();
+        finger->wait(60);
+    }
+    EXPECT_GT(pullTrigger(kShortPull), 0);
+    EXPECT_TRUE(game->rootDetail->isFlipped) << "the trigger can't be pulled on this side";
+}
+
 TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
     if (hints().automatic.empty()) GTEST_SKIP() << "it has no such selector";
     start(GameStartMode::firing);
