@@ -103,7 +103,10 @@ std::string GhostTrack::mistakes(const TutorClip& clip) const {
         // A striker may be caught by the sear later in the clip, as what carries it goes in.
         const auto* striker = dynamic_cast<const Striker*>(part);
         const bool isHeld = striker && striker->isCocked;
-        if (part->object->isActive() && !part->way().current().isLoose && !isTrigger && !isHeld)
+        // Another part, put on later in the clip, takes this one home.
+        const Leg& leg = part->way().current();
+        const bool isDriven = leg.driver && leg.isDriven();
+        if (part->object->isActive() && !leg.isLoose && !isTrigger && !isHeld && !isDriven)
             all += mistakeOf(*part, count);
     }
     return all.empty() ? "" : clip.name + ":" + all;
