@@ -34,6 +34,12 @@ bool hasEnded(const Touch& touch) {
 bool isTouchable(const Object& object) {
     return object.layer() == Layer::touchable && object.get<DetailController>();
 }
+// Whoever takes hold of it has the other part in hand.
+bool isHoldOn(const DetailController& one, const DetailController& part) {
+    const auto* button = dynamic_cast<const ReleaseButton*>(&one);
+    const auto* hold = dynamic_cast<const HoldOnOther*>(&one);
+    return (button && button->part == &part) || (hold && hold->other() == &part);
+}
 
 }  // namespace
 
@@ -126,6 +132,9 @@ MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const 
     const Hold felt = feltAlong(ray);
     const Hold drawn = drawnAlong(ray);
     if (!drawn.part || drawn.part == game->rootDetail || drawn.part == felt.part) return felt;
+    // What a step shows is taken where it is seen, though there is room for a finger on something else.
+    const TutorialAnimationController* tutor = game->tutor_animation;
+    if (isTutorial() && tutor->wants(*drawn.part) && felt.part && !tutor->uses(*felt.part)) return drawn;
     const bool isOnFrame = !felt.part || felt.part == game->rootDetail;
     return !isOnFrame && hasMoreRoom(*felt.part, *drawn.part) ? felt : drawn;
 }
@@ -151,10 +160,7 @@ DetailController* MultiTouchController::takenOn(const Object& thing) const {
         if (!part) continue;
         if (isTouchable(*carrier)) return part;
         const auto holds = [part](const DetailController* other) {
-            if (!isTouchable(*other->object) || !other->object->isActive()) return false;
-            const auto* button = dynamic_cast<const ReleaseButton*>(other);
-            const auto* hold = dynamic_cast<const HoldOnOther*>(other);
-            return (button && button->part == part) || (hold && hold->other() == part);
+            return isTouchable(*other->object) && other->object->isActive() && isHoldOn(*other, *part);
         };
         const auto found = std::ranges::find_if(game->details, holds);
         if (found != game->details.end()) return *found;
@@ -206,17 +212,36 @@ MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
     const bool isOnPart = exact.part && exact.part != game->rootDetail;
     // In a tutorial it goes for what that shows next, though another part lies under it.
     const TutorialAnimationController* tutor = game->tutor_animation;
-    if (isTutorial() && isOnPart && !tutor->wants(*exact.part)) {
+    const auto isMeantByIt = [&](const DetailController* part) {
+        return tutor->wants(*part) && isHoldOn(*exact.part, *part);
+    };
+    const bool isWanted = isTutorial() && isOnPart &&
+                          (tutor->wants(*exact.part) || std::ranges::any_of(game->details, isMeantByIt));
+    if (isTutorial() && isOnPart && !isWanted) {
+        if (DetailController* carrier = wantedUnder(*exact.part)) return {carrier, exact.point};
         const Hold meant = beside(screenPoint, kHalfFingertip, [&](const DetailController& part) {
             return tutor->wants(part) && hasMoreRoom(part, *exact.part);
         });
         if (meant.part) return meant;
+        if (!tutor->uses(*exact.part)) {
+            const Hold near = beside(screenPoint, kHalfFingertip / 2,
+                                     [&](const DetailController& part) { return tutor->wants(part); });
+            if (near.part) return near;
+        }
     }
     if (isOnPart) return exact;
     // A fingertip is broad: it also takes what lies just beside its middle.
     const Hold near = beside(screenPoint, kHalfFingertip,
                              [this](const DetailController& part) { return &part != game->rootDetail; });
     return near.part ? near : exact;
+}
+
+DetailController* MultiTouchController::wantedUnder(const DetailController& part) const {
+    for (Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
+        auto* under = carrier->get<DetailController>();
+        if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
+    }
+    return nullptr;
 }
 
 MultiTouchController::Hold MultiTouchController::beside(

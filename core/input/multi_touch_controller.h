@@ -56,6 +56,8 @@ private:
     bool hasMoreRoom(const DetailController& part, const DetailController& other) const;
     // What a finger takes hold of that comes down there.
     Hold feel(Vec2 screenPoint) const;
+    // What a step wants next, if that part rides on it.
+    DetailController* wantedUnder(const DetailController& part) const;
     // The nearest part around there that is meant.
     Hold beside(Vec2 screenPoint, float reach,
                 const std::function<bool(const DetailController&)>& isMeant) const;

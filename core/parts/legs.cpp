@@ -37,6 +37,7 @@ void Legs::enter(int number) {
         hand.notice({.isHeld = part.touchedDown, .isHome = true});
     hand.goOver(part.touchedDown, current().isLoose, at(number)->isLoose);
     cameOffAt = part.object->position();
+    const Object* path = current().path ? current().path() : nullptr;
     leaving = nullptr;
     goesToEnd = false;
     cameFrom = now;
@@ -46,7 +47,10 @@ void Legs::enter(int number) {
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
     if (current().isLoose) clicksAtStart = clicksAtEnd = true;
     if (part.touchedDown && !hasTurned && current().turns != Leg::none) part.holdAnew();
-    takenFrom = progress();
+    const bool isSamePath = path && current().path && current().path() == path;
+    if (!isSamePath || !part.touchedDown) takenFrom = progress();
+    hasJustCome = part.touchedDown;
+    hasComeAt = progress();
 }
 
 void Legs::begin(int number, float fraction) {
@@ -109,11 +113,14 @@ const Transition* Legs::wayOut(Place from) const {
 
 bool Legs::isNearlyDrawn() const {
     constexpr float kDrawn = 0.3f;
+    constexpr float kLastOfSprung = 0.12f;
     const Leg& leg = current();
     const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
-    const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || leg.pusher;
+    const bool isMovedByOthers = (leg.driver && leg.isDriven()) || leg.pusher;
     if (!path || !path->child(0) || isMovedByOthers) return false;
-    return 1 - progress() < nearlyThere(*path) && progress() - takenFrom > kDrawn;
+    // One that springs back has been meant to go all the way first.
+    const float last = acting(leg.freeSprings) ? kLastOfSprung : nearlyThere(*path);
+    return 1 - progress() < last && progress() - takenFrom > kDrawn;
 }
 
 const Transition* Legs::wayTurned() const {
@@ -168,8 +175,24 @@ void Legs::glideTo(const Transition* way) {
     part.SpringRotate(kTurnSpeed * kFrameTime, isToStart ? *leg.from : *leg.to);
 }
 
+void Legs::follow(const Leg& leg) {
+    const Vec3 before = part.object->position();
+    part.deltaMove(poseOf(leg));
+    const Object* path = part.moveBoundsObj;
+    if (!path->child(0)) return;
+    const Vec3 wanted = part.fingersWay(path, path->child(0));
+    const float length = glm::dot(wanted, wanted);
+    if (length == 0) return;
+    const float done = glm::dot(part.object->position() - before, wanted) / length;
+    // One that already stands there is only pushed against it.
+    if (done > 0) leftOver = part.moveDelta * (1 - clamp01(done));
+}
+
 void Legs::move() {
+    constexpr float kMovedOn = 0.1f;  // of the way
+    constexpr float kNearlyHome = 0.25f;
     const Leg& leg = current();
+    leftOver = Vec3(0);
     if (leg.path) part.moveBoundsObj = leg.path();
     const float before = leg.stops.empty() ? 0 : progress();
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
@@ -180,11 +203,13 @@ void Legs::move() {
     const bool isMovedByOthers = spring || (leg.driver && leg.isDriven());
     const bool isNearlyHome =
         hand.isPutOn() && now == first() &&
-        (leg.fallsHome || (isOnPath && !isMovedByOthers && progress() < nearlyThere(*leg.path())));
+        (leg.fallsHome ||
+         (isOnPath && !isMovedByOthers && progress() < std::max(kNearlyHome, nearlyThere(*leg.path()))));
     const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
     if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
-    if (part.touchedDown || spring) goesToEnd = false;
+    if (part.touchedDown) goesToEnd = false;
     if (!part.touchedDown) takenFrom = progress();
+    hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kMovedOn;
     const Transition* free = wayFree();
     if (free) {
         glideTo(free);
@@ -197,11 +222,11 @@ void Legs::move() {
     } else if (leg.driver && !part.touchedDown && leg.isDriven()) {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
+    } else if (goesToEnd) {
+        act(Spring::toEnd(kGlideSpeed));
     } else if (spring) {
         act(*spring);
         isWorkingFree = part.touchedDown;
-    } else if (goesToEnd) {
-        act(Spring::toEnd(kGlideSpeed));
     } else if (part.touchedDown) {
         switch (leg.turns) {
             case Leg::byFinger:
@@ -218,7 +243,7 @@ void Legs::move() {
                 if (leg.isLoose) {
                     part.freeMove(poseOf(leg));
                 } else if (leg.path) {
-                    part.deltaMove(poseOf(leg));
+                    follow(leg);
                 } else {
                     part.SpringRotate(DetailController::kTurnSpeed * kFrameTime, poseOf(leg));
                 }
@@ -509,6 +534,8 @@ bool Legs::holds(const Transition& way) const {
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
     if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
+    // The hand that has just freed it trembles.
+    if (hasJustCome && way.letsGo && way.to == cameFrom) return false;
     return isPushed(way) && isAllowed(way) && isReached(way);
 }
 
@@ -575,12 +602,16 @@ std::string Legs::refusal(const Transition& way) const {
 void Legs::perform(const Transition& way) {
     const int before = part.standing();
     const bool hasTurned = current().turns != Leg::none;
+    if (current().isLoose) leftOver = part.moveDelta;
     place(way);
     part.changeLeg(*at(way.to));
-    // The hand that has turned it already draws it on.
     const Leg& next = current();
-    if (part.touchedDown && hasTurned && next.turns == Leg::none && !next.isLoose && next.path)
-        part.deltaMove(poseOf(next));
+    if (part.touchedDown && next.turns == Leg::none && !next.isLoose) {
+        // The hand that has turned it already draws it on; a quick one is past the end of its path by then,
+        // and the rest of its motion takes the part on.
+        if (hasTurned && next.path) part.deltaMove(poseOf(next));
+        part.touch_next -= std::exchange(leftOver, Vec3(0));
+    }
     if (way.letsGo) part.onTouchUp();
     for (const auto& action : way.actions)
         action();

@@ -133,6 +133,8 @@ public:
 private:
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
     void act(const Spring& spring);
+    // The finger takes the part along its path.
+    void follow(const Leg& leg);
     const Spring* acting(const std::vector<Spring>& springs) const;
     // The way off the weapon that a part takes by itself when it is let go there, nearly out; null when it
     // isn't.
@@ -193,8 +195,11 @@ private:
     bool clicksAtEnd = true;
     Handling hand;
     Vec3 cameOffAt{0};
-    float takenFrom = 0;     // how far it was when a hand took hold of it, or came to this leg with it
-    bool goesToEnd = false;  // a hand has let it go nearly there
+    float takenFrom = 0;       // how far it was when a hand took hold of it, or came to this leg with it
+    bool hasJustCome = false;  // to this leg in the hand that holds it, and has not moved on yet
+    float hasComeAt = 0;       // ... from there
+    Vec3 leftOver{0};          // of the finger's motion in this pass, where its path ended
+    bool goesToEnd = false;    // a hand has let it go nearly there
     const Transition* leaving = nullptr;  // on that way: a hand has let it go nearly out
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;

@@ -26,6 +26,7 @@ void l85a2Pin::describe(Legs& legs) {
 void l85a2Lower::describe(Legs& legs) {
     HingedReceiver::describe(legs);
     legs.also(closed, open).when(is(pinFrontObj, TakeDownPin::open));
+    legs.also(open).fallingHome();
     const auto isStruck = [this] { return boltCarrier->isFireback && boltCarrier->getOpenPercent() > 0.5f; };
     legs.go(closed, open)
         .notHeld()

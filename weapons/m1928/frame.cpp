@@ -9,7 +9,7 @@ COMPONENT(m1928FrameSelector);
 
 void m1928Frame::describe(Legs& legs) {
     static constexpr float kSear = 0.5f;
-    constexpr float kPulled = 0.9f;
+    constexpr float kPulled = 0.6f;
     const Condition isStopped([this] { return trigger->triggeredPercent < kPulled || !passesSear(); },
                               "the sear is up");
     legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));

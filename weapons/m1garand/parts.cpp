@@ -33,7 +33,12 @@ void m1garandBolt::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isAlone = off(operatingRod);
-    legs.go(inside, comingOut).held().below(0.1f).push(Z).when(isAlone).placed(0.05f);
+    // A hand that draws it back trembles.
+    const auto isLifted = [this] {
+        constexpr float kMostly = 0.6f;
+        return headsFor(object->parent()->rotation() * Z) > kMostly;
+    };
+    legs.go(inside, comingOut).held().below(0.1f).push(Z).when(isAlone).when(isLifted).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(0);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().when(isAlone).placed(0.95f).sound(soundIn);

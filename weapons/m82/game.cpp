@@ -92,6 +92,7 @@ void m82GameCtrl::describeUpper() {
 
     Legs& upper = upperObj->way();
     upper.also(HingedReceiver::closed, HingedReceiver::open).placed(kOpensAtOnce);
+    upper.also(HingedReceiver::open).fallingHome();
     upper.go(HingedReceiver::open, HingedReceiver::closed)
         .notHeld()
         .anyPush()
@@ -102,11 +103,16 @@ void m82GameCtrl::describeUpper() {
     upper.also(HingedReceiver::loose).pose(upperObj->fromAngle);
 
     const auto open = [this] { upperObj->way().take(HingedReceiver::open); };
+    // A hand that only draws it back trembles.
+    const Condition isLifted([this] {
+        constexpr float kMostly = 0.6f;
+        return slideObj->headsFor(slideObj->object->parent()->rotation() * DetailController::Z) > kMostly;
+    });
     Legs& carrier = slideObj->way();
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)
         .held()
         .push(DetailController::Z)
-        .when(in(upperObj) && isFree)
+        .when(in(upperObj) && isFree && isLifted)
         .then(open)
         .passTo(upperObj);
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)

@@ -25,7 +25,8 @@ void mp40Receiver::describe(Legs& legs) {
         .standing(AttachedBounds)
         .lever(0, fromAngle, toAngle)
         .whileHeld(Spring::turnTo(toAngle, kTurn).when(isDrawn(-1)))
-        .whileHeld(Spring::turnTo(fromAngle, kTurn).when(isDrawn(1)));
+        .whileHeld(Spring::turnTo(fromAngle, kTurn).when(isDrawn(1)))
+        .fallingHome();
     legs.leg(sliding)
         .named("sliding")
         .along(AttachedBounds)

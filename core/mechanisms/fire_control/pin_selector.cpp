@@ -7,6 +7,7 @@ COMPONENT(PinSelector);
 void PinSelector::describe(Legs& legs) {
     constexpr float kSpeed = 360;
     constexpr float kDrawSpeed = 0.75f;
+    constexpr float kNearly = 0.08f;  // a hand that turns it there draws already
     struct Place {
         int number;
         const char* name;
@@ -46,7 +47,7 @@ void PinSelector::describe(Legs& legs) {
     }
     const int first = places.front().number;
     Transition& out = legs.go(first, comingOut).held().when(!later(isCovered));
-    leavesUpwards ? out.atEnd() : out.atStart();
+    leavesUpwards ? out.beyond(1 - kNearly) : out.below(kNearly);
     legs.go(comingOut, first).notHeld().atStart().anyPush();
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundIn);
