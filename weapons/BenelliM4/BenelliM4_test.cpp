@@ -4,7 +4,6 @@
 WEAPON_TEST(BenelliM4,
             {
                 .weapon = "BenelliM4",
-                .slips = {{"*", "to be mended"}},
                 .refill = nullptr,
                 .load = "boltCarrier to attached 100%",
                 .reload = "shellRelease to lowered; tubePort loaded 7 times; boltCarrier to attached 100%",

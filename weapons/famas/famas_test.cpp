@@ -3,7 +3,6 @@
 
 WEAPON_TEST(famas, {
                        .weapon = "famas",
-                       .slips = {{"*", "to be mended"}},
                        .load = "cockingLever to inSlot 100%; selector to single",
                        .reload = "magazine to attached; cockingLever to inSlot 100%",
                        .capacity = 25,

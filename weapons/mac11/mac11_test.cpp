@@ -3,7 +3,6 @@
 
 WEAPON_TEST(mac11, {
                        .weapon = "mac11",
-                       .slips = {{"*", "to be mended"}},
                        .load = "bolt to onSear",
                        .reload = "magazine to attached; bolt to onSear",
                        .capacity = 32,

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(sig516, {
                         .weapon = "sig516",
-                        .slips = {{"*", "to be mended"}},
                         .load = "chargingHandle to attached 100%; selector to single",
                         .slideStop = "boltCatch",
                         .capacity = 30,
