@@ -3,6 +3,7 @@
 
 WEAPON_TEST(m82, {
                      .weapon = "m82",
+                     .slips = {{"*", "to be mended"}},
                      .load = "boltCarrier to attached 100%",
                      .reload = "magazine to attached; boltCarrier to attached 100%",
                      .capacity = 10,

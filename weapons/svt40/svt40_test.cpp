@@ -4,7 +4,6 @@
 WEAPON_TEST(svt40,
             {
                 .weapon = "svt40",
-                .slips = {{"*", "to be mended"}},
                 .load = "boltCarrier to attached 100%",
                 .reload = "magazine to attached; boltCarrier to attached 100%",
                 .capacity = 10,
