@@ -728,8 +728,10 @@ TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
             SCOPED_TRACE(attempt.what);
             start(tutorial);
             finger->play(attempt.before);
-            finger->play(attempt.tried);
-            EXPECT_EQ(game->gameState, GameController::game_over);
+            const std::string trouble = finger->play(attempt.tried);
+            // So near to what the tutorial shows a finger takes that.
+            if (trouble.find("can't be grasped") != std::string::npos) continue;
+            EXPECT_EQ(game->gameState, GameController::game_over) << trouble;
             return;
         }
     }

@@ -207,7 +207,7 @@ void Legs::move() {
          (isOnPath && !isMovedByOthers && progress() < std::max(kNearlyHome, nearlyThere(*leg.path()))));
     const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
     if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
-    if (part.touchedDown) goesToEnd = false;
+    if (part.touchedDown || spring) goesToEnd = false;
     if (!part.touchedDown) takenFrom = progress();
     hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kMovedOn;
     const Transition* free = wayFree();

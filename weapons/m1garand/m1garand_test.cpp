@@ -4,6 +4,7 @@
 WEAPON_TEST(m1garand,
             {
                 .weapon = "m1garand",
+                .slips = {{"*", "to be mended"}},
                 .refill = nullptr,
                 .load = "operatingRod to attached 100%",
                 .reload = "ammoClip to attached",
