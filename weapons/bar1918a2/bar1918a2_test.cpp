@@ -27,6 +27,8 @@ WEAPON_TEST(bar1918a2,
                          "slide to detached", "hammer must be off"},
                         {"cocking it before the magazine is out", GameStartMode::detaching, "",
                          "chargingHandle to attached 100%", Attempt::penalised},
+                        {"the bipod off before the magazine", GameStartMode::detaching, "",
+                         "flashHider to detached; bipod to detached", Attempt::penalised},
                     },
             });
 
