@@ -1,5 +1,7 @@
 #include "catalogue/achievements_ctrl.h"
 
+#include <algorithm>
+
 #include "catalogue/game_start.h"
 #include "catalogue/i18n_controller.h"
 #include "catalogue/score_sync_ctrl.h"
@@ -98,8 +100,13 @@ std::string AchievementsCtrl::getUnlockedRichText() {
     const auto add = [&](const Achievement& achieve) {
         (achieve.isUnlocked ? unlocked : locked) += paragraph(achieve);
     };
+    // What is worth least is reached first.
+    std::vector<const Achievement*> ofWeapons;
     for (const auto& [weapon, achieve] : achieves_allGold_dict)
-        add(achieve);
+        ofWeapons.push_back(&achieve);
+    std::ranges::stable_sort(ofWeapons, {}, &Achievement::points);
+    for (const Achievement* achieve : ofWeapons)
+        add(*achieve);
     for (const auto& general : kGeneral)
         add(achieves_dict.at(general.type));
     return unlocked + locked;

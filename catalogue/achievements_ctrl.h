@@ -43,6 +43,6 @@ public:
 
     // What the achievements add to the overall points.
     static int getUnlockedPoints();
-    // The list of all achievements, with markup.
+    // The list of all achievements, with markup: the unlocked ones first, then the easiest.
     static std::string getUnlockedRichText();
 };

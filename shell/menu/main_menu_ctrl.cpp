@@ -63,7 +63,9 @@ void MainMenuCtrl::sceneStart() {
     changeCurrentWeapon(PrefsController::currentWeapon);
     OnWeaponChooserHide();
 
-    if (PrefsController::runCounter > 1) {
+    if (std::exchange(staysOnSettings, false)) {
+        tglPrefs->setOn(true);
+    } else if (PrefsController::runCounter > 1) {
         (isAgainstTheClock(gameStartMode) ? tglResults : tglInfo)->setOn(true);
     } else {
         tglPrefs->setOn(true);
@@ -109,6 +111,12 @@ void MainMenuCtrl::showWeapon() {
     btnVideo->object->setActive(!i18nController::GetWeaponPrefs(weapon, 1).empty());
 }
 
+bool MainMenuCtrl::isWeaponNew() const {
+    const PrefsController::Result& best = PrefsController::GetCurrWeaponPrefs().result;
+    const bool hasResult = best.assembling > 0 || best.disassembling > 0 || best.disassembling_assembling > 0;
+    return !hasResult && playedWeapon != PrefsController::currentWeapon && !tutorMode->object->isActive();
+}
+
 void MainMenuCtrl::OnWeaponChooserShow() {
     chooseMode->HidePanel();
     gameMode->HidePanel();
@@ -124,6 +132,7 @@ void MainMenuCtrl::OnWeaponChooserHide() {
 
 void MainMenuCtrl::startGame(GameStartMode mode) {
     gameStartMode = mode;
+    if (mode != GameStartMode::firing) playedWeapon = PrefsController::currentWeapon;
     startGame();
 }
 

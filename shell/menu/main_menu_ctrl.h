@@ -49,6 +49,9 @@ public:
     FIELD(std::vector<PushButton*>, btnsOfScene);
     FIELD(PushButton*, btnVideo);  // only for weapons that have one
 
+    // The next menu opens on its settings: only its language changes.
+    static inline bool staysOnSettings = false;
+
     MainMenuCtrl();
 
     void startAttaching() { startGame(GameStartMode::attaching); }
@@ -66,6 +69,8 @@ public:
     void changeCurrentWeapon(PrefsController::CurrentWeapon w);
     void OnWeaponChooserShow();
     void OnWeaponChooserHide();
+    // Nothing has been played with the chosen weapon: advice for that is of use.
+    bool isWeaponNew() const;
     // Show the panel whose tab is on.
     void changeLeftPanel();
     void PlaySidePanelSound(bool isActive);
@@ -84,5 +89,7 @@ private:
     void showWeapon();
     void refreshAchievements();
 
+    // Taken apart or put together last, since the program started.
+    static inline std::optional<PrefsController::CurrentWeapon> playedWeapon;
     bool isInited = false;
 };

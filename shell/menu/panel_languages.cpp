@@ -3,6 +3,7 @@
 #include "catalogue/achievements_ctrl.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
+#include "shell/menu/main_menu_ctrl.h"
 #include "start/init.h"
 
 COMPONENT(LanguageChooseBtn);
@@ -22,6 +23,7 @@ void LanguageChooseBtn::choose() {
     i18nController::ChooseForGood(language);
     Init::nameVersion();
     AchievementsCtrl::Init();
+    MainMenuCtrl::staysOnSettings = true;
     openScene("mainMenu");
 }
 
