@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "catalogue/game_start.h"
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
 #include "catalogue/score_sync_ctrl.h"
@@ -10,6 +11,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/scenes.h"
 #include "start/init.h"
 
 COMPONENT(GUIController);
@@ -45,6 +47,7 @@ GUIController::GUIController() {
     offer("actionReplay", &GUIController::actionReplay);
     offer("actionResume", &GUIController::actionResume);
     offer("actionGoToMainMenu", &GUIController::actionGoToMainMenu);
+    offer("actionAssemble", &GUIController::actionAssemble);
     offer("actionQuickPrefChange", &GUIController::actionQuickPrefChange);
     offer("PlayClickSound", &GUIController::PlayClickSound);
 }
@@ -147,6 +150,7 @@ void GUIController::showBlackMenu() {
     btnResume->setActive(isPaused);
     ResultPanel->setActive(isWon && !game->isTutorial());
     txtTutorSuccess->enabled = isWon && game->isTutorial();
+    if (btnAssemble) btnAssemble->setActive(isWon && game->gameMode == GameController::tutorial_detach);
     txtGameOver->enabled = game->gameState == GameController::game_over;
     tglPenaltyIsGameOver->object->setActive(!isPaused && !game->isTutorial());
 }
@@ -201,6 +205,11 @@ void GUIController::actionResume() {
 
 void GUIController::actionGoToMainMenu() {
     game->MainMenu();
+}
+
+void GUIController::actionAssemble() {
+    MainMenuState::gameStartMode = GameStartMode::tutorial_attach;
+    openScene(std::string(PrefsController::nameOf(PrefsController::currentWeapon)) + "_game");
 }
 
 void GUIController::actionQuickPrefChange() {

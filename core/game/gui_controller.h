@@ -30,6 +30,7 @@ public:
     FIELD(Object*, btnResume);
     FIELD(Text*, txtGameOver);
     FIELD(Text*, txtTutorSuccess);
+    FIELD(Object*, btnAssemble, nullptr);  // after the tutorial that takes the weapon apart: on to the other
     FIELD(Toggle*, tglPenaltyIsGameOver);
     FIELD(ToggleGroup*, grpHandheld);  // the choice between the next three
     FIELD(Toggle*, tglUseAccel);
@@ -80,6 +81,7 @@ public:
     void actionReplay();
     void actionResume();
     void actionGoToMainMenu();
+    void actionAssemble();
     void actionQuickPrefChange();
     void PlayClickSound(bool isActive);
 
