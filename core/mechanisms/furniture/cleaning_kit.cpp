@@ -30,7 +30,7 @@ void CleaningKit::describe(Legs& legs) {
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
-        .whileHeld(Spring::toEnd(0.4f))
+        .whileHeld(Spring::toEnd(1.5f))
         .spring(Spring::toStart(0.5f));
     legs.leg(comingOut)
         .named("comingOut")
@@ -47,6 +47,7 @@ void CleaningKit::describe(Legs& legs) {
 
 void CleaningKit::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
+    if (buttEnd) buttEnd->setActive(AttachedPhase == seated);
     if (AttachedPhase == seated) {
         const float pressed = getInCurrentBoundsPercentPosition();
         LockObj->setFromToAnglePercentRotation(pressed * pressed);

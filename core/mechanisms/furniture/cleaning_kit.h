@@ -28,6 +28,8 @@ public:
     FIELD(Object*, AttachedBounds);            // from its seat to where it is pressed in
     FIELD(Object*, PreAttachedBounds);         // from there out of the butt
     PART(DetailController*, LockObj, "trap");  // the trap, from closed to open
+    // The end of the butt, whose finger it gets while it is in there.
+    PART(Object*, buttEnd, "buttEnd", nullptr);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
