@@ -16,6 +16,7 @@
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/files.h"
@@ -170,6 +171,8 @@ void WeaponTest::start(GameStartMode mode) {
     scene = loadScene(sceneFile(std::string(hints().weapon) + "_game"), report);
     ASSERT_TRUE(report.isClean()) << report.toText();
     game = scene->findOne<GameController>();
+    if (!given) given = std::make_shared<WeaponHints>(*GetParam());
+    given->load = scene->findOne<TutorialAnimationController>()->toFire;
     finger = std::make_unique<Finger>(*scene);
 }
 
@@ -298,6 +301,7 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
                 seenAsGlass += thing.material->isTransparent() && isPartOf(thing.object, part);
             if (things.empty() || !isPartOf(things.back().object, part)) return;
             const DetailController* found = game->mtCtrl->seenAt(point).part;
+            if (const auto* place = dynamic_cast<const HoldOnOther*>(found)) found = place->other();
             ++seen;
             ++taken[found ? found->object->name : "nothing"];
         };
@@ -469,6 +473,18 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
     }
     ASSERT_EQ(finger->play(hints().reload), "");
     EXPECT_GE(rounds(), roundsBefore) << "it is not full";
+}
+
+// A first pull on the trigger seldom fires a weapon. Then ghosts show what it needs, until it has fired.
+TEST_P(WeaponTest, WhoFiresInVainIsShownWhatItNeeds) {
+    start(GameStartMode::firing);
+    const TutorialAnimationController& guide = *game->tutor_animation;
+    if (pullTrigger(kShortPull) > 0) GTEST_SKIP() << "it fires at once";
+    finger->wait(60);
+    EXPECT_FALSE(guide.isHintDone()) << "nothing is shown";
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_GT(pullTrigger(kShortPull), 0);
+    EXPECT_TRUE(guide.isHintDone()) << "it is still shown";
 }
 
 TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {

@@ -59,12 +59,14 @@ protected:
     // A finger can take hold of every loose part, from one side or the other.
     void expectAllInReach();
 
-    const WeaponHints& hints() const { return *GetParam(); }
+    // How it is loaded tells its scene, once that has begun.
+    const WeaponHints& hints() const { return given ? *given : *GetParam(); }
 
     std::unique_ptr<Scene> scene;
     GameController* game = nullptr;
     std::unique_ptr<Finger> finger;
 
 private:
+    std::shared_ptr<WeaponHints> given;
     bool hasLeftPicture = false;
 };

@@ -30,8 +30,9 @@ struct WeaponHints {
     const char* refill = "ammoBox";  // dropped on that, it comes back full; null for what is filled by hand
     std::string frees = {};          // moves without which it doesn't come out
     std::string unload = {};         // ... and those without which a full one doesn't
-    // How it is made ready to fire: at first, and after the last shot, with a new magazine or filled by hand.
-    std::string load;
+    // How it is made ready to fire: at first, as its scene says; and after the last shot, with a new magazine
+    // or filled by hand.
+    std::string load = {};
     std::string reload = "magazine to attached";
     std::string between = {};    // moves after every shot but the last, for a weapon that doesn't load itself
     std::string slideStop = {};  // the lever that then lets the slide close, if one has held it open

@@ -12,9 +12,10 @@ class Scene;
 struct ClipMove {
     DetailController* part = nullptr;
     int leg = 0;
-    float fraction = -1;  // of that leg; -1 for as far as the way leads
-    bool isHeld = false;  // the finger stays on it during the next moves; else it lets go
-    bool stays = false;   // let go it stays there: by then something holds it that doesn't yet
+    float fraction = -1;           // of that leg; -1 for as far as the way leads
+    bool isHeld = false;           // the finger stays on it during the next moves; else it lets go
+    bool stays = false;            // let go it stays there: by then something holds it that doesn't yet
+    const Object* onto = nullptr;  // off the weapon it is then laid on that, over and over
 };
 
 struct TutorClip {

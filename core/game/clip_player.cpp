@@ -20,6 +20,7 @@ const Vec3 kOver(0, 0.35f, 0);      // so high a part is carried over what lies 
 constexpr float kPushed = 0.12f;    // units
 constexpr float kOnwards = 0.25f;   // so far what has come off goes on: a hand doesn't stop right there
 constexpr float kSeen = 0.01f;      // a shorter way is none
+constexpr float kOverThing = 0.1f;  // what is laid on one
 constexpr float kMoved = 0.05f;     // a stretch that ends so much further along its leg is another one
 
 // With everything that is only there to be seen on the part.
@@ -137,6 +138,9 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
         const DetailController& part = *move->part;
         const Legs::Place here = places.try_emplace(&part, part.way().place()).first->second;
         go(part, part.way().wayTo(here, move->leg, move->fraction));
+        if (move->onto)
+            plan.push_back(
+                {Stretch::laid, ghostOf(*part.object), part.way().at(move->leg), 0, 0, Vec3(0), move->onto});
         if (!move->isHeld && !move->stays) letGo(part);
     }
     for (const ClipMove* move : moves) {
@@ -191,7 +195,7 @@ void ClipPlayer::beginStretch() {
     const Vec3 turned = legs.spot(*next.leg, next.to).angles - legs.spot(*next.leg, next.from).angles;
     const float turn = std::min(glm::length(turned), kHalfTurn) + angleBetween(first.turn, before.turn);
     const float way = glm::distance(first.place, last.place) + glm::length(aside.place);
-    const float speed = next.kind == Stretch::into ? kCarrySpeed : kSlideSpeed;
+    const float speed = next.isCarried() ? kCarrySpeed : kSlideSpeed;
     const bool isSeen = way > kSeen || turn > 1;
     seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, way / speed}) : 0;
 }
@@ -243,6 +247,12 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
         spot.position += Vec3(seen.x, way.y, seen.z) * kOnwards * done;
     }
     spot.position += stretch.push * kPushed * done;
+    if (stretch.onto) {
+        const Box thing = stretch.onto->get<Collider>()->bounds();
+        const Vec3 middle = solidBounds(*part.object).centre() - part.object->position();
+        const Vec3 top(thing.centre().x - middle.x, thing.max.y + kOverThing, thing.centre().z - middle.z);
+        return {top, part.object->rotation()};
+    }
     const Object* carrier = part.carrierOn(leg);
     const Object* ground = leg.pivot ? (*leg.pivot)->parent() : leg.path ? leg.path()->parent() : carrier;
     Pose pose = shownOn(ground, {spot.position, kNoRotation});
@@ -266,7 +276,7 @@ ClipPlayer::Pose ClipPlayer::poseOf(const Ghost& ghost) const {
     pose.place += aside.place * (1 - eased);
     pose.turn = pose.turn * slerpClamped(aside.turn, kNoRotation, eased);
     // Over whatever lies in between.
-    if (now.kind == Stretch::into) pose.place += kOver * (4 * eased * (1 - eased));
+    if (now.isCarried()) pose.place += kOver * (4 * eased * (1 - eased));
     return pose;
 }
 

@@ -40,16 +40,19 @@ private:
         Vec3 place;
         Quat turn;
     };
-    // One ghost goes along a leg, is carried there, leaves the weapon there, or is only pushed aside.
+    // One ghost goes along a leg, is carried there, leaves the weapon there, is only pushed aside, or is laid
+    // on something.
     struct Stretch {
-        enum Kind { along, into, away, pushed };
+        enum Kind { along, into, away, pushed, laid };
         Kind kind;
         Ghost* ghost;
         const Leg* leg;
         float from, to;
         Vec3 push{0};
+        const Object* onto = nullptr;
 
         bool leadsWhere(const Stretch& other) const;
+        bool isCarried() const { return kind == into || kind == laid; }
     };
     std::vector<Stretch> planned(const std::vector<const ClipMove*>& moves);
     // One move, with what belongs to it.

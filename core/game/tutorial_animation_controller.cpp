@@ -13,6 +13,7 @@ COMPONENT(TutorialAnimationController);
 namespace {
 
 const std::string kBetween = ". ";
+const std::string kToFire = "toFire: ";
 
 std::vector<std::string> sentencesOf(const std::string& text) {
     std::vector<std::string> all;
@@ -37,11 +38,13 @@ std::string withOneStandingOut(const std::vector<std::string>& sentences, std::o
 }  // namespace
 
 void TutorialAnimationController::check(const Complaint& report) {
-    for (const std::string& text : clips) {
+    const auto look = [&](const std::string& text) {
         std::string mistake;
         TutorClip::parse(object->scene(), text, mistake);
         if (!mistake.empty()) report(mistake);
-    }
+    };
+    std::ranges::for_each(clips, look);
+    if (!toFire.empty()) look(kToFire + toFire);
     game = object->scene().findOne<GameController>();
     if (!game) return;
     game->describeOnce();
@@ -124,6 +127,11 @@ TutorClip TutorialAnimationController::clipNamed(const std::string& name) const 
         if (clip.name.ends_with(name)) return clip;
     }
     return {};
+}
+
+TutorClip TutorialAnimationController::clipToFire() const {
+    std::string mistake;
+    return toFire.empty() ? TutorClip() : TutorClip::parse(object->scene(), kToFire + toFire, mistake);
 }
 
 std::vector<TutorClip> TutorialAnimationController::clipsOf(bool isDetaching) const {

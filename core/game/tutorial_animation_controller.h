@@ -15,6 +15,9 @@ class TutorialAnimationController : public Component {
 public:
     // What the ghosts do in each clip; see TutorClip::parse.
     FIELD(std::vector<std::string>, clips);
+    // How the weapon is made ready to fire when a game with shots begins: the moves of a clip, if it needs
+    // any.
+    FIELD(std::string, toFire, "");
     FIELD(Material*, ghostMaterial);
 
     void check(const Complaint& report) override;
@@ -39,8 +42,12 @@ public:
     TutorClip clipAfter(int step, bool isDetaching) const;
 
     // Show that clip outside the tutorial, until it is hidden again.
-    void showHint(const std::string& clip) { player.play(clipNamed(clip), ghostMaterial); }
+    void showHint(const std::string& clip) { showHint(clipNamed(clip)); }
+    void showHint(const TutorClip& clip) { player.play(clip, ghostMaterial); }
     void hideHint() { player.play(TutorClip(), ghostMaterial); }
+    // The user has done all that it shows.
+    bool isHintDone() const { return player.left().empty(); }
+    TutorClip clipToFire() const;
 
     // The clips of all steps, in their order.
     std::vector<TutorClip> detachingClips() const { return clipsOf(true); }

@@ -5,7 +5,6 @@ WEAPON_TEST(BenelliM4,
             {
                 .weapon = "BenelliM4",
                 .refill = nullptr,
-                .load = "boltCarrier to attached 100%",
                 .reload = "shellRelease to lowered; tubePort loaded 7 times; boltCarrier to attached 100%",
                 .capacity = 7,  // one has left its chamber before
                 .safe = "safety to on",

@@ -4,7 +4,6 @@
 WEAPON_TEST(BerettaM9,
             {
                 .weapon = "BerettaM9",
-                .load = "slide to attached 100%",
                 .slideStop = "slideStop",
                 .capacity = 15,
                 .safe = "safety to on",

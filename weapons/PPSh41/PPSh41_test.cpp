@@ -3,7 +3,6 @@
 
 WEAPON_TEST(PPSh41, {
                         .weapon = "PPSh41",
-                        .load = "selector to single; bolt to onSear",
                         .reload = "magazine to attached; bolt to onSear",
                         .capacity = 71,
                         .automatic = "selector to automatic",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(PYa, {
                      .weapon = "PYa",
-                     .load = "slide to attached 100%",
                      .slideStop = "slideStop",
                      .capacity = 18,
                      .safe = "safety to safe",

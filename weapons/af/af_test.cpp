@@ -5,7 +5,6 @@ WEAPON_TEST(af,
             {
                 .weapon = "af",
                 .slips = {{"*", "to be mended"}},
-                .load = "selector to single; bolt to attached 100%",
                 .reload = "magazine to attached; bolt to attached 100%",
                 .capacity = 25,
                 .automatic = "selector to automatic",

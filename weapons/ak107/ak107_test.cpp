@@ -5,7 +5,6 @@
 WEAPON_TEST(ak107,
             {
                 .weapon = "ak107",
-                .load = "selector to single; boltCarrier to attached 100%",
                 .reload = "magazine to attached; boltCarrier to attached 100%",
                 .capacity = 30,
                 .automatic = "selector to automatic",

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(ak74m, {
                        .weapon = "ak74m",
-                       .load = "selector to single; boltCarrier to attached 100%",
                        .reload = "magazine to attached; boltCarrier to attached 100%",
                        .capacity = 30,
                        .automatic = "selector to automatic",

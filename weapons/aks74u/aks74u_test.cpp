@@ -4,7 +4,6 @@
 WEAPON_TEST(aks74u, {
                         .weapon = "aks74u",
                         .slips = {{"*", "to be mended"}},
-                        .load = "selector to single; boltCarrier to attached 100%",
                         .reload = "magazine to attached; boltCarrier to attached 100%",
                         .capacity = 30,
                         .automatic = "selector to automatic",

@@ -7,7 +7,6 @@ WEAPON_TEST(
     {
         .weapon = "an94",
         .slips = {{"*", "to be mended"}},
-        .load = "selector to single; boltCarrier to attached 100%",
         .reload = "magazine to attached; boltCarrier to attached 100%",
         .capacity = 30,
         .automatic = "selector to automatic",

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(apb, {
                      .weapon = "apb",
-                     .load = "safety to single; slide to attached 100%",
                      .slideStop = "slideStop",
                      .capacity = 20,
                      .automatic = "safety to automatic",

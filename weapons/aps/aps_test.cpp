@@ -3,7 +3,6 @@
 
 WEAPON_TEST(aps, {
                      .weapon = "aps",
-                     .load = "safety to single; slide to attached 100%",
                      .slideStop = "slideStop",
                      .capacity = 20,
                      .automatic = "safety to automatic",

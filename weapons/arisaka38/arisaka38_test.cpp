@@ -7,7 +7,6 @@ WEAPON_TEST(
     {
         .weapon = "arisaka38",
         .refill = nullptr,
-        .load = "bolt to drawn 100%; bolt to closed",
         .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "
                   "stripperClip to detached; bolt to closed",
         .between = "bolt to drawn 100%; bolt to closed",

@@ -4,7 +4,6 @@
 WEAPON_TEST(
     aug, {
              .weapon = "aug",
-             .load = "chargingHandle to inSlot 100%",
              .reload = "magazine to attached; chargingHandle to inSlot 100%",
              .capacity = 30,
              .shotsPerPull = 30,

@@ -4,7 +4,6 @@
 WEAPON_TEST(bar1918a2,
             {
                 .weapon = "bar1918a2",
-                .load = "chargingHandle to attached 100%",
                 .reload = "magazine to attached; chargingHandle to attached 100%",
                 .capacity = 20,
                 .shotsPerPull = 20,

@@ -4,7 +4,6 @@
 WEAPON_TEST(bhp, {
                      .weapon = "bhp",
                      .slips = {{"bhp_ass2", "the way on, all the way back and up is long for one stroke"}},
-                     .load = "slide to attached 100%",
                      .slideStop = "slideStop",
                      .capacity = 13,
                      .safe = "safety to safe",

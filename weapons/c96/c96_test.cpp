@@ -3,7 +3,6 @@
 
 WEAPON_TEST(c96, {
                      .weapon = "c96",
-                     .load = "bolt to attached 100%",
                      .reload = "magazine to attached; bolt to attached 100%",
                      .capacity = 10,
                      .safe = "safety to safe",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(cz75, {
                       .weapon = "cz75",
-                      .load = "slide to attached 100%",
                       .slideStop = "slideStop",
                       .capacity = 16,
                       .safe = "safety to safe",

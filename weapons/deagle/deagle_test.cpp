@@ -3,7 +3,6 @@
 
 WEAPON_TEST(deagle, {
                         .weapon = "deagle",
-                        .load = "slide to attached 100%",
                         .slideStop = "slideStop",
                         .capacity = 7,
                         .safe = "safety to safe",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(dp27, {
                       .weapon = "dp27",
-                      .load = "boltCarrier to onSear",
                       .reload = "magazine to attached; boltCarrier to onSear",
                       .capacity = 47,
                       .shotsPerPull = 47,

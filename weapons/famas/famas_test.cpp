@@ -3,7 +3,6 @@
 
 WEAPON_TEST(famas, {
                        .weapon = "famas",
-                       .load = "cockingLever to inSlot 100%; selector to single",
                        .reload = "magazine to attached; cockingLever to inSlot 100%",
                        .capacity = 25,
                        .automatic = "selector to automatic",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(fg42, {
                       .weapon = "fg42",
-                      .load = "slide to onSear",
                       .reload = "magazine to attached; slide to onSear",
                       .capacity = 20,
                       .shotsPerPull = 20,

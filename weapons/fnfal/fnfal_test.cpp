@@ -3,7 +3,6 @@
 
 WEAPON_TEST(fnfal, {
                        .weapon = "fnfal",
-                       .load = "chargingHandle to inSlot 100%",
                        .reload = "magazine to attached; chargingHandle to inSlot 100%",
                        .capacity = 20,
                        .automatic = "selector to automatic",

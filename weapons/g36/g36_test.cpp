@@ -6,7 +6,6 @@
 WEAPON_TEST(g36,
             {
                 .weapon = "g36",
-                .load = "boltCarrier to attached 90%; selector to single",
                 .reload = "magazine to attached; boltCarrier to attached 90%",
                 .capacity = 30,
                 .automatic = "selector to automatic",

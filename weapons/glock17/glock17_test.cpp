@@ -5,7 +5,6 @@
 WEAPON_TEST(glock17,
             {
                 .weapon = "glock17",
-                .load = "slide to attached 100%",
                 .slideStop = "slideStop",
                 .capacity = 17,
                 .attempts =

@@ -5,7 +5,6 @@
 WEAPON_TEST(
     gsh18, {
                .weapon = "gsh18",
-               .load = "slide to attached 100%",
                .slideStop = "slideStop",
                .capacity = 18,
                .attempts =

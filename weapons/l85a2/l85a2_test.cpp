@@ -6,7 +6,6 @@
 WEAPON_TEST(l85a2, {
                        .weapon = "l85a2",
                        .slips = {{"*", "to be mended"}},
-                       .load = "boltCarrier to attached 85%; selector to single",
                        .slideStop = "boltCatch",
                        .capacity = 30,
                        .automatic = "selector to automatic",

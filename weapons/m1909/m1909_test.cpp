@@ -22,7 +22,6 @@ std::string fill(int count) {
 WEAPON_TEST(m1909, {
                        .weapon = "m1909",
                        .refill = nullptr,
-                       .load = "",
                        .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",
                        .capacity = 6,
                        .attempts =

@@ -5,7 +5,6 @@
 
 WEAPON_TEST(m1911a1, {
                          .weapon = "m1911a1",
-                         .load = "slide to attached 100%",
                          .slideStop = "slideStop",
                          .capacity = 7,
                          .safe = "safety to safe",

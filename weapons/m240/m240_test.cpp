@@ -9,7 +9,6 @@ WEAPON_TEST(m240,
                 .magazine = "belt",
                 .refill = "carton",
                 .frees = "cover to lifted",
-                .load = "chargingHandle to inSlot 100%",
                 .reload = "cover to lifted; belt to attached; cover to attached; "
                           "chargingHandle to inSlot 100%",
                 .capacity = 100,

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(m4a1, {
                       .weapon = "m4a1",
-                      .load = "chargingHandle to attached 100%; selector to single",
                       .slideStop = "boltCatch",
                       .capacity = 30,
                       .automatic = "selector to automatic",

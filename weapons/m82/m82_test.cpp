@@ -4,7 +4,6 @@
 WEAPON_TEST(m82, {
                      .weapon = "m82",
                      .slips = {{"*", "to be mended"}},
-                     .load = "boltCarrier to attached 100%",
                      .reload = "magazine to attached; boltCarrier to attached 100%",
                      .capacity = 10,
                      .safe = "safety to on",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(mac11, {
                        .weapon = "mac11",
-                       .load = "bolt to onSear",
                        .reload = "magazine to attached; bolt to onSear",
                        .capacity = 32,
                        .shotsPerPull = 32,

@@ -6,7 +6,6 @@ WEAPON_TEST(
     {
         .weapon = "mauser98k",
         .refill = nullptr,
-        .load = "bolt to drawn 100%; bolt to closed",
         .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; bolt to closed",
         .between = "bolt to drawn 100%; bolt to closed",
         .capacity = 4,

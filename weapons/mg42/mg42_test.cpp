@@ -9,7 +9,6 @@ WEAPON_TEST(mg42, {
                       .slips = {{"*", "to be mended"}},
                       .magazine = "belt",
                       .frees = "cover to lifted",
-                      .load = "cockingSlide to attached 100%",
                       .reload = "cover to lifted; belt to attached; cover to attached; "
                                 "cockingSlide to attached 100%",
                       .capacity = 50,

@@ -6,7 +6,6 @@ WEAPON_TEST(mosin, {
                        .weapon = "mosin",
                        .slips = {{"*", "to be mended"}},
                        .refill = nullptr,
-                       .load = "bolt to drawn 100%; bolt to closed",
                        .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "
                                  "stripperClip to detached; bolt to closed",
                        .between = "bolt to drawn 100%; bolt to closed",

@@ -4,7 +4,6 @@
 WEAPON_TEST(mossberg500, {
                              .weapon = "mossberg500",
                              .refill = nullptr,
-                             .load = "pump to attached 100%; pump to attached 0%",
                              .reload = "tubePort loaded 5 times; pump to attached 100%; pump to attached 0%",
                              .between = "pump to attached 100%; pump to attached 0%",
                              .capacity = 5,

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(mp5, {
                      .weapon = "mp5",
-                     .load = "chargingHandle to inSlot 100%; selector to single",
                      .reload = "magazine to attached; chargingHandle to inSlot 100%",
                      .capacity = 30,
                      .automatic = "selector to automatic",

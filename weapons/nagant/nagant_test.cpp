@@ -7,7 +7,6 @@ WEAPON_TEST(nagant,
                 .weapon = "nagant",
                 .magazine = "cylinder",
                 .frees = "ramrod to unblockTube; ramrodTube to open; gate to open; drumAxis to detached",
-                .load = "",
                 .reload = "cylinder to attached; drumAxis to attached; gate to locked",
                 .capacity = 7,
                 .attempts =

@@ -5,7 +5,6 @@
 WEAPON_TEST(nambu14, {
                          .weapon = "nambu14",
                          .slips = {{"*", "to be mended"}},
-                         .load = "bolt to attached 100%",
                          .reload = "magazine to attached; bolt to attached 100%",
                          .capacity = 8,
                          .safe = "safety to on",

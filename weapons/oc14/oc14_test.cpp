@@ -5,7 +5,6 @@ WEAPON_TEST(
     oc14, {
               .weapon = "oc14",
               .trigger = "launcherTrigger",
-              .load = "selector to single; boltCarrier to attached 100%",
               .reload = "magazine to attached; boltCarrier to attached 100%",
               .capacity = 20,
               .automatic = "selector to automatic",

@@ -4,7 +4,6 @@
 WEAPON_TEST(p08, {
                      .weapon = "p08",
                      .slips = {{"*", "to be mended"}},
-                     .load = "toggle to attached 100%",
                      .reload = "magazine to attached; toggle to attached 100%",
                      .capacity = 8,
                      .safe = "safety to on",

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(p90, {
                      .weapon = "p90",
-                     .load = "chargingHandle to inSlot 100%; selector to single",
                      .reload = "magazine to attached; chargingHandle to inSlot 100%",
                      .capacity = 50,
                      .automatic = "selector to automatic",

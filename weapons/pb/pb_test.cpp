@@ -6,7 +6,6 @@
 
 WEAPON_TEST(pb, {
                     .weapon = "pb",
-                    .load = "slide to attached 100%",
                     .slideStop = "slideStop",
                     .capacity = 8,
                     .safe = "safety to on",

@@ -7,7 +7,6 @@ WEAPON_TEST(pkm, {
                      .slips = {{"*", "to be mended"}},
                      .magazine = "box",
                      .unload = "cover to lifted; belt to inBox",
-                     .load = "",
                      .reload = "box to attached; cover to lifted; belt to attached; cover to attached; "
                                "chargingHandle to inSlot 100%",
                      .capacity = 100,

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(pm, {
                     .weapon = "pm",
-                    .load = "safety to single; slide to attached 100%",
                     .slideStop = "slideStop",
                     .capacity = 8,
                     .safe = "safety to safe",

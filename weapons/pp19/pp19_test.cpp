@@ -4,7 +4,6 @@
 WEAPON_TEST(pp19, {
                       .weapon = "pp19",
                       .slips = {{"*", "to be mended"}},
-                      .load = "selector to single; boltCarrier to attached 100%",
                       .reload = "magazine to attached; boltCarrier to attached 100%",
                       .capacity = 64,
                       .automatic = "selector to automatic",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(pp2000, {
                         .weapon = "pp2000",
-                        .load = "selector to single; slide to attached 100%",
                         .reload = "magazine to attached; slide to attached 100%",
                         .capacity = 20,
                         .automatic = "selector to automatic",

@@ -5,7 +5,6 @@
 WEAPON_TEST(pp91kedr, {
                           .weapon = "pp91kedr",
                           .slips = {{"*", "to be mended"}},
-                          .load = "selector to single; bolt to attached 100%",
                           .reload = "magazine to attached; bolt to attached 100%",
                           .capacity = 30,
                           .automatic = "selector to automatic",

@@ -4,7 +4,6 @@
 WEAPON_TEST(ppk,
             {
                 .weapon = "ppk",
-                .load = "slide to attached 100%",
                 .reload = "magazine to attached; slide to attached 100%",
                 .capacity = 7,
                 .safe = "safety to safe",

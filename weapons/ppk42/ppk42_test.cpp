@@ -3,7 +3,6 @@
 
 WEAPON_TEST(ppk42, {
                        .weapon = "ppk42",
-                       .load = "selector to single; bolt to attached 100%",
                        .reload = "magazine to attached; bolt to attached 100%",
                        .capacity = 25,
                        .automatic = "selector to automatic",

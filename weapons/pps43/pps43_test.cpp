@@ -3,7 +3,6 @@
 
 WEAPON_TEST(pps43, {
                        .weapon = "pps43",
-                       .load = "bolt to onSear",
                        .reload = "magazine to attached; bolt to onSear",
                        .capacity = 35,
                        .shotsPerPull = 35,

@@ -7,7 +7,6 @@ WEAPON_TEST(
         .weapon = "rpg7",
         .slips = {{"*", "to be mended"}},
         .refill = nullptr,
-        .load = "hammer to cocked",
         .reload = "tail to attached; grenade to turning; grenade to attached; hammer to cocked",
         .capacity = 1,
         .safe = "safety to on",

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(saiga12, {
                          .weapon = "saiga12",
-                         .load = "boltCarrier to attached 100%",
                          .reload = "magazine to attached; boltCarrier to attached 100%",
                          .capacity = 5,
                          .safe = "selector to safe",

@@ -6,7 +6,6 @@
 WEAPON_TEST(scar, {
                       .weapon = "scar",
                       .slips = {{"*", "to be mended"}},
-                      .load = "boltCarrier to attached 70%; selector to single",
                       .slideStop = "boltCatch",
                       .capacity = 30,
                       .automatic = "selector to automatic",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(sig516, {
                         .weapon = "sig516",
-                        .load = "chargingHandle to attached 100%; selector to single",
                         .slideStop = "boltCatch",
                         .capacity = 30,
                         .automatic = "selector to automatic",

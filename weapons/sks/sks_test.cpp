@@ -7,7 +7,6 @@ WEAPON_TEST(sks,
             {
                 .weapon = "sks",
                 .refill = nullptr,
-                .load = "boltCarrier to attached 100%",
                 .reload = "stripperClip to seated; stripperClip pushed 10 times; stripperClip to "
                           "detached; boltCarrier to attached 100%",
                 .capacity = 9,

@@ -4,7 +4,6 @@
 WEAPON_TEST(smle,
             {
                 .weapon = "smle",
-                .load = "bolt to drawn 100%; bolt to closed",
                 .reload = "magazine to attached; bolt to drawn 100%; bolt to closed",
                 .between = "bolt to drawn 100%; bolt to closed",
                 .capacity = 10,

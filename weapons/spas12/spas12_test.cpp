@@ -5,7 +5,6 @@ WEAPON_TEST(spas12, {
                         .weapon = "spas12",
                         .slips = {{"*", "to be mended"}},
                         .refill = nullptr,
-                        .load = "safetyAuto to open; action to attached 100%; safetyAuto to locked",
                         .reload = "carrierLatch to lowered; tubePort loaded 8 times; safetyAuto to open; "
                                   "action to attached 100%; safetyAuto to locked",
                         .capacity = 8,  // one has left its chamber before

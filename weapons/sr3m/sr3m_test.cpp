@@ -4,7 +4,6 @@
 WEAPON_TEST(sr3m,
             {
                 .weapon = "sr3m",
-                .load = "boltCarrier to attached 100%",
                 .reload = "magazine to attached; boltCarrier to attached 100%",
                 .capacity = 30,
                 .automatic = "fireButton to automatic",

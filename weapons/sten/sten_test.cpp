@@ -3,7 +3,6 @@
 
 WEAPON_TEST(sten, {
                       .weapon = "sten",
-                      .load = "bolt to onSear",
                       .reload = "magazine to attached; bolt to onSear",
                       .capacity = 32,
                       .shotsPerPull = 32,

@@ -5,7 +5,6 @@
 
 WEAPON_TEST(stg44, {
                        .weapon = "stg44",
-                       .load = "boltCarrier to attached 100%; selector to single",
                        .reload = "magazine to attached; boltCarrier to attached 100%",
                        .capacity = 30,
                        .automatic = "selector to automatic",

@@ -5,7 +5,6 @@
 WEAPON_TEST(svd, {
                      .weapon = "svd",
                      .slips = {{"*", "to be mended"}},
-                     .load = "safety to single; boltCarrier to attached 100%",
                      .reload = "magazine to attached; boltCarrier to attached 100%",
                      .capacity = 10,
                      .safe = "safety to safe",

@@ -4,7 +4,6 @@
 WEAPON_TEST(svt40,
             {
                 .weapon = "svt40",
-                .load = "boltCarrier to attached 100%",
                 .reload = "magazine to attached; boltCarrier to attached 100%",
                 .capacity = 10,
                 .safe = "safety to safe",

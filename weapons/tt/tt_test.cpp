@@ -5,7 +5,6 @@ WEAPON_TEST(
     tt, {
             .weapon = "tt",
             .slips = {{"*", "to be mended"}},
-            .load = "hammer to cocked; slide to attached 100%",
             .slideStop = "slideStop",
             .capacity = 8,
             .attempts =

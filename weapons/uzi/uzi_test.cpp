@@ -3,7 +3,6 @@
 
 WEAPON_TEST(uzi, {
                      .weapon = "uzi",
-                     .load = "chargingHandle to forward 100%",
                      .reload = "magazine to attached; chargingHandle to forward 100%",
                      .capacity = 32,
                      .shotsPerPull = 32,

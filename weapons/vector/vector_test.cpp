@@ -3,7 +3,6 @@
 
 WEAPON_TEST(vector, {
                         .weapon = "vector",
-                        .load = "chargingHandle to inSlot 100%; selector to single",
                         .reload = "magazine to attached; chargingHandle to inSlot 100%",
                         .capacity = 25,
                         .automatic = "selector to automatic",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(vss, {
                      .weapon = "vss",
-                     .load = "boltCarrier to attached 100%",
                      .reload = "magazine to attached; boltCarrier to attached 100%",
                      .capacity = 10,
                      .automatic = "fireButton to automatic",

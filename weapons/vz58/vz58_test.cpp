@@ -3,7 +3,6 @@
 
 WEAPON_TEST(vz58, {
                       .weapon = "vz58",
-                      .load = "boltCarrier to attached 100%; selector to single",
                       .reload = "magazine to attached; boltCarrier to attached 100%",
                       .capacity = 30,
                       .automatic = "selector to automatic",

@@ -19,7 +19,6 @@ std::string fill(int count) {
 WEAPON_TEST(webley4, {
                          .weapon = "webley4",
                          .refill = nullptr,
-                         .load = "",
                          .reload = kOpen + fill(6) + "; barrel to closed",
                          .capacity = 6,
                          .attempts =

@@ -6,7 +6,6 @@ WEAPON_TEST(win1873,
             {
                 .weapon = "win1873",
                 .refill = nullptr,
-                .load = "lever to open; lever to attached",
                 .reload = "tubePort loaded 15 times; lever to open; lever to attached",
                 .between = "lever to open; lever to attached",
                 .capacity = 15,

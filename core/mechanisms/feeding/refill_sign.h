@@ -14,12 +14,13 @@ public:
     FIELD(Object*, carton);
     FIELD(Rect*, text);
 
+    // No cartridge is left in it.
+    bool isAllEmpty() const;
+
     void sceneStart() override;
     void lateUpdate() override;
 
 private:
-    bool isAllEmpty() const;
-
     const GameController* game = nullptr;
     std::vector<const CartridgeSource*> sources;
     std::vector<const StripperClip*> clips;
