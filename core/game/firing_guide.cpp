@@ -7,6 +7,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/feeding/refill_sign.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/mechanisms/fire_control/safety_lever.h"
 #include "engine/scene/scene.h"
 
@@ -28,6 +29,12 @@ bool isOnSafe(const DetailController& part) {
 
 bool isLever(const DetailController& part) {
     return dynamic_cast<const FireMode*>(&part) || dynamic_cast<const SafetyLever*>(&part);
+}
+
+// A clip that has given all that goes in keeps the bolt open.
+bool isClipInTheWay(const DetailController& part) {
+    const auto* clip = dynamic_cast<const StripperClip*>(&part);
+    return clip && clip->isIn() && (clip->isEmpty() || clip->cartridge->room() <= 0);
 }
 
 // The leg on which it lies off the weapon, where it can go now.
@@ -101,6 +108,7 @@ void FiringGuide::watchHand() {
 
 bool FiringGuide::isInVain() const {
     if (shotsBefore != press.shots) return false;
+    if (press.part->passesPushOn()) return isClipInTheWay(*press.part);
     const bool isLoose = !press.part->way().isEmpty() && press.part->way().current().isLoose;
     return press.part == trigger || (!isLoose && press.moved < kFeltWay);
 }
@@ -129,6 +137,10 @@ TutorClip FiringGuide::wayToFire() const {
         if (source && !source->isInPlace() && part->object->isActive() && !part->way().isEmpty() &&
             part->way().current().isLoose)
             clip.moves.insert(clip.moves.begin(), {.part = part, .leg = part->way().first()});
+    }
+    for (DetailController* part : game->details) {
+        if (isClipInTheWay(*part))
+            clip.moves.insert(clip.moves.begin(), {.part = part, .leg = DetailDetachable::loose});
     }
     // With one in the chamber only the lever is in its way.
     const bool isLoaded = game->BulletEmmiterObj && game->BulletEmmiterObj->state == BulletEmmiter::zatvor &&

@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/platform/input.h"
 #include "engine/scene/loader.h"
+#include "engine/scene/scenes.h"
 #include "start/init.h"
 
 namespace {
@@ -166,6 +167,20 @@ TEST_F(DisplayTest, MedalFollowsTheResult) {
         display->ShowEndGameMenu();
         EXPECT_EQ(display->imgMedal->picture->name, medal) << time;
     }
+}
+
+TEST_F(DisplayTest, WhoHasTakenItApartIsLedOnToPuttingItTogether) {
+    open();
+    game->gameState = GameController::win;
+    for (const auto mode :
+         {GameController::tutorial_attach, GameController::detaching, GameController::tutorial_detach}) {
+        game->gameMode = mode;
+        display->ShowEndGameMenu();
+        EXPECT_EQ(display->btnAssemble->isActive(), mode == GameController::tutorial_detach);
+    }
+    display->actionAssemble();
+    EXPECT_EQ(takeSceneAskedFor(), "ak_game");
+    EXPECT_EQ(MainMenuState::gameStartMode, GameStartMode::tutorial_attach);
 }
 
 TEST_F(DisplayTest, OnlyTheUsersOwnChoicesAreStoredAndHeard) {

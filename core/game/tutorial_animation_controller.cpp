@@ -79,7 +79,8 @@ void TutorialAnimationController::frameUpdate() {
 }
 
 void TutorialAnimationController::markSentence() {
-    if (asked.empty()) asked = player.left();
+    // What the step before has left on its way home is no part of this one.
+    if (asked.size() != sentences.size()) asked = player.left();
     const std::optional<size_t> now = sentenceNow();
     if (now == marked) return;
     marked = now;

@@ -2,6 +2,7 @@
 // way the parts themselves have to go. The steps are the game's; their clips are in the scene.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -47,6 +48,10 @@ public:
     void hideHint() { player.play(TutorClip(), ghostMaterial); }
     // The user has done all that it shows.
     bool isHintDone() const { return player.left().empty(); }
+    // It shows what is to be done with that part now.
+    bool isHinted(const DetailController& part) const {
+        return std::ranges::find(player.next(), &part, &ClipMove::part) != player.next().end();
+    }
     TutorClip clipToFire() const;
 
     // The clips of all steps, in their order.

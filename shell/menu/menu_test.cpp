@@ -212,6 +212,7 @@ TEST_F(MenuTest, LanguageIsChosenAndRemembered) {
     EXPECT_EQ(takeSceneAskedFor(), "mainMenu");
     open();
     EXPECT_EQ(scene->find("txtFiring")->get<Text>()->text, "Freies Schießen");
+    EXPECT_TRUE(isSeen("panelPrefs")) << "one who has taken the wrong language finds the list again";
     EXPECT_THAT(menu->achieveText->text, testing::HasSubstr("Gold in allen drei"));
     i18nController::English();
     startOn("home");
@@ -403,6 +404,22 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_FALSE(ScoreSyncCtrl::syncComplete || ScoreSyncCtrl::syncStatus);
     scene->step();
     EXPECT_TRUE(isSeen("AchievementPanel")) << "the gold brought an achievement";
+}
+
+TEST_F(MenuTest, AdviceForANewWeaponGoesOnceItIsFollowed) {
+    open();
+    settle();
+    const auto isAdvised = [&](Prefs::CurrentWeapon weapon) {
+        menu->changeCurrentWeapon(weapon);
+        scene->step();
+        return isSeen("objBanner");
+    };
+    EXPECT_TRUE(isAdvised(Prefs::sten));
+    menu->startTutorDettaching();
+    EXPECT_FALSE(isAdvised(Prefs::sten));
+    Prefs::GetCurrWeaponPrefs(Prefs::m82).result.disassembling = 20;
+    EXPECT_FALSE(isAdvised(Prefs::m82));
+    EXPECT_TRUE(isAdvised(Prefs::fg42));
 }
 
 TEST_F(MenuTest, BannerIsClosedForALookAtAnotherAdvert) {

@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/mauser98k/game.h"
 
@@ -39,6 +40,15 @@ protected:
 INSTANTIATE_TEST_SUITE_P(mauser98k, Mauser98k, testing::Values(&mauser98kHints));
 
 }  // namespace
+
+// It keeps the bolt open, and gives no more.
+TEST_P(Mauser98k, TheClipOverAFullMagazineIsShownOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; stripperClip to seated; stripperClip pushed 1 times"), "");
+    finger->wait(60);
+    const auto* clip = scene->find("stripperClip")->get<DetailController>();
+    EXPECT_TRUE(game->tutor_animation->isHinted(*clip));
+}
 
 TEST_P(Mauser98k, TheClosingBoltThrowsOutAnEmptyClip) {
     start(GameStartMode::firing);
