@@ -301,7 +301,8 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
                 seenAsGlass += thing.material->isTransparent() && isPartOf(thing.object, part);
             if (things.empty() || !isPartOf(things.back().object, part)) return;
             const DetailController* found = game->mtCtrl->seenAt(point).part;
-            if (const auto* place = dynamic_cast<const HoldOnOther*>(found)) found = place->other();
+            if (const auto* place = dynamic_cast<const HoldOnOther*>(found); place && place->other() == &part)
+                found = &part;
             ++seen;
             ++taken[found ? found->object->name : "nothing"];
         };
