@@ -72,6 +72,16 @@ std::vector<TutorClip> clipsOf(const GameController& game, bool isDetaching) {
     return isDetaching ? game.tutor_animation->detachingClips() : game.tutor_animation->attachingClips();
 }
 
+bool worksItselfOut(const DetailController& part) {
+    const Legs& legs = part.way();
+    const Leg* off = legs.at("detached");
+    if (!off) return false;
+    const std::vector<const Transition*> all = legs.route(legs.current().number, off->number);
+    return !all.empty() && std::ranges::all_of(all, [&](const Transition* next) {
+        return !legs.at(next->from)->heldSprings.empty();
+    });
+}
+
 // A bolt may have to be drawn back twice.
 int timesAsked(const TutorClip& clip, const DetailController& part) {
     int most = 1;
@@ -128,6 +138,21 @@ void HurriedHand::holdWhileOnItsWay(const GhostTrack::Way& way) {
         const bool isMoving =
             glm::distance(place, part.position()) > 1e-3f || angleBetween(turn, part.rotation()) > 1;
         if (!isMoving || glm::distance(end, part.position()) < near) return;
+    }
+}
+
+void HurriedHand::holdWhileItMoves(const DetailController& part) {
+    constexpr float kLongest = 5;  // seconds
+    constexpr float kResting = 0.3f;
+    int rested = 0;
+    const auto pictures = static_cast<float>(manner.pictures);
+    for (int i = 0; i < static_cast<int>(kLongest * pictures); ++i) {
+        const Vec3 place = part.object->position();
+        const Quat turn = part.object->rotation();
+        passPicture();
+        const bool isAtRest = same(place, part.object->position()) && same(turn, part.object->rotation());
+        rested = isAtRest ? rested + 1 : 0;
+        if (static_cast<float>(rested) > kResting * pictures) return;
     }
 }
 
@@ -245,6 +270,15 @@ std::string HurriedHand::follow(const GhostTrack::Way& way, const Grip& grip) {
     const DetailController* taken = game.mtCtrl->touchedDetail_1;
     const std::string trouble =
         taken == way.part || !taken ? "" : name + " is wanted, " + taken->object->name + " takes the touch; ";
+    if (manner.holdsStill && taken == way.part && worksItselfOut(*taken)) {
+        holdWhileItMoves(*taken);
+        if (taken->way().current().isLoose) {
+            story += " (it came off before, held still)";
+            input().left = {.up = true};
+            passPicture();
+            return trouble;
+        }
+    }
     const float onePicture = std::min(kSpeed, end / kShortest) / static_cast<float>(manner.pictures);
     for (float travelled = 0; travelled < end;) {
         travelled = std::min({travelled + onePicture, end, nextCorner(points, travelled)});
@@ -317,7 +351,8 @@ std::vector<Slip> playHurriedly(const std::string& weapon) {
     } kManners[] = {{"short", {30, -0.07f}},
                     {"beyond", {30, 0.07f}},
                     {"short at 10 a second", {10, -0.07f}},
-                    {"beyond at 10 a second", {10, 0.07f}}};
+                    {"beyond at 10 a second", {10, 0.07f}},
+                    {"held still", {30, 0.07f, true}}};
     std::vector<Slip> slips;
     for (const GameStartMode mode : {GameStartMode::tutorial_detach, GameStartMode::tutorial_attach}) {
         for (const auto& [name, manner] : kManners) {

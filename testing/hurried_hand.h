@@ -19,6 +19,7 @@ public:
     struct Manner {
         int pictures;  // a second
         float beyond;  // where it lets go: so far beyond the end of the way, or before it, as a share of that
+        bool holdsStill = false;  // ... but what works itself out is only held until it moves no more
     };
     HurriedHand(Scene& scene, Manner manner);
 
@@ -46,6 +47,7 @@ private:
     void passPicture();
     void wait(float seconds);
     void holdWhileOnItsWay(const GhostTrack::Way& way);
+    void holdWhileItMoves(const DetailController& part);
 
     Scene& scene;
     GameController& game;

@@ -575,9 +575,10 @@ void Legs::check() {
 
 void Legs::checkRelease() {
     for (const Transition& way : ways) {
-        const bool mayGoOn = way.place == Transition::zone && way.from == now && isAllowed(way);
+        const bool leadsOn =
+            way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);
         const bool isPutDown =
-            mayGoOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isReached(way)));
+            leadsOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isReached(way)));
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;
