@@ -9,9 +9,11 @@ constexpr float kFarOff = 0.3f;
 }  // namespace
 
 void Handling::goOver(bool isHeld, bool wasLoose, bool isLoose) {
+    // One that a hand has put on, and past its place, is still being put on.
+    const bool isCarriedPast = isInPuttingHand && isLoose;
     isInPuttingHand = isHeld && !isLoose && (isInPuttingHand || wasLoose);
     wasPutOn = !isLoose && (wasPutOn || wasLoose);
-    isInTakingHand = isHeld;
+    isInTakingHand = isHeld && !isCarriedPast;
     wasClear = wasFarOff = false;
 }
 

@@ -113,14 +113,11 @@ const Transition* Legs::wayOut(Place from) const {
 
 bool Legs::isNearlyDrawn() const {
     constexpr float kDrawn = 0.3f;
-    constexpr float kLastOfSprung = 0.12f;
     const Leg& leg = current();
     const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
-    const bool isMovedByOthers = (leg.driver && leg.isDriven()) || leg.pusher;
+    const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || leg.pusher;
     if (!path || !path->child(0) || isMovedByOthers) return false;
-    // One that springs back has been meant to go all the way first.
-    const float last = acting(leg.freeSprings) ? kLastOfSprung : nearlyThere(*path);
-    return 1 - progress() < last && progress() - takenFrom > kDrawn;
+    return 1 - progress() < nearlyThere(*path) && progress() - takenFrom > kDrawn;
 }
 
 const Transition* Legs::wayTurned() const {

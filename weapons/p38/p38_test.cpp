@@ -4,6 +4,7 @@
 WEAPON_TEST(p38,
             {
                 .weapon = "p38",
+                .slips = {{"*", "to be mended"}},
                 .slideStop = "slideStop",
                 .capacity = 8,
                 .safe = "safety to on",

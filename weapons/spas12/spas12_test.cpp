@@ -3,7 +3,6 @@
 
 WEAPON_TEST(spas12, {
                         .weapon = "spas12",
-                        .slips = {{"*", "to be mended"}},
                         .refill = nullptr,
                         .reload = "carrierLatch to lowered; tubePort loaded 8 times; safetyAuto to open; "
                                   "action to attached 100%; safetyAuto to locked",

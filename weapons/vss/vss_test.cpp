@@ -15,6 +15,8 @@ WEAPON_TEST(vss, {
                               "handguard to detached", "silencer must be off"},
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "boltCarrier to attached 100%; trigger to pulled", Attempt::penalised},
+                             {"the sight off before the magazine", GameStartMode::detaching, "",
+                              "opticalSight to detached", Attempt::penalised},
                          },
                  });
 
