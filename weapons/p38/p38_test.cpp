@@ -4,7 +4,6 @@
 WEAPON_TEST(p38,
             {
                 .weapon = "p38",
-                .slips = {{"*", "to be mended"}},
                 .slideStop = "slideStop",
                 .capacity = 8,
                 .safe = "safety to on",
