@@ -5,7 +5,6 @@
 WEAPON_TEST(win1873,
             {
                 .weapon = "win1873",
-                .slips = {{"win1873_dis6", "to be mended"}},
                 .refill = nullptr,
                 .reload = "tubePort loaded 15 times; lever to open; lever to attached",
                 .between = "lever to open; lever to attached",
