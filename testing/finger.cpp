@@ -135,11 +135,11 @@ bool Finger::findSeenPoint(DetailController& part, float room, Vec2& screen) con
                 glm::any(glm::greaterThan(seen, input().screen - Vec2(8)))) {
                 continue;
             }
-            const MultiTouchController::Hold hit = fingers().seenAt(seen);
+            const MultiTouchController::Hold hit = fingers().takenAt(seen, 0);
             if (hit.part != &part) continue;
             const float arm = glm::length(flat(hit.point - part.object->position()));
             // A fingertip needs some room around the point; so many pixels.
-            const auto isThere = [&](Vec2 aside) { return fingers().seenAt(seen + aside).part == &part; };
+            const auto isThere = [&](Vec2 aside) { return fingers().takenAt(seen + aside, 0).part == &part; };
             if (isThere({room, 0}) && isThere({-room, 0}) && isThere({0, room}) && isThere({0, -room}))
                 seenPoints.emplace_back(arm, seen);
         }
@@ -151,19 +151,19 @@ bool Finger::findSeenPoint(DetailController& part, float room, Vec2& screen) con
     // A lever is pulled at its end.
     const float most = part.way().isEmpty() || part.way().comesOff() ? 1 : 0.5f;
     const float where = most * kWhere[grabs % std::size(kWhere)];
-    screen = seenPoints[static_cast<size_t>(where * static_cast<float>(seenPoints.size() - 1))].second;
+    // Or the next one at which nothing beside it is taken in its place.
+    const auto first = static_cast<size_t>(where * static_cast<float>(seenPoints.size() - 1));
+    std::ranges::rotate(seenPoints, seenPoints.begin() + static_cast<std::ptrdiff_t>(first));
+    const auto isTaken = [&](const auto& point) { return fingers().takenAt(point.second).part == &part; };
+    const auto found = std::ranges::find_if(seenPoints, isTaken);
+    if (found == seenPoints.end()) return false;
+    screen = found->second;
     return true;
 }
 
 // Two free fingers pinch: the camera goes back until the whole table is seen.
 void Finger::lookFromAfar() {
-    constexpr float kFingertip = 16;  // pixels
-    const auto isFree = [&](Vec2 share) {
-        const Vec2 offsets[] = {{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-        return std::ranges::none_of(offsets, [&](Vec2 aside) {
-            return fingers().seenAt(share * input().screen + aside * kFingertip).part;
-        });
-    };
+    const auto isFree = [&](Vec2 share) { return !fingers().takenAt(share * input().screen).part; };
     // They have to come down beside the parts, or they would take hold of them.
     for (const float height : {0.5f, 0.95f, 0.05f, 0.8f, 0.2f}) {
         const Vec2 left(0.05f, height);
@@ -215,7 +215,7 @@ bool Finger::grab(DetailController& part) {
     const int before = stands();
     if (comeDownAt(part, seen)) return true;
     // A tap was enough, or it lets go at once.
-    if (stands() != before || fingers().seenAt(seen).part == &part) return false;
+    if (stands() != before || fingers().takenAt(seen).part == &part) return false;
     // What carries it was still rolling, and may now lie on it.
     letGo();
     wait(60);
@@ -236,7 +236,7 @@ bool Finger::grabFor(DetailController& part, const Transition& way) {
 // What was just dropped there, or carries the part and lies askew, is laid where it belongs.
 bool Finger::clearTheWayTo(const DetailController& part) {
     const Vec2 seen = Vec2(eye->toScreen(solidBounds(*part.object).centre()));
-    const DetailController* inTheWay = fingers().seenAt(seen).part;
+    const DetailController* inTheWay = fingers().takenAt(seen).part;
     if (inTheWay == &part) inTheWay = part.object->parent()->get<DetailController>();
     if (!inTheWay || inTheWay == &part || !liesLoose(*inTheWay)) return false;
     auto& loose = const_cast<DetailController&>(*inTheWay);
@@ -355,7 +355,7 @@ std::string Finger::unseen(const DetailController& part) const {
     const Box box = solidBounds(*part.object);
     const Vec3 place = box.centre();
     const Vec2 seen = Vec2(eye->toScreen(place));
-    const DetailController* inFront = fingers().seenAt(seen).part;
+    const DetailController* inFront = fingers().takenAt(seen).part;
     std::string refusals = game->refusalOf(part);
     for (const auto& object : scene.objects()) {
         const auto* hold = object->get<HoldOnOther>();

@@ -277,7 +277,8 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
     constexpr float kMostly = 0.5f;
     constexpr int kFew = 8;
     const auto isPartOf = [](const Object* thing, const DetailController& whole) {
-        while (thing && !thing->get<Ghost>() && !thing->get<DetailController>())
+        while (thing && !thing->get<Ghost>() &&
+               !(thing->get<DetailController>() && thing->layer() == Layer::touchable))
             thing = thing->parent();
         return thing == whole.object;
     };
@@ -300,7 +301,7 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
             for (const Sight::Seen& thing : things)
                 seenAsGlass += thing.material->isTransparent() && isPartOf(thing.object, part);
             if (things.empty() || !isPartOf(things.back().object, part)) return;
-            const DetailController* found = game->mtCtrl->seenAt(point).part;
+            const DetailController* found = game->mtCtrl->takenAt(point, 0).part;
             if (const auto* place = dynamic_cast<const HoldOnOther*>(found); place && place->other() == &part)
                 found = &part;
             ++seen;

@@ -275,7 +275,7 @@ TEST_F(GameTest, XRayedTheFrameLetsAFingerThroughToWhatComesOutOfIt) {
     const auto taken = [&](const char* part) {
         step();
         const Vec3 place = solidBounds(*text->scene->find(part)->get<DetailController>()->object).centre();
-        return game->mtCtrl->seenAt(Vec2(eye->toScreen(place))).part->object->name;
+        return game->mtCtrl->takenAt(Vec2(eye->toScreen(place))).part->object->name;
     };
     EXPECT_EQ(taken("plug"), "frame");
     game->ToggleTransparent();

@@ -1,6 +1,7 @@
 #include "core/input/camera_controller.h"
 
 #include "catalogue/prefs_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "engine/platform/input.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/scene.h"
@@ -21,8 +22,6 @@ constexpr float kPan = 2;
 constexpr float kUsualShape = 16.0f / 9;
 constexpr float kWayBack = 5;
 constexpr float kFloorScale = 12;
-// At the nearest the smallest part is that large, as a fraction of the picture's height.
-constexpr float kFingertip = 0.035f;
 constexpr float kClosest = -0.7f;
 // What lies below the rig stays in the picture.
 constexpr float kFarthestAside = 0.9f;
@@ -121,7 +120,9 @@ void CameraController::take(const View& view) {
     start = view;
     object->setLocalPosition(view.rig);
     farthest = std::min(min_zoom, view.depth);
-    nearest = std::max(max_zoom, std::min(kClosest, -smallest / kFingertip / pictureAt(1).y));
+    // There the smallest part is as large as a fingertip.
+    nearest =
+        std::max(max_zoom, std::min(kClosest, -smallest / MultiTouchController::kFingertip / pictureAt(1).y));
     setDepth(view.depth + current_zoom_dif);
     Camera->setRotation(towardsCentre());
 }

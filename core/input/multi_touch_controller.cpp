@@ -22,8 +22,7 @@ COMPONENT(MultiTouchController);
 namespace {
 
 constexpr float kReach = 20;
-constexpr float kHalfFingertip = 0.015f;  // its half width, as a fraction of the picture's height
-constexpr int kKept = 8 * 60;             // frames
+constexpr int kKept = 8 * 60;  // frames
 
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;
@@ -127,31 +126,56 @@ Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
     return ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
 }
 
-MultiTouchController::Hold MultiTouchController::seenAt(Vec2 screenPoint) const {
-    const Ray ray = eye->rayThrough(screenPoint);
-    const Hold felt = feltAlong(ray);
-    const Hold drawn = drawnAlong(ray);
-    if (!drawn.part || drawn.part == game->rootDetail || drawn.part == felt.part) return felt;
-    // What a step shows is taken where it is seen, though there is room for a finger on something else.
-    const TutorialAnimationController* tutor = game->tutor_animation;
-    if (isTutorial() && tutor->wants(*drawn.part) && felt.part && !tutor->uses(*felt.part)) return drawn;
-    const bool isOnFrame = !felt.part || felt.part == game->rootDetail;
-    return !isOnFrame && hasMoreRoom(*felt.part, *drawn.part) ? felt : drawn;
+MultiTouchController::Hold MultiTouchController::takenAt(Vec2 screenPoint, float reach) const {
+    constexpr int kRings = 4;
+    std::vector<Hold> near;  // the place of each part that is nearest to the middle
+    for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
+        const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
+        const int directions = std::max(6 * ring, 1);
+        for (int i = 0; i < directions; ++i) {
+            const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
+            const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
+            // Where both cost the same, it is what is seen.
+            const Hold felt = feltAlong(ray);
+            const Hold drawn = drawnAlong(ray);
+            for (const Hold& hold : {drawn.part == felt.part ? felt : drawn, felt}) {
+                if (hold.part && std::ranges::find(near, hold.part, &Hold::part) == near.end())
+                    near.push_back({hold.part, hold.point, away});
+            }
+        }
+    }
+    for (Hold& hold : near)
+        hold.part = meantBy(*hold.part);
+    if (near.size() < 2) return near.empty() ? Hold() : near.front();
+    return *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
 }
 
-// Around a part that is thin, or much smaller than the other one, there is more room for a finger than it
-// takes up itself.
-bool MultiTouchController::hasMoreRoom(const DetailController& part, const DetailController& other) const {
-    constexpr float kMuchSmaller = 0.3f;
-    const auto sizeOf = [this](const DetailController& one) {
-        const Box box = sight->boundsOf(*one.object);
-        return box.isEmpty() ? Vec2(0) : glm::abs(Vec2(eye->toScreen(box.max) - eye->toScreen(box.min)));
-    };
-    const Vec2 size = sizeOf(part);
-    const Vec2 otherSize = sizeOf(other);
-    const float share = size.x * size.y / (otherSize.x * otherSize.y);
-    const bool isThin = std::min(size.x, size.y) < 2 * kFingertip * input().screen.y;
-    return share < (isThin ? 1 : kMuchSmaller);
+float MultiTouchController::costOf(const Hold& hold) const {
+    constexpr float kNarrow = 2;       // fingertips: what is narrower is harder to hit,
+    constexpr float kHelped = 0.125f;  // and counts as nearer by that share of what it lacks
+    const float fingertip = kFingertip * input().screen.y;
+    if (hold.part == game->rootDetail) return 2 * fingertip;
+    const Box box = sight->boundsOf(*hold.part->object);
+    const Vec2 size =
+        box.isEmpty() ? Vec2(0) : glm::abs(Vec2(eye->toScreen(box.max) - eye->toScreen(box.min)));
+    const float width = std::min({size.x, size.y, kNarrow * fingertip});
+    return hold.away + kHelped * width - (isWanted(*hold.part) ? fingertip / 2 : 0);
+}
+
+bool MultiTouchController::isWanted(const DetailController& part) const {
+    const TutorialAnimationController* tutor = game->tutor_animation;
+    return isTutorial() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
+                                return tutor->wants(*other) && isHoldOn(part, *other);
+                            }));
+}
+
+DetailController* MultiTouchController::meantBy(DetailController& part) const {
+    if (!isTutorial() || isWanted(part)) return &part;
+    for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
+        auto* under = carrier->get<DetailController>();
+        if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
+    }
+    return &part;
 }
 
 DetailController* MultiTouchController::takenOn(const Object& thing) const {
@@ -207,58 +231,6 @@ MultiTouchController::Hold MultiTouchController::feltAlong(const Ray& ray) const
     return own;
 }
 
-MultiTouchController::Hold MultiTouchController::feel(Vec2 screenPoint) const {
-    const Hold exact = seenAt(screenPoint);
-    const bool isOnPart = exact.part && exact.part != game->rootDetail;
-    // In a tutorial it goes for what that shows next, though another part lies under it.
-    const TutorialAnimationController* tutor = game->tutor_animation;
-    const auto isMeantByIt = [&](const DetailController* part) {
-        return tutor->wants(*part) && isHoldOn(*exact.part, *part);
-    };
-    const bool isWanted = isTutorial() && isOnPart &&
-                          (tutor->wants(*exact.part) || std::ranges::any_of(game->details, isMeantByIt));
-    if (isTutorial() && isOnPart && !isWanted) {
-        if (DetailController* carrier = wantedUnder(*exact.part)) return {carrier, exact.point};
-        const Hold meant = beside(screenPoint, kHalfFingertip, [&](const DetailController& part) {
-            return tutor->wants(part) && hasMoreRoom(part, *exact.part);
-        });
-        if (meant.part) return meant;
-        if (!tutor->uses(*exact.part)) {
-            const Hold near = beside(screenPoint, kHalfFingertip / 2,
-                                     [&](const DetailController& part) { return tutor->wants(part); });
-            if (near.part) return near;
-        }
-    }
-    if (isOnPart) return exact;
-    // A fingertip is broad: it also takes what lies just beside its middle.
-    const Hold near = beside(screenPoint, kHalfFingertip,
-                             [this](const DetailController& part) { return &part != game->rootDetail; });
-    return near.part ? near : exact;
-}
-
-DetailController* MultiTouchController::wantedUnder(const DetailController& part) const {
-    for (Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
-        auto* under = carrier->get<DetailController>();
-        if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
-    }
-    return nullptr;
-}
-
-MultiTouchController::Hold MultiTouchController::beside(
-    Vec2 screenPoint, float reach, const std::function<bool(const DetailController&)>& isMeant) const {
-    constexpr int kRings = 5;
-    constexpr int kDirections = 12;
-    for (int ring = 1; ring <= kRings; ++ring) {
-        const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
-        for (int i = 0; i < kDirections; ++i) {
-            const float angle = glm::two_pi<float>() * static_cast<float>(i) / kDirections;
-            const Hold hold = seenAt(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
-            if (hold.part && isMeant(*hold.part)) return hold;
-        }
-    }
-    return {};
-}
-
 bool MultiTouchController::isTutorial() const {
     return game->tutor_animation && (game->gameMode == GameController::tutorial_attach ||
                                      game->gameMode == GameController::tutorial_detach);
@@ -267,7 +239,7 @@ bool MultiTouchController::isTutorial() const {
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
-    const Hold hold = feel(screenPoint);
+    const Hold hold = takenAt(screenPoint);
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;

@@ -1,7 +1,6 @@
 // Turns fingers or the mouse into grabs of parts and, while no part is held, into moves of the camera.
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "engine/platform/input.h"
@@ -14,6 +13,9 @@ class GameController;
 
 class MultiTouchController : public Component {
 public:
+    // How broad it is, as a fraction of the picture's height.
+    static constexpr float kFingertip = 0.03f;
+
     // What the two finger slots hold; the mouse uses the first. A part that hands its finger on writes here.
     DetailController* touchedDetail_1 = nullptr;
     DetailController* touchedDetail_2 = nullptr;
@@ -22,9 +24,12 @@ public:
     struct Hold {
         DetailController* part = nullptr;
         Vec3 point{0};
+        float away = 0;  // of that from the finger's middle, in pixels
     };
-    // What is seen exactly there; the frame, which can't be moved, only when nothing else is.
-    Hold seenAt(Vec2 screenPoint) const;
+    // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
+    // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
+    // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others.
+    Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
 
     void onStart();
     void onUpdate();  // once a frame, before the parts move
@@ -53,14 +58,12 @@ private:
     DetailController* takenOn(const Object& thing) const;
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
-    bool hasMoreRoom(const DetailController& part, const DetailController& other) const;
-    // What a finger takes hold of that comes down there.
-    Hold feel(Vec2 screenPoint) const;
-    // What a step wants next, if that part rides on it.
-    DetailController* wantedUnder(const DetailController& part) const;
-    // The nearest part around there that is meant.
-    Hold beside(Vec2 screenPoint, float reach,
-                const std::function<bool(const DetailController&)>& isMeant) const;
+    // Of which the least is taken: how far away it counts as, in pixels.
+    float costOf(const Hold& hold) const;
+    // A tutorial wants it moved next, or the part that it holds.
+    bool isWanted(const DetailController& part) const;
+    // The part itself, or the one that a tutorial wants on which it rides.
+    DetailController* meantBy(DetailController& part) const;
     bool isTutorial() const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(aks74u, {
                         .weapon = "aks74u",
-                        .slips = {{"*", "to be mended"}},
                         .reload = "magazine to attached; boltCarrier to attached 100%",
                         .capacity = 30,
                         .automatic = "selector to automatic",

@@ -6,7 +6,6 @@ WEAPON_TEST(
     an94,
     {
         .weapon = "an94",
-        .slips = {{"*", "to be mended"}},
         .reload = "magazine to attached; boltCarrier to attached 100%",
         .capacity = 30,
         .automatic = "selector to automatic",

@@ -120,7 +120,7 @@ TEST_P(Pb, TheTubeThatAStepShowsTheBafflesThroughIsTakenItself) {
               "");
     const DetailController& tube = *pistol().silencerCoverObj;
     const Vec2 point(scene->findOne<Camera>()->toScreen(tube.object->position()));
-    EXPECT_EQ(game->mtCtrl->seenAt(point).part, &tube);
+    EXPECT_EQ(game->mtCtrl->takenAt(point).part, &tube);
 }
 
 TEST_P(Pb, TheHalfDrawnLeverKeepsTheGripOffAndGoesBack) {
