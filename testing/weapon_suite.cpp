@@ -15,6 +15,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
@@ -448,6 +449,26 @@ TEST_P(WeaponTest, CartonStandsClearOfPartsAndOfTheMagazinesWay) {
         << way.max.z;
 }
 
+// From how many points of the picture, a pixel or two apart.
+static int cartridgesSeenIn(const BoxMagazine& magazine) {
+    constexpr float kApart = 2;
+    const Scene& scene = magazine.object->scene();
+    const Camera& eye = *scene.findOne<Camera>();
+    const Sight sight(scene);
+    const Box box = sight.boundsOf(*magazine.object);
+    const Vec2 one = eye.toScreen(box.min);
+    const Vec2 other = eye.toScreen(box.max);
+    int seen = 0;
+    for (float x = std::min(one.x, other.x); x < std::max(one.x, other.x); x += kApart) {
+        for (float y = std::min(one.y, other.y); y < std::max(one.y, other.y); y += kApart) {
+            seen += std::ranges::any_of(sight.along(eye.rayThrough({x, y})), [&](const Sight::Seen& thing) {
+                return std::ranges::count(magazine.MagazineBulletsObj->bullets, thing.object) > 0;
+            });
+        }
+    }
+    return seen;
+}
+
 // What comes out of the weapon is carried straight on to the box. It lies free beside that then, is full, and
 // goes in again.
 TEST_P(WeaponTest, IsRefilledInOneGo) {
@@ -472,6 +493,9 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
     for (const DetailController* part : game->details) {
         if (part == &magazine || !liesLoose(*part)) continue;
         EXPECT_GT(lying.gapTo(Footprint(*part->object)), 0) << "it lies on " << part->object->name;
+    }
+    if (const auto* withBox = dynamic_cast<const BoxMagazine*>(&magazine)) {
+        EXPECT_GT(cartridgesSeenIn(*withBox), 12) << "it looks like an empty one";
     }
     ASSERT_EQ(finger->play(hints().reload), "");
     EXPECT_GE(rounds(), roundsBefore) << "it is not full";

@@ -12,16 +12,19 @@ Vec3 BulletEmmiter::boreAxis() const {
     return normalised(zatvorBounds->position() - zatvorBounds->child(0)->position());
 }
 
-float BulletEmmiter::girth() const {
+float girthOf(const Model& cartridge, float scale) {
     constexpr float kRim = 5;  // millimetres
     float widest = 0;
-    for (const ModelPiece& piece : Bullet->bulletMesh->pieces) {
+    for (const ModelPiece& piece : cartridge.pieces) {
         for (const auto& [place, normal] : piece.mesh.vertices) {
-            if (place.z > kRim / object->scene().scale)
-                widest = std::max(widest, std::hypot(place.x, place.y));
+            if (place.z > kRim / scale) widest = std::max(widest, std::hypot(place.x, place.y));
         }
     }
     return widest;
+}
+
+float BulletEmmiter::girth() const {
+    return girthOf(*Bullet->bulletMesh, object->scene().scale);
 }
 
 // The bolt's drawing tells where its face is, and so where a cartridge lies in the chamber.

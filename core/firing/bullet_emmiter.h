@@ -6,6 +6,9 @@
 #include "core/firing/primer.h"
 #include "core/parts/detail_controller.h"
 
+// The radius of a cartridge ahead of its rim; `scale` is that of the scene.
+float girthOf(const Model& cartridge, float scale);
+
 class BulletEmmiter : public DetailController, public Primer {
 public:
     enum State {
@@ -54,7 +57,6 @@ public:
 protected:
     void show(const Model* cartridge);
     Vec3 boreAxis() const;
-    // The cartridge's radius ahead of its rim.
     float girth() const;
     // A way begins, or ends, so far ahead of where the scene tells it, as the bolt's face does.
     void shift(Object* point) const;

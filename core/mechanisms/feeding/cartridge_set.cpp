@@ -44,7 +44,11 @@ CartridgeSet::Place CartridgeSet::between(const std::vector<Place>& row, float d
 // A cartridge that rises stays on its side: it comes by the height of a neighbour, but not by its place
 // across. Parts turn about their y axis, so that runs across.
 CartridgeSet::Place CartridgeSet::place(float depth, float side) const {
-    Place found = between(places, depth);
+    Place found = between(places, std::max(depth, 0.0f));
+    if (depth < 0) {
+        found.position -= rise() * depth;
+        depth = 0;
+    }
     if (columns == 2) {
         const size_t above = std::min(static_cast<size_t>(std::max(depth, 0.0f)), places.size() - 2);
         const auto across = [&](size_t number) {
@@ -133,6 +137,15 @@ void CartridgeSet::RemoveOne() {
     if (ammo_size == 0) return;
     p = 1;
     Reload(ammo_size - 1);
+}
+
+Vec3 CartridgeSet::rise() const {
+    const auto placeOf = [this](size_t number) {
+        return places.empty() ? bullets[number]->localPosition() : places[number].position;
+    };
+    const Vec3 forwards = (places.empty() ? bullets[0]->localRotation() : places[0].turn) * kForward;
+    const Vec3 way = (placeOf(0) - placeOf(2)) / 2.0f;
+    return way - forwards * glm::dot(way, forwards);
 }
 
 void CartridgeSet::press(float depth) {

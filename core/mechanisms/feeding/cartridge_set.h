@@ -40,8 +40,10 @@ public:
     // One cartridge more comes on top, and presses the others down; when one is taken they rise after it.
     void AddOne();
     void RemoveOne();
-    // In every pass: how far the weapon presses the stack down, in cartridges.
+    // In every pass: how far the weapon presses the stack down, in cartridges. Below 0 it stands out.
     void press(float depth);
+    // From one place up to the next, in the set's own space.
+    Vec3 rise() const;
 
 private:
     struct Place {

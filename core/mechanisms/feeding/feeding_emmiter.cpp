@@ -55,8 +55,7 @@ float FeedingEmmiter::depthOfBolt(const CartridgeSet& stack) const {
     if (bullets.size() < 3) return 0;
     const Object& top = *bullets[0];
     const Vec3 forwards = top.forward();
-    Vec3 rise = (top.position() - bullets[2]->position()) / 2.0f;
-    rise -= forwards * glm::dot(rise, forwards);
+    const Vec3 rise = stack.object->rotation() * stack.rise();
     const Vec3 up = normalised(rise);
     const float radius = girth();
     float depth = 0;

@@ -1,6 +1,11 @@
 #include "core/mechanisms/feeding/magazine.h"
 
+#include <algorithm>
+#include <array>
+
 #include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/sight.h"
 
 COMPONENT(MagazineCatch);
 COMPONENT(BoxMagazine);
@@ -85,8 +90,41 @@ void BoxMagazine::describeRocking(Legs& legs) {
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
 }
 
+void BoxMagazine::measure() {
+    constexpr float kHighest = 1.9f;  // in radii of a cartridge
+    constexpr float kStep = 0.1f;
+    constexpr float kOblique = 0.45f;            // one may look from the side of its foot
+    constexpr std::array kAhead = {12, 20, 25};  // millimetres from the base: lips often cover just the rear
+    LatchedPart::measure();
+    const std::vector<Object*>& bullets = MagazineBulletsObj->bullets;
+    const auto* body = object->get<ModelView>();
+    const bool isClear = !body || !body->model || body->model->pieces.front().material->isTransparent();
+    if (bullets.size() < 3 || isClear) return;
+    const float scale = object->scene().scale;
+    const float radius = girthOf(*bullets[0]->get<ModelView>()->model, scale);
+    const Vec3 forwards = bullets[0]->forward();
+    const Vec3 rise = MagazineBulletsObj->object->rotation() * MagazineBulletsObj->rise();
+    const Vec3 up = normalised(rise);
+    const Vec3 aside = glm::cross(up, forwards);
+    const auto isHidden = [&](float height) {
+        return std::ranges::all_of(kAhead, [&](int ahead) {
+            const Vec3 place =
+                bullets[0]->position() + forwards * static_cast<float>(ahead) / scale + up * height * radius;
+            return distanceTo(*object, {place, normalised(aside - up * kOblique)}) ||
+                   distanceTo(*object, {place, normalised(-aside - up * kOblique)});
+        });
+    };
+    MagazineBulletsObj->object->setActive(false);  // they don't hide themselves
+    float height = 0;
+    while (height < kHighest && isHidden(height))
+        height += kStep;
+    MagazineBulletsObj->object->setActive(true);
+    standsOut = height * radius / glm::length(rise);
+}
+
 void BoxMagazine::afterOnUpdate() {
     LatchedPart::afterOnUpdate();
+    if (isOff(AttachedPhase)) MagazineBulletsObj->press(isEmpty() ? 0 : -standsOut);
     if (!magLockObj) return;
     magLockObj->isSqueezed = needsCatch && isLatched() && touchedDown;
     const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());

@@ -23,6 +23,7 @@ protected:
 };
 
 // It may be pulled out with or without the catch.
+// Where it lies about, its top cartridge is seen over its walls: so a loaded one is told from an empty one.
 // One with a `rockedAngle` hooks in at its front: below the well it hangs at that angle, and it is swung back
 // until it latches.
 class BoxMagazine : public LatchedPart, public CartridgeSource {
@@ -47,8 +48,9 @@ public:
     void giveBack() override { MagazineBulletsObj->AddOne(); }
     int room() const override { return MagazineBulletsObj->room(); }
     bool isTopOnLeft() const override { return MagazineBulletsObj->isTopOnLeft(); }
-    CartridgeSet* stack() override { return MagazineBulletsObj; }
+    CartridgeSet* stack() override { return isOff(AttachedPhase) ? nullptr : MagazineBulletsObj; }
 
+    void measure() override;
     void onGameStart() override;
     void OnCollision(const Contact& contact) override;
 
@@ -58,4 +60,6 @@ protected:
 
 private:
     void describeRocking(Legs& legs);
+
+    float standsOut = 0;  // its stack, where it lies about, in cartridges
 };
