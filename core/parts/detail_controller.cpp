@@ -154,6 +154,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     moveDelta = heading = Vec3(0);
     touch_current = touch_next = touchStart = touchWanted = touch_position;
     dragged = 0;
+    isNewPress = true;
     isWorkingFree = waits = false;
     touchPivotObj->setPosition(pivot_point);
     holdAnew();
@@ -185,6 +186,10 @@ bool DetailController::hasFollowedTo(Vec3 touch_position) const {
     return !touchedDown || glm::distance(touch_next, touch_position) <= (waits ? kMeantStep : 0);
 }
 
+bool DetailController::isClick() const {
+    return isNewPress && dragged < kGoneOn;
+}
+
 void DetailController::onTouchUp() {
     if (!touchedDown) return;
     touchFingerIndex = 0;
@@ -206,6 +211,7 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
     if (!otherObj->touchedDown && !otherObj->touchedDownByOther) {
         otherObj->touchedDownByOther = true;
         otherObj->onTouchDown(touch_next, touchPivotObj->position(), touchFingerIndex);
+        otherObj->isNewPress = false;
         otherObj->unsetTouchingLayer(false);
         MultiTouchController& fingers = *game->mtCtrl;
         (touchFingerIndex == 1 ? fingers.touchedDetail_1 : fingers.touchedDetail_2) = otherObj;
@@ -217,6 +223,7 @@ void DetailController::takeAgain(Vec3 touch_position) {
     const bool hasGoneOn = glm::distance(touch_position, touch_next) > kGoneOn;
     if (touchedDown || !hasGoneOn || object->layer() != Layer::touchable) return;
     onTouchDown(touch_position, touchPivotObj->position(), game->mtCtrl->touchedDetail_2 == this ? 2 : 1);
+    isNewPress = false;
 }
 
 void DetailController::physicsUpdate() {

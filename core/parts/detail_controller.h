@@ -84,6 +84,8 @@ public:
     float draggedBy() const { return dragged; }
     // ... and from there to where it is.
     Vec3 drag() const { return touchWanted - touchStart; }
+    // It came down on this part, and has not gone on since.
+    bool isClick() const;
     // The part moves otherwise from now on: the finger holds it where it is.
     void holdAnew();
 
@@ -284,6 +286,7 @@ private:
     bool isWorkingFree = false;  // ... of the last frame, by itself
     bool waits = false;          // ... for that to end, before it follows the finger
     float dragged = 0;
+    bool isNewPress = false;  // no finger that was down already
     Vec3 touchStart{0};
     Vec3 touchWanted{0};  // where the finger is, though the part may not have followed it yet
     bool isOnlyToFire = false;

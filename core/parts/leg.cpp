@@ -235,6 +235,12 @@ Transition& Transition::orDrawnOut() {
     return *this;
 }
 
+Transition& Transition::orClicked(Condition condition) {
+    goesAtClick = true;
+    mayBeClicked = std::move(condition);
+    return *this;
+}
+
 Transition& Transition::onRelease() {
     isOnRelease = true;
     needsPush = false;

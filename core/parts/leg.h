@@ -175,6 +175,8 @@ public:
     // It only frees the part. A hand that draws that straight out, past this little push or turn, need not
     // find it: the part works itself free.
     Transition& orDrawnOut();
+    // A click takes it that way, too: wherever it is on its leg, if all conditions and this one hold.
+    Transition& orClicked(Condition condition = {});
     // Only at the moment the finger lets go.
     Transition& onRelease();
     Transition& when(Condition condition);
@@ -209,6 +211,8 @@ public:
     bool goesOnlyOnwards = false;
     bool freesWhenDrawn = false;
     bool isOnRelease = false;
+    bool goesAtClick = false;
+    Condition mayBeClicked;
     std::vector<Condition> conditions;
 
     float placedAt = -1;

@@ -571,6 +571,12 @@ void Legs::check() {
 }
 
 void Legs::checkRelease() {
+    if (part.isClick() && !hasJustCome) {
+        const auto clicked = std::ranges::find_if(ways, [this](const Transition& way) {
+            return way.from == now && way.goesAtClick && way.mayBeClicked() && isAllowed(way);
+        });
+        if (clicked != ways.end()) return perform(*clicked);
+    }
     for (const Transition& way : ways) {
         const bool leadsOn =
             way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);

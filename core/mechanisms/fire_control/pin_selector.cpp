@@ -40,10 +40,21 @@ void PinSelector::describe(Legs& legs) {
     const bool leavesUpwards = fromAngle.y > toAngle.y;
     for (size_t i = 1; i < places.size(); ++i) {
         const Vec3& between = halfWay.emplace_back((*places[i - 1].angle + *places[i].angle) / 2.0f);
-        const int upper = places[leavesUpwards ? i - 1 : i].number;
-        const int lower = places[leavesUpwards ? i : i - 1].number;
-        legs.go(lower, upper).held().turnedTo(between).letGo().sound(soundToggle);
-        legs.go(upper, lower).held().turnedShortOf(between).letGo().sound(soundToggle);
+        const size_t upper = leavesUpwards ? i - 1 : i;
+        const size_t lower = leavesUpwards ? i : i - 1;
+        const auto go = [&](size_t from, size_t to) -> Transition& {
+            const auto isFree = [this, from, to, count = places.size(), angle = places[to].angle] {
+                return clicks.leads(from, to, count) && limits.allows(*angle, 1);
+            };
+            return legs.go(places[from].number, places[to].number)
+                .held()
+                .orClicked(isFree)
+                .letGo()
+                .sound(soundToggle)
+                .then([this, from, to] { clicks.hasGone(from, to); });
+        };
+        go(lower, upper).turnedTo(between);
+        go(upper, lower).turnedShortOf(between);
     }
     const int first = places.front().number;
     Transition& out = legs.go(first, comingOut).held().when(!later(isCovered));

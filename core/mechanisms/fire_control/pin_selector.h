@@ -4,9 +4,9 @@
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/parts/detail_detachable.h"
 
-// At each place it clicks in, out of the finger's hold; one that goes on takes it further. It comes out at
-// `fromAngle`; beyond its last place it ends at `toAngle`. Of its places it has those whose
-// angles are given. A game with the assembled weapon begins with it at the one next to its way out.
+// At each place it clicks in, out of the finger's hold; one that goes on takes it further, and so does a
+// click. It comes out at `fromAngle`; beyond its last place it ends at `toAngle`. Of its places it has those
+// whose angles are given. A game with the assembled weapon begins with it at the one next to its way out.
 class PinSelector : public DetailDetachable, public FireMode {
 public:
     static constexpr int comingOut = burst + 1;
@@ -38,6 +38,7 @@ private:
     bool isTurned() const { return AttachedPhase != loose && AttachedPhase != comingOut; }
 
     TurnLimits limits;
+    ClickOrder clicks;
     std::deque<Vec3> halfWay;       // between its places
     const Vec3* nearest = nullptr;  // to its way out
 };

@@ -21,12 +21,21 @@ void TurnLimits::heedStops(int axis, const Vec3& now) {
     }
 }
 
+bool TurnLimits::allows(const Vec3& angle, int axis) const {
+    return least[axis] <= angle[axis] && angle[axis] <= most[axis];
+}
+
 std::string TurnLimits::told() const {
     std::string all;
     for (const Stop& stop : stops) {
         if (stop.when()) all += "; " + (!stop.when).told();
     }
     return all;
+}
+
+bool ClickOrder::leads(size_t from, size_t to, size_t count) const {
+    const bool isLast = from < to ? from == 0 : from + 1 == count;
+    return isLast || (from > to) == goesBack;
 }
 
 void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
@@ -39,24 +48,22 @@ void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
             leg.spring(Spring::turnTo(*rest.angle, kSnap));
         }
     }
-    const size_t last = rests.size() - 1;
-    for (size_t i = 0; i < last; ++i) {
-        const bool isFirst = i == 0;
-        const bool endsNext = i + 1 == last;
+    const size_t count = rests.size();
+    for (size_t i = 0; i + 1 < count; ++i) {
         const int lower = rests[i].state;
         const int upper = rests[i + 1].state;
         legs.go(lower, upper)
             .held()
-            .when([this, isFirst] { return isFirst || !goesBack; })
+            .when([this, i, count] { return clicks.leads(i, i + 1, count); })
             .letGo()
             .sound(soundToggle)
-            .then([this] { goesBack = false; });
+            .then([this, i] { clicks.hasGone(i, i + 1); });
         legs.go(upper, lower)
             .held()
-            .when([this, endsNext] { return endsNext || goesBack; })
+            .when([this, i, count] { return clicks.leads(i + 1, i, count); })
             .letGo()
             .sound(soundBack ? soundBack : soundToggle)
-            .then([this] { goesBack = true; });
+            .then([this, i] { clicks.hasGone(i + 1, i); });
     }
 }
 
@@ -83,14 +90,21 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
     for (size_t i = 1; i < rests.size(); ++i) {
         const Vec3& between = halfWay[i - 1];
         const bool isUp = (*rests[i].angle)[axis] > (*rests[i - 1].angle)[axis];
-        const Rest& lower = isUp ? rests[i - 1] : rests[i];
-        const Rest& upper = isUp ? rests[i] : rests[i - 1];
-        legs.go(lower.state, upper.state).held().turnedTo(between).letGo().sound(isUp ? soundToggle : back);
-        legs.go(upper.state, lower.state)
-            .held()
-            .turnedShortOf(between)
-            .letGo()
-            .sound(isUp ? back : soundToggle);
+        const size_t lower = isUp ? i - 1 : i;
+        const size_t upper = isUp ? i : i - 1;
+        const auto go = [&](size_t from, size_t to) -> Transition& {
+            const auto isFree = [this, from, to, count = rests.size(), angle = rests[to].angle] {
+                return clicks.leads(from, to, count) && limits.allows(*angle, axis);
+            };
+            return legs.go(rests[from].state, rests[to].state)
+                .held()
+                .orClicked(isFree)
+                .letGo()
+                .sound(to > from ? soundToggle : back)
+                .then([this, from, to] { clicks.hasGone(from, to); });
+        };
+        go(lower, upper).turnedTo(between);
+        go(upper, lower).turnedShortOf(between);
     }
 }
 
@@ -121,8 +135,8 @@ void Selector::movePin() {
 void SlidingSwitch::describe(Legs& legs) {
     legs.leg(off).named("off").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toStart(1));
     legs.leg(on).named("on").along(moveBoundsObj).tilting(1, fromAngle, toAngle).spring(Spring::toEnd(1));
-    Transition& there = legs.go(off, on).held().letGo().sound(soundToggle);
-    Transition& back = legs.go(on, off).held().letGo().sound(soundToggle);
+    Transition& there = legs.go(off, on).held().orClicked().letGo().sound(soundToggle);
+    Transition& back = legs.go(on, off).held().orClicked().letGo().sound(soundToggle);
     if (goesAtTouch) return;
     there.beyond(0.5f);
     back.below(0.5f);

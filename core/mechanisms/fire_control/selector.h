@@ -20,6 +20,7 @@ public:
     void setEnds(const Vec3& end, const Vec3& otherEnd, int axis);
     // In every pass, after that, for a lever that stands at `now`.
     void heedStops(int axis, const Vec3& now);
+    bool allows(const Vec3& angle, int axis) const;
     std::string told() const;  // the stops, in the words of a refusal
 
 private:
@@ -30,8 +31,19 @@ private:
     std::vector<Stop> stops;
 };
 
-// The finger turns it from one rest to the next; half way it goes over. A small one may go on at a touch: at
-// its last rest it turns round, and if it has a path, it slides along that.
+// How clicks take a lever through its rests: on to the last one, and there it turns round.
+class ClickOrder {
+public:
+    // Whether the next click takes it from that rest, of so many, to the one beside it.
+    bool leads(size_t from, size_t to, size_t count) const;
+    void hasGone(size_t from, size_t to) { goesBack = to < from; }
+
+private:
+    bool goesBack = false;
+};
+
+// The finger turns it from one rest to the next; half way it goes over. A click takes it on as well: at its
+// last rest it turns round. A small one may go on at a touch; if that has a path, it slides along it.
 class Selector : public DetailFixed {
 public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
@@ -66,7 +78,7 @@ private:
     TurnLimits limits;
     std::deque<Vec3> halfWay;  // between the rests
     std::vector<const Vec3*> restAngles;
-    bool goesBack = false;  // at the next touch, to the rest before
+    ClickOrder clicks;
 };
 
 // A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`.

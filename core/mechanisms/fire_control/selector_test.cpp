@@ -16,6 +16,39 @@ protected:
 
 }  // namespace
 
+TEST_F(Selectors, AClickTakesALeverOnAndADragDoesNotCountAsOne) {
+    start(R"(
+  selector:
+    class: FireSelector
+    at: [0, 20]
+    fromAngle: [0, 10, 0]
+    toAngle: [0, 70, 0]
+    singleAngle: [0, 10, 0]
+    safeAngle: [0, 40, 0]
+    autoAngle: [0, 70, 0]
+    angle: autoAngle
+    atStart: automatic
+    soundToggle: safetyOn
+    shape: {material: steel, box: [-20..20, 10..30, 30]}
+)");
+    auto& selector = part<FireSelector>("selector");
+    for (const char* next : {"safe", "single", "safe", "automatic"}) {
+        tap(selector);
+        EXPECT_EQ(place("selector"), next);
+    }
+    EXPECT_NEAR(selector.object->localEuler().y, 70, 0.1f) << "it has turned there";
+    ASSERT_TRUE(finger->grab(selector));
+    finger->drag({0.05f, 0, 0});
+    finger->drag({-0.05f, 0, 0});
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(place("selector"), "automatic") << "who has tried to turn it has not clicked";
+    selector.stopAt(selector.safeAngle, [] { return true; });
+    tap(selector);
+    tap(selector);
+    EXPECT_EQ(place("selector"), "safe") << "something stops it there";
+}
+
 TEST_F(Selectors, ATappedSelectorTurnsRoundAtItsLastPlace) {
     start(R"(
   selector:
