@@ -36,7 +36,8 @@ std::vector<PrefsController::CurrentWeapon> playableWeapons() {
 void tellWhatCanBeSaid(std::ostream& out) {
     out << "./play                  the menu\n"
            "./play WEAPON           a weapon on the table\n"
-           "./play WEAPON MODE      ... in one of its modes\n\nWeapons:";
+           "./play WEAPON MODE      ... in one of its modes\n\n"
+           "F11 lets the window fill the screen, and makes it a window again.\n\nWeapons:";
     for (const auto weapon : playableWeapons())
         out << ' ' << PrefsController::nameOf(weapon);
     out << "\nModes:  ";

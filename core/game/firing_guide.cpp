@@ -84,11 +84,17 @@ void FiringGuide::frameUpdate() {
     watchHand();
 }
 
+void FiringGuide::takeHold(DetailController& part) {
+    press = {&part, part.standing(), part.travelled(), 0, shotsBefore, 0};
+    const bool isSafe =
+        std::ranges::any_of(game->details, [](const DetailController* each) { return isOnSafe(*each); });
+    if (&part == trigger && isSafe) part.soundCtrl->PlaySound(soundBlocked);
+}
+
 void FiringGuide::watchHand() {
     DetailController* held = game->mtCtrl->touchedDetail_1;
     if (held) {
-        if (press.part != held || press.sinceLetGo > 0)
-            press = {held, held->standing(), held->travelled(), 0, shotsBefore, 0};
+        if (press.part != held || press.sinceLetGo > 0) takeHold(*held);
         press.moved = std::max(press.moved, std::abs(held->travelled() - press.travelled));
         if (held->standing() != press.state) press.moved = 1;
         shownFor = std::min(shownFor, 3 * kFrameTime);

@@ -13,6 +13,7 @@ class RefillSign;
 class FiringGuide : public Component {
 public:
     PART(DetailController*, trigger, "trigger");
+    FIELD(const Clip*, soundBlocked);  // the trigger is pulled against the safety
 
     void sceneStart() override;
     void frameUpdate() override;
@@ -28,6 +29,7 @@ private:
         float sinceLetGo = 0;  // seconds of the game
     };
     void watchHand();
+    void takeHold(DetailController& part);
     bool isInVain() const;
     TutorClip wayFor(const DetailController& part) const;
     TutorClip wayToFire() const;

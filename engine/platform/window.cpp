@@ -85,12 +85,18 @@ struct Window::Inside {
     std::map<SDL_FingerID, int> fingers;
 
     void measure();
+    void fillScreenOrNot();
     Vec2 fromWindow(int x, int y) const;
     bool press(Button* button, bool isDown);
     bool touch(const SDL_TouchFingerEvent& event);
     // False when the event has to wait for the next frame: a press, a drag and its release never share one.
     bool take(const SDL_Event& event);
 };
+
+void Window::Inside::fillScreenOrNot() {
+    const bool isFilling = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    SDL_SetWindowFullscreen(window, isFilling ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
 
 void Window::Inside::measure() {
     int width = 0;
@@ -169,6 +175,8 @@ bool Window::Inside::take(const SDL_Event& event) {
             input().wheel += event.wheel.preciseY;
             return true;
         case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_F11 && !event.key.repeat) fillScreenOrNot();
+            [[fallthrough]];
         case SDL_KEYUP:
             return press(buttonOf(event), event.type == SDL_KEYDOWN);
         case SDL_FINGERDOWN:

@@ -1,4 +1,5 @@
-// The program's window: makes the drawing surface, and turns what the system reports into `input()`.
+// The program's window: makes the drawing surface, and turns what the system reports into `input()`. F11 lets
+// it fill the screen, and makes it a window again.
 #pragma once
 
 #include <memory>
