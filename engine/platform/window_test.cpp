@@ -55,6 +55,20 @@ protected:
 
 }  // namespace
 
+TEST_F(WindowTest, F11FillsTheScreenAndMakesItAWindowAgain) {
+    const auto fillsScreen = [] {
+        return SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN;
+    };
+    for (const bool isFilling : {true, false}) {
+        SDL_Event event{};
+        event.key.type = SDL_KEYDOWN;
+        event.key.keysym.sym = SDLK_F11;
+        SDL_PushEvent(&event);
+        nextFrame();
+        EXPECT_EQ(fillsScreen() != 0, isFilling);
+    }
+}
+
 TEST_F(WindowTest, AClickWithinOneFrameIsSeenAsPressAndRelease) {
     click(true, 100, 50);
     click(false, 100, 50);
