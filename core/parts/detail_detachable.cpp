@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float kDragRecovery = 3;  // for each second
+constexpr int kSlidesOff = 60;      // steps: so long after the hand has drawn it, that still lays it down
 
 }  // namespace
 
@@ -131,8 +132,10 @@ void DetailDetachable::onTouchUp() {
         RagDollSwitch(false, true);
     }
     if (wasHeld) way().checkRelease();
+    if (wasHeld) sinceHeld = 0;
     if (state == attached || way().isEmpty()) return;
-    if (wasHeld && !isOverCarton(*this)) {
+    const bool isLaidDown = wasHeld || (sinceHeld < kSlidesOff && !isBlownOff);
+    if (isLaidDown && !isOverCarton(*this)) {
         landing.begin(*this, poseInHand());
     } else {
         landing.fall();
@@ -163,6 +166,7 @@ void DetailDetachable::onContactStay(const Contact& contact) {
 
 void DetailDetachable::physicsUpdate() {
     DetailController::physicsUpdate();
+    ++sinceHeld;
     landing.step(*this);
     RigidBody* rigid = AttachedPhase == loose ? body() : nullptr;
     if (rigid && rigid->angularDrag < maxAngularDrag) {

@@ -94,5 +94,6 @@ private:
     float mass = 0.2f;
     float maxAngularDrag = 15;
     bool isBlownOff = false;
+    int sinceHeld = 0;  // steps
     Landing landing;
 };

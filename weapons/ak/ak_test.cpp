@@ -1,6 +1,7 @@
 #include "catalogue/i18n_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "engine/scene/footprint.h"
 #include "engine/ui/text.h"
 #include "testing/weapon_test.h"
 #include "weapons/ak/game.h"
@@ -149,4 +150,18 @@ TEST_P(Ak, TheSentenceWhoseTurnItIsStandsOut) {
     EXPECT_EQ(standsOut(), "Draw the bolt carrier all the way back and let it go. ");
     ASSERT_EQ(finger->play("boltCarrier to attached 95%"), "");
     EXPECT_EQ(standsOut(), "Pull the trigger");
+}
+
+TEST_P(Ak, ACoverThatIsDrawnHalfOffComesOffAndLiesBesideTheRifle) {
+    start(GameStartMode::firing);
+    auto& cover = *scene->find("cover")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(cover));
+    finger->drag({-0.05f, 0, 0.18f});
+    finger->drag({-0.1f, 0, 0.02f});
+    EXPECT_FALSE(off(&cover)());
+    finger->letGo();
+    finger->wait(120);
+    EXPECT_TRUE(off(&cover)());
+    const auto isAlone = [](const Object& other) { return other.get<RigidBody>() != nullptr; };
+    EXPECT_GT(Footprint(*cover.object, isAlone).gapTo(Footprint(*scene->find("frame"), isAlone)), -0.03f);
 }

@@ -104,3 +104,18 @@ TEST_P(Sten, TheCatchOfTheMagazineHandsTheFingerOn) {
     EXPECT_TRUE(magazine.touchedDown);
     EXPECT_FALSE(magazine.isLatched());
 }
+
+TEST_P(Sten, APulledTriggerDoesNotFireABoltThatTheOtherHandMakesSafe) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear"), "");
+    hold("bolt to onSear 100%");
+    DetailController& trigger = *scene->find(hints().trigger)->get<DetailController>();
+    trigger.onTouchDown(trigger.getPivot(), trigger.getPivot(), 2);
+    finger->wait(30);
+    hold("bolt to notch");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, stenBolt::inNotch);
+    EXPECT_TRUE(trigger.touchedDown);
+    EXPECT_EQ(shots(), 0);
+}

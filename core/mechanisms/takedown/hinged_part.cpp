@@ -25,17 +25,18 @@ void HingedPart::describe(Legs& legs) {
     legs.go(lifted, closed).beyond(0.9f).orFree().placed(1).letGo().sound(soundIn2);
     if (!comesOff()) return;
 
-    const auto isMostlyOff = [this] { return isDrawnOff && homeSpeed > 0 && travelled() > 0.5f; };
+    constexpr float kDrawnOff = 0.25f;
+    const auto isMeantOff = [this] { return isDrawnOff && homeSpeed > 0 && travelled() > kDrawnOff; };
     legs.leg(comingOff)
         .named("comingOff")
         .along(AttachedBounds)
         .pose(fromAngle)
         .spring(flight())
-        .spring(Spring::toEnd(1).when(isMostlyOff))
+        .spring(Spring::toEnd(1).when(isMeantOff))
         .slidingHome(homeSpeed)
         .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
-    legs.go(lifted, comingOff).held().below(kLifted).then([this] { isDrawnOff = true; });
+    legs.go(lifted, comingOff).held().below(kLifted).orDrawnOut().then([this] { isDrawnOff = true; });
     legs.go(comingOff, lifted).below(0.05f).orFree().onwards();
     legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { isDrawnOff = false; });
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);

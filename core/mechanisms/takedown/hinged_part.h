@@ -15,7 +15,7 @@ public:
     FIELD(Vec3, blockedAngle);  // its play while it is held down
     FIELD(Vec3, detachedAngle, 0.0f);
     // Let go on its way off it slides back so fast, in units for each second; less where it is pushed off.
-    // One that a hand has drawn more than half off comes off.
+    // One that a hand has drawn a quarter off comes off.
     FIELD(float, homeSpeed, 1.0f);
     FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2);
