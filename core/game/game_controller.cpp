@@ -66,15 +66,23 @@ void GameController::collectDetails() {
         details.push_back(part);
         if (typeid(*part) == typeid(RootDetail)) rootDetail = static_cast<RootDetail*>(part);
     }
-    const auto placeOf = [this](const DetailController* part) {
-        return std::find(details.begin(), details.end(), part);
-    };
-    for (const DetailController* part : std::vector(details)) {
-        const auto next = placeOf(part->movesBefore());
-        if (const auto here = placeOf(part); next < here) std::rotate(next, here, here + 1);
-        const auto last = placeOf(part->movesAfter());
-        if (const auto here = placeOf(part); last != details.end() && last > here)
-            std::rotate(here, here + 1, last + 1);
+    for (const DetailController* part : std::vector(details))
+        putInOrder(part);
+}
+
+void GameController::putInOrder(const DetailController* part) {
+    const auto placeOf = [this](const DetailController* one) { return std::ranges::find(details, one); };
+    const auto next = placeOf(part->movesBefore());
+    if (const auto here = placeOf(part); next < here) std::rotate(next, here, here + 1);
+
+    if (placeOf(part->movesAfter()) == details.end()) return;
+    putInOrder(part->movesAfter());
+    const auto last = placeOf(part->movesAfter());
+    const auto here = placeOf(part);
+    if (last > here) {
+        std::rotate(here, here + 1, last + 1);
+    } else if (part->movesItOn()) {
+        std::rotate(last + 1, here, here + 1);
     }
 }
 

@@ -165,6 +165,7 @@ private:
     bool isStepReported = false;  // since the last judgement
 
     void collectDetails();
+    void putInOrder(const DetailController* part);
     bool isTimed() const;
     // In a tutorial the last step is to be done again when its part has gone on, or back.
     void takeBackStep(const DetailController& part, int stateBefore);

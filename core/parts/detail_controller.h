@@ -219,6 +219,8 @@ public:
     // two: because one of them needs to know where the other is now.
     virtual const DetailController* movesBefore() const { return nullptr; }
     virtual const DetailController* movesAfter() const { return nullptr; }
+    // ... and whether it then pushes that part on: so it comes before all others that move after that.
+    virtual bool movesItOn() const { return false; }
 
     // The part's way; without legs when it can't be written as a table.
     Legs& way();

@@ -28,6 +28,7 @@ public:
 
     // Else the recoil spring would have the last word on where the carrier stands.
     const DetailController* movesAfter() const override { return slide; }
+    bool movesItOn() const override { return true; }
 
 protected:
     void describe(Legs& legs) override;

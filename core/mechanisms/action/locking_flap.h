@@ -13,6 +13,7 @@ public:
     FIELD(Slide*, boltCarrier);
     FIELD(float, worksOut, 0.0f);  // held, so fast by itself, in units for each second; 0 where it is drawn
 
+    const DetailController* movesAfter() const override { return boltCarrier; }
     void onTouchUp() override;
 
 protected:
