@@ -89,7 +89,11 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    bool isOnHalfCock() const { return hammer->CockedState == DoubleActionHammer::onHalfCock; }
+    // The sear stands in that notch, and stops it. A slide that draws the hammer past it has cut the trigger
+    // off.
+    bool isOnHalfCock() const {
+        return !isDisconnected && hammer->CockedState == DoubleActionHammer::onHalfCock;
+    }
 
     float drawPercent = 0;
     bool isDisconnected = false;  // by the slide, until it is let go
