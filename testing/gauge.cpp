@@ -241,7 +241,10 @@ void Gauge::measureBlow(const Object& cartridge) {
 
 void Gauge::measureHammer(const Object& pin, const NotchedHammer& hammer, Vec3 backwards) {
     const Box box = sight.boundsOf(pin);
-    const Vec3 end = box.centre() + backwards * std::abs(glm::dot(box.size(), backwards)) / 2.0f;
+    Vec3 end = box.centre() + backwards * std::abs(glm::dot(box.size(), backwards)) / 2.0f;
+    // It flies on from where the hammer has struck it.
+    if (const auto* struck = pin.get<StruckPin>())
+        end += backwards * glm::distance(pin.position(), struck->moveBoundsObj->position());
     noteGap("the hammer does not reach the " + pin.name, gapBehind(pin, end, backwards, hammer.object));
 }
 

@@ -90,6 +90,8 @@ public:
 
     FIELD(NotchedHammer*, hammer);
 
+    const DetailController* movesAfter() const override { return hammer; }
+
 protected:
     void afterOnUpdate() override { setInCurrentBoundsPercentPosition(hammer->isOnFiringPin() ? 1 : 0); }
 };
