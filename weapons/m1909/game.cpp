@@ -9,6 +9,7 @@ void M1909GameCtrl::describe() {
     describeTouch();
     describeCylinder();
     hammerObj->strikesWhen = in(craneObj);
+    hammerObj->rebound = [this] { return 1 - triggerObj->triggeredPercent; };
     gripScrewObj->goesOn().when(in(gripLObj)).when(in(gripRObj));
     const Condition isCraneAside = is(craneObj, {HingedReceiver::closed, DetailDetachable::loose});
     coverObj->goesOn().when(isCraneAside);

@@ -35,7 +35,8 @@ void NotchedHammer::describe(Legs& legs) {
 float NotchedHammer::pushedBack() const {
     const float bySlide = slide && slide->isWorking() ? curveOnSlide.at(slide->getOpenPercent()) : 0;
     const bool isStriking = isCocked && strikesWhen();
-    return std::max({isStriking ? fromAngle.y : restAngle().y, bySlide, heldUp()});
+    const float rest = glm::mix(fromAngle.y, restAngle().y, isStriking ? 0 : rebound());
+    return std::max({rest, bySlide, heldUp()});
 }
 
 void NotchedHammer::afterOnUpdate() {

@@ -33,6 +33,9 @@ public:
     Condition strikesWhen;
     // The angle at which something else holds it up: a barrel's lock that is open; 0 while nothing does.
     std::function<float()> heldUp = [] { return 0.0f; };
+    // How far it has rebounded to its rest, from 0 to 1, where a lever pushes it there as the trigger comes
+    // forward.
+    std::function<float()> rebound = [] { return 1.0f; };
 
     int standing() const override { return CockedState; }
     // It lies on the firing pin of a slide that is closed.
