@@ -1,11 +1,13 @@
 #include "core/mechanisms/action/open_bolt.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/scene.h"
 
 COMPONENT(OpenBolt);
 COMPONENT(OpenBoltTrigger);
+COMPONENT(OpenBoltSear);
 
 // ---- Trigger ----
 
@@ -24,6 +26,15 @@ void OpenBoltTrigger::afterOnUpdate() {
     if (triggeredPercent < reconnectBelow || !isSingle) isDisconnected = false;
     if (isSingle && triggeredPercent > releaseAt && bolt->AttachedPhase == OpenBolt::inside)
         isDisconnected = true;
+}
+
+// ---- Sear ----
+
+void OpenBoltSear::follow() {
+    const OpenBolt& bolt = *trigger->bolt;
+    const float pressed = bolt.isInside() ? curveOnBolt.at(bolt.getOpenPercent()) : 0;
+    const float drawn = curveOnTrigger.at(trigger->pullOnSear());
+    object->setLocalEuler(glm::mix(fromAngle, toAngle, std::max(pressed, drawn)));
 }
 
 // ---- Bolt ----

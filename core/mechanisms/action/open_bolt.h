@@ -5,6 +5,8 @@
 #include "core/mechanisms/action/slide.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
+#include "core/mechanisms/followers/followers.h"
+#include "engine/base/curve.h"
 
 class OpenBolt;
 
@@ -26,6 +28,8 @@ public:
     // While that holds the sear stays up whatever the trigger does.
     Condition isSearHeld = never;
 
+    // How far it draws the sear down.
+    float pullOnSear() const { return isDisconnected ? 0 : triggeredPercent; }
     bool letsGo() const { return !isDisconnected && triggeredPercent > releaseAt && !isSearHeld(); }
 
 protected:
@@ -35,6 +39,18 @@ protected:
 
 private:
     bool isDisconnected = false;
+};
+
+// Holds the bolt at `fromAngle`, and is drawn down to `toAngle`. A disconnected trigger has let go of it, so
+// that it springs up behind the bolt that it has freed.
+class OpenBoltSear : public Follower {
+public:
+    PART(OpenBoltTrigger*, trigger, "trigger");
+    FIELD(Curve, curveOnTrigger, Curve({{0, 0}, {0.5f, 0.3f}, {0.75f, 1}, {1, 1}}));
+    FIELD(Curve, curveOnBolt);  // how far the bolt over it presses it down, by how far that is open
+
+protected:
+    void follow() override;
 };
 
 class OpenBolt : public Slide {
