@@ -1,11 +1,30 @@
 #include "weapons/BenelliM4/game.h"
 
 COMPONENT(BenelliM4shellRelease);
+COMPONENT(BenelliM4carrier);
+COMPONENT(BenelliM4shellReleaseLever);
 COMPONENT(BenelliM4GameCtrl);
 
 void BenelliM4shellRelease::describe(Legs& legs) {
     SlideStop::describe(legs);
     legs.go(seated, seated).held().push(-Z).when([this] { return frees(); }).passTo(triggerHousing);
+}
+
+void BenelliM4carrier::follow() {
+    constexpr float kFeeds = 0.9f;
+    constexpr float kHasFed = 0.35f;
+    constexpr float kSpeed = 90;  // degrees for each second
+    const float open = slide->isInside() ? slide->getOpenPercent() : 0;
+    isWorked = open > (isWorked ? kHasFed : kFeeds);
+    if (isWorked) return setFromToAnglePercentRotation(curveOnSlide.at(open));
+    SpringRotate(kSpeed * kFrameTime, tubePort->holdsOne() ? toAngle : fromAngle);
+}
+
+Vec3 BenelliM4shellReleaseLever::restAngle() const {
+    constexpr float kReached = 0.9f;  // by the hammer, on its way back
+    constexpr float kPushed = 0.95f;
+    const float pushed = kPushed * clamp01((hammer->travelled() - kReached) / (1 - kReached));
+    return glm::mix(toAngle, fromAngle, pushed);
 }
 
 void BenelliM4GameCtrl::describe() {
@@ -30,7 +49,8 @@ void BenelliM4GameCtrl::describeFeeding() {
     ammoInnerObj->dropsWhen = held(shellReleaseObj);
     // The hammer lets the next shell out as it is cocked, and so does a hand on the lever.
     ammoInnerObj->takesWhen = is(tubePortObj, TubePort::idle) && [this, opened] {
-        return opened() > 0.93f || shellReleaseLeverObj->triggeredPercent > 0.9f;
+        return opened() > 0.93f ||
+               (shellReleaseLeverObj->touchedDown && shellReleaseLeverObj->triggeredPercent > 0.9f);
     };
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
