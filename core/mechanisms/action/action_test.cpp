@@ -58,6 +58,19 @@ constexpr const char* kBolt = R"(
     shape: {material: steel, box: [-4..24, 4..16, 10]}
 )";
 
+constexpr const char* kHandle = R"(
+  handle:
+    class: ChargingHandle
+    at: [-20, 40]
+    slide: slide
+    moveBoundsObj: {at: [-20, 40], to: [-80, 40], on: frame}
+    slidePusher: {on: handle, at: [-20, 10]}
+    handlePusher: {on: slide, at: [-20, 40]}
+    soundForward: slideRelease
+    soundBack: slideBack
+    shape: {material: steel, box: [-30..-10, 34..46, 10]}
+)";
+
 class Actions : public BlockTest {};
 
 }  // namespace
@@ -187,18 +200,7 @@ TEST_F(GasSystem, ARodLeavesFromItsRestOrFromWhereItIsPushedBack) {
 }
 
 TEST_F(Actions, AHandleGoesWithTheCarrierWhileItIsJoinedToIt) {
-    start(kLifted + R"(
-  handle:
-    class: ChargingHandle
-    at: [-20, 40]
-    slide: slide
-    moveBoundsObj: {at: [-20, 40], to: [-80, 40], on: frame}
-    slidePusher: {on: handle, at: [-20, 10]}
-    handlePusher: {on: slide, at: [-20, 40]}
-    soundForward: slideRelease
-    soundBack: slideBack
-    shape: {material: steel, box: [-30..-10, 34..46, 10]}
-)");
+    start(kLifted + kHandle);
     auto& slide = part<Slide>("slide");
     auto& handle = part<ChargingHandle>("handle");
     for (const bool isJoined : {false, true}) {
@@ -212,6 +214,18 @@ TEST_F(Actions, AHandleGoesWithTheCarrierWhileItIsJoinedToIt) {
         EXPECT_NEAR(most, isJoined ? 1 : 0, 0.01f);
         EXPECT_NEAR(handle.getInCurrentBoundsPercentPosition(), 0, 0.01f);
     }
+}
+
+TEST_F(Actions, WhatFollowsTheCarrierKeepsUpWithTheHandleThatDrawsIt) {
+    start(kLifted + kBolt + kHandle);
+    auto& slide = part<Slide>("slide");
+    const auto& bolt = *part<RotatingBolt>("bolt").object;
+    float behind = 0;
+    finger->afterEachStep = [&] {
+        behind = std::max(behind, std::abs(bolt.localEuler().x - 40 * slide.getUnlockedPercent()));
+    };
+    play("handle to inSlot 100%");
+    EXPECT_LT(behind, 0.1f) << "degrees";
 }
 
 TEST_F(Actions, ACarrierStrikesTheStockOnlyAtTheVeryRear) {
