@@ -494,7 +494,7 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
         if (part == &magazine || !liesLoose(*part)) continue;
         EXPECT_GT(lying.gapTo(Footprint(*part->object)), 0) << "it lies on " << part->object->name;
     }
-    if (const auto* withBox = dynamic_cast<const BoxMagazine*>(&magazine)) {
+    if (const auto* withBox = dynamic_cast<const BoxMagazine*>(&magazine); withBox && !hints().hasLid) {
         EXPECT_GT(cartridgesSeenIn(*withBox), 12) << "it looks like an empty one";
     }
     ASSERT_EQ(finger->play(hints().reload), "");

@@ -28,6 +28,7 @@ struct WeaponHints {
     const char* trigger = "trigger";
     const char* magazine = "magazine";
     const char* refill = "ammoBox";  // dropped on that, it comes back full; null for what is filled by hand
+    bool hasLid = false;             // ... and hides its cartridges where it lies
     std::string frees = {};          // moves without which it doesn't come out
     std::string unload = {};         // ... and those without which a full one doesn't
     // How it is made ready to fire: at first, as its scene says; and after the last shot, with a new magazine

@@ -3,6 +3,7 @@
 
 WEAPON_TEST(dp27, {
                       .weapon = "dp27",
+                      .hasLid = true,
                       .reload = "magazine to attached; boltCarrier to onSear",
                       .capacity = 47,
                       .shotsPerPull = 47,
