@@ -597,6 +597,40 @@ TEST_F(GameTest, AFingerTakesWhatIsDrawnOnAPartAndWhatLiesJustBesideIt) {
     }
 }
 
+TEST_F(GameTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
+    std::string block = kBlock + std::string(R"(  tutorial:
+    class: TutorialAnimationController
+    ghostMaterial: ghostMaterial
+    clips: ["open: plate to open", "off: cap to detached", "on: cap to detached", "shut: lever to open"]
+)");
+    block.insert(block.find("objects:"), R"(
+  plate:
+    class: TestLever
+    at: [0, 0]
+    toAngle: [0, 60, 0]
+    shape: {material: steel, box: [-40..40, -40..40, 20]}
+  pin:
+    class: RailPart
+    at: [0, 0]
+    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-1..1, -1..1, 24]}
+)");
+    for (const bool isTutorial : {false, true}) {
+        begin(isTutorial ? GameStartMode::tutorial_detach : GameStartMode::firing, block);
+        step();
+        const Vec2 pin(eye->toScreen(solidBounds(*text->scene->find("pin")).centre()));
+        const float fingertip = MultiTouchController::kFingertip * input().screen.y;
+        const auto taken = [&](float away) {
+            return game->mtCtrl->takenAt(pin + Vec2(0, away * fingertip)).part->object->name;
+        };
+        EXPECT_EQ(taken(0.4f), isTutorial ? "plate" : "pin");
+        EXPECT_EQ(taken(1.5f), "plate");
+    }
+}
+
 TEST_F(GameTest, FingersAndMouseTakeTurns) {
     begin(GameStartMode::detaching);
     const Vec3 cap = game->cap->object->position() + Vec3(0.05f, 0.1f, 0);

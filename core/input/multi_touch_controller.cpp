@@ -128,20 +128,23 @@ Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
 
 MultiTouchController::Hold MultiTouchController::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
-    std::vector<Hold> near;  // the place of each part that is nearest to the middle
+    const float unseen =
+        0.06f * kFingertip * input().screen.y;  // what is only felt counts as farther by that
+    std::vector<Hold> near;                     // the place of each part that is nearest to the middle
+    const auto add = [&near](const Hold& hold, float away) {
+        if (hold.part && std::ranges::find(near, hold.part, &Hold::part) == near.end())
+            near.push_back({hold.part, hold.point, away});
+    };
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
         const int directions = std::max(6 * ring, 1);
         for (int i = 0; i < directions; ++i) {
             const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
             const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
-            // Where both cost the same, it is what is seen.
             const Hold felt = feltAlong(ray);
             const Hold drawn = drawnAlong(ray);
-            for (const Hold& hold : {drawn.part == felt.part ? felt : drawn, felt}) {
-                if (hold.part && std::ranges::find(near, hold.part, &Hold::part) == near.end())
-                    near.push_back({hold.part, hold.point, away});
-            }
+            add(drawn.part == felt.part ? felt : drawn, away);
+            add(felt, away + unseen);
         }
     }
     for (Hold& hold : near)
@@ -151,15 +154,13 @@ MultiTouchController::Hold MultiTouchController::takenAt(Vec2 screenPoint, float
 }
 
 float MultiTouchController::costOf(const Hold& hold) const {
-    constexpr float kNarrow = 2;       // fingertips: what is narrower is harder to hit,
-    constexpr float kHelped = 0.125f;  // and counts as nearer by that share of what it lacks
+    constexpr float kSmaller = 0.07f;  // fingertips by which a part counts as nearer than one twice as large
     const float fingertip = kFingertip * input().screen.y;
     if (hold.part == game->rootDetail) return 2 * fingertip;
     const Box box = sight->boundsOf(*hold.part->object);
-    const Vec2 size =
-        box.isEmpty() ? Vec2(0) : glm::abs(Vec2(eye->toScreen(box.max) - eye->toScreen(box.min)));
-    const float width = std::min({size.x, size.y, kNarrow * fingertip});
-    return hold.away + kHelped * width - (isWanted(*hold.part) ? fingertip / 2 : 0);
+    const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
+    const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
+    return hold.away + (kSmaller * doublings - (isWanted(*hold.part) ? 0.5f : 0)) * fingertip;
 }
 
 bool MultiTouchController::isWanted(const DetailController& part) const {
