@@ -169,6 +169,11 @@ std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapo
                         "\\n", "\n");
 }
 
+std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part) {
+    return withReplaced(loadText("WeaponTutors\\" + weaponTextLanguage() + "\\first"), "{part}",
+                        GetPartName(PrefsController::nameOf(weapon), part));
+}
+
 std::string i18nController::GetPartName(const std::string& weapon, const std::string& part) {
     static const YAML::Node names = YAML::LoadFile(programFile("data/texts/partNames.yaml"));
     const YAML::Node known = names[weaponTextLanguage()];

@@ -649,6 +649,47 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
     }
 }
 
+// Before each step the user plays with another part, and leaves it half way.
+TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
+    constexpr int kMostThings = 15;
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        const auto clips =
+            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        for (int step = 0; step < static_cast<int>(clips.size()); ++step) {
+            const TutorClip& clip = clips[static_cast<size_t>(step)];
+            std::vector<DetailController*> others;
+            std::ranges::copy_if(game->details, std::back_inserter(others), [&](DetailController* part) {
+                const bool isOn = !part->way().isEmpty() && part->way().current().path &&
+                                  !part->way().current().isLoose && part->object->isActive();
+                return isOn && part->object->layer() == Layer::touchable && part->way().comesOff() &&
+                       std::ranges::count(clip.moves, part, &ClipMove::part) == 0;
+            });
+            std::string played = "nothing";
+            if (!others.empty()) {
+                DetailController* other = others[static_cast<size_t>(step) % others.size()];
+                played = other->object->name;
+                finger->bring({.part = other, .leg = other->way().current().number, .fraction = 0.5f});
+                finger->letGoOfAll();
+            }
+            std::string story;
+            for (int i = 0; i < kMostThings && game->progress_step <= step; ++i) {
+                finger->wait(60);
+                std::vector<ClipMove> shown;
+                for (const ClipMove* move : game->tutor_animation->shown())
+                    shown.push_back(*move);
+                for (const ClipMove& move : shown)
+                    story += "; " + move.part->object->name + " " + finger->bring(move);
+                finger->letGoOfAll();
+                if (game->gameState == GameController::win) break;
+            }
+            ASSERT_NE(game->gameState, GameController::game_over)
+                << clip.name << " after playing with " << played << game->refusalOf(step + 1) << story;
+            ASSERT_GT(game->progress_step, step) << clip.name << " after playing with " << played << story;
+        }
+    }
+}
+
 TEST_P(WeaponTest, AHurriedHandDoesEachStepAtTheFirstTry) {
     std::map<std::string, std::string> known = hints().slips;
     const bool isToBeMended = known.contains("*");

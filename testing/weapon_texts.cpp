@@ -10,6 +10,7 @@
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
 #include "core/game/clip_progress.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "engine/base/files.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/model_view.h"
@@ -62,10 +63,8 @@ void WeaponTest::expectASentenceForEachMove(const TutorClip& clip, int step) {
     for (const auto choose : {I18n::Russian, I18n::English}) {
         choose();
         const std::string line = I18n::GetWeaponTutors(weapon, mode, step);
-        size_t sentences = 1;
-        for (size_t at = 0; (at = line.find(". ", at)) != std::string::npos; ++at)
-            ++sentences;
-        EXPECT_TRUE(sentences == 1 || sentences == moves)
+        const bool isOneSentence = line.find(". ") == std::string::npos;
+        EXPECT_TRUE(isOneSentence || TutorialAnimationController::piecesOf(line, moves).size() == moves)
             << clip.name << " has " << moves << " things to do, and the text: " << line;
     }
 }

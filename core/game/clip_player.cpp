@@ -62,9 +62,16 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     playing = clip;
     look = ghostLook;
     isNew = true;
+    detour.reset();
+    clipMoves.clear();
     shownMoves.clear();
     stretches.clear();
     hideGhosts();
+}
+
+void ClipPlayer::leadFirst(const std::optional<ClipMove>& move) {
+    detour = move;
+    shownMoves = detour ? std::vector<const ClipMove*>{&*detour} : clipMoves;
 }
 
 Ghost* ClipPlayer::ghostOf(Object& part) {
@@ -162,14 +169,17 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
             return glm::distance(now.place, pose.place) > kSeen || angleBetween(now.turn, pose.turn) > 1;
         });
     };
-    for (auto first = left.begin(); std::ranges::none_of(plan, isSeen) && first != left.end();) {
-        const auto last = std::find_if(first, left.end(), [](const ClipMove* move) { return !move->isHeld; });
+    for (auto begin = left.begin(); std::ranges::none_of(plan, isSeen) && begin != left.end();) {
+        const auto last = std::find_if(begin, left.end(), [](const ClipMove* move) { return !move->isHeld; });
         const auto end = last == left.end() ? last : last + 1;
-        shownMoves.assign(first, end);
+        shownMoves.assign(begin, end);
         plan = planned(shownMoves);
-        first = end;
+        begin = end;
     }
-    return plan;
+    clipMoves = shownMoves;
+    if (!detour || shownMoves.empty()) return plan;
+    shownMoves = {&*detour};
+    return planned(shownMoves);
 }
 
 void ClipPlayer::rewind() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -30,6 +31,11 @@ public:
     void step();
     // The moves that are shown: what is to be done now.
     const std::vector<const ClipMove*>& next() const { return shownMoves; }
+    // ... or would be, if nothing had to be done first,
+    const std::vector<const ClipMove*>& nextInClip() const { return clipMoves; }
+    // as that move has to, for as long as it is set.
+    void leadFirst(const std::optional<ClipMove>& move);
+    const std::optional<ClipMove>& ledFirst() const { return detour; }
     // What is next has been shown; after a rest it begins again.
     bool isAtEnd() const { return running == stretches.size(); }
     // What the clip asks for and isn't done yet.
@@ -78,7 +84,9 @@ private:
 
     TutorClip playing;
     ClipProgress progress;
+    std::vector<const ClipMove*> clipMoves;
     std::vector<const ClipMove*> shownMoves;
+    std::optional<ClipMove> detour;
     Material* look = nullptr;
     bool isNew = false;
     // By the object for which they stand; made when they are first seen.

@@ -219,10 +219,30 @@ std::string GameController::refusalOf(const DetailController& part) const {
     return all;
 }
 
+int GameController::hindrancesFor(const DetailController& part) const {
+    int count = 0;
+    for (const Barred& rule : barred) {
+        if (rule.part != &part) continue;
+        for (const Condition& when : rule.when)
+            count += (!when).missing(&part);
+    }
+    return count;
+}
+
+std::vector<Condition> GameController::keptInNextStep() const {
+    const bool isDetaching = isDetachingGame();
+    const Steps& steps = stepsOf(isDetaching);
+    return progress_step < steps.count() ? steps.keptIn(progress_step + 1, isDetaching ? assembled : stripped)
+                                         : std::vector<Condition>();
+}
+
 bool GameController::isToStay(const DetailController& part) const {
     const bool handsOn = dynamic_cast<const HoldOnOther*>(&part);  // the finger may be meant for another one
     if (handsOn || part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part))
         return false;
+    // It has been put on too early.
+    const auto isToGo = [&](const Condition& kept) { return kept.looksAt() == &part && !kept(); };
+    if (std::ranges::any_of(keptInNextStep(), isToGo)) return false;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         const auto* host = carrier->get<DetailController>();
         if (!host || host->way().isEmpty()) continue;

@@ -102,14 +102,20 @@ public:
                                  : attachingSteps.refusal(step, stripped);
     }
 
-    // What keeps fingers off that part now.
+    // What keeps fingers off that part now,
     std::string refusalOf(const DetailController& part) const;
+    // and how much of it has to change before they take it.
+    int hindrancesFor(const DetailController& part) const;
+    // What has to stay as it is until the next step of this game is done.
+    std::vector<Condition> keptInNextStep() const;
 
     // Whether the step that this clip shows is the next to be done.
     bool isNext(const std::string& clip) const;
 
     // A part has left that state for another one. The steps that it has completed by this are judged.
     void hasReached(const DetailController& part, int stateBefore);
+    // Nothing is left to do for the next step: it counts, though no part has come to its state just now.
+    void countIfDone();
     void moveDetachingProgress(int step);
     void moveAttachingProgress(int step);
     void ToggleTransparent();

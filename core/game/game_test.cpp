@@ -5,6 +5,8 @@
 
 #include "catalogue/user_fixture.h"
 #include "core/game/game_controller.h"
+#include "core/game/gui_controller.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_detachable.h"
@@ -138,6 +140,12 @@ objects:
   GameController: {class: [TestGame, AudioSource], soundError: error, soundWin: win}
 )";
 
+constexpr const char* kTutorial = R"(  tutorial:
+    class: TutorialAnimationController
+    ghostMaterial: ghostMaterial
+    clips: ["open: lever to open", "shut: lever to 0", "off: cap to detached", "on: cap to 0"]
+)";
+
 class GameTest : public UserTest {
 protected:
     void begin(GameStartMode mode, const std::string& sceneText = kBlock) {
@@ -225,11 +233,7 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
         void (*slip)(CarelessGame&);
         const char* told;
     };
-    std::string careless = std::string(kBlock) + R"(  tutorial:
-    class: TutorialAnimationController
-    ghostMaterial: ghostMaterial
-    clips: ["open: lever to open", "shut: lever to shut", "off: cap to detached", "on: cap to attached"]
-)";
+    std::string careless = std::string(kBlock) + kTutorial;
     careless.replace(careless.find("TestGame"), 8, "CarelessGame");
     for (const Case& c :
          {Case{Slips::goNowhere, "lever: it goes from leg 1 to 7, but has no leg 7"},
@@ -399,6 +403,28 @@ TEST_F(GameTest, InATutorialAStepIsToBeDoneAgainWhenWhatTheNextOneNeedsHasGoneOn
         EXPECT_EQ(game->attachStepSequence, (std::vector<int>{-1, 1, 0}));
         EXPECT_EQ(game->gameState, GameController::playing);
     }
+}
+
+TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
+    begin(GameStartMode::tutorial_detach, std::string(kBlock) + kTutorial);
+    TestLever& lever = *game->lever;
+    // Nothing but code can tell it.
+    game->cap->way().also(0, 1).when([&] { return lever.travelled() > 0.5f; });
+    lever.onAllDetach();
+    game->moveDetachingProgress(1);
+    const auto expectLed = [&](const std::string& part, const std::string& told) {
+        step(60);
+        ASSERT_FALSE(game->tutor_animation->shown().empty()) << told;
+        EXPECT_EQ(game->tutor_animation->shown().front()->part->object->name, part) << told;
+        EXPECT_EQ(game->guiCtrl->txtTutorHelp->text.find("First") == 0, part == "lever") << told;
+    };
+    expectLed("cap", "the lever is open");
+    lever.object->setLocalEuler(glm::mix(lever.fromAngle, lever.toAngle, 0.3f));
+    expectLed("lever", "it has been turned half back");
+    lever.object->setLocalEuler(lever.toAngle);
+    expectLed("cap", "it is open again");
+    lever.onAllAttach();
+    expectLed("lever", "it has been shut");
 }
 
 TEST_F(GameTest, ATutorialEndsWhenTheHandHasPutDownTheLastPart) {

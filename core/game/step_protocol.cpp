@@ -80,6 +80,13 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     sequence[index] = progress_step;
 }
 
+void GameController::countIfDone() {
+    const int step = progress_step + 1;
+    if (gameState != playing || step > stepsOf(isDetachingGame()).count()) return;
+    if (isDetachingGame() && checkDetachingProgress(step)) moveDetachingProgress(step);
+    if (isAttachingGame() && checkAttachingProgress(step)) moveAttachingProgress(step);
+}
+
 void GameController::judgeWin() {
     // The hand may only be passing through, and what it takes off is seen where it was.
     if (isTutorial() && (mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2)) return;

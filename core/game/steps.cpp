@@ -89,6 +89,18 @@ std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>&
     return all;
 }
 
+std::vector<Condition> Steps::keptIn(int number, const std::vector<Condition>& atFirst) const {
+    std::vector<Condition> all = wantedIn(number, atFirst);
+    const Step& step = steps[static_cast<size_t>(number - 1)];
+    std::erase_if(all, [&](const Condition& condition) {
+        const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == condition.looksAt(); };
+        const bool isItsOwn =
+            std::ranges::any_of(step.wanted, isAboutIt) || std::ranges::any_of(step.done, isAboutIt);
+        return !condition.looksAt() || (isItsOwn && !condition());
+    });
+    return all;
+}
+
 bool Steps::holds(int number, const std::vector<Condition>& atFirst) const {
     const std::vector<Condition> wanted = wantedIn(number, atFirst);
     return std::all_of(wanted.begin(), wanted.end(), [](const Condition& holds) { return holds(); });

@@ -52,6 +52,8 @@ public:
     bool holds(int step, const std::vector<Condition>& atFirst) const;
     // What does not hold.
     std::string refusal(int step, const std::vector<Condition>& atFirst) const;
+    // What the steps before it have left so, and has to be so still when it is done.
+    std::vector<Condition> keptIn(int step, const std::vector<Condition>& atFirst) const;
     // The steps that a part has just completed, or tried, by leaving that state.
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
     // By leaving that state a part has undone that step: what comes next, or `atLast` after the last one,

@@ -4,35 +4,46 @@
 
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
+#include "core/game/detour.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(TutorialAnimationController);
 
 namespace {
 
-const std::string kBetween = ". ";
 const std::string kToFire = "toFire: ";
 
-std::vector<std::string> sentencesOf(const std::string& text) {
-    std::vector<std::string> all;
-    size_t begin = 0;
-    for (size_t end = 0; (end = text.find(kBetween, begin)) != std::string::npos;
-         begin = end + kBetween.size())
-        all.push_back(text.substr(begin, end - begin));
-    all.push_back(text.substr(begin));
+std::vector<std::string> split(const std::string& text, std::initializer_list<std::string_view> ends) {
+    std::vector<std::string> all = {""};
+    for (size_t at = 0; at < text.size();) {
+        const auto end = std::ranges::find_if(
+            ends, [&](std::string_view one) { return text.compare(at, one.size(), one) == 0; });
+        const size_t length = end == ends.end() ? 1 : end->size();
+        all.back() += text.substr(at, length);
+        at += length;
+        if (end != ends.end()) all.emplace_back();
+    }
     return all;
 }
 
-// The text, with all but that sentence paler.
-std::string withOneStandingOut(const std::vector<std::string>& sentences, std::optional<size_t> one) {
+// The text, with all but that piece paler.
+std::string withOneStandingOut(const std::vector<std::string>& pieces, std::optional<size_t> one) {
     std::string text;
-    for (size_t i = 0; i < sentences.size(); ++i) {
-        const std::string sentence = sentences[i] + (i + 1 < sentences.size() ? kBetween : "");
-        text += !one || i == *one ? sentence : "<color=#a09a90>" + sentence + "</color>";
-    }
+    for (size_t i = 0; i < pieces.size(); ++i)
+        text += !one || i == *one ? pieces[i] : "<color=#a09a90>" + pieces[i] + "</color>";
     return text;
+}
+
+// What is held already needs no second finger.
+const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
+    const auto isHeld = [](const ClipMove* move) {
+        return move->isHeld && move->part->touchedDown && ClipProgress::isThereNow(*move);
+    };
+    const auto found = std::ranges::find_if_not(moves, isHeld);
+    return found == moves.end() ? nullptr : *found;
 }
 
 }  // namespace
@@ -65,31 +76,79 @@ void TutorialAnimationController::onStart() {
 void TutorialAnimationController::show(int step, bool isDetaching) {
     const auto kind = isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
     const std::string text = i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step);
-    game->guiCtrl->setTutorString(text);
-    sentences = sentencesOf(text);
+    looksInVain = 0;
+    stepText = text;
+    pieces.clear();
     asked.clear();
     marked.reset();
     next = clipAfter(step, isDetaching);
     player.play(next, ghostMaterial);
+    say(text);
+}
+
+void TutorialAnimationController::say(const std::string& text) {
+    said = text;
+    if (!player.ledFirst()) game->guiCtrl->setTutorString(text);
+}
+
+void TutorialAnimationController::helpOn() {
+    constexpr int kBetween = 6;  // frames: there is time, and much to be asked
+    constexpr int kSurely = 5;   // looks: a spring may yet take it away
+    const bool isPlaying = game->gameState <= GameController::playing;
+    if (next.moves.empty() || !game->isTutorial() || !isPlaying || --framesToLook > 0) return;
+    framesToLook = kBetween;
+    const ClipMove* wanted = firstToDo(player.nextInClip());
+    const std::optional<ClipMove> first = wanted ? Detour(*game).before(*wanted) : std::nullopt;
+    const bool isAllDone = player.left().empty();
+    looksInVain = first || isAllDone ? looksInVain + 1 : 0;
+    // Whoever moves something knows what he wants, or follows the ghost already.
+    const bool isHolding = game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2;
+    const bool isInNeed = looksInVain >= kSurely && !isHolding;
+    if (first ? isInNeed : player.ledFirst().has_value()) showDetour(first);
+    if (!isAllDone || !isInNeed) return;
+    looksInVain = 0;
+    player.play(next, ghostMaterial);
+    game->countIfDone();
+}
+
+void TutorialAnimationController::showDetour(const std::optional<ClipMove>& first) {
+    const std::optional<ClipMove> before = player.ledFirst();
+    player.leadFirst(first);
+    if (first && before && first->part == before->part) return;
+    game->guiCtrl->setTutorString(
+        first ? i18nController::GetTutorDetour(PrefsController::currentWeapon, first->part->object->name)
+              : said);
 }
 
 void TutorialAnimationController::frameUpdate() {
     player.step();
-    if (sentences.size() > 1) markSentence();
+    helpOn();
+    markPiece();
 }
 
-void TutorialAnimationController::markSentence() {
+std::vector<std::string> TutorialAnimationController::piecesOf(const std::string& text, size_t things) {
+    const std::vector<std::string> sentences = split(text, {". "});
+    if (sentences.size() == things) return sentences;
+    const std::vector<std::string> halves = split(text, {". ", ", and ", " и "});
+    return halves.size() == things ? halves : std::vector{text};
+}
+
+void TutorialAnimationController::markPiece() {
     // What the step before has left on its way home is no part of this one.
-    if (asked.size() != sentences.size()) asked = player.left();
-    const std::optional<size_t> now = sentenceNow();
+    if (pieces.size() < 2) {
+        asked = player.left();
+        const bool isBegun = asked.size() < next.moves.size() && split(stepText, {". "}).size() < 2;
+        pieces = isBegun ? std::vector{stepText} : piecesOf(stepText, asked.size());
+    }
+    const std::optional<size_t> now = pieceNow();
     if (now == marked) return;
     marked = now;
-    game->guiCtrl->setTutorString(withOneStandingOut(sentences, now));
+    say(withOneStandingOut(pieces, now));
 }
 
-std::optional<size_t> TutorialAnimationController::sentenceNow() const {
+std::optional<size_t> TutorialAnimationController::pieceNow() const {
     const std::vector<const ClipMove*> left = player.left();
-    if (left.empty() || asked.size() != sentences.size()) return std::nullopt;
+    if (left.empty() || pieces.size() < 2) return std::nullopt;
     const auto found = std::ranges::find(asked, left.front());
     if (found == asked.end()) return std::nullopt;
     return static_cast<size_t>(found - asked.begin());
@@ -101,16 +160,14 @@ TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) con
 }
 
 bool TutorialAnimationController::uses(const DetailController& part) const {
-    return std::ranges::find(next.moves, &part, &ClipMove::part) != next.moves.end();
+    const std::optional<ClipMove>& first = player.ledFirst();
+    return (first && first->part == &part) ||
+           std::ranges::find(next.moves, &part, &ClipMove::part) != next.moves.end();
 }
 
 bool TutorialAnimationController::wants(const DetailController& part) const {
-    // What is held already needs no second finger.
-    const auto isHeld = [](const ClipMove* move) {
-        return move->isHeld && move->part->touchedDown && ClipProgress::isThereNow(*move);
-    };
-    const auto wanted = std::ranges::find_if_not(player.next(), isHeld);
-    return !next.moves.empty() && wanted != player.next().end() && (*wanted)->part == &part;
+    const ClipMove* wanted = firstToDo(player.next());
+    return !next.moves.empty() && wanted && wanted->part == &part;
 }
 
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {

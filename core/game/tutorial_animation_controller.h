@@ -31,6 +31,8 @@ public:
 
     // The running clip has been shown; after a rest it begins again.
     bool isAtEnd() const { return player.isAtEnd(); }
+    // The moves that are shown.
+    const std::vector<const ClipMove*>& shown() const { return player.next(); }
     // Whether the step that is shown moves that part.
     bool uses(const DetailController& part) const;
     // ... and moves it next.
@@ -53,6 +55,9 @@ public:
         return std::ranges::find(player.next(), &part, &ClipMove::part) != player.next().end();
     }
     TutorClip clipToFire() const;
+    // The text of a step in which so many things are to be done, by what it says of each: its sentences, or
+    // also their halves ("Press the catch, and draw it off"). In one piece where it doesn't tell them apart.
+    static std::vector<std::string> piecesOf(const std::string& text, size_t things);
 
     // The clips of all steps, in their order.
     std::vector<TutorClip> detachingClips() const { return clipsOf(true); }
@@ -60,9 +65,14 @@ public:
 
 private:
     void show(int step, bool isDetaching);
-    // Where the text has a sentence for each thing to do, that whose turn it is stands out.
-    void markSentence();
-    std::optional<size_t> sentenceNow() const;
+    void say(const std::string& text);
+    // Where a part has got into the way of what is shown, that is shown first. What has been done in another
+    // order than shown, and is not counted for that, is shown again.
+    void helpOn();
+    void showDetour(const std::optional<ClipMove>& first);
+    // Where the text has a piece for each thing to do, that whose turn it is stands out.
+    void markPiece();
+    std::optional<size_t> pieceNow() const;
     // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
     std::vector<TutorClip> clipsOf(bool isDetaching) const;
@@ -70,7 +80,11 @@ private:
     GameController* game = nullptr;
     TutorClip next;  // what is shown
     ClipPlayer player;
-    std::vector<std::string> sentences;
+    std::string stepText;
+    std::vector<std::string> pieces;
     std::vector<const ClipMove*> asked;  // all that was to be done when the step began
-    std::optional<size_t> marked;        // the sentence that stands out
+    std::optional<size_t> marked;        // the piece that stands out
+    std::string said;                    // the text of the step, as it is shown now
+    int framesToLook = 0;                // until it looks whether there is need for help
+    int looksInVain = 0;                 // ... as there was so often in a row
 };

@@ -1,21 +1,54 @@
 #include "core/parts/condition.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/parts/legs.h"
 
 Condition::Condition(const DetailController* itsPart, Fit isFitting, Words itsWords, bool holdsIfMissing)
     : fits(std::move(isFitting)), part(itsPart), isPartMissing(!itsPart), words(std::move(itsWords)) {
     test = [itsPart, holdsIfMissing, isRight = fits] {
-        return itsPart ? isRight(itsPart->standing()) : holdsIfMissing;
+        return itsPart ? isRight(itsPart->foundIn()) : holdsIfMissing;
     };
 }
 
+bool Condition::operator()() const {
+    const auto holds = [](const Condition& one) { return one(); };
+    if (members.empty()) return !test || test();
+    return isOneEnough ? std::ranges::any_of(members, holds) : std::ranges::all_of(members, holds);
+}
+
 std::string Condition::told() const {
+    if (field) return isNegated ? (!*field).told() : field->told();
+    if (!members.empty()) {
+        // Of several that must all hold, what is told is what doesn't.
+        const bool areAllAlike = isOneEnough || std::ranges::all_of(members, [&](const Condition& one) {
+                                     return one() == members.front()();
+                                 });
+        std::string all;
+        for (const Condition& one : members) {
+            if (areAllAlike || !one())
+                all += (all.empty() ? "" : isOneEnough ? " or " : " and ") + one.told();
+        }
+        return all;
+    }
     const std::string said = words ? words(isNegated) : "";
     if (part) return part->object->name + (isNegated ? " must not be " : " must be ") + said;
     if (said.empty()) return "something else does not allow it";
-    return isNegated && !isCompound ? "not: " + said : said;
+    return isNegated ? "not: " + said : said;
+}
+
+int Condition::missing(const DetailController* given) const {
+    if (field) return isNegated ? (!*field).missing(given) : field->missing(given);
+    if ((*this)()) return 0;
+    if (members.empty()) return part && part == given ? kNoWay : 1;
+    int least = std::numeric_limits<int>::max(), sum = 0;
+    for (const Condition& one : members) {
+        const int its = one.missing(given);
+        least = std::min(least, its);
+        sum += its;
+    }
+    return isOneEnough ? least : sum;
 }
 
 std::string Condition::mistake() const {
@@ -25,41 +58,32 @@ std::string Condition::mistake() const {
 
 bool Condition::comesTrue(const DetailController& changed, int before) const {
     if (part == &changed) return fits(part->standing()) && !fits(before);
-    return std::any_of(alternatives.begin(), alternatives.end(),
-                       [&](const Condition& one) { return one.comesTrue(changed, before); });
+    return isOneEnough &&
+           std::ranges::any_of(members, [&](const Condition& one) { return one.comesTrue(changed, before); });
 }
 
 Condition Condition::operator!() const {
+    if (!static_cast<bool>(*this)) return never;
     Condition opposite = *this;
-    opposite.alternatives.clear();
     opposite.isNegated = !isNegated;
-    opposite.test = [isRight = test] { return !isRight(); };
-    opposite.fits = [isRight = fits](int state) { return !isRight(state); };
+    opposite.isOneEnough = !members.empty() && !isOneEnough;
+    for (Condition& one : opposite.members)
+        one = !one;
+    if (test) opposite.test = [isRight = test] { return !isRight(); };
+    if (fits) opposite.fits = [isRight = fits](int state) { return !isRight(state); };
     return opposite;
 }
 
-// Of two that must both hold, what is told is the one that doesn't.
-static std::string bothTold(const Condition& one, const Condition& other) {
-    if (one() != other()) return one() ? other.told() : one.told();
-    return one.told() + " and " + other.told();
-}
-
 Condition Condition::operator&&(const Condition& other) const {
-    Condition both([one = *this, other] { return one() && other(); });
-    both.isCompound = true;
-    both.words = [one = *this, other](bool isNot) {
-        return isNot ? (!one).told() + " or " + (!other).told() : bothTold(one, other);
-    };
+    Condition both;
+    both.members = {*this, other};
     return both;
 }
 
 Condition Condition::operator||(const Condition& other) const {
-    Condition either([one = *this, other] { return one() || other(); });
-    either.isCompound = true;
-    either.words = [one = *this, other](bool isNot) {
-        return isNot ? bothTold(!one, !other) : one.told() + " or " + other.told();
-    };
-    either.alternatives = {*this, other};
+    Condition either;
+    either.members = {*this, other};
+    either.isOneEnough = true;
     return either;
 }
 
@@ -98,7 +122,6 @@ Condition held(const DetailController* part) {
 
 Condition later(const Condition& field) {
     Condition asked([&field] { return field(); });
-    asked.isCompound = true;
-    asked.words = [&field](bool isNot) { return isNot ? (!field).told() : field.told(); };
+    asked.field = &field;
     return asked;
 }

@@ -22,10 +22,14 @@ public:
         (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords = {})
         : test(std::move(itsTest)), words([itsWords](bool) { return itsWords; }) {}
 
-    bool operator()() const { return !test || test(); }
+    bool operator()() const;
     // Whether anything is asked at all.
-    explicit operator bool() const { return test != nullptr; }
+    explicit operator bool() const { return test || !members.empty(); }
     std::string told() const;
+    // How much of what it asks is missing: the least that has to change before it holds. The state of that
+    // part is given: `kNoWay` or more when only that could help.
+    int missing(const DetailController* given = nullptr) const;
+    static constexpr int kNoWay = 1000;
 
     // The part whose state it looks at; null when it looks at something else, or at several things.
     const DetailController* looksAt() const { return part; }
@@ -34,7 +38,7 @@ public:
     // It is about a part that this weapon doesn't have.
     bool isVoid() const { return isPartMissing; }
     // Whether a part's change of state can make it true,
-    bool canComeTrue() const { return part || !alternatives.empty(); }
+    bool canComeTrue() const { return part || isOneEnough; }
     // and whether that part's change from one state to another has.
     bool comesTrue(const DetailController& changed, int before) const;
 
@@ -58,9 +62,10 @@ private:
     const DetailController* part = nullptr;
     bool isPartMissing = false;
     bool isNegated = false;
-    bool isCompound = false;  // its words say themselves what they are when negated
     Words words;
-    std::vector<Condition> alternatives;  // of which one is enough
+    std::vector<Condition> members;    // all of them have to hold,
+    bool isOneEnough = false;          // or one
+    const Condition* field = nullptr;  // it says what that one does
 };
 
 inline const Condition never([] { return false; }, "that is never so");

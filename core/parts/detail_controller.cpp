@@ -98,6 +98,10 @@ float DetailController::travelled() const {
     return clamp01(getFromToAnglePercentRotation(axisOf(turn)));
 }
 
+int DetailController::foundIn() const {
+    return table ? table->imaginedState().value_or(standing()) : standing();
+}
+
 int DetailController::home() const {
     return way().isEmpty() ? 0 : way().at(way().first())->state;
 }

@@ -235,6 +235,8 @@ public:
     // The number of the state that it is in. Each class names its own.
     virtual int standing() const { return stateless; }
     static constexpr int stateless = std::numeric_limits<int>::min();
+    // ... in which conditions find it: while its way ahead is foretold, that of the leg there.
+    int foundIn() const;
     // The state in which it is fully in its place.
     int home() const;
     // Whether it lies off the weapon in that state.

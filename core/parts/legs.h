@@ -79,6 +79,11 @@ public:
         Vec3 angles;
     };
     Spot spot(const Leg& leg, float fraction) const;
+    // How much keeps the part from going on to that leg, or that far along it, whatever a hand does with it:
+    // what its ways ask, as far as that is missing, and what stands in its way. The part itself is asked as
+    // if it had come there.
+    int hindrancesTo(int leg, float fraction) const;
+
     // While the way ahead is foretold, the part's own conditions are asked as if it were further on.
     bool isImaginedOn(const Object* path) const {
         return imagined && current().path && current().path() == path;
@@ -86,6 +91,8 @@ public:
     bool isImaginedTurning(Vec3 from, Vec3 to) const {
         return imagined && current().turns != Leg::none && *current().from == from && *current().to == to;
     }
+    // ... its state there, where its legs tell that.
+    std::optional<int> imaginedState() const;
     // How far the part has come on its leg.
     float progress() const;
     // ... and where it is after this pass when it is led to that place.
@@ -106,6 +113,19 @@ public:
         float fraction;
     };
     Place place() const { return {&current(), progress()}; }
+    // While one of these lives, conditions are asked as if the part were there.
+    class Imagining {
+    public:
+        Imagining(const Legs& itsLegs, Place place);
+        ~Imagining();
+        Imagining(const Imagining&) = delete;
+        Imagining& operator=(const Imagining&) = delete;
+
+    private:
+        Legs& legs;
+        Object* path;
+        std::optional<Place> before;
+    };
     // What lies ahead of a part that a hand takes from there to that leg: each leg on the way where the part
     // comes onto it, and where it leaves it. The hand pushes on to `fraction` of the last leg, or without one
     // (-1) as far as makes sense.
@@ -180,7 +200,6 @@ private:
     float surelyPast(const Transition& transition, float exit) const;
     float entryOf(const Transition& transition, const Spot& exit) const;
 
-    class Imagining;
     bool isOverWayIn(const Transition& transition, bool isJustItsEntry) const;
     bool isOverWayIn(const Transition& transition, bool isJustItsEntry, Vec3 place) const;
 

@@ -2,6 +2,8 @@
 // weapon.
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <utility>
 
 #include "core/parts/legs.h"
 #include "engine/scene/scene.h"
@@ -32,25 +34,21 @@ bool isPath(const Leg& leg) {
 
 }  // namespace
 
-class Legs::Imagining {
-public:
-    Imagining(const Legs& itsLegs, Place place)
-        : legs(itsLegs.part.way()), path(legs.part.moveBoundsObj), before(legs.imagined) {
-        legs.imagined = place;
-        if (place.leg->path) legs.part.moveBoundsObj = place.leg->path();
-    }
-    ~Imagining() {
-        legs.imagined = before;
-        legs.part.moveBoundsObj = path;
-    }
-    Imagining(const Imagining&) = delete;
-    Imagining& operator=(const Imagining&) = delete;
+Legs::Imagining::Imagining(const Legs& itsLegs, Place place)
+    : legs(itsLegs.part.way()), path(legs.part.moveBoundsObj), before(legs.imagined) {
+    legs.imagined = place;
+    if (place.leg->path) legs.part.moveBoundsObj = place.leg->path();
+}
 
-private:
-    Legs& legs;
-    Object* path;
-    std::optional<Place> before;
-};
+Legs::Imagining::~Imagining() {
+    legs.imagined = before;
+    legs.part.moveBoundsObj = path;
+}
+
+std::optional<int> Legs::imaginedState() const {
+    const bool tellsState = imagined && part.standing() == at(now)->state;
+    return tellsState ? std::optional(imagined->leg->state) : std::nullopt;
+}
 
 float Legs::exitOf(const Transition& way, float here) const {
     const Leg& leg = *at(way.from);
@@ -105,6 +103,36 @@ float Legs::entryOf(const Transition& way, const Spot& exit) const {
     }
     if (way.placedAt >= 0) return way.placedAt;
     return isPath(next) ? shareOfPath(*next.path(), exit.position) : 0;
+}
+
+int Legs::hindrancesTo(int leg, float fraction) const {
+    constexpr float kTouching = 1e-3f;
+    const Place here = place();
+    const std::vector<const Transition*> all = route(here.leg->number, leg);
+    if (all.empty() && here.leg->number != leg) return 0;
+    const float exit = !all.empty()    ? exitOf(*all.front(), here.fraction)
+                       : fraction >= 0 ? fraction
+                                       : here.fraction;
+    int count = 0;
+    for (const Leg::Stop& stop : here.leg->stops) {
+        const float there = *stop.fraction;
+        const bool isInBetween = stop.isRear ? here.fraction <= there + kTouching && exit > there + kTouching
+                                             : here.fraction >= there - kTouching && exit < there - kTouching;
+        if (isInBetween) count += (!stop.when).missing(&part);
+    }
+    if (all.empty()) return count;
+    const Imagining there(*this, {here.leg, exit});
+    const bool wasHeld = std::exchange(part.touchedDown, true);
+    int least = std::numeric_limits<int>::max();
+    for (const Transition& way : ways) {
+        if (way.from != here.leg->number || way.to != all.front()->to) continue;
+        int missing = 0;
+        for (const Condition& condition : way.conditions)
+            missing += condition.missing(&part);
+        least = std::min(least, missing);
+    }
+    part.touchedDown = wasHeld;
+    return count + least;
 }
 
 std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const {

@@ -1,0 +1,104 @@
+#include "core/game/detour.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "core/game/game_controller.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "engine/scene/scene.h"
+
+std::optional<ClipMove> Detour::before(const ClipMove& wanted) const {
+    return before(wanted, {});
+}
+
+std::optional<ClipMove> Detour::before(const ClipMove& wanted,
+                                       std::vector<const DetailController*> asked) const {
+    const std::vector<Condition> kept = game.keptInNextStep();
+    const auto missing = [&] {
+        int count = hindrancesTo(wanted);
+        for (const Condition& condition : kept)
+            count += condition.looksAt() == wanted.part ? 0 : condition.missing();
+        return count;
+    };
+    const int now = missing();
+    if (now == 0) return std::nullopt;
+    asked.push_back(wanted.part);
+    std::vector<Way> ways;
+    for (DetailController* part : game.details) {
+        const bool isInReach = part->object->layer() == Layer::touchable || game.hindrancesFor(*part) > 0;
+        if (std::ranges::count(asked, part) > 0 || part->way().isEmpty() || !part->object->isActive() ||
+            !isInReach)
+            continue;
+        for (Way& way : waysOf(*part)) {
+            const Legs::Imagining there(part->way(), way.end);
+            way.missing = missing();
+            if (way.missing < now) ways.push_back(way);
+        }
+    }
+    std::ranges::stable_sort(ways, [](const Way& one, const Way& other) {
+        return std::tie(one.missing, one.isHeld, one.legs) <
+               std::tie(other.missing, other.isHeld, other.legs);
+    });
+    // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
+    if (!ways.empty() && ways.front().isNear) return std::nullopt;
+    const auto isFree = [this](const Way& way) { return hindrancesTo(way.move) == 0; };
+    if (const auto free = std::ranges::find_if(ways, isFree); free != ways.end()) return free->move;
+    for (const Way& way : ways) {
+        if (const auto first = before(way.move, asked)) return first;
+    }
+    // A hand takes what is wanted by its button anyway.
+    if (asked.size() == 1 || hindrancesTo(wanted) == 0) return std::nullopt;
+    // Its button frees what is caught, whatever that says itself.
+    for (DetailController* part : game.details) {
+        const auto* button = dynamic_cast<const ReleaseButton*>(part);
+        if (!button || button->part != wanted.part || button->state == ReleaseButton::pressed) continue;
+        const ClipMove press{.part = part, .leg = ReleaseButton::pressed};
+        return hindrancesTo(press) == 0 ? press : before(press, asked);
+    }
+    return std::nullopt;
+}
+
+int Detour::hindrancesTo(const ClipMove& move) const {
+    const auto isCatch = [&](const DetailController* part) {
+        const auto* hold = dynamic_cast<const HoldOnOther*>(part);
+        return hold && hold->other() == move.part && game.hindrancesFor(*part) == 0;
+    };
+    const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
+    return (isHeldByCatch ? 0 : game.hindrancesFor(*move.part)) +
+           move.part->way().hindrancesTo(move.leg, move.fraction);
+}
+
+// So far apart, as a share of the leg, two places are the same.
+static constexpr float kSame = 1e-3f;
+
+std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
+    constexpr float kNear = 0.1f;
+    const Legs& legs = part.way();
+    const Legs::Place here = legs.place();
+    std::vector<Way> ways;
+    const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
+        return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
+    };
+    const auto add = [&](int leg, float fraction) {
+        const std::vector<Legs::Place> way = legs.wayTo(here, leg, fraction);
+        if (way.empty()) return;
+        const ClipMove move{.part = &part, .leg = leg, .fraction = fraction};
+        const Legs::Place held = way.back(), rest = legs.wayToRest(held).back();
+        if (!isSame(rest, here)) ways.push_back({move, rest, false, way.size(), isSame(rest, here, kNear)});
+        if (held.leg != here.leg && !isSame(held, rest))
+            ways.push_back({move, held, true, way.size(), false});
+    };
+    if (!here.leg->isLoose) {
+        add(here.leg->number, 0);
+        add(here.leg->number, 1);
+    }
+    std::vector<int> seen = {here.leg->number};
+    for (const Transition& next : legs.transitions()) {
+        if (std::ranges::count(seen, next.to) > 0) continue;
+        seen.push_back(next.to);
+        for (const float fraction : {-1, 0, 1})
+            add(next.to, fraction);
+    }
+    return ways;
+}
