@@ -1,7 +1,6 @@
 // The game of the PPSh-41 submachine gun: its parts, and what is its own.
 #pragma once
 
-#include "core/mechanisms/takedown/touch_point.h"
 #include "weapons/common/hinged_smg.h"
 
 // A button under the receiver: it rests in a notch at either end of its slot, out of which it is drawn first.
@@ -23,7 +22,7 @@ protected:
 class PPSh41GameCtrl : public HingedSmgCtrl {
 public:
     FIELD(HingedReceiver*, upperObj);  // with the barrel; its rear end tips up
-    FIELD(TouchPoint*, upperLockObj);
+    FIELD(ReleaseButton*, upperLockObj);
 
 protected:
     void describe() override;

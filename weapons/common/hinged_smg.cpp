@@ -55,10 +55,10 @@ void HingedSmgCtrl::describeSteps(const std::array<const char*, 5>& detachingCli
     attachingSteps.step("magazine in").clip(back[3]).by(in(magazineObj)).wants({isBoltIn});
 }
 
-void HingedSmgCtrl::describeAction(DetailController* release) {
+void HingedSmgCtrl::describeAction(ReleaseButton* release) {
     HingedReceiver* const half = boltObj->hingedHalf;
     bar(release, !in(half));
-    bar(half, (in(half) && !held(half)) || held(boltObj));
+    bar(half, held(boltObj));
     recoilObj->liesUnder(boltObj);
     bar(triggerObj, held(half));
 

@@ -8,6 +8,7 @@
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
 // In the open receiver it is drawn back to where its handle can leave the slot, and lifted out there.
@@ -44,6 +45,6 @@ protected:
     // open, bolt, spring; and spring, bolt, receiver closed, magazine.
     void describeSteps(const std::array<const char*, 5>& detachingClips,
                        const std::array<const char*, 4>& attachingClips);
-    // A closed half is taken hold of by its release alone.
-    void describeAction(DetailController* release);
+    // A closed half opens once its release is pressed.
+    void describeAction(ReleaseButton* release);
 };

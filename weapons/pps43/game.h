@@ -1,12 +1,11 @@
 // The game of the PPS-43 submachine gun: its parts, and what is its own.
 #pragma once
 
-#include "core/mechanisms/takedown/touch_point.h"
 #include "weapons/common/hinged_smg.h"
 
 class pps43GameCtrl : public HingedSmgCtrl {
 public:
-    FIELD(TouchPoint*, lowerReleaseObj);
+    FIELD(ReleaseButton*, lowerReleaseObj);
 
 protected:
     void describe() override;
