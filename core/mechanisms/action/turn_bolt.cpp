@@ -96,9 +96,10 @@ void TurnBolt::afterOnUpdate() {
 
 // A hand that already draws the bolt back lifts the handle the rest of the way.
 void TurnBolt::liftWithPull() {
-    constexpr float kShare = 4;  // of its turn, for each unit of the pull
+    constexpr float kShare = 4;      // of its turn, for each unit of the pull
+    constexpr float kRaised = 0.2f;  // so far it has to go up before: a mere pull opens nothing
     const float pull = pushAlong(AttachedBounds1->child(0)->position() - AttachedBounds1->position());
-    if (getLift() > kHalfUp && pull > 0)
+    if (getLift() > kRaised && pull > 0)
         setFromToAnglePercentRotation(kAlongBore, clamp01(getLift() + pull * kShare));
 }
 
