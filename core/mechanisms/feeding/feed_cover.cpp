@@ -26,7 +26,8 @@ void FeedTray::describe(Legs& legs) {
 }
 
 bool FeedTray::isUnderCover() const {
-    return cover->AttachedPhase != loose;
+    // On its way off, or on, it turns over the tray without touching it.
+    return cover->AttachedPhase == closed || cover->AttachedPhase == lifted;
 }
 
 void FeedTray::shut() {
