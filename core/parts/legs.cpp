@@ -39,7 +39,7 @@ void Legs::enter(int number) {
     cameOffAt = part.object->position();
     const Object* path = current().path ? current().path() : nullptr;
     leaving = nullptr;
-    goesToEnd = false;
+    goesTo = 0;
     cameFrom = now;
     now = number;
     if (current().carrier) part.object->setParent(current().carrier);
@@ -111,13 +111,15 @@ const Transition* Legs::wayOut(Place from) const {
     return found == ways.end() ? nullptr : &*found;
 }
 
-bool Legs::isNearlyDrawn() const {
+int Legs::nearlyDrawnTo() const {
     constexpr float kDrawn = 0.3f;
     const Leg& leg = current();
     const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
     const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || leg.pusher;
-    if (!path || !path->child(0) || isMovedByOthers) return false;
-    return 1 - progress() < nearlyThere(*path) && progress() - takenFrom > kDrawn;
+    if (!path || !path->child(0) || isMovedByOthers) return 0;
+    const float drawn = progress() - takenFrom;
+    const float left = drawn > 0 ? 1 - progress() : progress();
+    return std::abs(drawn) < kDrawn || left > nearlyThere(*path) ? 0 : drawn > 0 ? 1 : -1;
 }
 
 const Transition* Legs::wayTurned() const {
@@ -204,7 +206,7 @@ void Legs::move() {
          (isOnPath && !isMovedByOthers && progress() < std::max(kNearlyHome, nearlyThere(*leg.path()))));
     const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
     if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
-    if (part.touchedDown || spring) goesToEnd = false;
+    if (part.touchedDown || spring) goesTo = 0;
     if (!part.touchedDown) takenFrom = progress();
     hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kMovedOn;
     const Transition* free = wayFree();
@@ -219,8 +221,8 @@ void Legs::move() {
     } else if (leg.driver && !part.touchedDown && leg.isDriven()) {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
-    } else if (goesToEnd) {
-        act(Spring::toEnd(kGlideSpeed));
+    } else if (goesTo != 0) {
+        act(goesTo > 0 ? Spring::toEnd(kGlideSpeed) : Spring::toStart(kGlideSpeed));
     } else if (spring) {
         act(*spring);
         isWorkingFree = part.touchedDown;
@@ -252,8 +254,8 @@ void Legs::move() {
         part.object->position() != start.position || part.object->localEuler() != start.angles;
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
     if (leaving && !hasMoved && !isReached(*leaving)) leaving = nullptr;
-    if (goesToEnd && !hasMoved) {
-        goesToEnd = false;
+    if (goesTo != 0 && !hasMoved) {
+        goesTo = 0;
         part.moveDelta = Vec3(0);  // it is there, and pushes on no further
     }
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
@@ -589,7 +591,7 @@ void Legs::checkRelease() {
     if (isEmpty() || hand.isPuttingOn()) return;
     leaving = wayOut(place());
     if (!leaving) leaving = wayTurned();
-    goesToEnd = !leaving && isNearlyDrawn();
+    goesTo = leaving ? 0 : nearlyDrawnTo();
 }
 
 std::string Legs::refusal(const Transition& way) const {

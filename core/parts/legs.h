@@ -164,8 +164,9 @@ private:
     // A hand draws the part straight out: the way by which it works itself free. Null when there is none.
     const Transition* wayFree() const;
     bool isDrawnPast(const Transition& way) const;
-    // A hand has drawn it nearly to the end of its path, where it stays.
-    bool isNearlyDrawn() const;
+    // A hand has drawn it nearly to an end of its path, where it stays: 1 for the last, -1 for the start, and
+    // 0 when it hasn't.
+    int nearlyDrawnTo() const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
     // To the end where that way begins, or else to the start.
@@ -218,7 +219,7 @@ private:
     bool hasJustCome = false;  // to this leg in the hand that holds it, and has not moved on yet
     float hasComeAt = 0;       // ... from there
     Vec3 leftOver{0};          // of the finger's motion in this pass, where its path ended
-    bool goesToEnd = false;    // a hand has let it go nearly there
+    int goesTo = 0;            // a hand has let it go nearly there: see `nearlyDrawnTo`
     const Transition* leaving = nullptr;  // on that way: a hand has let it go nearly out
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;

@@ -5,7 +5,6 @@
 
 WEAPON_TEST(scar, {
                       .weapon = "scar",
-                      .slips = {{"*", "to be mended"}},
                       .slideStop = "boltCatch",
                       .capacity = 30,
                       .automatic = "selector to automatic",
