@@ -344,6 +344,26 @@ std::string HurriedHand::doStep() {
     return trouble + "it takes no end";
 }
 
+bool HurriedHand::doNextThing() {
+    input() = Input();
+    for (const bool isTurned : {false, true}) {
+        if (isTurned) {
+            story += "    turns the weapon over\n";
+            game.FlipRootDetail();
+            wait(kReading);
+        }
+        const GhostTrack::Way way = GhostTrack(game).firstWay();
+        if (!way.part) return false;
+        const std::optional<Grip> grip = findGrip(way);
+        if (!grip) continue;
+        follow(way, *grip);
+        wait(kReading);
+        story += "\n";
+        return true;
+    }
+    return false;
+}
+
 std::vector<Slip> playHurriedly(const std::string& weapon) {
     constexpr struct {
         const char* name;

@@ -26,6 +26,8 @@ public:
     // Do what the ghosts show until a step is counted, and look on for a second. Empty when each thing that
     // they showed went at the first try; else what went wrong.
     std::string doStep();
+    // Do the one thing that they show now, also outside a tutorial. False when there is none.
+    bool doNextThing();
     // ... and the presses and ways of that, a line each.
     const std::string& whatItDid() const { return story; }
 

@@ -513,6 +513,23 @@ TEST_P(WeaponTest, WhoFiresInVainIsShownWhatItNeeds) {
     EXPECT_TRUE(guide.isHintDone()) << "it is still shown";
 }
 
+// After the last shot they show what to do, one thing after the other, until it has been filled and fires.
+TEST_P(WeaponTest, GhostsLeadFromTheLastShotToTheNext) {
+    constexpr int kMostThings = 60;
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    while (pullTrigger(kLongPull) > 0)
+        finger->play(hints().between);  // an empty magazine may keep the bolt from closing
+    finger->wait(120);
+    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
+    int things = 0;
+    do {
+        ASSERT_TRUE(hand.doNextThing()) << "nothing is shown\n" << hand.whatItDid() << whereParts();
+        while (hand.doNextThing())
+            ASSERT_LT(++things, kMostThings) << "it takes no end\n" << hand.whatItDid() << whereParts();
+    } while (pullTrigger(kLongPull) == 0);
+}
+
 TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {
     start(GameStartMode::detaching);
     playTutorial(true, GameController::win);
@@ -908,6 +925,10 @@ TEST_P(WeaponTest, MakingItSafeFiresNothing) {
             finger->wait(60);
             EXPECT_EQ(pullTrigger(kShortPull), 0);
             EXPECT_EQ(shots(), 0);
+            finger->wait(120);
+            std::string mistake;
+            const TutorClip safe = TutorClip::parse(*scene, "safe: " + hints().safe, mistake);
+            EXPECT_TRUE(game->tutor_animation->isHinted(*safe.moves.back().part)) << "nothing tells why";
         }
     }
 }

@@ -16,6 +16,8 @@ struct ClipMove {
     bool isHeld = false;           // the finger stays on it during the next moves; else it lets go
     bool stays = false;            // let go it stays there: by then something holds it that doesn't yet
     const Object* onto = nullptr;  // off the weapon it is then laid on that, over and over
+    bool isPressed = false;        // from that end of the leg it is pushed on, over and over
+    bool operator==(const ClipMove&) const = default;
 };
 
 struct TutorClip {

@@ -148,6 +148,13 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
         if (move->onto)
             plan.push_back(
                 {Stretch::laid, ghostOf(*part.object), part.way().at(move->leg), 0, 0, Vec3(0), move->onto});
+        if (move->isPressed) {
+            const Legs::Place& end = places.at(&part);
+            const Vec3 way = part.way().spot(*end.leg, 1).position - part.way().spot(*end.leg, 0).position;
+            const Vec3 on = normalised(way) * (end.fraction < 0.5f ? -1.0f : 1.0f);
+            plan.push_back({Stretch::pushed, ghostOf(*part.object), end.leg, end.fraction, end.fraction, on});
+            continue;
+        }
         if (!move->isHeld && !move->stays) letGo(part);
     }
     for (const ClipMove* move : moves) {

@@ -12,7 +12,7 @@ constexpr int kAtRest = 4;  // frames; a spring has begun to move it by then
 }  // namespace
 
 bool ClipProgress::isThereNow(const ClipMove& move) {
-    if (move.onto) return false;
+    if (move.onto || move.isPressed) return false;
     constexpr float kNear = 0.1f;
     constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
     const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;

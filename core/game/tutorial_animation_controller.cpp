@@ -14,7 +14,7 @@ COMPONENT(TutorialAnimationController);
 
 namespace {
 
-const std::string kToFire = "toFire: ";
+const std::string kHint = "hint: ";
 
 std::vector<std::string> split(const std::string& text, std::initializer_list<std::string_view> ends) {
     std::vector<std::string> all = {""};
@@ -55,7 +55,9 @@ void TutorialAnimationController::check(const Complaint& report) {
         if (!mistake.empty()) report(mistake);
     };
     std::ranges::for_each(clips, look);
-    if (!toFire.empty()) look(kToFire + toFire);
+    for (const std::string& hint : {toFire, toOpen, toClose}) {
+        if (!hint.empty()) look(kHint + hint);
+    }
     game = object->scene().findOne<GameController>();
     if (!game) return;
     game->describeOnce();
@@ -187,9 +189,9 @@ TutorClip TutorialAnimationController::clipNamed(const std::string& name) const 
     return {};
 }
 
-TutorClip TutorialAnimationController::clipToFire() const {
+TutorClip TutorialAnimationController::clipOf(const std::string& moves) const {
     std::string mistake;
-    return toFire.empty() ? TutorClip() : TutorClip::parse(object->scene(), kToFire + toFire, mistake);
+    return moves.empty() ? TutorClip() : TutorClip::parse(object->scene(), kHint + moves, mistake);
 }
 
 std::vector<TutorClip> TutorialAnimationController::clipsOf(bool isDetaching) const {

@@ -19,6 +19,9 @@ public:
     // How the weapon is made ready to fire when a game with shots begins: the moves of a clip, if it needs
     // any.
     FIELD(std::string, toFire, "");
+    // What is opened for an empty one to be filled, where that needs it, and how it is closed again.
+    FIELD(std::string, toOpen, "");
+    FIELD(std::string, toClose, "");
     FIELD(Material*, ghostMaterial);
 
     void check(const Complaint& report) override;
@@ -54,7 +57,9 @@ public:
     bool isHinted(const DetailController& part) const {
         return std::ranges::find(player.next(), &part, &ClipMove::part) != player.next().end();
     }
-    TutorClip clipToFire() const;
+    TutorClip clipToFire() const { return clipOf(toFire); }
+    TutorClip clipToOpen() const { return clipOf(toOpen); }
+    TutorClip clipToClose() const { return clipOf(toClose); }
     // The text of a step in which so many things are to be done, by what it says of each: its sentences, or
     // also their halves ("Press the catch, and draw it off"). In one piece where it doesn't tell them apart.
     static std::vector<std::string> piecesOf(const std::string& text, size_t things);
@@ -73,6 +78,7 @@ private:
     // Where the text has a piece for each thing to do, that whose turn it is stands out.
     void markPiece();
     std::optional<size_t> pieceNow() const;
+    TutorClip clipOf(const std::string& moves) const;
     // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
     std::vector<TutorClip> clipsOf(bool isDetaching) const;

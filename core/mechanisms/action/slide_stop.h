@@ -41,6 +41,8 @@ public:
     Condition holdsWhen;
 
     bool isRaised() const { return way().current().number == raised; }
+    // A finger that pushes it down closes the slide.
+    bool letsSlideGo() const { return isRaised() && goesDownByHand && slide->isHeldOpen && !isLifted(); }
 
     // For the weapon's tables: it is the pin of that slide, which has a take-down mark. While a finger holds
     // the pin it draws the slide there, if that may be.

@@ -6,11 +6,12 @@
 #include "core/firing/fire_shaker.h"
 #include "core/firing/primer.h"
 #include "core/mechanisms/cylinder/round.h"
+#include "core/mechanisms/feeding/hand_filled.h"
 #include "core/mechanisms/followers/followers.h"
 
 // A game with shots begins with all chambers filled, and as many rounds lie ready as there are places for
 // them. One that is to be taken apart holds the round that is drawn; the others are made from that.
-class Cylinder : public DetailDetachable, public Primer {
+class Cylinder : public DetailDetachable, public Primer, public HandFilled {
 public:
     enum Phase { inside, comingOff };
 
@@ -22,12 +23,13 @@ public:
     FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2, nullptr);
     FIELD(Round*, round);
-    FIELD(int, roundLeft, 1);              // its chamber
-    FIELD(Object*, rack);                  // on the table; its children are the places for rounds
-    FIELD(int, spentToRenew, 1);           // cases there are before they become live rounds again
-    FIELD(bool, isFirstEmpty, false);      // a game with shots begins with no round before the barrel
-    FIELD(Object*, extractor, nullptr);    // pushes the rounds out: it reaches them where their bases are,
-    FIELD(Object*, shellPusher, nullptr);  // ... and spent ones here, if that is another place
+    FIELD(int, roundLeft, 1);                // its chamber
+    FIELD(Object*, rack);                    // on the table; its children are the places for rounds
+    FIELD(int, spentToRenew, 1);             // cases there are before they become live rounds again
+    FIELD(bool, isFirstEmpty, false);        // a game with shots begins with no round before the barrel
+    FIELD(Object*, extractor, nullptr);      // pushes the rounds out: it reaches them where their bases are,
+    FIELD(Object*, shellPusher, nullptr);    // ... and spent ones here, if that is another place
+    FIELD(DetailController*, rod, nullptr);  // ... when a finger presses this, if one has to
     PART(Object*, reloadObject, "carton", nullptr);  // fills a loose cylinder that is dropped on it
     FIELD(const Clip*, soundReload, nullptr);
     FIELD(DetailController*, handDriver);  // what raises the hand,
@@ -67,6 +69,8 @@ public:
     const Round* roundIn(int chamber) const;
     bool isEmpty() const;
     bool areRoundsSeated() const;
+    bool isSpent() const override;
+    std::optional<ClipMove> nextToFill() const override;
 
     // The weapon opens, or has closed.
     void open();

@@ -66,6 +66,11 @@ void LooseCartridge::describe(Legs& legs) {
             .when({[itsPort] { return itsPort->takesOne(); }, "the port must take one"})
             .when([this] { return !object->get<BulletShell>()->isBulletFired; })
             .then([this, itsPort] { goInto(*itsPort); });
+        // Nothing but its ghost goes there: from the port on, that has it.
+        if (!itsPort->wayOn()) continue;
+        const int onwards = wayThrough(*itsPort);
+        legs.leg(onwards).named("pushedOn").along([itsPort] { return itsPort->wayOn(); });
+        legs.go(inside, onwards).held().atStart();
     }
 }
 
@@ -86,10 +91,17 @@ void LooseCartridge::goInto(CartridgePort& itsPort) {
     itsPort.AddOne();
 }
 
+int LooseCartridge::wayInto(const CartridgePort& itsPort) const {
+    return loaded + static_cast<int>(std::ranges::find(port, &itsPort) - port.begin());
+}
+
+int LooseCartridge::wayThrough(const CartridgePort& itsPort) const {
+    return wayInto(itsPort) + static_cast<int>(port.size());
+}
+
 void LooseCartridge::comeOutOf(const CartridgePort& itsPort) {
     // As if it had come by its own way: a hand that carries it past there doesn't put it in again.
-    const auto number = std::ranges::find(port, &itsPort) - port.begin();
-    way().enter(loaded + static_cast<int>(number));
+    way().enter(wayInto(itsPort));
     way().enter(loose);
 }
 

@@ -17,6 +17,8 @@ public:
 
     // The path on which one goes in. At an end of it lies the zone over which it is pushed.
     virtual Object* wayIn() const = 0;
+    // ... and where it is pushed on from there, if that is another one.
+    virtual Object* wayOn() const { return nullptr; }
     // Whether one may go in now.
     virtual bool takesOne() const = 0;
     // The finger that brought it pushes it further; otherwise it lets go.
@@ -54,6 +56,10 @@ public:
     void onAllAttach() override { vanish(); }
     void onGameStart() override {}  // the pool lays them out
 
+    // The leg on which it goes in there,
+    int wayInto(const CartridgePort& itsPort) const;
+    // ... and on which a hand pushes it on.
+    int wayThrough(const CartridgePort& itsPort) const;
     // It has just been taken out there, and is in a hand.
     void comeOutOf(const CartridgePort& itsPort);
 

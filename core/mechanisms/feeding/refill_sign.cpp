@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/cylinder/cylinder.h"
 #include "core/mechanisms/feeding/stripper_clip.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
@@ -14,13 +15,17 @@ void RefillSign::sceneStart() {
     game = object->scene().findOne<GameController>();
     for (const auto& other : object->scene().objects()) {
         if (const auto* source = other->get<CartridgeSource>()) sources.push_back(source);
+        const auto* cylinder = other->get<Cylinder>();
+        if (cylinder && cylinder->reloadObject) cylinders.push_back(cylinder);
         const auto* clip = other->get<StripperClip>();
         if (clip && clip->reloadObject) clips.push_back(clip);  // others fill themselves
     }
 }
 
 bool RefillSign::isAllEmpty() const {
-    return !sources.empty() && std::ranges::all_of(sources, &CartridgeSource::isEmpty) &&
+    return !(sources.empty() && cylinders.empty()) &&
+           std::ranges::all_of(sources, &CartridgeSource::isEmpty) &&
+           std::ranges::all_of(cylinders, &Cylinder::isSpent) &&
            std::ranges::all_of(clips, &StripperClip::isEmpty);
 }
 

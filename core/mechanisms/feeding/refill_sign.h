@@ -4,6 +4,7 @@
 #include "engine/ui/rect.h"
 
 class CartridgeSource;
+class Cylinder;
 class GameController;
 class StripperClip;
 
@@ -23,5 +24,6 @@ public:
 private:
     const GameController* game = nullptr;
     std::vector<const CartridgeSource*> sources;
+    std::vector<const Cylinder*> cylinders;
     std::vector<const StripperClip*> clips;
 };

@@ -31,6 +31,14 @@ void StripperClip::describe(Legs& legs) {
     legs.go(seated, loose).anyPush().sound(soundOut).when([this] { return isEmpty() && thrownOutWhen(); });
 }
 
+std::optional<ClipMove> StripperClip::nextToFill() const {
+    auto* clip = object->get<DetailController>();
+    if (isIn() && isEmpty()) return ClipMove{.part = clip, .leg = loose};
+    const bool isOtherIn = twin && twin->isIn();
+    if (isEmpty() || isOtherIn || cartridge->room() <= 0) return std::nullopt;
+    return ClipMove{.part = clip, .leg = seated, .fraction = 0, .isPressed = isIn()};
+}
+
 void StripperClip::onGameStart() {
     DetailDetachable::onGameStart();
     if (reloadObject) reloadObject->setActive(game->isFiringGame());

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/mechanisms/feeding/hand_filled.h"
 #include "core/parts/detail_detachable.h"
 
 // It fills the magazine that is in.
-class StripperClip : public DetailDetachable {
+class StripperClip : public DetailDetachable, public HandFilled {
 public:
     enum Phase { seated };
 
@@ -37,6 +38,9 @@ public:
     bool isEmpty() const { return ammo_size == 0; }
     bool isIn() const { return AttachedPhase == seated; }
     bool passesPushOn() const override { return isIn(); }
+    // --- Of the magazine that it fills ---
+    bool isSpent() const override { return !cartridge->source() || cartridge->isSourceEmpty(); }
+    std::optional<ClipMove> nextToFill() const override;
 
     void created() override;
     void onAllAttach() override { onAllDetach(); }

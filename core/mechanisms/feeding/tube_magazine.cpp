@@ -1,5 +1,7 @@
 #include "core/mechanisms/feeding/tube_magazine.h"
 
+#include <limits>
+
 #include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
@@ -81,6 +83,20 @@ void TubePort::AddOne() {
     setInCurrentBoundsPercentPosition(0.95f);
     object->setLocalEuler(fromAngle);
     soundCtrl->PlaySound(soundBulletIn);
+}
+
+std::optional<ClipMove> TubePort::nextToFill() const {
+    if (holdsOne()) return ClipMove{.part = object->get<DetailController>(), .leg = idle};
+    LooseCartridge* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (const BulletShell* shell : bulletPoolObj->shells()) {
+        const float away = glm::distance(shell->object->position(), PortBounds->position());
+        if (!shell->object->isActive() || shell->isBulletFired || away >= least) continue;
+        nearest = shell->object->get<LooseCartridge>();
+        least = away;
+    }
+    if (!nearest || tube->isFull()) return std::nullopt;
+    return ClipMove{.part = nearest, .leg = nearest->wayThrough(*this), .fraction = 0};
 }
 
 bool TubePort::allowTouch() const {

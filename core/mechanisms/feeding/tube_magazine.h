@@ -5,6 +5,7 @@
 #include "core/mechanisms/feeding/cartridge_port.h"
 #include "core/mechanisms/feeding/cartridge_set.h"
 #include "core/mechanisms/feeding/cartridge_source.h"
+#include "core/mechanisms/feeding/hand_filled.h"
 
 // The shells in the tube, in one column, the first at its mouth.
 class TubeMagazine : public CartridgeSet {
@@ -35,7 +36,7 @@ private:
 
 // A shell between hand and tube: the hand pushes it on; let go too early, it springs out again. The first one
 // in the tube is drawn out the same way.
-class TubePort : public CartridgePort {
+class TubePort : public CartridgePort, public HandFilled {
 public:
     enum State { idle, inPort, inMouth };
 
@@ -53,11 +54,14 @@ public:
     Condition spillsWhen = never;
 
     Object* wayIn() const override { return PortBounds; }
+    Object* wayOn() const override { return MouthBounds; }
     bool takesOne() const override { return state == idle && opensWhen(); }
     bool isPushedOn() const override { return true; }
     bool passesPushOn() const override { return true; }
     void AddOne() override;
     bool holdsOne() const override { return state != idle; }
+    bool isSpent() const override { return tube->isEmpty() && !holdsOne(); }
+    std::optional<ClipMove> nextToFill() const override;
     // Whether a finger may take hold of what is there.
     bool allowTouch() const;
 
