@@ -73,3 +73,20 @@ TEST_P(Bhp, TheSafetyHoldsTheSlideOpenUntilItIsOff) {
     EXPECT_TRUE(pistol().slideObj->isOnFirePosition());
     EXPECT_EQ(pullTrigger(20), 1);
 }
+
+// The hammer passes its half-cock notch on the way back.
+TEST_P(Bhp, TheTriggerStaysPulledThroughAShot) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    game->ToggleTimeScale();
+    holdTrigger();
+    float least = 1;
+    float mostOpen = 0;
+    for (int step = 0; step < 60; ++step) {
+        finger->wait();
+        if (shots() > 0) least = std::min(least, pistol().triggerObj->triggeredPercent);
+        mostOpen = std::max(mostOpen, pistol().slideObj->getOpenPercent());
+    }
+    EXPECT_GT(mostOpen, 0.9f);
+    EXPECT_GT(least, 0.95f);
+}
