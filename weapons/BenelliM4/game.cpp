@@ -1,23 +1,12 @@
 #include "weapons/BenelliM4/game.h"
 
 COMPONENT(BenelliM4shellRelease);
-COMPONENT(BenelliM4carrier);
 COMPONENT(BenelliM4shellReleaseLever);
 COMPONENT(BenelliM4GameCtrl);
 
 void BenelliM4shellRelease::describe(Legs& legs) {
     SlideStop::describe(legs);
     legs.go(seated, seated).held().push(-Z).when([this] { return frees(); }).passTo(triggerHousing);
-}
-
-void BenelliM4carrier::follow() {
-    constexpr float kFeeds = 0.9f;
-    constexpr float kHasFed = 0.35f;
-    constexpr float kSpeed = 90;  // degrees for each second
-    const float open = slide->isInside() ? slide->getOpenPercent() : 0;
-    isWorked = open > (isWorked ? kHasFed : kFeeds);
-    if (isWorked) return setFromToAnglePercentRotation(curveOnSlide.at(open));
-    SpringRotate(kSpeed * kFrameTime, tubePort->holdsOne() ? toAngle : fromAngle);
 }
 
 Vec3 BenelliM4shellReleaseLever::restAngle() const {

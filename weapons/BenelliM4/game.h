@@ -9,7 +9,6 @@
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/tube_magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
-#include "core/mechanisms/followers/followers.h"
 #include "core/mechanisms/furniture/sliding_stock.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
@@ -26,21 +25,6 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-};
-
-// Brings the shells up to the bolt. Once the bolt carrier has run right back it rises as that closes, and
-// then lies down again over the loading port. A shell that is pushed in there lifts it out of its way.
-class BenelliM4carrier : public Follower {
-public:
-    PART(Slide*, slide, "boltCarrier");
-    FIELD(TubePort*, tubePort);
-    FIELD(Curve, curveOnSlide);  // how far it is up meanwhile, by how far that is open
-
-protected:
-    void follow() override;
-
-private:
-    bool isWorked = false;
 };
 
 // Lets the next shell out of the tube. The hammer pushes it as the bolt carrier cocks that.

@@ -8,6 +8,7 @@
 COMPONENT(TubeMagazine);
 COMPONENT(TubePort);
 COMPONENT(ShellLifter);
+COMPONENT(ShellCarrier);
 
 namespace {
 
@@ -183,4 +184,16 @@ void ShellLifter::afterOnUpdate() {
     showCartridge(state != empty);
     // The others follow the one that leaves, also in slow motion.
     if (way().current().number == arriving) tube->pressFromMouth(1 - getInCurrentBoundsPercentPosition());
+}
+
+// ---- Carrier ----
+
+void ShellCarrier::follow() {
+    constexpr float kFeeds = 0.9f;
+    constexpr float kHasFed = 0.35f;
+    constexpr float kSpeed = 90;  // degrees for each second
+    const float open = slide->isInside() ? slide->getOpenPercent() : 0;
+    isFeeding = open > (isFeeding ? kHasFed : kFeeds);
+    if (isFeeding) return setFromToAnglePercentRotation(curveOnSlide.at(open));
+    SpringRotate(kSpeed * kFrameTime, tubePort->holdsOne() ? toAngle : fromAngle);
 }

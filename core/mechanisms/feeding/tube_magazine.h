@@ -6,6 +6,8 @@
 #include "core/mechanisms/feeding/cartridge_set.h"
 #include "core/mechanisms/feeding/cartridge_source.h"
 #include "core/mechanisms/feeding/hand_filled.h"
+#include "core/mechanisms/followers/followers.h"
+#include "engine/base/curve.h"
 
 // The shells in the tube, in one column, the first at its mouth.
 class TubeMagazine : public CartridgeSet {
@@ -119,4 +121,20 @@ protected:
 
 private:
     bool isReady = true;
+};
+
+// The lifter itself, where it closes the loading port: at `fromAngle`. Once the bolt has been right back it
+// rises to `toAngle` as that closes, and then lies down again. A shell that is pushed in lifts it out of its
+// way.
+class ShellCarrier : public Follower {
+public:
+    PART(Slide*, slide, "boltCarrier");
+    FIELD(TubePort*, tubePort);
+    FIELD(Curve, curveOnSlide);  // how far it is up while it feeds, by how far that is open
+
+protected:
+    void follow() override;
+
+private:
+    bool isFeeding = false;
 };
