@@ -195,5 +195,6 @@ void ShellCarrier::follow() {
     const float open = slide->isInside() ? slide->getOpenPercent() : 0;
     isFeeding = open > (isFeeding ? kHasFed : kFeeds);
     if (isFeeding) return setFromToAnglePercentRotation(curveOnSlide.at(open));
-    SpringRotate(kSpeed * kFrameTime, tubePort->holdsOne() ? toAngle : fromAngle);
+    const float up = tubePort->holdsOne() ? 1 : curveOnSlide.at(0);
+    SpringRotate(kSpeed * kFrameTime, glm::mix(fromAngle, toAngle, up));
 }

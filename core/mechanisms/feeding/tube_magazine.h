@@ -123,14 +123,14 @@ private:
     bool isReady = true;
 };
 
-// The lifter itself, where it closes the loading port: at `fromAngle`. Once the bolt has been right back it
-// rises to `toAngle` as that closes, and then lies down again. A shell that is pushed in lifts it out of its
-// way.
+// The lifter itself, where it lies in the loading port and closes that. Once the bolt has been right back it
+// rises from `fromAngle` to `toAngle` as that closes, and then lies down again. A shell that is pushed in
+// lifts it out of its way.
 class ShellCarrier : public Follower {
 public:
     PART(Slide*, slide, "boltCarrier");
     FIELD(TubePort*, tubePort);
-    FIELD(Curve, curveOnSlide);  // how far it is up while it feeds, by how far that is open
+    FIELD(Curve, curveOnSlide);  // how far it is up, by how far that is open: at 0 where it rests
 
 protected:
     void follow() override;
