@@ -58,6 +58,18 @@ PangoAttribute* attributeFor(const Marked& mark, double pixelsPerUnit) {
                                      static_cast<guint16>(colour.b));
 }
 
+// A line may end after a point, but not within a number that begins with one: ".44".
+void keepCalibresWhole(const std::string& text, PangoAttrList* attributes) {
+    for (size_t point = text.find('.'); point != std::string::npos; point = text.find('.', point + 1)) {
+        const bool begins = point == 0 || std::isspace(static_cast<unsigned char>(text[point - 1]));
+        if (!begins || !std::isdigit(static_cast<unsigned char>(text[point + 1]))) continue;
+        PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
+        whole->start_index = static_cast<guint>(point);
+        whole->end_index = static_cast<guint>(point + 2);
+        pango_attr_list_insert(attributes, whole);
+    }
+}
+
 }  // namespace
 
 void TypesetText::Release::operator()(PangoLayout* layout) const {
@@ -107,6 +119,7 @@ bool TypesetText::fits(const TextOrder& order, float scale) {
         attribute->end_index = static_cast<guint>(mark.end);
         pango_attr_list_insert(attributes, attribute);
     }
+    keepCalibresWhole(marked.plain, attributes);
     pango_layout_set_attributes(layout, attributes);
     pango_attr_list_unref(attributes);
 

@@ -66,6 +66,20 @@ TEST(Typesetting, ALongTextShrinksIntoItsPlace) {
     EXPECT_LE(text.pieceArea(0).x + text.pieceArea(0).z, 202);
 }
 
+TEST(Typesetting, ALineNeverEndsWithinACalibre) {
+    const std::string line = "also .44 and .357 Magnum";
+    for (float width = 100; width < 250; width += 5) {
+        TextOrder narrow = order(line);
+        narrow.room.x = width;
+        const TypesetText text(narrow);
+        for (GSList* each = pango_layout_get_lines_readonly(const_cast<PangoLayout*>(text.layout())); each;
+             each = each->next) {
+            const int start = static_cast<const PangoLayoutLine*>(each->data)->start_index;
+            EXPECT_TRUE(start == 0 || line[static_cast<size_t>(start) - 1] == ' ') << line.substr(start);
+        }
+    }
+}
+
 TEST(Markup, OnlyWholePairsOfTagsAreTaken) {
     const std::pair<const char*, const char*> cases[] = {
         {"<color=orange> <b>PM</b> </color>+50", " PM +50"},
