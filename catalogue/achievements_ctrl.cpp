@@ -5,6 +5,7 @@
 #include "catalogue/game_start.h"
 #include "catalogue/i18n_controller.h"
 #include "catalogue/score_sync_ctrl.h"
+#include "engine/base/settings.h"
 #include "engine/store/store.h"
 
 namespace {
@@ -31,6 +32,16 @@ std::string paragraph(const AchievementsCtrl::Achievement& achieve) {
     }
     return "<i><color=#888888>" + achieve.description + "</color> <color=#dddddd>" +
            i18nController::achieveLocked + "</color></i> \n\n";
+}
+
+std::string outOf(long done, long all) {
+    return std::to_string(done) + "/" + std::to_string(all);
+}
+
+bool canBeReached(AchievementsCtrl::AchieveTypes type) {
+    if (type == AchievementsCtrl::isMarket) return !setting("storePage").empty();
+    if (type == AchievementsCtrl::isShared) return !setting("communityPage").empty();
+    return true;
 }
 
 }  // namespace
@@ -110,4 +121,32 @@ std::string AchievementsCtrl::getUnlockedRichText() {
     for (const auto& general : kGeneral)
         add(achieves_dict.at(general.type));
     return unlocked + locked;
+}
+
+std::string AchievementsCtrl::getNextRichText() {
+    std::string text;
+    const auto add = [&text](const Achievement& achieve, const std::string& progress) {
+        if (achieve.isUnlocked) return;
+        text += (text.empty() ? "" : "\n") + achieve.description;
+        if (!progress.empty()) text += "  <color=orange><b>" + progress + "</b></color>";
+    };
+    PrefsController::WeaponPrefs& weapon = PrefsController::GetCurrWeaponPrefs();
+    const auto golds = std::ranges::count_if(PrefsController::kResultTypes, [&](auto mode) {
+        return weapon.medalResult[mode] == PrefsController::gold;
+    });
+    add(achieves_allGold_dict.at(weapon.weapon), outOf(golds, PrefsController::kResultTypes.size()));
+    for (const auto& general : kGeneral) {
+        const bool isCounted = general.type == is100Launches;
+        if (canBeReached(general.type))
+            add(achieves_dict.at(general.type),
+                isCounted ? outOf(PrefsController::runCounter, kManyLaunches) : "");
+    }
+    return text;
+}
+
+std::string AchievementsCtrl::getProgressText() {
+    const auto isUnlocked = [](const auto& entry) { return entry.second.isUnlocked; };
+    return outOf(std::ranges::count_if(achieves_dict, isUnlocked) +
+                     std::ranges::count_if(achieves_allGold_dict, isUnlocked),
+                 static_cast<long>(achieves_dict.size() + achieves_allGold_dict.size()));
 }

@@ -26,6 +26,8 @@ public:
     static inline std::map<AchieveTypes, Achievement> achieves_dict;
     static inline std::map<PrefsController::CurrentWeapon, Achievement> achieves_allGold_dict;
 
+    static constexpr int kManyLaunches = 100;
+
     // What the last one was unlocked for.
     static inline std::string newest;
 
@@ -45,4 +47,9 @@ public:
     static int getUnlockedPoints();
     // The list of all achievements, with markup: the unlocked ones first, then the easiest.
     static std::string getUnlockedRichText();
+    // What can be reached next, with markup: gold for the chosen weapon, then the general ones, with how far
+    // the user is. Without those for which this installation has no page to visit.
+    static std::string getNextRichText();
+    // So many are unlocked, of how many: "2/83".
+    static std::string getProgressText();
 };

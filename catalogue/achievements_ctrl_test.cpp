@@ -39,6 +39,20 @@ TEST_F(AchievementsTest, GoldInAllModesUnlocksTheWeaponsOwn) {
     EXPECT_EQ(preferences().getInt("isAllGold_dp27"), 1);
 }
 
+TEST_F(AchievementsTest, WhatCanBeReachedNextIsToldWithHowFarTheUserIs) {
+    Prefs::currentWeapon = Prefs::pm;
+    Prefs::runCounter = 17;
+    Prefs::GetCurrWeaponPrefs().trySetResult(1, Prefs::assembling);
+    AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
+    EXPECT_EQ(AchievementsCtrl::getNextRichText(),
+              "Makarov PM: gold in all three modes  <color=orange><b>1/3</b></color>\n"
+              "Start the game 100 times  <color=orange><b>17/100</b></color>\n"
+              "Open an advert")
+        << "there is no page to visit";
+    EXPECT_EQ(AchievementsCtrl::getProgressText(), "1/83");
+    Prefs::runCounter = 0;
+}
+
 TEST_F(AchievementsTest, ListBeginsWithWhatIsReached) {
     AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
     const std::string list = AchievementsCtrl::getUnlockedRichText();
@@ -46,9 +60,8 @@ TEST_F(AchievementsTest, ListBeginsWithWhatIsReached) {
     for (size_t from = 0, to; (to = list.find("\n\n", from)) != std::string::npos; from = to + 2)
         paragraphs.push_back(list.substr(from, to - from));
     ASSERT_EQ(paragraphs.size(), 83u);
-    EXPECT_EQ(
-        paragraphs[1],
-        "<i><color=#888888>RPG-7: gold in all three modes</color> <color=#dddddd>(locked)</color></i> ");
+    EXPECT_EQ(paragraphs[1],
+              "<i><color=#888888>RPG-7: gold in all three modes</color> <color=#dddddd>○</color></i> ");
     EXPECT_EQ(paragraphs[0],
               "<color=orange> <b>Fire the M4A1 until it jams</b> </color> "
               "<color=yellow>+100 pts</color> ");

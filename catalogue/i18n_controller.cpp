@@ -69,6 +69,8 @@ const struct {
     {89, i18nController::achieveIsAds},
     {90, i18nController::achieveJamedM4A1},
     {98, i18nController::achieve3Gold},
+    {104, i18nController::tooEarly},
+    {105, i18nController::wantedStep},
 };
 
 constexpr const char* kMissing = "NONE";

@@ -377,6 +377,25 @@ TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {
     EXPECT_EQ(game->gameState, GameController::game_over) << "a lost game is not won afterwards";
 }
 
+TEST_F(GameTest, AWrongStepIsExplained) {
+    begin(GameStartMode::tutorial_attach, std::string(kBlock) + R"(  tutorial:
+    class: TutorialAnimationController
+    ghostMaterial: ghostMaterial
+    clips: ["open: lever to open", "shut: lever to 0", "off: cap to detached", "on: cap to 0"]
+)");
+    const auto toldAfter = [&](const DetailController& moved, float fromItsOrigin) {
+        game->StartGame(GameController::tutorial_attach);
+        game->guiCtrl->setTutorString("Put the cap on");
+        press(moved.object->position() + moved.object->rotation() * Vec3(fromItsOrigin, 0.1f, 0));
+        EXPECT_EQ(game->mtCtrl->lastHeld(), &moved);
+        game->moveAttachingProgress(2);
+        release();
+        return game->guiCtrl->txtWrongStep->text;
+    };
+    EXPECT_EQ(toldAfter(*game->lever, -0.25f), "Too early: Lever\nFirst: Put the cap on");
+    EXPECT_EQ(toldAfter(*game->cap, 0.05f), "First: Put the cap on") << "it is the right part";
+}
+
 TEST_F(GameTest, InATutorialAStepIsToBeDoneAgainWhenWhatTheNextOneNeedsHasGoneOn) {
     struct Case {
         const char* told;
@@ -546,6 +565,23 @@ TEST_F(GameTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
     camera.ResetPosition();
     EXPECT_EQ(camera.object->position(), start);
     EXPECT_EQ(camera.getZoomPercent(), 0);
+}
+
+TEST_F(GameTest, TheMouseMovesTheCameraWhereThereIsNoPart) {
+    begin(GameStartMode::detaching);
+    const auto movedByDragFrom = [&](Vec3 place) {
+        const Vec3 start = game->cameraCtrl->object->position();
+        press(place);
+        for (int i = 0; i < 10; ++i) {
+            input().mousePosition.x -= 10;
+            step();
+        }
+        release();
+        return game->cameraCtrl->object->position().x - start.x;
+    };
+    EXPECT_EQ(movedByDragFrom(game->cap->object->position() + Vec3(0.05f, 0.1f, 0)), 0);
+    EXPECT_GT(movedByDragFrom({-1, 0, -1}), 0.1f);
+    EXPECT_EQ(game->mtCtrl->touchedDetail_1, nullptr);
 }
 
 TEST_F(GameTest, AWindowOfAnyShapeShowsTheWholeTable) {

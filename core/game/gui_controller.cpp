@@ -7,6 +7,9 @@
 #include "catalogue/prefs_controller.h"
 #include "catalogue/score_sync_ctrl.h"
 #include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/root_detail.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
@@ -31,6 +34,14 @@ const struct TimedMode {
 
 std::string seconds(float number) {
     return toText(number) + i18nController::achievePlusSeconds;
+}
+
+// As the weapon's drawing calls it. What is written inside a part goes by the name of that.
+std::string nameOf(const DetailController& part) {
+    const Object* named = part.object;
+    while (named->parent() && named->name.find('.') != std::string::npos)
+        named = named->parent();
+    return i18nController::GetPartName(PrefsController::nameOf(PrefsController::currentWeapon), named->name);
 }
 
 std::string points(int number) {
@@ -145,14 +156,26 @@ void GUIController::showBlackMenu() {
     const bool isWon = game->gameState == GameController::win;
     inGameTransparentMenu->setActive(false);
     inGameBlackMenu->setActive(true);
-    objTutorHelp->setActive(game->isTutorial() && game->gameState == GameController::game_over);
+    objTutorHelp->setActive(false);
     objPause->setActive(isPaused);
     btnResume->setActive(isPaused);
     ResultPanel->setActive(isWon && !game->isTutorial());
     txtTutorSuccess->enabled = isWon && game->isTutorial();
     if (btnAssemble) btnAssemble->setActive(isWon && game->gameMode == GameController::tutorial_detach);
-    txtGameOver->enabled = game->gameState == GameController::game_over;
+    txtGameOver->enabled = txtWrongStep->enabled = game->gameState == GameController::game_over;
+    if (txtWrongStep->enabled) txtWrongStep->text = toldOfWrongStep();
     tglPenaltyIsGameOver->object->setActive(!isPaused && !game->isTutorial());
+}
+
+std::string GUIController::toldOfWrongStep() const {
+    std::string told;
+    const DetailController* moved = game->mtCtrl ? game->mtCtrl->lastHeld() : nullptr;
+    // It may have been the right part, with something else in the way.
+    const bool isRightPart =
+        moved && game->isTutorial() && game->tutor_animation && game->tutor_animation->uses(*moved);
+    if (moved && moved != game->rootDetail && !isRightPart) told = i18nController::tooEarly + nameOf(*moved);
+    if (!game->isTutorial()) return told;
+    return told + (told.empty() ? "" : "\n") + i18nController::wantedStep + txtTutorHelp->text;
 }
 
 void GUIController::takeResult() {

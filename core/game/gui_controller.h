@@ -11,7 +11,7 @@ class GUIController : public Component {
 public:
     GUIController();
 
-    // During the game. What the tutorial says stays after a wrong step.
+    // During the game.
     FIELD(Object*, inGameTransparentMenu);
     FIELD(Text*, textTimer);
     FIELD(Object*, objTutorHelp);  // holds the next one
@@ -29,6 +29,7 @@ public:
     FIELD(Object*, objPause);
     FIELD(Object*, btnResume);
     FIELD(Text*, txtGameOver);
+    FIELD(Text*, txtWrongStep);  // what was wrong, and what was to be done
     FIELD(Text*, txtTutorSuccess);
     FIELD(Object*, btnAssemble, nullptr);  // after the tutorial that takes the weapon apart: on to the other
     FIELD(Toggle*, tglPenaltyIsGameOver);
@@ -88,6 +89,7 @@ public:
 private:
     bool isCarriedUnderHelp() const;
     void showBlackMenu();
+    std::string toldOfWrongStep() const;
     void takeResult();
 
     GameController* game = nullptr;

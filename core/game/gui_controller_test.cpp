@@ -45,7 +45,7 @@ protected:
         std::string names;
         for (const char* name :
              {"textTimer", "txtTutorHelp", "btnTransparent", "btnTimeScale", "objPause", "btnResume",
-              "ResultPanel", "txtGameOver", "txtTutorSuccess", "tglPenaltyIsGameOver"}) {
+              "ResultPanel", "txtGameOver", "txtWrongStep", "txtTutorSuccess", "tglPenaltyIsGameOver"}) {
             const Object* widget = scene->find(name);
             if (widget->isActive() && widget->get<Rect>()->enabled) names += std::string(name) + ' ';
         }
@@ -68,12 +68,12 @@ TEST_F(DisplayTest, EachStateShowsWhatBelongsToIt) {
     } cases[] = {
         {GameController::detaching, GameController::paused, "textTimer ", "objPause btnResume "},
         {GameController::detaching, GameController::game_over, "textTimer ",
-         "txtGameOver tglPenaltyIsGameOver "},
+         "txtGameOver txtWrongStep tglPenaltyIsGameOver "},
         {GameController::attaching, GameController::win, "textTimer ", "ResultPanel tglPenaltyIsGameOver "},
         {GameController::firing, GameController::paused, "btnTransparent btnTimeScale ",
          "objPause btnResume "},
         {GameController::tutorial_attach, GameController::game_over, "txtTutorHelp ",
-         "txtTutorHelp txtGameOver "},
+         "txtGameOver txtWrongStep "},
         {GameController::tutorial_detach, GameController::win, "txtTutorHelp ", "txtTutorSuccess "},
     };
     for (const auto& [mode, end, during, after] : cases) {

@@ -118,7 +118,13 @@ void MultiTouchController::release(DetailController*& slot) {
     if (!slot) return;
     DetailController* part = slot;
     slot = nullptr;
+    lastReleased = part;
     part->onTouchUp();
+}
+
+const DetailController* MultiTouchController::lastHeld() const {
+    if (touchedDetail_1) return touchedDetail_1;
+    return touchedDetail_2 ? touchedDetail_2 : lastReleased;
 }
 
 Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
@@ -374,15 +380,17 @@ void MultiTouchController::OnDesktop() {
     const bool canTouch = game->gameState <= GameController::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
         grab(1, user.mousePosition);
+        isMousePanning = !touchedDetail_1;
     }
+    isMousePanning &= user.left.held && canTouch;
     if (user.left.held && touchedDetail_1) {
         drag(1, user.mousePosition);
     }
     if (user.left.up) letGo(1, user.mousePosition);
 
-    if (user.right.down) {
+    if (user.right.down || (isMousePanning && user.left.down)) {
         mouseLastPos = user.mousePosition;
-    } else if (user.right.held) {
+    } else if (user.right.held || isMousePanning) {
         game->cameraCtrl->MoveSpeed(Vec3(user.mousePosition - mouseLastPos, 0));
         mouseLastPos = user.mousePosition;
     }

@@ -34,6 +34,9 @@ public:
     void onStart();
     void onUpdate();  // once a frame, before the parts move
 
+    // What the user has in hand, or had last.
+    const DetailController* lastHeld() const;
+
 private:
     void OnHandheld();
     void OnDesktop();
@@ -94,7 +97,9 @@ private:
         int frames = 0;
     } kept;
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
+    const DetailController* lastReleased = nullptr;
     bool wasByTouch = false;
+    bool isMousePanning = false;  // pressed beside all parts
     int touch1ID = 0;
     int touch2ID = 0;
     Vec2 mouseLastPos{0};  // where the last pan step ended
