@@ -141,7 +141,10 @@ bool Widgets::isBesideAll(Vec2 point) const {
     const int top = topmostAt(point);
     if (top == kNone) return true;
     const Node& node = nodes[static_cast<size_t>(top)];
-    return node.rect->press() == Rect::Press::none &&
+    // What can be scrolled is there to be looked at, however large it is.
+    const bool isContent =
+        node.above != kNone && dynamic_cast<const ScrollView*>(nodes[static_cast<size_t>(node.above)].rect);
+    return !isContent && node.rect->press() == Rect::Press::none &&
            glm::all(glm::greaterThanEqual(node.place.extent, canvasSize()));
 }
 

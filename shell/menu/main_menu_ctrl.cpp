@@ -21,8 +21,6 @@ COMPONENT(MainMenuCtrl);
 
 namespace {
 
-constexpr int kManyLaunches = 100;
-
 bool isAgainstTheClock(GameStartMode mode) {
     return mode == GameStartMode::attaching || mode == GameStartMode::detaching ||
            mode == GameStartMode::detaching_attaching;
@@ -76,7 +74,7 @@ void MainMenuCtrl::sceneStart() {
     AchievementsCtrl::CheckGoldAchieves();
     refreshAchievements();
     checkAdverts();
-    if (PrefsController::runCounter >= kManyLaunches)
+    if (PrefsController::runCounter >= AchievementsCtrl::kManyLaunches)
         AchievementsCtrl::UnlockAchieve(AchievementsCtrl::is100Launches);
     if (wasJamed) AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
     isInited = true;
@@ -98,6 +96,7 @@ void MainMenuCtrl::showWeapon() {
     animContainer->ChangeAnimation(weapon);
     infoText->Refresh();
     infoText->object->parent()->get<ScrollView>()->showDownTo(0);
+    txtAchieveNext->text = AchievementsCtrl::getNextRichText();
     panelResultsCtrl->redrawResultPanel();
     panelWeaponCtrl->RedrawPanel();
 
@@ -142,9 +141,16 @@ void MainMenuCtrl::startGame() {
 }
 
 void MainMenuCtrl::startMap() {
+    constexpr float kUntilSeen = 0.3f;  // seconds
     PlayClickSound(true);
-    prepareDrawing(PrefsController::currentWeapon, *object->scene().findOne<WeaponModels>());
-    openScene("WeaponScheme");
+    const auto open = [this] {
+        prepareDrawing(PrefsController::currentWeapon, *object->scene().findOne<WeaponModels>());
+        openScene("WeaponScheme");
+    };
+    if (isDrawingReady(PrefsController::currentWeapon)) return open();
+    txtDrawingComes->text = i18nController::imgMalLoading + "0%";
+    objDrawingComes->setActive(true);
+    callLater(kUntilSeen, open);
 }
 
 void MainMenuCtrl::ShowCurrentTutorial() {
@@ -193,6 +199,8 @@ void MainMenuCtrl::showLeaderBoards(const std::string& resultType) {
 
 void MainMenuCtrl::refreshAchievements() {
     achieveText->text = AchievementsCtrl::getUnlockedRichText();
+    txtAchieveNext->text = AchievementsCtrl::getNextRichText();
+    txtAchieveProgress->text = AchievementsCtrl::getProgressText();
     panelResultsCtrl->RedrawOverallPoints();
 }
 

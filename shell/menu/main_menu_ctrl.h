@@ -33,6 +33,8 @@ public:
     FIELD(PanelResults*, panelResultsCtrl);
     FIELD(i18nWeaponInfo*, infoText);
     FIELD(Text*, achieveText);
+    FIELD(Text*, txtAchieveNext);      // before it: what can be reached now,
+    FIELD(Text*, txtAchieveProgress);  // ... and how many are
     FIELD(GUIPanelAniCtrl*, AchievementPanel);
     FIELD(Text*, txtAchievement);            // in it: what was done
     FIELD(GUIPanelAniCtrl*, NotSavedPanel);  // tells of a full disk
@@ -48,6 +50,10 @@ public:
     FIELD(PictureView*, imgNoScene);
     FIELD(std::vector<PushButton*>, btnsOfScene);
     FIELD(PushButton*, btnVideo);  // only for weapons that have one
+
+    // Over the menu while a drawing is made.
+    FIELD(Object*, objDrawingComes);
+    FIELD(Text*, txtDrawingComes);
 
     // The next menu opens on its settings: only its language changes.
     static inline bool staysOnSettings = false;

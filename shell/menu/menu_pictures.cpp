@@ -51,6 +51,11 @@ void keep(const Image& image, const fs::path& file) {
     if (savePng(image, file)) fs::last_write_time(file, lastChange(), failed);
 }
 
+fs::path drawingOf(PrefsController::CurrentWeapon weapon) {
+    return userFolder() / "drawings" / i18nController::weaponTextLanguage() /
+           i18nController::GetWeaponPrefs(weapon, 2);
+}
+
 // An eye above the table that sees just so much of it, with the weapon's top upwards.
 Eye eyeOver(Vec3 middle, float height) {
     const float away = height / 2 / std::tan(glm::radians(kFieldOfView / 2));
@@ -77,11 +82,24 @@ Mat4 moveAndScale(Vec3 way, float scale) {
 // A part on the sheet, with its title below. Lengths are in pixels, places count from the top left.
 struct Cell {
     std::vector<const WeaponModel::Piece*> pieces;
-    Box bounds;  // in the scene
+    Box bounds;    // in the scene,
+    Mat4 turn{1};  // then turned so
     std::unique_ptr<TypesetText> title;
     Vec2 size{0};
     Vec2 at{0};
 };
+
+// A pin that lies across the weapon would be seen from its end.
+void layDown(Cell& cell) {
+    constexpr float kUpright = 1.5f;  // height to width
+    const Vec3 size = cell.bounds.size();
+    if (size.y < kUpright * std::max(size.x, size.z)) return;
+    cell.turn = glm::rotate(Mat4(1), glm::half_pi<float>(), kForward);
+    Box turned;
+    turned.add(Vec3(cell.turn * Vec4(cell.bounds.min, 1)));
+    turned.add(Vec3(cell.turn * Vec4(cell.bounds.max, 1)));
+    cell.bounds = turned;
+}
 
 std::vector<Cell> cellsOf(const WeaponModel& model, const std::string& weapon) {
     std::map<std::string, Cell> byName;
@@ -91,6 +109,7 @@ std::vector<Cell> cellsOf(const WeaponModel& model, const std::string& weapon) {
     }
     std::vector<Cell> cells;
     for (auto& [part, cell] : byName) {
+        layDown(cell);
         cell.title =
             std::make_unique<TypesetText>(TextOrder{.text = i18nController::GetPartName(weapon, part),
                                                     .language = i18nController::weaponTextLanguage(),
@@ -116,7 +135,10 @@ bool layOut(std::vector<Cell>& cells, float scale) {
         for (; next < cells.size(); ++next) {
             Cell& cell = cells[next];
             const Vec3 part = cell.bounds.size() * scale;
-            cell.size = Vec2(std::max(part.x, cell.title->pieceArea(0).z), part.z + kTitleHeight);
+            // The title lies below the shadow.
+            static const Vec3 light = Frame().lightDirection;
+            const float shadow = part.y * light.z / light.y;
+            cell.size = Vec2(std::max(part.x, cell.title->pieceArea(0).z), part.z + shadow + kTitleHeight);
             if (next > first && width + kGap + cell.size.x > sheet.x) break;
             width += cell.size.x + (next > first ? kGap : 0);
             height = std::max(height, cell.size.y);
@@ -181,7 +203,7 @@ Image drawDrawing(const WeaponModel& model, const std::string& weapon) {
         const Vec3 place((middle.x - sheet.x / 2) * unit, 0.01f, (sheet.y / 2 - middle.y) * unit);
         const Vec3 origin(centre.x, cell.bounds.min.y, centre.z);
         for (const WeaponModel::Piece* piece : cell.pieces)
-            addTo(drawables, *piece, moveAndScale(place - origin * (scale * unit), scale * unit));
+            addTo(drawables, *piece, moveAndScale(place - origin * (scale * unit), scale * unit) * cell.turn);
         const Vec4 letters = cell.title->pieceArea(0);
         const float line = cell.at.y + cell.size.y - cell.title->height();
         titles.push_back({.image = cell.title->piece(0).get(),
@@ -214,10 +236,12 @@ SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& mode
     return icon;
 }
 
+bool isDrawingReady(PrefsController::CurrentWeapon weapon) {
+    return !drawAside || WeaponModels::sceneOf(weapon).empty() || isUpToDate(drawingOf(weapon));
+}
+
 void prepareDrawing(PrefsController::CurrentWeapon weapon, WeaponModels& models) {
-    const fs::path file = userFolder() / "drawings" / i18nController::weaponTextLanguage() /
-                          i18nController::GetWeaponPrefs(weapon, 2);
-    if (!drawAside || WeaponModels::sceneOf(weapon).empty() || isUpToDate(file)) return;
+    if (isDrawingReady(weapon)) return;
     if (const WeaponModel& model = models.get(weapon); !model.pieces.empty())
-        keep(drawDrawing(model, PrefsController::nameOf(weapon)), file);
+        keep(drawDrawing(model, PrefsController::nameOf(weapon)), drawingOf(weapon));
 }

@@ -23,5 +23,7 @@ Image drawDrawing(const WeaponModel& model, const std::string& weapon);
 // Without pixels when the scene has nothing to show.
 SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& models);
 
-// Have the weapon's drawing, its parts laid out and named, lie where the drawing viewer looks for it.
+// Have the weapon's drawing, its parts laid out and named, lie where the drawing viewer looks for it. One
+// that isn't there yet takes a few seconds.
+bool isDrawingReady(PrefsController::CurrentWeapon weapon);
 void prepareDrawing(PrefsController::CurrentWeapon weapon, WeaponModels& models);

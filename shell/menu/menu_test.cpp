@@ -128,7 +128,10 @@ TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
     EXPECT_NEAR(chooser.contentObj->extent().y, 5 * view.y / 3, 12)
         << "18 weapons take five rows, three are seen";
 
+    EXPECT_TRUE(!isSeen("chosenModes") && isSeen("txtChoose"))
+        << "they would start a weapon that isn't shown";
     chooser.currBtns[3]->selectWeapon();
+    EXPECT_TRUE(isSeen("chosenModes") && !isSeen("txtChoose"));
     EXPECT_THAT(marked(), testing::ElementsAre(chooser.currBtns[3]->weapon));
     EXPECT_TRUE(isSeen("chooser"));
     chooser.currBtns[3]->selectWeapon();

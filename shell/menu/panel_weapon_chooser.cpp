@@ -129,6 +129,11 @@ void PanelWeaponChooser::RedrawPanel() {
         if (belongs) currBtns.push_back(button);
     }
     if (PrefsController::sortReleaseOrder) std::ranges::sort(currBtns, CompWeaponsReleaseOrder());
+    const bool isChoiceHere = PrefsController::GetCurrWeaponPrefs().weaponType == currType;
+    chosenModes->setActive(isChoiceHere);
+    txtChoose->setActive(!isChoiceHere);
+    heroLegend->setActive(std::ranges::any_of(
+        currBtns, [](const WeaponChooseBtn* button) { return button->heroObj->activeSelf(); }));
 
     contentWidth = static_cast<int>(viewSize().x);
     contentHeight = static_cast<int>(viewSize().y);

@@ -12,6 +12,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/widgets.h"
 
 using namespace std::chrono_literals;
 namespace fs = std::filesystem;
@@ -100,6 +101,33 @@ TEST_F(DrawingViewerTest, ShowsTheDrawingAndZooms) {
                        {.fingerId = 1, .position = {800, 300}, .delta = {320, 0}, .phase = Touch::moved}};
     scene->step();
     EXPECT_FLOAT_EQ(scale(), 0.625f);
+}
+
+TEST_F(DrawingViewerTest, ClosesByAClickBesideTheSheetOnly) {
+    const Server server([&](const std::string&, const Server::Send& send) { send(drawing(2160, 1440)); });
+    openAt(server);
+    waitForEnd(1ms);
+    ASSERT_TRUE(isLoaded());
+    Widgets widgets([](const Image*) {});
+    const auto sceneAfterClick = [&](Vec2 at) {
+        input().mousePosition = at;
+        for (const Button& left : {Button{.down = true, .held = true}, Button{.up = true}}) {
+            input().left = left;
+            widgets.takePointer(*scene);
+            scene->step();
+            input().endFrame();
+        }
+        return takeSceneAskedFor();
+    };
+    EXPECT_EQ(sceneAfterClick({640, 360}), "");
+    input().wheel = 5;
+    scene->step();
+    input().wheel = 0;
+    EXPECT_EQ(sceneAfterClick({40, 360}), "") << "the sheet is larger than the window";
+    input().wheel = -10;
+    scene->step();
+    input().wheel = 0;
+    EXPECT_EQ(sceneAfterClick({40, 360}), "mainMenu");
 }
 
 TEST_F(DrawingViewerTest, TellsWhenThereIsNoDrawingAndTriesAgain) {
