@@ -47,7 +47,7 @@ TEST_F(AchievementsTest, WhatCanBeReachedNextIsToldWithHowFarTheUserIs) {
     EXPECT_EQ(AchievementsCtrl::getNextRichText(),
               "Makarov PM: gold in all three modes  <color=orange><b>1/3</b></color>\n"
               "Start the game 100 times  <color=orange><b>17/100</b></color>\n"
-              "Open an advert")
+              "Open a tip")
         << "there is no page to visit";
     EXPECT_EQ(AchievementsCtrl::getProgressText(), "1/83");
     Prefs::runCounter = 0;
