@@ -134,9 +134,8 @@ Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
 
 MultiTouchController::Hold MultiTouchController::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
-    const float unseen =
-        0.06f * kFingertip * input().screen.y;  // what is only felt counts as farther by that
-    std::vector<Hold> near;                     // the place of each part that is nearest to the middle
+    constexpr float kUnseen = 0.06f;  // fingertips by which what is only felt counts as farther
+    std::vector<Hold> near;           // the place of each part that is nearest to the middle
     const auto add = [&near](const Hold& hold, float away) {
         if (hold.part && std::ranges::find(near, hold.part, &Hold::part) == near.end())
             near.push_back({hold.part, hold.point, away});
@@ -150,7 +149,7 @@ MultiTouchController::Hold MultiTouchController::takenAt(Vec2 screenPoint, float
             const Hold felt = feltAlong(ray);
             const Hold drawn = drawnAlong(ray);
             add(drawn.part == felt.part ? felt : drawn, away);
-            add(felt, away + unseen);
+            add(felt, away + kUnseen * kFingertip * input().screen.y);
         }
     }
     for (Hold& hold : near)
