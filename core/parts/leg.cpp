@@ -230,6 +230,11 @@ Transition& Transition::onwards() {
     return *this;
 }
 
+Transition& Transition::orLedAside() {
+    goesWhenLedAside = true;
+    return *this;
+}
+
 Transition& Transition::orDrawnOut() {
     freesWhenDrawn = true;
     return *this;

@@ -177,6 +177,8 @@ public:
     Transition& orDrawnOut();
     // A click takes it that way, too: wherever it is on its leg, if all conditions and this one hold.
     Transition& orClicked(Condition condition = {});
+    // A hand that has drawn the part out some way and then leads it aside wants it off: it goes on by itself.
+    Transition& orLedAside();
     // Only at the moment the finger lets go.
     Transition& onRelease();
     Transition& when(Condition condition);
@@ -210,6 +212,7 @@ public:
     bool goesOnwards = false;
     bool goesOnlyOnwards = false;
     bool freesWhenDrawn = false;
+    bool goesWhenLedAside = false;
     bool isOnRelease = false;
     bool goesAtClick = false;
     Condition mayBeClicked;

@@ -157,9 +157,18 @@ bool Legs::isDrawnPast(const Transition& frees) const {
     return leg.turns != Leg::none || !isDrawn(spot(leg, 1 - other).position - spot(leg, other).position);
 }
 
+bool Legs::isLedAsideFrom(const Transition& out) const {
+    constexpr float kAside = 0.5f;
+    if (!out.goesWhenLedAside || !part.touchedDown || hand.isPuttingOn()) return false;
+    const Object* path = current().path();
+    const Vec3 way = normalised(DetailController::seenWay(path->child(0)->position() - path->position()));
+    const Vec3 drag = part.drag();
+    return glm::length(drag - way * glm::dot(drag, way)) > kAside;
+}
+
 const Transition* Legs::wayFree() const {
     const auto frees = [this](const Transition& way) {
-        return way.from == now && isDrawnPast(way) && isAllowed(way);
+        return way.from == now && (isDrawnPast(way) || isLedAsideFrom(way)) && isAllowed(way);
     };
     const auto found = std::ranges::find_if(ways, frees);
     return found == ways.end() ? nullptr : &*found;
@@ -212,7 +221,8 @@ void Legs::move() {
     const Transition* free = wayFree();
     if (free) {
         glideTo(free);
-        part.moveDelta = Vec3(0);  // this is no push: the hand means to go on from there
+        // Else this is no push: the hand means to go on from there.
+        if (!free->goesWhenLedAside) part.moveDelta = Vec3(0);
         isWorkingFree = true;
     } else if (leaving) {
         glideTo(leaving);

@@ -164,6 +164,7 @@ private:
     // A hand draws the part straight out: the way by which it works itself free. Null when there is none.
     const Transition* wayFree() const;
     bool isDrawnPast(const Transition& way) const;
+    bool isLedAsideFrom(const Transition& way) const;
     // A hand has drawn it nearly to an end of its path, where it stays: 1 for the last, -1 for the start, and
     // 0 when it hasn't.
     int nearlyDrawnTo() const;

@@ -81,3 +81,19 @@ TEST_P(DEagle, TheEjectorSpringsOutOnceTheCartridgeIsGone) {
     ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%"), "");
     EXPECT_GT(glm::distance(ejector.localPosition(), pressedIn), 0.01f);
 }
+
+// The hand leaves for the carton before the magazine is quite out of the grip.
+TEST_P(DEagle, AMagazineGoesWithTheHandThatLeadsItAside) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("slide to attached 100%"), "");
+    ASSERT_GT(pullTrigger(45), 0);
+    auto& magazine = *scene->find("magazine")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(magazine));
+    finger->drag({0, 0, -0.4f});
+    ASSERT_FALSE(magazine.way().current().isLoose);
+    finger->drag(scene->find("carton")->position() - magazine.object->position());
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(magazine.way().current().isLoose);
+    EXPECT_EQ(rounds(), hints().capacity + 1) << "it is not full";
+}

@@ -86,7 +86,7 @@ void BoxMagazine::describeRocking(Legs& legs) {
     legs.go(hanging, unlatched).held().below(0.35f).onwards().when([&legs, isBrought] {
         return isBrought() || legs.progress() < 0.1f;
     });
-    legs.go(hanging, loose).atEnd().sound(soundClipOut2);
+    legs.go(hanging, loose).atEnd().orLedAside().sound(soundClipOut2);
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
 }
 

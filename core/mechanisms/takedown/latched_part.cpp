@@ -18,7 +18,7 @@ void LatchedPart::describe(Legs& legs) {
 
     legs.go(latched, unlatched).beyond(0.02f).placed(unlatchedAt).sound(soundClipOut1);
     legs.go(unlatched, latched).below(latchedBelow()).placed(0).letGo().sound(soundClipIn2);
-    legs.go(unlatched, loose).atEnd().sound(soundClipOut2);
+    legs.go(unlatched, loose).atEnd().orLedAside().sound(soundClipOut2);
     legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
 }
 
