@@ -185,8 +185,11 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
     }
     clipMoves = shownMoves;
     if (!detour || shownMoves.empty()) return plan;
+    const std::vector<Stretch> before = planned({&*detour});
+    // Nobody sees a small catch go in: what it frees is shown, and a hand takes that by it.
+    if (std::ranges::none_of(before, isSeen)) return plan;
     shownMoves = {&*detour};
-    return planned(shownMoves);
+    return before;
 }
 
 void ClipPlayer::rewind() {
