@@ -35,6 +35,11 @@ bool isLever(const DetailController& part) {
     return dynamic_cast<const FireMode*>(&part) || part.object->name == "safety";
 }
 
+// The leg on which it is: a catch may be up or down in the same state.
+int legOf(const DetailController& part) {
+    return part.way().isEmpty() ? part.standing() : part.way().current().number;
+}
+
 // A clip that has given all that goes in keeps the bolt open.
 bool isClipInTheWay(const DetailController& part) {
     const auto* clip = dynamic_cast<const StripperClip*>(&part);
@@ -148,7 +153,7 @@ void FiringGuide::frameUpdate() {
 }
 
 void FiringGuide::takeHold(DetailController& part) {
-    press = {&part, part.standing(), part.travelled(), 0, shotsBefore, 0};
+    press = {&part, legOf(part), part.travelled(), 0, shotsBefore, 0};
     const bool isSafe =
         std::ranges::any_of(game->details, [](const DetailController* each) { return isOnSafe(*each); });
     if (&part == trigger && isSafe) part.soundCtrl->PlaySound(soundBlocked);
@@ -159,7 +164,7 @@ void FiringGuide::watchHand() {
     if (held) {
         if (press.part != held || press.sinceLetGo > 0) takeHold(*held);
         press.moved = std::max(press.moved, std::abs(held->travelled() - press.travelled));
-        if (held->standing() != press.state) press.moved = 1;
+        if (legOf(*held) != press.leg) press.moved = 1;
         shownFor = std::min(shownFor, 3 * kFrameTime);
         spentFor = 0;
         return;
@@ -183,7 +188,7 @@ void FiringGuide::watchHand() {
 }
 
 bool FiringGuide::isInVain() const {
-    const bool hasGoneOn = press.part != trigger && press.part->standing() != press.state;
+    const bool hasGoneOn = press.part != trigger && legOf(*press.part) != press.leg;
     if (shotsBefore != press.shots || hasGoneOn) return false;
     if (press.part->passesPushOn()) return isClipInTheWay(*press.part);
     const bool isLoose = !press.part->way().isEmpty() && press.part->way().current().isLoose;
@@ -215,7 +220,7 @@ TutorClip FiringGuide::wayFor(DetailController& part) const {
     const std::vector<ClipMove> all = fire.moves;
     if (isReady()) leaveOutDrawing(fire.moves);
     // Its hammer may be down.
-    if (fire.moves.empty() && isChambered()) fire.moves = all;
+    if (fire.moves.empty() && isChambered() && &part == trigger) fire.moves = all;
     const bool isForFiring = &part == trigger || std::ranges::count(fire.moves, &part, &ClipMove::part) > 0;
     const std::optional<int> off = isForFiring ? std::nullopt : looseLeg(part.way());
     if (!off) return fire;

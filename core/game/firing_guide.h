@@ -28,7 +28,7 @@ private:
     // What a hand has done with a part, until it is clear what came of it.
     struct Press {
         DetailController* part = nullptr;
-        int state = 0;
+        int leg = 0;
         float travelled = 0;
         float moved = 0;  // the most it has been away from there
         int shots = 0;
