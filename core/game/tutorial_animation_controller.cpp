@@ -8,6 +8,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(TutorialAnimationController);
@@ -176,7 +177,9 @@ bool TutorialAnimationController::isToBeHeld(const DetailController& part) const
     if (!game->isDetachingGame() && !game->isAttachingGame()) return false;
     const TutorClip clip = clipAfter(game->progress_step, game->isDetachingGame());
     return std::ranges::any_of(clip.moves, [&](const ClipMove& move) {
-        return move.isHeld && move.part == &part && ClipProgress::isThereNow(move);
+        // A press on a button may be shorter than its way in.
+        const bool isOnItsWay = part.isClick() || dynamic_cast<const ReleaseButton*>(&part);
+        return move.isHeld && move.part == &part && (ClipProgress::isThereNow(move) || isOnItsWay);
     });
 }
 

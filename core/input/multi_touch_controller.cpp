@@ -22,7 +22,7 @@ COMPONENT(MultiTouchController);
 namespace {
 
 constexpr float kReach = 20;
-constexpr int kKept = 8 * 60;  // frames
+constexpr int kKept = 20 * 60;  // frames
 
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;

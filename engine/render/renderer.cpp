@@ -159,6 +159,7 @@ struct Renderer::Inside {
     void castShadows(const Frame& frame, const std::vector<Placed>& things);
     void setFrame(const Frame& frame, const Mat4& toScreen);
     void drawThing(const Placed& thing);
+    void drawThrough(const Placed& thing, float strength);
     void drawSky(const Material& sky, const Frame& frame, const Mat4& toScreen);
     void drawSparks(const Frame& frame);
     const Shader& dress(const Material& material);
@@ -234,7 +235,22 @@ void Renderer::Inside::drawThing(const Placed& thing) {
         glDepthMask(GL_FALSE);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }
+    const float behind = material.value("_Behind").x;
+    if (behind > 0) return drawThrough(thing, behind);
     thing.mesh->draw();
+}
+
+// Also what lies behind other things, so much weaker. Where it touches one, it is before that.
+void Renderer::Inside::drawThrough(const Placed& thing, float strength) {
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-2, -8);
+    thing.mesh->draw();
+    glDepthFunc(GL_GREATER);
+    glBlendColor(0, 0, 0, strength);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE);
+    thing.mesh->draw();
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
 void Renderer::Inside::drawSky(const Material& sky, const Frame& frame, const Mat4& toScreen) {
