@@ -107,12 +107,17 @@ void HurriedHand::look(Vec2 wanted) {
     // It comes round after some time, but not in the rhythm of anything else.
     const float turn = 2.4f * static_cast<float>(++looks);
     mouse = wanted + Vec2(std::cos(turn), std::sin(turn)) * kTremble;
-    input().mousePosition = glm::clamp(mouse, Vec2(0), input().screen - 1.0f);
+    mouse = glm::clamp(mouse, Vec2(0), input().screen - 1.0f);
+    if (input().left.down) input().mousePosition = mouse;
     passPicture();
 }
 
+// The mouse moves on evenly meanwhile.
 void HurriedHand::passPicture() {
-    for (int i = 0; i < kStepsASecond / manner.pictures; ++i) {
+    const int steps = kStepsASecond / manner.pictures;
+    const Vec2 before = input().mousePosition;
+    for (int i = 1; i <= steps; ++i) {
+        input().mousePosition = glm::mix(before, mouse, static_cast<float>(i) / static_cast<float>(steps));
         scene.step();
         input().endFrame();
     }

@@ -70,6 +70,10 @@ Button* buttonOf(const SDL_Event& event) {
     }
 }
 
+bool isMove(const SDL_Event& event) {
+    return event.type == SDL_MOUSEMOTION || event.type == SDL_FINGERMOTION;
+}
+
 }  // namespace
 
 struct Window::Inside {
@@ -81,6 +85,7 @@ struct Window::Inside {
     // An event that had to wait for the next frame.
     std::optional<SDL_Event> waiting;
     bool hasMouseMoved = false;  // in this frame
+    int movesLeft = 0;           // for this frame
     // The system numbers fingers as it likes; the program counts them from 0.
     std::map<SDL_FingerID, int> fingers;
 
@@ -91,11 +96,20 @@ struct Window::Inside {
     bool touch(const SDL_TouchFingerEvent& event);
     // False when the event has to wait for the next frame: a press, a drag and its release never share one.
     bool take(const SDL_Event& event);
+    int countMoves() const;
 };
 
 void Window::Inside::fillScreenOrNot() {
     const bool isFilling = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(window, isFilling ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+// Those that are still to be taken.
+int Window::Inside::countMoves() const {
+    int moves = waiting && isMove(*waiting) ? 1 : 0;
+    for (const SDL_EventType kind : {SDL_MOUSEMOTION, SDL_FINGERMOTION})
+        moves += std::max(SDL_PeepEvents(nullptr, 0, SDL_PEEKEVENT, kind, kind), 0);
+    return moves;
 }
 
 void Window::Inside::measure() {
@@ -152,6 +166,7 @@ bool Window::Inside::touch(const SDL_TouchFingerEvent& event) {
 }
 
 bool Window::Inside::take(const SDL_Event& event) {
+    if (isMove(event) && movesLeft-- <= 0) return false;
     switch (event.type) {
         case SDL_QUIT:
             open = false;
@@ -224,9 +239,11 @@ Window::~Window() {
     SDL_Quit();
 }
 
-bool Window::pollEvents() {
+bool Window::pollEvents(int stepsLeft) {
     SDL_Event event;
     inside->hasMouseMoved = false;
+    SDL_PumpEvents();
+    inside->movesLeft = (inside->countMoves() + stepsLeft - 1) / stepsLeft;
     if (inside->waiting && inside->take(*inside->waiting)) inside->waiting.reset();
     while (!inside->waiting && SDL_PollEvent(&event)) {
         if (!inside->take(event)) inside->waiting = event;

@@ -20,8 +20,10 @@ public:
     explicit Window(const WindowOptions& options);
     ~Window();
 
-    // Take in what happened since the last call. False once the user closed the window.
-    bool pollEvents();
+    // Take in what happened since the last call. Where that is more than a step of the game, for the picture
+    // took long, say how many steps are left: the mouse and fingers then move evenly over them. False once
+    // the user closed the window.
+    bool pollEvents(int stepsLeft = 1);
     // Show what was drawn.
     void present();
     // Whether it no longer shows that, since the last call: it was covered, or has another size.

@@ -108,6 +108,24 @@ TEST_F(WindowTest, ADragWithinOneFrameIsSeenAsPressMotionAndRelease) {
     EXPECT_EQ(input().touches[0].phase, Touch::ended);
 }
 
+// ... or into several that are made up for: then it moves evenly.
+TEST_F(WindowTest, AMotionIsSpreadOverTheStepsThatAreLeft) {
+    click(true, 0, 50);
+    nextFrame();
+    for (int i = 1; i <= 7; ++i)
+        moveMouse(10 * i, 50);
+    click(false, 70, 50);
+    const int seen[] = {30, 50, 70};
+    for (int step = 0; step < 3; ++step) {
+        input().endFrame();
+        window->pollEvents(3 - step);
+        EXPECT_NEAR(input().mousePosition.x, seen[step], 1);
+        EXPECT_TRUE(input().left.held);
+    }
+    nextFrame();
+    EXPECT_TRUE(input().left.up);
+}
+
 TEST_F(WindowTest, FingersKeepTheirNumberFromTouchToRelease) {
     finger(SDL_FINGERDOWN, 7001, 0.25f, 0.5f);
     finger(SDL_FINGERDOWN, 7002, 0.5f, 0.5f);

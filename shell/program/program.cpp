@@ -58,7 +58,7 @@ bool Program::goOn() {
     for (; now - reached >= kStep; reached += kStep) {
         playLater(std::chrono::duration<float>(reached - before).count());
         // Each step takes its share of what the user did: a press, a drag and its release need three.
-        if (!window.pollEvents()) return false;
+        if (!window.pollEvents(static_cast<int>((now - reached) / kStep))) return false;
         step();
     }
     if (hasBegun) draw();
