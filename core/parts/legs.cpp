@@ -119,7 +119,10 @@ int Legs::nearlyDrawnTo() const {
     if (!path || !path->child(0) || isMovedByOthers) return 0;
     const float drawn = progress() - takenFrom;
     const float left = drawn > 0 ? 1 - progress() : progress();
-    return std::abs(drawn) < kDrawn || left > nearlyThere(*path) ? 0 : drawn > 0 ? 1 : -1;
+    if (std::abs(drawn) < kDrawn || left > nearlyThere(*path)) return 0;
+    // A spring that acts there has its own say on how near is near enough.
+    const Imagining isThere(*this, {&leg, drawn > 0 ? 1.0f : 0.0f});
+    return acting(leg.freeSprings) ? 0 : drawn > 0 ? 1 : -1;
 }
 
 const Transition* Legs::wayTurned() const {
