@@ -574,6 +574,11 @@ Handling::Look Legs::look() const {
     seen.fromExit = seenBeside(cameOffAt, place, part.camera());
     if (legs.front().isLoose) return seen;
     seen.fromHome = seenBeside(spot(legs.front(), 0).position, place, part.camera());
+    for (const Transition& way : ways) {
+        if (way.from != now || way.place != Transition::zone) continue;
+        const Vec3 entry = zoneOf(way)->object->position();
+        seen.fromHome = std::min(seen.fromHome, seenBeside(entry, place, part.camera()));
+    }
     seen.fromSeat = besideNearestSeat();
     return seen;
 }

@@ -17,10 +17,6 @@ void l85a2GameCtrl::describe() {
               (isCarrierOff || [this] { return slideObj->getOpenPercent() < 0.8f; }));
 
     slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
-    // Until the handle is in it goes back to where that goes in.
-    slideObj->way().also(SlotCarrier::inside).spring(Spring::toEnd(1).when(off(handlerObj) && [this] {
-        return slideObj->getOpenPercent() > 0.5f;
-    }));
     slideObj->canLeave = isOpen && isSpringOut;
     slideObj->goesOn().when(carrierGroup().isReady());
     carrierGroup().describeOrder();

@@ -14,7 +14,11 @@ void SlotCarrier::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     Transition& out = legs.go(inside, comingOut).held().atEnd().when(later(canLeave));
-    if (handle) out.when(off(handle));
+    if (handle) {
+        out.when(off(handle));
+        const Condition isMostlyOpen([this] { return getOpenPercent() > 0.5f; });
+        legs.also(inside).spring(Spring::toEnd(1).when(off(handle) && isMostlyOpen));
+    }
     legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);

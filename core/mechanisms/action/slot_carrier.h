@@ -13,7 +13,8 @@ public:
     FIELD(Object*, PreDetachedBounds);  // from the slot off the weapon
     FIELD(float, rearStop);             // where a closed receiver stops it, as a share of its travel
     FIELD(DetailDetachable*, recoilSpring, nullptr);  // lies behind it, and is thrown out with it
-    FIELD(BoltHandle*, handle, nullptr);              // without one nothing keeps it in
+    // Without one nothing keeps it in. While that is off, a carrier let go near the slot comes to it.
+    FIELD(BoltHandle*, handle, nullptr);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
