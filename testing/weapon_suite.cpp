@@ -688,6 +688,16 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
                 played = other->object->name;
                 finger->bring({.part = other, .leg = other->way().current().number, .fraction = 0.5f});
                 finger->letGoOfAll();
+                finger->wait(60);
+            }
+            // Playing may itself be a wrong step, such as to clear the chamber under a full magazine, or to
+            // let a handguard slide off: that ends the game, and nobody is led on. He begins anew, and plays
+            // less.
+            if (game->gameState == GameController::game_over) {
+                played = "nothing";
+                finger->restart();
+                for (int i = 0; i < step; ++i)
+                    ASSERT_EQ(finger->play(clips[static_cast<size_t>(i)]), "");
             }
             std::string story;
             for (int i = 0; i < kMostThings && game->progress_step <= step; ++i) {
@@ -702,7 +712,8 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
             }
             ASSERT_NE(game->gameState, GameController::game_over)
                 << clip.name << " after playing with " << played << game->refusalOf(step + 1) << story;
-            ASSERT_GT(game->progress_step, step) << clip.name << " after playing with " << played << story;
+            ASSERT_GT(game->progress_step, step)
+                << clip.name << " after playing with " << played << story << whereParts();
         }
     }
 }

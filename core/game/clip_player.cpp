@@ -130,7 +130,8 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
                 plan.push_back({Stretch::along, ghost, next.leg, next.fraction, next.fraction});
                 isShown = true;
             } else if (here.fraction != next.fraction) {
-                plan.push_back({Stretch::along, ghost, next.leg, here.fraction, next.fraction});
+                const Vec3 deeper = deepened(part.way(), here, next);
+                plan.push_back({Stretch::along, ghost, next.leg, here.fraction, next.fraction, deeper});
                 isShown = true;
             }
             here = next;
@@ -184,7 +185,7 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
         begin = end;
     }
     clipMoves = shownMoves;
-    if (!detour || shownMoves.empty()) return plan;
+    if (!detour) return plan;
     const std::vector<Stretch> before = planned({&*detour});
     // Nobody sees a small catch go in: what it frees is shown, and a hand takes that by it.
     if (std::ranges::none_of(before, isSeen)) return plan;
@@ -240,6 +241,14 @@ Vec3 ClipPlayer::unseenPush(const Legs& legs, Legs::Place from, Legs::Place to) 
         glm::distance(legs.spot(*from.leg, from.fraction).position, legs.spot(*to.leg, to.fraction).position);
     const bool isSame = moved < kSeen && from.leg->path && to.leg->path && from.leg->path() == to.leg->path();
     return isSame ? normalised(legs.pushFor(*route.front())) : Vec3(0);
+}
+
+Vec3 ClipPlayer::deepened(const Legs& legs, Legs::Place from, Legs::Place to) {
+    constexpr float kShare = 0.25f;  // of a push
+    if (to.leg->turns != Leg::none || std::abs(to.fraction - from.fraction) < 0.5f) return Vec3(0);
+    const Vec3 way = legs.spot(*to.leg, to.fraction).position - legs.spot(*to.leg, from.fraction).position;
+    const float length = glm::length(way);
+    return length > 0 && length < kSeen ? way / length * kShare : Vec3(0);
 }
 
 Vec3 ClipPlayer::wayOff(const Stretch& stretch) const {

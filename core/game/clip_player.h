@@ -73,6 +73,8 @@ private:
     Pose poseOn(const Stretch& stretch, float done) const;
     // The push that takes a part on to a leg on which it looks the same, if it needs one.
     static Vec3 unseenPush(const Legs& legs, Legs::Place from, Legs::Place to);
+    // A catch that goes in too little to be seen is shown going in so much deeper.
+    static Vec3 deepened(const Legs& legs, Legs::Place from, Legs::Place to);
     // The direction in which it leaves.
     Vec3 wayOff(const Stretch& stretch) const;
     // Where something is seen that stands so on an object: that may itself be shown elsewhere by its ghost.

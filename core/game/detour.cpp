@@ -12,9 +12,13 @@ std::optional<ClipMove> Detour::before(const ClipMove& wanted) const {
     return before(wanted, {});
 }
 
+std::optional<ClipMove> Detour::toEndStep() const {
+    return before(ClipMove(), {});
+}
+
 std::optional<ClipMove> Detour::before(const ClipMove& wanted,
                                        std::vector<const DetailController*> asked) const {
-    const std::vector<Condition> kept = game.keptInNextStep();
+    const std::vector<Condition> kept = wanted.part ? game.keptInNextStep() : game.wantedInNextStep();
     const auto missing = [&] {
         int count = hindrancesTo(wanted);
         for (const Condition& condition : kept)
@@ -60,6 +64,7 @@ std::optional<ClipMove> Detour::before(const ClipMove& wanted,
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {
+    if (!move.part) return 0;
     const auto isCatch = [&](const DetailController* part) {
         const auto* hold = dynamic_cast<const HoldOnOther*>(part);
         return hold && hold->other() == move.part && game.hindrancesFor(*part) == 0;

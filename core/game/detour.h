@@ -17,6 +17,8 @@ public:
     // With which move of another part to begin, so that this one can be made, and its step be right. None
     // when nothing stands in its way, or nothing is known to help.
     std::optional<ClipMove> before(const ClipMove& wanted) const;
+    // ... so that the step is right where all that its clip shows has been done.
+    std::optional<ClipMove> toEndStep() const;
 
 private:
     struct Way {
@@ -28,7 +30,7 @@ private:
         int missing = 0;  // what then still stands in the way
     };
     std::optional<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked) const;
-    // How much keeps a hand from that move.
+    // How much keeps a hand from that move; nothing where it is none.
     int hindrancesTo(const ClipMove& move) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;

@@ -236,6 +236,14 @@ std::vector<Condition> GameController::keptInNextStep() const {
                                          : std::vector<Condition>();
 }
 
+std::vector<Condition> GameController::wantedInNextStep() const {
+    const bool isDetaching = isDetachingGame();
+    const Steps& steps = stepsOf(isDetaching);
+    return progress_step < steps.count()
+               ? steps.wantedIn(progress_step + 1, isDetaching ? assembled : stripped)
+               : std::vector<Condition>();
+}
+
 bool GameController::isToStay(const DetailController& part) const {
     const bool handsOn = dynamic_cast<const HoldOnOther*>(&part);  // the finger may be meant for another one
     if (handsOn || part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part))

@@ -108,6 +108,8 @@ public:
     int hindrancesFor(const DetailController& part) const;
     // What has to stay as it is until the next step of this game is done.
     std::vector<Condition> keptInNextStep() const;
+    // ... and all that has to hold then.
+    std::vector<Condition> wantedInNextStep() const;
 
     // Whether the step that this clip shows is the next to be done.
     bool isNext(const std::string& clip) const;

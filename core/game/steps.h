@@ -52,6 +52,8 @@ public:
     bool holds(int step, const std::vector<Condition>& atFirst) const;
     // What does not hold.
     std::string refusal(int step, const std::vector<Condition>& atFirst) const;
+    // All that has to hold when it is done.
+    std::vector<Condition> wantedIn(int step, const std::vector<Condition>& atFirst) const;
     // What the steps before it have left so, and has to be so still when it is done.
     std::vector<Condition> keptIn(int step, const std::vector<Condition>& atFirst) const;
     // The steps that a part has just completed, or tried, by leaving that state.
@@ -70,7 +72,6 @@ public:
 
 private:
     std::deque<Step>::iterator named(const std::string& name);
-    std::vector<Condition> wantedIn(int step, const std::vector<Condition>& atFirst) const;
 
     std::string ending;
     std::deque<Step> steps;

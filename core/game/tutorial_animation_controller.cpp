@@ -101,14 +101,18 @@ void TutorialAnimationController::helpOn() {
     if (next.moves.empty() || !game->isTutorial() || !isPlaying || --framesToLook > 0) return;
     framesToLook = kBetween;
     const ClipMove* wanted = firstToDo(player.nextInClip());
-    const std::optional<ClipMove> first = wanted ? Detour(*game).before(*wanted) : std::nullopt;
     const bool isAllDone = player.left().empty();
+    // Shown again the clip would have nothing to show.
+    const bool isAllThere = isAllDone && std::ranges::all_of(next.moves, &ClipProgress::isThereNow);
+    const std::optional<ClipMove> first = wanted       ? Detour(*game).before(*wanted)
+                                          : isAllThere ? Detour(*game).toEndStep()
+                                                       : std::nullopt;
     looksInVain = first || isAllDone ? looksInVain + 1 : 0;
     // Whoever moves something knows what he wants, or follows the ghost already.
     const bool isHolding = game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2;
     const bool isInNeed = looksInVain >= kSurely && !isHolding;
     if (first ? isInNeed : player.ledFirst().has_value()) showDetour(first);
-    if (!isAllDone || !isInNeed) return;
+    if (!isAllDone || !isInNeed || first) return;
     looksInVain = 0;
     player.play(next, ghostMaterial);
     game->countIfDone();

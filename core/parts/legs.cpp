@@ -651,6 +651,7 @@ void Legs::take(int number) {
         break;
     }
     part.changeLeg(*at(number));
+    hasJustCome = true;  // in the hand to which the button passes it that has freed it, if there is one
     part.reached(before);
 }
 

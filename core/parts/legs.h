@@ -91,6 +91,8 @@ public:
     bool isImaginedTurning(Vec3 from, Vec3 to) const {
         return imagined && current().turns != Leg::none && *current().from == from && *current().to == to;
     }
+    // ... and what only a hand can do then is still ahead.
+    bool isForetold() const { return imagined.has_value(); }
     // ... its state there, where its legs tell that.
     std::optional<int> imaginedState() const;
     // How far the part has come on its leg.

@@ -172,18 +172,22 @@ float Legs::pushedOn(Place entry) const {
 
 // Where springs take it along that leg: to an end, or to where another one pulls it back.
 float Legs::pulledTo(Place place) const {
-    constexpr float kStep = 0.05f;
-    float way = 0;
-    while (true) {
-        const Imagining there(*this, place);
+    constexpr float kLongest = 0.05f;
+    constexpr float kExact = 1e-3f;
+    const auto pullAt = [&](float fraction) {
+        const Imagining there(*this, {place.leg, fraction});
         const Spring* spring = acting(place.leg->freeSprings);
-        const float next = !spring || spring->angles ? 0 : std::copysign(kStep, spring->speed);
-        if (next == 0 || next * way < 0) return place.fraction;
-        way = next;
-        const float moved = clamp01(place.fraction + way);
-        if (moved == place.fraction) return moved;
-        place.fraction = moved;
+        return !spring || spring->angles ? 0 : std::copysign(1.0f, spring->speed);
+    };
+    const float way = pullAt(place.fraction);
+    for (float step = kLongest; way != 0;) {
+        const float moved = clamp01(place.fraction + way * step);
+        const bool goesOn = pullAt(moved) == way;
+        if (moved == place.fraction || (!goesOn && step < kExact)) return moved;
+        if (goesOn) place.fraction = moved;
+        if (!goesOn) step /= 2;
     }
+    return place.fraction;
 }
 
 // Where a part comes to rest on that leg.

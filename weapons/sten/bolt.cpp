@@ -24,7 +24,10 @@ void stenBolt::describe(Legs& legs) {
 
 void stenBoltHandler::describe(Legs& legs) {
     BoltHandle::describe(legs);
-    const Condition isTapped([this] { return canBeTap && !bolt->touchedDown; });
+    const Condition isTapped([this] {
+        const bool isAhead = way().isForetold() && bolt->isInside() && bolt->isOnFirePosition();
+        return (canBeTap || isAhead) && !bolt->touchedDown;
+    });
     legs.leg(pushedIn).named("pushedIn").along(FrontSafeBounds).pose(fromAngle).spring(Spring::toEnd(1));
 
     legs.go(seated, pushedIn).onRelease().when(isTapped).sound(soundFrontSafetyOn);

@@ -29,9 +29,15 @@ void VSSGameController::describeOrder() {
     const Condition isStrikerOff = off(strikerObj);
     const Condition isCarrierClosed([this] { return in(slideObj)() && slideObj->getOpenPercent() < 0.15f; },
                                     "the bolt carrier must be closed");
-    const Condition isStrikerForward(
-        [this] { return in(strikerObj)() && strikerObj->getAttachedPercent() < 0.3f; },
-        "the striker must stand forward");
+    // Behind a closed carrier a pulled trigger lets it go.
+    const Condition isStrikerForward =
+        isCarrierClosed &&
+        Condition(
+            [this] {
+                const bool isPulled = triggerObj->way().current().number == Trigger::pulled;
+                return in(strikerObj)() && (isPulled || strikerObj->getAttachedPercent() < 0.3f);
+            },
+            "the striker must stand forward");
 
     coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isSightOff);
     coverObj->goesOn().when(isSightOff);
