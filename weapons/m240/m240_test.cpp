@@ -5,7 +5,6 @@
 WEAPON_TEST(m240,
             {
                 .weapon = "m240",
-                .slips = {{"*", "to be mended"}},
                 .magazine = "belt",
                 .refill = "carton",
                 .frees = "cover to lifted",
