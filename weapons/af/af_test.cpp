@@ -4,7 +4,6 @@
 WEAPON_TEST(af,
             {
                 .weapon = "af",
-                .slips = {{"*", "to be mended"}},
                 .reload = "magazine to attached; bolt to attached 100%",
                 .capacity = 25,
                 .automatic = "selector to automatic",

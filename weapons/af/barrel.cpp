@@ -4,20 +4,22 @@ COMPONENT(afBarrel);
 
 void afBarrel::describe(Legs& legs) {
     const Condition isFree([this] { return !isOnStop; }, "it is on its stop");
+    constexpr float kNearStop = 0.5f;
     const auto place = [this] { return isOnStop ? 1 : drawn(); };
     legs.leg(seated)
         .named("attached")
         .along(LockedBounds)
         .pose(fromAngle)
         .driven(place, [this] { return isLed(); })
+        .spring(Spring::toEnd(1).when(isFree && [this] { return isThrustIn || travelled() > kNearStop; }))
         .spring(Spring::toStart(1).when(isFree));
     legs.leg(leaving).named("leaving").along(AttachedBounds).pose(fromAngle).slidingHome(1);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(seated, leaving).held().atStart().when(off(lock) && isFree);
-    legs.go(leaving, seated).atStart().orFree();
+    legs.go(seated, leaving).held().atStart().when(off(lock) && isFree).then([this] { isPutOn = false; });
+    legs.go(leaving, seated).atStart().orFree().then([this] { isThrustIn = isPutOn && !touchedDown; });
     legs.go(leaving, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);
+    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn).then([this] { isPutOn = true; });
 }
 
 float afBarrel::drawn() const {
@@ -32,6 +34,7 @@ void afBarrel::onCheckState() {
     constexpr float kReleased = 0.85f;
     DetailDetachable::onCheckState();
     if (AttachedPhase != seated) return;
+    if (touchedDown || isOnStop) isThrustIn = false;
     const bool isCaught = isLed() ? drawn() >= 1 : way().isAtRearStop();
     if (!isOnStop && isCaught) {
         isOnStop = true;

@@ -33,4 +33,7 @@ private:
     bool isLed() const;
     // How far the bolt has drawn it, or would have.
     float drawn() const;
+
+    bool isPutOn = false;
+    bool isThrustIn = false;  // a hand has put it on and let it go on the way: it runs on to its stop
 };
