@@ -4,7 +4,6 @@
 
 WEAPON_TEST(mosin, {
                        .weapon = "mosin",
-                       .slips = {{"*", "to be mended"}},
                        .refill = nullptr,
                        .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; "
                                  "stripperClip to detached; bolt to closed",
