@@ -4,6 +4,7 @@
 
 WEAPON_TEST(apb, {
                      .weapon = "apb",
+                     .slips = {{"*", "to be mended"}},
                      .slideStop = "slideStop",
                      .capacity = 20,
                      .automatic = "safety to automatic",

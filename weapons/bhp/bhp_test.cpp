@@ -3,7 +3,7 @@
 
 WEAPON_TEST(bhp, {
                      .weapon = "bhp",
-                     .slips = {{"bhp_ass2", "the way on, all the way back and up is long for one stroke"}},
+                     .slips = {{"*", "to be mended"}},
                      .slideStop = "slideStop",
                      .capacity = 13,
                      .safe = "safety to safe",

@@ -4,31 +4,29 @@
 #include "testing/weapon_test.h"
 #include "weapons/mg42/game.h"
 
-WEAPON_TEST(
-    mg42,
-    {
-        .weapon = "mg42",
-        .slips = {{"mg42_ass3", "the tray stays where a hand leaves it, and a slow one leaves it short"}},
-        .magazine = "belt",
-        .frees = "cover to lifted",
-        .reload = "cover to lifted; belt to attached; cover to attached; "
-                  "cockingSlide to attached 100%",
-        .capacity = 50,
-        .shotsPerPull = 50,
-        .attempts =
-            {
-                {"the barrel out with its door shut", GameStartMode::firing, "", "barrel to detached",
-                 "barrelDoor must be 'open'"},
-                {"the buffer off with the butt on", GameStartMode::firing, "", "buffer to detached",
-                 "butt must be off"},
-                {"the door open with the carrier forward", GameStartMode::firing, "", "barrelDoor to open",
-                 "boltCarrier must not be 'attached'"},
-                {"the bipod on at the rear first", GameStartMode::attaching, "", "bipodClamp to atRear",
-                 Attempt::penalised},
-                {"the butt off before the belt is out", GameStartMode::detaching, "",
-                 "butt to detached; buffer to detached; recoilSpring to detached", Attempt::penalised},
-            },
-    });
+WEAPON_TEST(mg42, {
+                      .weapon = "mg42",
+                      .magazine = "belt",
+                      .frees = "cover to lifted",
+                      .reload = "cover to lifted; belt to attached; cover to attached; "
+                                "cockingSlide to attached 100%",
+                      .capacity = 50,
+                      .shotsPerPull = 50,
+                      .attempts =
+                          {
+                              {"the barrel out with its door shut", GameStartMode::firing, "",
+                               "barrel to detached", "barrelDoor must be 'open'"},
+                              {"the buffer off with the butt on", GameStartMode::firing, "",
+                               "buffer to detached", "butt must be off"},
+                              {"the door open with the carrier forward", GameStartMode::firing, "",
+                               "barrelDoor to open", "boltCarrier must not be 'attached'"},
+                              {"the bipod on at the rear first", GameStartMode::attaching, "",
+                               "bipodClamp to atRear", Attempt::penalised},
+                              {"the butt off before the belt is out", GameStartMode::detaching, "",
+                               "butt to detached; buffer to detached; recoilSpring to detached",
+                               Attempt::penalised},
+                          },
+                  });
 
 namespace {
 

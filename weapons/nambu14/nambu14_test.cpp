@@ -4,7 +4,6 @@
 
 WEAPON_TEST(nambu14, {
                          .weapon = "nambu14",
-                         .slips = {{"*", "to be mended"}},
                          .reload = "magazine to attached; bolt to attached 100%",
                          .capacity = 8,
                          .safe = "safety to on",

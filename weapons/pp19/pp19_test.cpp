@@ -3,7 +3,6 @@
 
 WEAPON_TEST(pp19, {
                       .weapon = "pp19",
-                      .slips = {{"*", "to be mended"}},
                       .reload = "magazine to attached; boltCarrier to attached 100%",
                       .capacity = 64,
                       .automatic = "selector to automatic",

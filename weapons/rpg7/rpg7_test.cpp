@@ -5,7 +5,6 @@ WEAPON_TEST(
     rpg7,
     {
         .weapon = "rpg7",
-        .slips = {{"*", "to be mended"}},
         .refill = nullptr,
         .reload = "tail to attached; grenade to turning; grenade to attached; hammer to cocked",
         .capacity = 1,

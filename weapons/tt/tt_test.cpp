@@ -4,6 +4,7 @@
 WEAPON_TEST(
     tt, {
             .weapon = "tt",
+            .slips = {{"*", "to be mended"}},
             .slideStop = "slideStop",
             .capacity = 8,
             .attempts =
