@@ -558,7 +558,7 @@ TEST_P(WeaponTest, TutorialsLeadToTheEnd) {
 // Each part is let go where it has come off. The hand that draws it there never leaves the picture, nor does
 // it come under the text; and no part hides another one then.
 TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
-    for (const std::string_view wide : {"g3a3", "mossberg500", "scar", "spas12"}) {
+    for (const std::string_view wide : {"mossberg500", "scar", "spas12"}) {
         if (wide == hints().weapon) GTEST_SKIP() << "the hand still leaves a narrow window";
     }
     constexpr float kEdge = 25;  // pixels: a fingertip
