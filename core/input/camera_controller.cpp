@@ -216,8 +216,9 @@ void CameraController::ResetPosition() {
 }
 
 void CameraController::MoveSpeed(Vec3 screenDelta) {
+    constexpr float kMoved = 0.1f;  // pixels: two fingers that pinch never have quite the same middle
     vCamMoveSpeed = {screenDelta.x, 0, screenDelta.y};
-    isUsers |= screenDelta != Vec3(0);
+    isUsers |= glm::length(screenDelta) > kMoved;
 }
 
 void CameraController::StartZoom(Vec2 fingersApart) {
@@ -228,7 +229,8 @@ void CameraController::StartZoom(Vec2 fingersApart) {
 void CameraController::Zoom(Vec2 fingersApart) {
     const float closer = (glm::length(vTouchDiffStart) - glm::length(fingersApart)) / input().screen.x;
     setDepth(zoomBeforeZooming + closer * (nearest - farthest) * kPinchGain);
-    isUsers = true;
+    // Whoever looks from as far as it goes wants to see all that there will be, too.
+    isUsers |= getZoomPercent() > 0;
     frameUpdate();
 }
 
