@@ -29,21 +29,28 @@ void EjectedRounds::physicsUpdate() {
     const MultiTouchController* fingers = game ? game->mtCtrl : nullptr;
     if (!fingers || game->isFiringGame()) return;
     const Vec3 now = game->cameraCtrl->Camera->position();
-    const bool isQuiet = !fingers->touchedDetail_1 && !fingers->touchedDetail_2 && same(now, eye);
+    const bool isStill = same(now, eye);
+    const bool isFree = !fingers->touchedDetail_1 && !fingers->touchedDetail_2;
     eye = now;
-    quiet = isQuiet ? quiet + 1 : 0;
-    if (!isQuiet) hops.clear();
-    if (quiet > 0 && quiet % kLooksEvery == 0) tidy();
+    still = isStill ? still + 1 : 0;
+    quiet = isStill && isFree ? quiet + 1 : 0;
+    if (!isStill || quiet == 1) hops.clear();
+    if (still > 0 && still % kLooksEvery == 0) tidy(quiet < kLooksEvery);
 }
 
-void EjectedRounds::tidy() {
+void EjectedRounds::tidy(bool isBusy) {
+    const Box picture = game->cameraCtrl->tableInPicture();
+    const auto isInPicture = [&picture](Vec3 place) {
+        return place == glm::clamp(place, Vec3(picture.min.x, place.y, picture.min.z),
+                                   Vec3(picture.max.x, place.y, picture.max.z));
+    };
     const Object* room = object->scene().find(TableRoom::name);
     for (const auto& thing : object->scene().objects()) {
         auto* body = thing->isActive() && thing->get<BulletShell>() ? thing->get<RigidBody>() : nullptr;
         if (!body || !room || body->isKinematic() || thing->get<DetailDetachable>()) continue;
         if (glm::length(body->velocity()) > kLiesStill || hops[thing.get()] >= kMostHops) continue;
-        const Vec2 way =
-            wayToLie(*thing, room->get<Collider>()->bounds(), game->cameraCtrl->tableInPicture());
+        if (isBusy && isInPicture(thing->position())) continue;
+        const Vec2 way = wayToLie(*thing, room->get<Collider>()->bounds(), picture);
         if (way == Vec2(0)) continue;
         ++hops[thing.get()];
         body->setVelocity(Vec3(way.x, 0, way.y) / kInTheAir + kUp * (kFall * kInTheAir / 2));

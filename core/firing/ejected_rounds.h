@@ -15,11 +15,12 @@ public:
     void physicsUpdate() override;
 
 private:
-    // One that lies badly hops to the nearest free place.
-    void tidy();
+    // One that lies badly hops to the nearest free place; while a hand is busy only one that isn't seen.
+    void tidy(bool isBusy);
 
     GameController* game = nullptr;
     Vec3 eye{0};
-    int quiet = 0;  // so many steps has nothing been held, and the camera stood still
+    int still = 0;  // so many steps has the camera stood still,
+    int quiet = 0;  // and nothing been held
     std::map<const Object*, int> hops;
 };

@@ -1,3 +1,6 @@
+#include "core/firing/bullet_shell.h"
+#include "core/input/camera_controller.h"
+#include "engine/scene/scene.h"
 #include "testing/weapon_test.h"
 #include "weapons/p08/game.h"
 
@@ -53,6 +56,25 @@ TEST_P(P08, AnEmptyMagazineHoldsTheToggleOpen) {
     EXPECT_TRUE(isOpen()) << "the follower still lifts the catch";
     ASSERT_EQ(finger->play("magazine to detached; toggle to attached 100%"), "");
     EXPECT_FALSE(isOpen());
+}
+
+// The user goes on at once, and never rests.
+TEST_P(P08, ACartridgeThatRollsUnderTheTextComesOutThoughAHandIsBusy) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; toggle to attached 100%"), "");
+    finger->wait(30);
+    Object* thrownOut = nullptr;
+    for (const auto& object : scene->objects()) {
+        const auto* body =
+            object->isActive() && object->get<BulletShell>() ? object->get<RigidBody>() : nullptr;
+        if (body && !body->isKinematic() && !object->get<DetailDetachable>()) thrownOut = object.get();
+    }
+    ASSERT_TRUE(thrownOut);
+    const Box picture = game->cameraCtrl->tableInPicture();
+    thrownOut->setPosition({picture.centre().x, thrownOut->position().y, picture.max.z + 0.1f});
+    ASSERT_TRUE(finger->grab(*pistol().magObj));
+    finger->wait(180);
+    EXPECT_LT(thrownOut->position().z, game->cameraCtrl->tableInPicture().max.z);
 }
 
 TEST_P(P08, AShotWithTheLeverOpenBlowsTheSidePlateOff) {
