@@ -659,7 +659,16 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
             ASSERT_EQ(finger->playUntil(isCounted, clip), "") << whereParts();
             ASSERT_NE(game->gameState, GameController::game_over)
                 << "after " << clip.name << game->refusalOf(step + 1) << whereParts();
-            finger->wait(20);  // while the user reads on
+            finger->wait(60);  // while the user reads on, and sees what has to be done before
+            if (step + 1 == static_cast<int>(clips.size())) break;
+            const std::vector<ClipMove>& next = clips[static_cast<size_t>(step) + 1].moves;
+            const std::vector<const ClipMove*> shown = game->tutor_animation->shown();
+            const bool isLedFirst =
+                shown.size() == 1 && std::ranges::count(next, shown.front()->part, &ClipMove::part) == 0;
+            if (isLedFirst) {
+                ASSERT_EQ(finger->bring(ClipMove(*shown.front())), "");
+                finger->letGoOfAll();
+            }
         }
         finger->wait(40);
         EXPECT_EQ(game->gameState, GameController::win) << whereParts();
