@@ -3,7 +3,7 @@
 COMPONENT(bhpSlide);
 
 void bhpSlide::describe(Legs& legs) {
-    constexpr float kMeant = 0.05f;  // every hand goes up a little as it draws the slide
+    constexpr float kMeant = 0.04f;  // every hand goes up a little as it draws the slide
     RailSlide::describe(legs);
     const Condition isSafe = is(safety, FireSelector::safe);
     const auto isOver = [this] { return isOverNotch(); };
