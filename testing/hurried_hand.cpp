@@ -326,7 +326,7 @@ std::string HurriedHand::doStep() {
             return "on '" + part.way().current().name + "' at " + at + "%";
         };
         constexpr float kSamePlace = 0.1f;
-        constexpr float kSameTurn = 10;
+        constexpr float kSameTurn = 8;
         std::vector<GhostTrack::Pose>& ends = done[&part];
         const Object& frame = *game.rootDetail->object;
         const Quat back = glm::inverse(frame.rotation());

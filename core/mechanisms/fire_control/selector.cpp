@@ -161,7 +161,7 @@ void FireSelector::describe(Legs& legs) {
 }
 
 void FireSelector::onTouch(Vec3 touch_position) {
-    if (!goesAtTouch) takeAgain(touch_position);
+    if (!goesAtTouch && hasPlacesBetween()) takeAgain(touch_position);
     Selector::onTouch(touch_position);
 }
 

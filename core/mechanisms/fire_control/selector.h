@@ -67,6 +67,8 @@ protected:
     };
     // For `describe`: its rests, in the order of their angles, up or down.
     void restAt(Legs& legs, const std::vector<Rest>& rests);
+    // From one place a finger may go on to another in the same direction.
+    bool hasPlacesBetween() const { return restAngles.size() > 2; }
 
     void afterOnUpdate() override;
 
