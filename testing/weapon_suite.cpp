@@ -530,6 +530,19 @@ TEST_P(WeaponTest, GhostsLeadFromTheLastShotToTheNext) {
     } while (pullTrigger(kLongPull) == 0);
 }
 
+TEST_P(WeaponTest, AClickFiresAlsoInTheSlowestMotion) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    for (int i = 0; i < 2; ++i)
+        game->ToggleTimeScale();
+    ASSERT_TRUE(finger->grab(*scene->find(hints().trigger)->get<DetailController>()));
+    finger->wait(5);
+    finger->letGo();
+    finger->wait(120);
+    EXPECT_GE(shots(), 1);
+    EXPECT_LE(shots(), hints().automatic.empty() ? 1 : 3);
+}
+
 TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {
     start(GameStartMode::detaching);
     playTutorial(true, GameController::win);

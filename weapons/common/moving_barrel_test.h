@@ -57,18 +57,6 @@ TEST_P(MovingBarrelTest, AHammerLetDownByHandDoesNotFire) {
     EXPECT_EQ(pullTrigger(20), 1) << "a long pull cocks it again";
 }
 
-TEST_P(LoadedBarrelTest, AClickFiresAlsoInTheSlowestMotion) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load), "");
-    for (int i = 0; i < 2; ++i)
-        game->ToggleTimeScale();
-    ASSERT_TRUE(finger->grab(*pistol().triggerObj));
-    finger->wait(5);
-    finger->letGo();
-    finger->wait(120);
-    EXPECT_EQ(shots(), 1);
-}
-
 TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     start(GameStartMode::detaching);
     const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();

@@ -77,15 +77,3 @@ TEST_P(Ppk, AGuardThatSwingsPushesADrawnSlideForward) {
         EXPECT_NEAR(pistol().slideObj->getOpenPercent(), open, 0.01f);
     }
 }
-
-TEST_P(Ppk, AClickFiresAlsoInTheSlowestMotion) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load), "");
-    for (int i = 0; i < 2; ++i)
-        game->ToggleTimeScale();
-    ASSERT_TRUE(finger->grab(*pistol().triggerObj));
-    finger->wait(5);
-    finger->letGo();
-    finger->wait(120);
-    EXPECT_EQ(shots(), 1);
-}

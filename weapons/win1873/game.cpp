@@ -38,7 +38,7 @@ void win1873GameCtrl::describeAction() {
     slideObj->way().also(LiftedSlide::inside).driven([this] { return drawnByLinks(); }, isLinked);
     dustCoverObj->isPushed = is(slideObj, LiftedSlide::inside);
 
-    leverObj->closesWhen = held(triggerObj) || isLocked;
+    leverObj->closesWhen = triggerObj->isWorked() || isLocked;
     leverObj->lockedWhen = isLocked;
     leverObj->jamsWhen = is(BulletLifterObj, ShellLifter::resting) &&
                          [this] { return carrierObj->raised > 0.38f && carrierObj->raised < 0.97f; };

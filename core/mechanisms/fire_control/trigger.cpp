@@ -42,8 +42,7 @@ void Trigger::describe(Legs& legs) {
             leg.spring(pull).spring(Spring::turnTo(rest, kReturnSpeed));
         }
     }
-    const Condition isPulled([this] { return touchedDown || squeeze.lasts() > 0; }, "no finger pulls it");
-    Transition& pull = legs.go(released, pulled).anyPush().when(isPulled).sound(soundPushed);
+    Transition& pull = legs.go(released, pulled).anyPush().when(isWorked()).sound(soundPushed);
     Transition& release = legs.go(pulled, released).orFree().sound(soundPushed);
     if (slides()) {
         pull.atEnd();

@@ -33,6 +33,11 @@ class Trigger : public DetailFixed {
 public:
     enum State { released, pulled };
 
+    // A finger is on it, or has tapped it a moment ago: that still pulls.
+    Condition isWorked() {
+        return {[this] { return touchedDown || squeeze.lasts() > 0; }, "no finger pulls it"};
+    }
+
     FIELD(const Clip*, soundPushed, nullptr);  // as it comes to either end
 
     float triggeredPercent = 0;  // how far it is pulled
