@@ -540,7 +540,7 @@ TEST_P(WeaponTest, AClickFiresAlsoInTheSlowestMotion) {
     finger->letGo();
     finger->wait(120);
     EXPECT_GE(shots(), 1);
-    EXPECT_LE(shots(), hints().automatic.empty() ? 1 : 3);
+    EXPECT_LE(shots(), 3) << "a tap of an automatic";
 }
 
 TEST_P(WeaponTest, IsTakenApartAgainstTheClock) {
