@@ -5,7 +5,6 @@
 
 WEAPON_TEST(l85a2, {
                        .weapon = "l85a2",
-                       .slips = {{"*", "to be mended"}},
                        .slideStop = "boltCatch",
                        .capacity = 30,
                        .automatic = "selector to automatic",

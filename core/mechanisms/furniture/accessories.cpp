@@ -66,12 +66,14 @@ void RailSight::onTouchUp() {
 }
 
 void RailSight::describe(Legs& legs) {
-    constexpr float kQuickPush = 0.02f;
+    constexpr float kQuickPush = 0.9f;  // units a second
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     const Vec3 away = isBelow ? -Z : Z;
-    legs.go(0, loose).held().push(away).sound(soundOut).when(
-        [this, away] { return glm::dot(getLocalMoveDirection(), away) > kQuickPush; });
+    legs.go(0, loose).held().push(away).sound(soundOut).when([this, away] {
+        const float passesASecond = static_cast<float>(game->UpdateMultiplier) / kFrameTime;
+        return glm::dot(getLocalMoveDirection(), away) * passesASecond > kQuickPush;
+    });
     legs.go(loose, 0)
         .overZone()
         .push(-away)
