@@ -29,6 +29,27 @@ in vec3 facing;
 
 const float kEdge = 170.0;  // how far the surface turns along one unit, where an edge begins
 
+#ifdef CHIPS
+// How much of a chip lies there, from 0 to 1. Each cell of a grid has one, thin and turned its own way.
+float chips(vec2 place) {
+    const float kCells = 68.0;  // along one unit
+    vec2 at = place * kCells;
+    float blur = 0.5 * length(fwidth(at));  // what is thinner than a pixel gets wider and fainter
+    float most = 0.0;
+    for (int i = 0; i < 9; ++i) {
+        vec2 cell = floor(at) + vec2(i % 3 - 1, i / 3 - 1);
+        vec3 dice = fract(sin(cell.x * vec3(127.1, 269.5, 419.2) + cell.y * vec3(311.7, 183.3, 371.9)) * 43758.5453);
+        vec2 away = at - cell - dice.xy;
+        vec2 way = vec2(cos(6.2832 * dice.z), sin(6.2832 * dice.z));
+        vec2 within = vec2(dot(away, way), dot(away, vec2(-way.y, way.x)));
+        vec2 size = vec2(mix(0.3, 0.7, dice.x), mix(0.09, 0.22, dice.y));
+        float chip = 1.0 - length(within / (size + blur));
+        most = max(most, smoothstep(0.0, 0.4, chip) * mix(1.0, 0.5, dice.x) * size.y / (size.y + blur));
+    }
+    return most;
+}
+#endif
+
 void main() {
     vec3 grain = texture(noise, sideOf(inMesh, facing) * _GrainScale).xyz;
     vec3 n = normalize(normal + (grain.xyx - 0.5) * _Grain);
@@ -54,10 +75,7 @@ void main() {
     mirrors *= mix(vec3(0.56, 0.66, 0.86), vec3(1.2, 1.04, 0.82), smoothstep(0.26, 0.66, grain.z));
 #endif
 #ifdef CHIPS  // of a lighter wood, pressed into it
-    const float kSmaller = 9.0;  // than the blots in the grain
-    vec2 at = sideOf(inMesh, facing) * _GrainScale * kSmaller;
-    float chips = 0.5 * (texture(noise, at).z + texture(noise, 0.61 * at.yx).z);
-    scatters = mix(scatters * 0.85, scatters * 1.6 + 0.012, smoothstep(0.5, 0.6, chips));
+    scatters = mix(scatters * 0.88, scatters * 1.75 + 0.01, chips(sideOf(inMesh, facing)));
 #endif
 #if defined(CHEQUERED) || defined(RIBBED)
     vec4 cuts = grooves(inMesh, facing);
