@@ -175,7 +175,7 @@ void pkmBulletInserter::describe(Legs& legs) {
         .when([this] { return isShut() && slide->getOpenPercent() > dropsAt; })
         .placed(0);
     legs.go(dropping, onTray).atEnd().anyPush();
-    legs.go(onTray, gone).held().atEnd().when(isOpen).then([this] { throwOut(); });
+    legs.go(onTray, gone).held().beyond(0.8f).when(isOpen).then([this] { throwOut(); });
 }
 
 void pkmBulletInserter::throwOut() {

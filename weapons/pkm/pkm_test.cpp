@@ -4,7 +4,6 @@
 
 WEAPON_TEST(pkm, {
                      .weapon = "pkm",
-                     .slips = {{"*", "to be mended"}},
                      .magazine = "box",
                      .unload = "cover to lifted; belt to inBox",
                      .reload = "box to attached; cover to lifted; belt to attached; cover to attached; "

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(pp91kedr, {
                           .weapon = "pp91kedr",
-                          .slips = {{"*", "to be mended"}},
                           .reload = "magazine to attached; bolt to attached 100%",
                           .capacity = 30,
                           .automatic = "selector to automatic",

@@ -4,7 +4,6 @@ COMPONENT(svdRod);
 COMPONENT(svdGuide);
 
 void svdRod::describe(Legs& legs) {
-    constexpr float kLowered = 0.3f;  // from there it goes on by itself
     GasRod::describe(legs);
     const Condition isPistonOff = off(piston);
     legs.also(seated, comingOut).orOnwards().when(isPistonOff);
@@ -14,7 +13,7 @@ void svdRod::describe(Legs& legs) {
         .named("lowered")
         .along(LoweredBounds)
         .pose(fromAngle)
-        .spring(Spring::toEnd(1).when([this] { return travelled() > kLowered; }))
+        .spring(Spring::toEnd(1).when([this] { return staysLow(); }))
         .spring(Spring::toStart(1));
     const Condition isPistonClear([this] { return piston->AttachedPhase != GasPiston::comingOut; },
                                   "the piston is on its way");
@@ -23,8 +22,16 @@ void svdRod::describe(Legs& legs) {
     legs.go(lowered, seated).atStart().orFree().when(isPistonClear).placed(1).letGo().sound(soundIn2);
 }
 
+// Lowered a little, or lifted a little, it goes on by itself.
+bool svdRod::staysLow() const {
+    constexpr float kLowered = 0.25f;
+    return travelled() > (hasLainLow ? 1 - kLowered : kLowered);
+}
+
 void svdRod::afterOnUpdate() {
+    constexpr float kThere = 0.99f;
     GasRod::afterOnUpdate();
+    hasLainLow = AttachedPhase == lowered && (hasLainLow || (!touchedDown && travelled() > kThere));
     if (touchedDown && AttachedPhase == seated && slide->isInside()) slide->pushedToEnd(slidePusher);
 }
 

@@ -17,6 +17,11 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    bool staysLow() const;
+
+    bool hasLainLow = false;  // since it was lowered
 };
 
 // It hangs in the cover, and points into the bolt carrier as long as that is on the rifle.

@@ -4,7 +4,6 @@
 
 WEAPON_TEST(svd, {
                      .weapon = "svd",
-                     .slips = {{"*", "to be mended"}},
                      .reload = "magazine to attached; boltCarrier to attached 100%",
                      .capacity = 10,
                      .safe = "safety to safe",

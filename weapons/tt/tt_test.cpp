@@ -4,7 +4,6 @@
 WEAPON_TEST(
     tt, {
             .weapon = "tt",
-            .slips = {{"*", "to be mended"}},
             .slideStop = "slideStop",
             .capacity = 8,
             .attempts =

@@ -109,7 +109,7 @@ void GasRod::describe(Legs& legs) {
     homeSpeed > 0 ? in.orFree() : in.held();
     if (leavesFromRest) {
         out.atStart();
-        in.placed(0);
+        in.placed(0).letsGo = false;  // a hand that presses it back trembles first
     } else {
         out.beyond(0.6f).push(Z).orDrawnOut();
         in.placed(0.9f);

@@ -65,13 +65,15 @@ void NotchedHammer::afterOnUpdate() {
     if (wasDrawn && isHome && !slide && !touchedDown) soundCtrl->PlaySound(missSound());
 }
 
-// Of the notches that it has passed, the one furthest back whose sear holds.
+// Of the notches that it has passed, the one furthest back whose sear holds. A thumb that has drawn it
+// nearly to the last one means that.
 void NotchedHammer::findNotch() {
     int found = 0;
     float furthest = 0;
     for (size_t i = 0; i < notches.size(); ++i) {
         const float angle = notches[i].angle->y;
-        const bool isPassed = object->localEuler().y > angle - kTouching;
+        const bool isMeant = touchedDown && i + 1 == notches.size();
+        const bool isPassed = object->localEuler().y > angle - (isMeant ? kHook : kTouching);
         if (!isPassed || angle < furthest || !notches[i].isHeld()) continue;
         found = static_cast<int>(i) + 1;
         furthest = angle;

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "core/game/game_controller.h"
+#include "core/input/multi_touch_controller.h"
+
 COMPONENT(PinSelector);
 
 void PinSelector::describe(Legs& legs) {
     constexpr float kSpeed = 360;
     constexpr float kDrawSpeed = 0.75f;
-    constexpr float kNearly = 0.08f;  // a hand that turns it there draws already
     struct Place {
         int number;
         const char* name;
@@ -57,11 +59,16 @@ void PinSelector::describe(Legs& legs) {
         go(upper, lower).turnedShortOf(between);
     }
     const int first = places.front().number;
-    Transition& out = legs.go(first, comingOut).held().when(!later(isCovered));
-    leavesUpwards ? out.beyond(1 - kNearly) : out.below(kNearly);
+    // The hand that has just put it in doesn't want it out again.
+    const Condition isPutIn([this] { return isInPuttingHand; }, "it has just been put in");
+    Transition& out = legs.go(first, comingOut).held().when(!later(isCovered) && !isPutIn);
+    const Vec3& half = halfWay.emplace_back((*nearest + fromAngle) / 2.0f);
+    leavesUpwards ? out.turnedTo(half) : out.turnedShortOf(half);
     legs.go(comingOut, first).notHeld().atStart().anyPush();
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundIn);
+    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundIn).then([this] {
+        isInPuttingHand = true;
+    });
 }
 
 void PinSelector::onAllAttach() {
@@ -70,15 +77,14 @@ void PinSelector::onAllAttach() {
 }
 
 void PinSelector::onTouch(Vec3 touch_position) {
-    // The hand that has just put it in doesn't want it out again.
-    constexpr float kTouching = 1;
-    const float beyond = std::abs(nearest->y - fromAngle.y) - std::abs(object->localEuler().y - fromAngle.y);
-    if (isTurned() && beyond < kTouching) takeAgain(touch_position);
+    if (isTurned()) takeAgain(touch_position);
     DetailDetachable::onTouch(touch_position);
 }
 
 void PinSelector::afterOnUpdate() {
     limits.setEnds(isCovered() ? *nearest : fromAngle, toAngle, 1);
     limits.heedStops(1, object->localEuler());
+    const MultiTouchController& fingers = *game->mtCtrl;
+    isInPuttingHand &= fingers.touchedDetail_1 == this || fingers.touchedDetail_2 == this;
     DetailDetachable::afterOnUpdate();
 }
