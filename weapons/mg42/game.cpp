@@ -142,4 +142,19 @@ void mg42GameCtrl::describeAction() {
         return isLocked() ? unlocked() : 1;
     };
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(coverObj) && in(feedTrayObj);
+
+    // Unlocking, the bolt draws ahead of its wedge, which lets the rollers in.
+    constexpr float kDrawn = 0.2f;  // of its way out
+    boltLockerObj->way()
+        .also(FallingInsert::inside)
+        .driven([this] { return kDrawn * boltObj->getUnlocked(); }, in(boltObj));
+    // At the rear its bar pushes the ejector out against the case. The next cartridge presses it in.
+    constexpr float kPressedIn = 0.05f;
+    constexpr float kAtBar = 0.55f;
+    const auto isPushed = [this] {
+        return BulletEmmiterObj->state != BulletEmmiter::magazin && slideObj->getOpenPercent() > kAtBar;
+    };
+    ejectorObj->way()
+        .also(FallingInsert::inside)
+        .driven([isPushed] { return isPushed() ? 0 : kPressedIn; }, in(boltObj));
 }

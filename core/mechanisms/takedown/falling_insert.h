@@ -13,6 +13,7 @@ public:
     FIELD(DetailDetachable*, host);
 
     DetailController* other() const override { return host; }
+    const DetailController* movesAfter() const override { return host; }
 
     void onAllDetach() override { onAllAttach(); }
 
