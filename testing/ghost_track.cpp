@@ -54,6 +54,7 @@ GhostTrack::Picture GhostTrack::take(GameController& game) {
     Picture picture;
     for (const auto& object : game.object->scene().objects()) {
         const auto* ghost = object->get<Ghost>();
+        if (ghost && ghost->ledBy) continue;  // the game takes that part along
         auto* part = (ghost ? *ghost->of : *object).get<DetailController>();
         // A ghost comes after its part.
         if (part && object->isActive()) picture[part] = {object->position(), object->rotation()};

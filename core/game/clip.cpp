@@ -26,10 +26,17 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
         std::string name, to, leg;
         words >> name;
         if (name == "with") {
+            const auto find = [&](const std::string& called) {
+                Object* object = scene.find(trimmed(called));
+                if (!object) mistake = "nothing here is called '" + trimmed(called) + "'";
+                return object;
+            };
             for (std::string shown; std::getline(words, shown, ',');) {
-                Object* object = scene.find(trimmed(shown));
-                if (!object) mistake = "nothing here is called '" + trimmed(shown) + "'";
-                clip.shownToo.push_back(object);
+                const std::string ledBy = " led by ";
+                const size_t at = shown.find(ledBy);
+                const bool isLed = at != std::string::npos;
+                clip.shownToo.push_back(
+                    {find(shown.substr(0, at)), isLed ? find(shown.substr(at + ledBy.size())) : nullptr});
             }
             continue;
         }

@@ -20,16 +20,22 @@ struct ClipMove {
     bool operator==(const ClipMove&) const = default;
 };
 
+// What else is seen along with the parts that move.
+struct ShownToo {
+    Object* object = nullptr;
+    const Object* ledBy = nullptr;  // goes along with that one, on which it doesn't ride
+};
+
 struct TutorClip {
     std::string name;
     std::vector<ClipMove> moves;
-    std::vector<Object*> shownToo;  // what else is seen along with the parts that move
+    std::vector<ShownToo> shownToo;
 
     // What is done one after the other. What is held belongs to the next move.
     std::vector<TutorClip> actions() const;
 
     // From text: "pm_disZatvor: slide to detached; guard to close, let go". A leg may be followed by a
-    // percentage, and by "held" or "stays": "slide to attached 50%". "with bolt, camPin" shows more. What is
-    // wrong is told in `mistake`.
+    // percentage, and by "held" or "stays": "slide to attached 50%". "with bolt, camPin" shows more, and
+    // "with bolt led by piston" shows it going along with that. What is wrong is told in `mistake`.
     static TutorClip parse(const Scene& scene, const std::string& text, std::string& mistake);
 };

@@ -101,9 +101,16 @@ void ClipPlayer::show(Object& part) {
     }
 }
 
+const Ghost* ClipPlayer::shownFor(const Object* part) const {
+    const auto ghost = std::ranges::find(shown, part, [](const Ghost* one) { return one->of; });
+    return ghost == shown.end() ? nullptr : *ghost;
+}
+
 void ClipPlayer::hideGhosts() {
-    for (Ghost* ghost : shown)
+    for (Ghost* ghost : shown) {
         ghost->object->setActive(false);
+        ghost->ledBy = nullptr;
+    }
     shown.clear();
 }
 
@@ -198,8 +205,11 @@ void ClipPlayer::rewind() {
     // Parts are put on others, and taken off them, while the clip goes on.
     for (const Stretch& stretch : stretches)
         show(*stretch.ghost->of);
-    for (Object* object : playing.shownToo)
-        show(*object);
+    for (const ShownToo& also : playing.shownToo) {
+        if (also.ledBy && !shownFor(also.ledBy)) continue;
+        show(*also.object);
+        ghostOf(*also.object)->ledBy = also.ledBy;
+    }
     running = 0;
     beginStretch();
 }
@@ -223,9 +233,9 @@ void ClipPlayer::beginStretch() {
 
 ClipPlayer::Pose ClipPlayer::shownOn(const Object* carrier, const Pose& real) const {
     for (const Object* one = carrier; one; one = one->parent()) {
-        const auto ghost = std::ranges::find(shown, one, [](const Ghost* g) { return g->of; });
-        if (ghost == shown.end()) continue;
-        const Pose seen = poseOf(**ghost);
+        const Ghost* ghost = shownFor(one);
+        if (!ghost) continue;
+        const Pose seen = poseOf(*ghost);
         const Quat turn = seen.turn * glm::inverse(one->rotation());
         return {seen.place + turn * (real.place - one->position()), turn * real.turn};
     }
@@ -293,7 +303,8 @@ ClipPlayer::Pose ClipPlayer::poseAfter(const Ghost& ghost, size_t count) const {
     for (size_t i = count; i > 0; --i) {
         if (stretches[i - 1].ghost == &ghost) return poseOn(stretches[i - 1], 1);
     }
-    return shownOn(ghost.of->parent(), {ghost.of->position(), ghost.of->rotation()});
+    const Object* carrier = ghost.ledBy ? ghost.ledBy : ghost.of->parent();
+    return shownOn(carrier, {ghost.of->position(), ghost.of->rotation()});
 }
 
 ClipPlayer::Pose ClipPlayer::poseOf(const Ghost& ghost) const {

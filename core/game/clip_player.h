@@ -15,6 +15,7 @@
 class Ghost : public Component {
 public:
     Object* of = nullptr;
+    const Object* ledBy = nullptr;  // it goes along with that one's, though the part doesn't ride on it
     // What is only there to be seen on the part, and its copies.
     std::vector<std::pair<const Object*, Object*>> trimmings;
 
@@ -82,6 +83,8 @@ private:
 
     Ghost* ghostOf(Object& part);
     void show(Object& part);
+    // The ghost that is seen of that part; null when there is none.
+    const Ghost* shownFor(const Object* part) const;
     void hideGhosts();
 
     TutorClip playing;

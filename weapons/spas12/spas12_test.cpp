@@ -98,3 +98,16 @@ TEST_P(Spas12, APistonRodLetGoShortOfItsSeatSlidesIn) {
     finger->wait(60);
     EXPECT_EQ(gun().pistonRodObj->AttachedPhase, TurnedPart::locked);
 }
+
+TEST_P(Spas12, TheTutorialLeadsTheChargingHandleBackWithTheAction) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("safetyAuto to open"), "");
+    const Object& handle = *scene->find("chargingHandle");
+    float furthest = 0;
+    for (int step = 0; step < 300; ++step) {
+        finger->wait();
+        if (const Object* ghost = scene->find("chargingHandle.ghost"))
+            furthest = std::max(furthest, glm::distance(ghost->position(), handle.position()));
+    }
+    EXPECT_GT(furthest * scene->scale, 90) << "millimetres";
+}
