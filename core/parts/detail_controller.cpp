@@ -224,9 +224,16 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
 }
 
 void DetailController::takeAgain(Vec3 touch_position) {
-    const bool hasGoneOn = glm::distance(touch_position, touch_next) > kGoneOn;
-    if (touchedDown || !hasGoneOn || object->layer() != Layer::touchable) return;
-    onTouchDown(touch_position, touchPivotObj->position(), game->mtCtrl->touchedDetail_2 == this ? 2 : 1);
+    if (touchedDown || object->layer() != Layer::touchable) return;
+    // It has clicked into place ahead of the finger, or behind it: only where that has caught up with it, the
+    // finger takes it on.
+    Vec3 ahead = object->position() + leverTo(touchPivotObj->position()) - (touch_next + touchToLever);
+    ahead.y = 0;
+    const float length = glm::dot(ahead, ahead);
+    const float caughtUp = length > 0 ? clamp01(glm::dot(touch_position - touch_next, ahead) / length) : 0;
+    const Vec3 start = touch_next + ahead * caughtUp;
+    if (glm::distance(touch_position, start) <= kGoneOn) return;
+    onTouchDown(start, touchPivotObj->position(), game->mtCtrl->touchedDetail_2 == this ? 2 : 1);
     isNewPress = false;
 }
 

@@ -5,19 +5,7 @@
 
 namespace {
 
-class Selectors : public BlockTest {
-protected:
-    void tap(DetailController& touched) {
-        finger->grab(touched);  // which lets go of it at once
-        finger->letGoOfAll();
-        finger->wait(60);
-    }
-};
-
-}  // namespace
-
-TEST_F(Selectors, AClickTakesALeverOnAndADragDoesNotCountAsOne) {
-    start(R"(
+constexpr const char* kThreePlaces = R"(
   selector:
     class: FireSelector
     at: [0, 20]
@@ -30,7 +18,21 @@ TEST_F(Selectors, AClickTakesALeverOnAndADragDoesNotCountAsOne) {
     atStart: automatic
     soundToggle: safetyOn
     shape: {material: steel, box: [-20..20, 10..30, 30]}
-)");
+)";
+
+class Selectors : public BlockTest {
+protected:
+    void tap(DetailController& touched) {
+        finger->grab(touched);  // which lets go of it at once
+        finger->letGoOfAll();
+        finger->wait(60);
+    }
+};
+
+}  // namespace
+
+TEST_F(Selectors, AClickTakesALeverOnAndADragDoesNotCountAsOne) {
+    start(kThreePlaces);
     auto& selector = part<FireSelector>("selector");
     for (const char* next : {"safe", "single", "safe", "automatic"}) {
         tap(selector);
@@ -50,21 +52,7 @@ TEST_F(Selectors, AClickTakesALeverOnAndADragDoesNotCountAsOne) {
 }
 
 TEST_F(Selectors, ATappedSelectorTurnsRoundAtItsLastPlace) {
-    start(R"(
-  selector:
-    class: FireSelector
-    at: [0, 20]
-    goesAtTouch: yes
-    fromAngle: [0, 10, 0]
-    toAngle: [0, 70, 0]
-    singleAngle: [0, 10, 0]
-    safeAngle: [0, 40, 0]
-    autoAngle: [0, 70, 0]
-    angle: autoAngle
-    atStart: automatic
-    soundToggle: safetyOn
-    shape: {material: steel, box: [-20..20, 10..30, 30]}
-)");
+    start(kThreePlaces + std::string("    goesAtTouch: yes\n"));
     auto& selector = part<FireSelector>("selector");
     EXPECT_EQ(place("selector"), "automatic");
     for (const char* next : {"safe", "single", "safe", "automatic", "safe"}) {
@@ -72,4 +60,24 @@ TEST_F(Selectors, ATappedSelectorTurnsRoundAtItsLastPlace) {
         EXPECT_EQ(place("selector"), next);
     }
     EXPECT_NEAR(selector.object->localEuler().y, 40, 0.1f);
+}
+
+TEST_F(Selectors, AFingerThatGoesOnTakesItAsFarAsItGoesItself) {
+    struct {
+        float sweep;
+        const char* place;
+    } const cases[] = {{12.5f, "automatic"}, {35, "safe"}, {55, "single"}};
+    for (const auto& [sweep, wanted] : cases) {
+        start(kThreePlaces);
+        auto& selector = part<FireSelector>("selector");
+        const Vec3 axis = selector.object->parent()->up();
+        const Vec3 arm = selector.object->parent()->rotation() * Vec3(0.17f, 0, 0);
+        ASSERT_TRUE(finger->grabAt(selector, selector.object->position() + arm));
+        constexpr float kStep = 2.5f;
+        for (float turned = 0; turned < sweep; turned += kStep)
+            finger->drag(aroundAxis(axis, -turned - kStep) * arm - aroundAxis(axis, -turned) * arm);
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(place("selector"), wanted) << sweep;
+    }
 }
