@@ -113,16 +113,20 @@ const Transition* Legs::wayOut(Place from) const {
 
 int Legs::nearlyDrawnTo() const {
     constexpr float kDrawn = 0.3f;
+    constexpr float kFelt = 0.1f;  // it need not go far where it was near already
     const Leg& leg = current();
     const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
     const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || leg.pusher;
     if (!path || !path->child(0) || isMovedByOthers) return 0;
     const float drawn = progress() - takenFrom;
     const float left = drawn > 0 ? 1 - progress() : progress();
-    if (std::abs(drawn) < kDrawn || left > nearlyThere(*path)) return 0;
-    // A spring that acts there has its own say on how near is near enough.
-    const Imagining isThere(*this, {&leg, drawn > 0 ? 1.0f : 0.0f});
-    return acting(leg.freeSprings) ? 0 : drawn > 0 ? 1 : -1;
+    const bool isMeant = std::abs(drawn) > kDrawn || (std::abs(drawn) > kFelt && std::abs(drawn) > 2 * left);
+    if (!isMeant || left > nearlyThere(*path)) return 0;
+    // A spring that would draw it away from there has its own say on how near is near enough.
+    const float end = drawn > 0 ? 1.0f : -1.0f;
+    const Imagining isThere(*this, {&leg, std::max(end, 0.0f)});
+    const Spring* spring = acting(leg.freeSprings);
+    return spring && (spring->angles || spring->speed * end <= 0) ? 0 : static_cast<int>(end);
 }
 
 const Transition* Legs::wayTurned() const {
@@ -336,7 +340,7 @@ float Legs::nextTowards(float fraction, float unitsPerSecond) const {
 }
 
 // A hand that pushes a part aside from an end of its path takes it a little way back, too: it never goes
-// quite straight.
+// quite straight. One that draws it back along the path goes a little aside.
 static bool isPushedAsideAt(const DetailController& part, const Legs& legs, const Transition& way,
                             float end) {
     constexpr float kNear = 0.05f;
@@ -345,7 +349,11 @@ static bool isPushedAsideAt(const DetailController& part, const Legs& legs, cons
     const Object* path = legs.current().path();
     const Vec3 along = glm::inverse(part.object->parent()->rotation()) *
                        normalised(path->child(0)->position() - path->position());
-    const auto isAside = [&](Vec3 push) { return std::abs(glm::dot(push, along)) < kAside; };
+    const Quat turn = part.object->parent()->rotation();
+    const float back = part.headsFor(turn * along * (end > 0 ? -1.0f : 1.0f));
+    const auto isAside = [&](Vec3 push) {
+        return std::abs(glm::dot(push, along)) < kAside && part.headsFor(turn * push) > back;
+    };
     return std::all_of(way.pushes.begin(), way.pushes.end(), isAside) &&
            std::abs(legs.progress() - end) < kNear;
 }
@@ -606,7 +614,12 @@ void Legs::checkRelease() {
         perform(way);
         return;
     }
-    if (isEmpty() || hand.isPuttingOn()) return;
+    if (isEmpty()) return;
+    // What a hand is putting on goes home by itself until it has been there.
+    if (hand.isPuttingOn()) {
+        if (!hand.isPutOn()) goesTo = nearlyDrawnTo();
+        return;
+    }
     leaving = wayOut(place());
     if (!leaving) leaving = wayTurned();
     goesTo = leaving ? 0 : nearlyDrawnTo();

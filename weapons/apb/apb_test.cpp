@@ -4,7 +4,6 @@
 
 WEAPON_TEST(apb, {
                      .weapon = "apb",
-                     .slips = {{"*", "to be mended"}},
                      .slideStop = "slideStop",
                      .capacity = 20,
                      .automatic = "safety to automatic",

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(dp27, {
                       .weapon = "dp27",
-                      .slips = {{"*", "to be mended"}},
                       .hasLid = true,
                       .reload = "magazine to attached; boltCarrier to onSear",
                       .capacity = 47,

@@ -5,7 +5,6 @@
 
 WEAPON_TEST(m1928, {
                        .weapon = "m1928",
-                       .slips = {{"*", "to be mended"}},
                        .reload = "magazine to attached; actuator to onSear",
                        .capacity = 20,
                        .shotsPerPull = 20,

@@ -4,7 +4,6 @@
 WEAPON_TEST(ppk,
             {
                 .weapon = "ppk",
-                .slips = {{"*", "to be mended"}},
                 .reload = "magazine to attached; slide to attached 100%",
                 .capacity = 7,
                 .safe = "safety to safe",
