@@ -3,7 +3,6 @@
 
 WEAPON_TEST(fg42, {
                       .weapon = "fg42",
-                      .slips = {{"*", "to be mended"}},
                       .reload = "magazine to attached; slide to onSear",
                       .capacity = 20,
                       .shotsPerPull = 20,

@@ -130,9 +130,9 @@ void BoxMagazine::afterOnUpdate() {
     const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());
     if (!isLatched() || !isFreed) return;
     if (magLockObj->handsOn) {
-        constexpr float kDrawn = 0.002f;
-        if (magLockObj->pushAlong(AttachedBounds->child(0)->position() - AttachedBounds->position()) < kDrawn)
-            return;
+        constexpr float kDrawn = 0.02f;
+        const Vec3 out = seenWay(AttachedBounds->child(0)->position() - AttachedBounds->position());
+        if (glm::dot(magLockObj->drag(), out) < kDrawn) return;
         magLockObj->ToggleTouchToOther(this);
     }
     Unlatch();

@@ -17,7 +17,14 @@ void LatchedPart::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(latched, unlatched).beyond(0.02f).placed(unlatchedAt).sound(soundClipOut1);
-    legs.go(unlatched, latched).below(latchedBelow()).placed(0).letGo().sound(soundClipIn2);
+    // The hand that takes hold of it there trembles, and doesn't want it shut again.
+    constexpr float kMeant = 0.04f;
+    legs.go(unlatched, latched)
+        .below(latchedBelow())
+        .when([this] { return !touchedDown || draggedBy() > kMeant; })
+        .placed(0)
+        .letGo()
+        .sound(soundClipIn2);
     legs.go(unlatched, loose).atEnd().orLedAside().sound(soundClipOut2);
     legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
 }
