@@ -3,7 +3,6 @@
 
 WEAPON_TEST(g3a3, {
                       .weapon = "g3a3",
-                      .slips = {{"*", "to be mended"}},
                       .reload = "magazine to attached; chargingHandle to inSlot 100%",
                       .capacity = 20,
                       .automatic = "selector to automatic",
