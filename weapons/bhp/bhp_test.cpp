@@ -3,7 +3,6 @@
 
 WEAPON_TEST(bhp, {
                      .weapon = "bhp",
-                     .slips = {{"*", "to be mended"}},
                      .slideStop = "slideStop",
                      .capacity = 13,
                      .safe = "safety to safe",

@@ -23,7 +23,8 @@ void bhpSlide::describe(Legs& legs) {
         .letGo()
         .sound(soundNotch)
         .then([this] { safety->way().take(FireSelector::safe); });
-    legs.go(inside, notched).anyPush().when(isOver).when(isSafe);
+    // The hand that has held it back for the safety lets it go: only resting in the notch it frees its stop.
+    legs.go(inside, notched).anyPush().when(isOver).when(isSafe).then([this] { onTouchUp(); });
     legs.go(notched, inside).anyPush().when(!isSafe);
 }
 
