@@ -5,7 +5,6 @@
 
 WEAPON_TEST(ak12, {
                       .weapon = "ak12",
-                      .slips = {{"*", "to be mended"}},
                       .reload = "magazine to attached; boltCarrier to attached 100%",
                       .capacity = 30,
                       .automatic = "selector to automatic",

@@ -20,8 +20,8 @@ void ak12CoverLock::describe(Legs& legs) {
 
     legs.go(closed, turned).held().beyond(0.3f);
     legs.go(turned, closed).held().below(0.2f).letGo().sound(soundClose2);
-    legs.go(turned, open).held().beyond(0.7f).placed(0).letGo().sound(soundOpen);
-    legs.go(open, turned).held().atStart().anyPush().when(in(cover)).placed(0.6f).sound(soundClose1);
+    legs.go(turned, open).held().beyond(0.8f).placed(0).letGo().sound(soundOpen);
+    legs.go(open, turned).held().atStart().anyPush().when(in(cover)).placed(0.5f).sound(soundClose1);
 }
 
 void ak12Cover::describe(Legs& legs) {
