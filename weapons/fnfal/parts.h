@@ -53,4 +53,6 @@ public:
     FIELD(fnfalGasPort*, gasPlug);
 
     void Fire() override;
+    // It pushes the carrier, which the bolt follows.
+    const DetailController* movesBefore() const override { return slide; }
 };
