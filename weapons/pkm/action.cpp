@@ -185,6 +185,12 @@ void pkmBulletInserter::throwOut() {
     if (touchedDown) onTouchUp();
 }
 
+float pkmBulletInserter::lifts() const {
+    if (state == drawn) return drawing.at(slide->getOpenPercent());
+    const bool isDropping = way().current().path && way().current().path() == Bounds1;
+    return isDropping ? 1 - way().progress() : 0;
+}
+
 void pkmBulletInserter::afterOnUpdate() {
     constexpr float kHome = 0.02f;
     constexpr float kClearOfLink = 0.72f;  // from there nothing but the cover holds it down
@@ -216,8 +222,7 @@ void pkmCover::afterOnUpdate() {
     const bool isBeltUnder = isShut && belt->hangsOn() && belt->AttachedPhase == Belt::onTray;
     swing(*doorInObj, isBeltUnder && belt->count() > kPastDoor);
     swing(*doorOutObj, isBeltUnder && belt->count() < belt->capacity());
-    const bool isLifted = isShut && loadedCartridge->state == pkmBulletInserter::drawn;
-    bulletPusherObj->setFromToAnglePercentRotation(isLifted ? loadedCartridge->way().progress() : 0);
+    bulletPusherObj->setFromToAnglePercentRotation(isShut ? loadedCartridge->lifts() : 0);
 }
 
 void pkmPawls::afterOnUpdate() {

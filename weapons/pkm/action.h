@@ -122,6 +122,8 @@ public:
     void giveBack() override { way().take(onTray); }
 
     std::string stateName(int itsState) const override;
+    // How far it lifts the pusher in the cover, which then presses it down on the tray: from 0 to 1.
+    float lifts() const;
 
 protected:
     void describe(Legs& legs) override;

@@ -113,7 +113,8 @@ void FeedingEmmiter::sceneStart() {
 // The bolt, or what carries it, may have moved since.
 void FeedingEmmiter::lateUpdate() {
     if (state == magazin) goInto(moveBoundsObj->child(0), std::clamp(pushedByNow(), pushed, 1.0f));
-    if (isOnBolt()) followBolt();
+    // What the shot itself drives moves after the cartridge.
+    if (isOnBolt() && followBolt()) Emmit();
 }
 
 float FeedingEmmiter::pushedByNow() const {
@@ -146,7 +147,7 @@ void FeedingEmmiter::goInto(const Object* chamber, float share) {
     const Vec3 left = ahead * (1 - share) + (way - ahead) * (1 - risen);
 
     const Quat weapon = weaponBody->rotation();
-    const Quat seeking = lookAlong(left, weapon * fromEuler(BarrelAngle) * kUp);
+    const Quat seeking = lookAlong(share < 1 ? left : forwards, weapon * fromEuler(BarrelAngle) * kUp);
     object->setPosition(seat - left);
     object->setRotation(slerpClamped(weapon * fromEuler(StartMagAngle), seeking, share / kTurned));
 }
