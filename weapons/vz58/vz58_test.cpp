@@ -3,7 +3,6 @@
 
 WEAPON_TEST(vz58, {
                       .weapon = "vz58",
-                      .slips = {{"*", "to be mended"}},
                       .reload = "magazine to attached; boltCarrier to attached 100%",
                       .capacity = 30,
                       .automatic = "selector to automatic",

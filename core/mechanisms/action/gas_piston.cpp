@@ -37,7 +37,9 @@ void GasPiston::describe(Legs& legs) {
         .spring(Spring::toStart(1).when((springsOut > 0 ? !isFree : Condition()) && isWithin(kNearlyIn)));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    Transition& wayOut = legs.go(inside, comingOut).held().when(isFree);
+    // The hand that has just put it in trembles.
+    const Condition isPutIn([this] { return isInPuttingHand; }, "it has just been put in");
+    Transition& wayOut = legs.go(inside, comingOut).held().when(isFree && !isPutIn);
     Transition& wayIn = legs.go(comingOut, inside).atStart().orFree();
     if (leavesBehind) {
         wayOut.atEnd().orDrawnOut().placed(0);
@@ -47,7 +49,9 @@ void GasPiston::describe(Legs& legs) {
     }
     if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
     legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
+    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn).then([this] {
+        isInPuttingHand = true;
+    });
 }
 
 void GasPiston::onAllDetach() {
@@ -72,6 +76,7 @@ void GasPiston::takeGas() {
 
 void GasPiston::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
+    isInPuttingHand &= touchedDown;
     if (AttachedPhase == inside && isLinked() && slide->isInside()) slide->pushedToEnd(slidePusher);
 }
 

@@ -45,6 +45,8 @@ protected:
 private:
     void takeGas();
     bool isLinked() const;
+
+    bool isInPuttingHand = false;
 };
 
 // It rests against the piston, or against another rod that this pushes.
