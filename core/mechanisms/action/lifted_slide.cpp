@@ -7,6 +7,7 @@ COMPONENT(LiftedSlide);
 
 void LiftedSlide::describe(Legs& legs) {
     constexpr float kHomeSpeed = 3;
+    constexpr float kDrawn = 0.85f;  // a hand that lifts it from there has drawn it far enough
     Slide::describe(legs);
     const std::vector<float> speeds(LiftBounds.size(), kHomeSpeed);
     const WindingWay way{LiftBounds, speeds, fromAngle, tippedAngle == kNoAngle ? fromAngle : tippedAngle};
@@ -15,18 +16,7 @@ void LiftedSlide::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     Transition& out = legs.go(inside, lifting).held().when(later(canLeave)).placed(0.1f).sound(soundOut1);
-    (leavesClosed ? out.atStart() : out.atEnd()).push(wayOut());
+    (leavesClosed ? out.below(1 - kDrawn) : out.beyond(kDrawn)).onwards();
     legs.go(lifting, inside).atStart().orFree().placed(leavesClosed ? 0 : 1).sound(soundIn2);
     legs.go(loose, lastPath()).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn1);
-}
-
-Vec3 LiftedSlide::wayOut() const {
-    const Object& path = *LiftBounds.front();
-    if (!path.child(0)) return Z;  // a mistake that the table tells
-    const Vec3 way =
-        glm::inverse(object->parent()->rotation()) * (path.child(0)->position() - path.position());
-    const int axis = axisOf(way);
-    Vec3 outwards(0);
-    outwards[axis] = way[axis] > 0 ? 1.0f : -1.0f;
-    return outwards;
 }

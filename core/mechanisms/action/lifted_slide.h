@@ -9,8 +9,8 @@ class LiftedSlide : public Slide {
 public:
     enum Phase { inside, lifting };  // the numbers of further paths follow
 
-    // From the rear stop out of the weapon, over one path or several. It leaves when it is pushed the way
-    // that the first of them leads most: up, backwards or down.
+    // From the rear stop out of the weapon, over one path or several. It leaves when a hand leads it the way
+    // that the first of them goes.
     FIELD(std::vector<Object*>, LiftBounds);
     FIELD(bool, leavesClosed, false);    // those paths begin where it is closed, not at the rear stop
     FIELD(Vec3, tippedAngle, kNoAngle);  // on the first path it tips from `fromAngle` to this one
@@ -27,8 +27,4 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-
-private:
-    // The axis of the weapon along which that path leads most.
-    Vec3 wayOut() const;
 };
