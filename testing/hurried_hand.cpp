@@ -112,12 +112,13 @@ void HurriedHand::look(Vec2 wanted) {
     passPicture();
 }
 
-// The mouse moves on evenly meanwhile.
+// The mouse moves on evenly meanwhile, and counts whole pixels.
 void HurriedHand::passPicture() {
     const int steps = kStepsASecond / manner.pictures;
     const Vec2 before = input().mousePosition;
     for (int i = 1; i <= steps; ++i) {
-        input().mousePosition = glm::mix(before, mouse, static_cast<float>(i) / static_cast<float>(steps));
+        const float share = static_cast<float>(i) / static_cast<float>(steps);
+        input().mousePosition = glm::round(glm::mix(before, mouse, share));
         scene.step();
         input().endFrame();
     }
