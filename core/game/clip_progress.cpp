@@ -40,12 +40,17 @@ void ClipProgress::watch() {
             return earlier.move->part == one->move->part && earlier.isFresh;
         });
         one->isFresh = one->isThere && !wasThere && isItsTurn && !isStillEarlier;
-        if (one->isFresh) one->isDone = true;
+        const auto other = one + 1;
+        const int leg = other == moves.end() ? 0 : other->move->part->way().current().number;
+        if (one->isFresh) {
+            one->isDone = true;
+            one->otherOn = leg;
+        }
         // It would have stayed, but a hand has moved it away.
         if (!one->isThere && wasThere && isHeld && one->rested >= kAtRest) one->isDone = false;
-        // It has slipped out of the hand before that has done what it was held for.
-        const auto other = one + 1;
-        const bool isForOther = one->move->isHeld && other != moves.end() && !other->isDone;
+        // It has slipped out of the hand before the part for which it was held has set out.
+        const bool isForOther =
+            one->move->isHeld && other != moves.end() && !other->isDone && leg == one->otherOn;
         if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;
         if (!one->isThere) one->rested = 0;
         if (one->isThere && !isHeld) ++one->rested;

@@ -22,6 +22,7 @@ private:
         bool isDone = false;   // it has been there, and only a spring has taken it away
         bool isFresh = false;  // ... since this frame
         int rested = 0;        // so many frames untouched there
+        int otherOn = 0;       // the leg of the next move's part when this one was done
     };
     // What its part has to do after that.
     const Watched* after(size_t index) const;

@@ -95,7 +95,9 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
 
 void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
     const TutorialAnimationController* steps = game->tutor_animation;
-    if (wasByTouch || !slot || !steps || !steps->isToBeHeld(*slot)) return release(slot);
+    // The hand that has just done a step isn't at the next one yet.
+    const bool isForStep = steps && stepAtPress == game->progress_step;
+    if (wasByTouch || !slot || !isForStep || !steps->isToBeHeld(*slot)) return release(slot);
     release(kept.part);
     kept = {std::exchange(slot, nullptr), place, game->progress_step, 0};
 }
@@ -252,6 +254,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     const DetailController* other = finger == 1 ? touchedDetail_2 : touchedDetail_1;
     if (hold.part == other) return;
     slot = hold.part;
+    stepAtPress = game->progress_step;
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
     grips[finger - 1] = {hold, start, hold.part->object->position(), hold.part->object->rotation()};
     slot->onTouchDown(start, hold.point, finger);

@@ -96,6 +96,7 @@ private:
         int step = 0;   // so many had been done
         int frames = 0;
     } kept;
+    int stepAtPress = 0;  // so many had been done when a part was last taken
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     const DetailController* lastReleased = nullptr;
     bool wasByTouch = false;

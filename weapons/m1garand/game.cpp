@@ -83,6 +83,7 @@ void M1GarandGameCtrl::describeAction() {
     const Condition isFollowerUp([this] { return !ammoClipObj->isInPlace() || ammoClipObj->isEmpty(); });
     operatingRodObj->caughtWhen = in(recoilGuideObj) && in(operatingRodCatchObj) && isFollowerUp;
     operatingRodObj->clipPassesWhen = is(ammoClipObj, m1garandClip::passing);
+    operatingRodObj->isCleared = isChamberEmpty;
     operatingRodObj->sprungWhen = in(recoilGuideObj);
     operatingRodObj->gas = [this] { return off(gazTubeScrewObj)() ? 0.0f : 1.0f; };
     hammerObj->strikesWhen = in(boltObj);

@@ -4,7 +4,6 @@
 WEAPON_TEST(m1garand,
             {
                 .weapon = "m1garand",
-                .slips = {{"*", "to be mended"}},
                 .refill = nullptr,
                 .reload = "ammoClip to attached",
                 .capacity = 7,

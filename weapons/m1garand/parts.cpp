@@ -1,6 +1,7 @@
 #include "weapons/m1garand/parts.h"
 
 #include "core/game/game_controller.h"
+#include "core/parts/led_to.h"
 
 COMPONENT(m1garandRod);
 COMPONENT(m1garandBolt);
@@ -14,7 +15,16 @@ COMPONENT(m1garandGuard);
 void m1garandRod::describe(Legs& legs) {
     LiftedSlide::describe(legs);
     const Condition isFree([this] { return !touchedDown; });
-    legs.also(inside).frontStop(openStop, (isFree && later(caughtWhen)) || later(clipPassesWhen));
+    legs.also(inside)
+        .frontStop(openStop, (isFree && later(caughtWhen)) || later(clipPassesWhen))
+        .spring(Spring::toEnd(1).when([this] { return isNearlyCaught(); }));
+}
+
+bool m1garandRod::isNearlyCaught() const {
+    constexpr float kNearly = 0.08f;
+    const float open = getOpenPercent();
+    const bool isBefore = open > openStop - kNearly && open < openStop;
+    return isInside() && !isFireback && isBefore && caughtWhen() && isCleared();
 }
 
 bool m1garandRod::isOpen() const {
@@ -33,11 +43,7 @@ void m1garandBolt::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isAlone = off(operatingRod);
-    // A hand that draws it back trembles.
-    const auto isLifted = [this] {
-        constexpr float kMostly = 0.6f;
-        return headsFor(object->parent()->rotation() * Z) > kMostly;
-    };
+    const auto isLifted = [this] { return isLedTo(*this, object->parent()->rotation() * Z); };
     legs.go(inside, comingOut).held().below(0.1f).push(Z).when(isAlone).when(isLifted).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(0);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
@@ -137,7 +143,14 @@ void m1garandGuard::describe(Legs& legs) {
     legs.also(locked, open).passTo(nullptr).then([this] {
         if (freesHousing()) ToggleTouchToOther(triggerHousing);
     });
-    legs.go(open, open).held().atEnd().push(-Z).when(later(freesHousing)).passTo(triggerHousing);
+    const auto isDrawnDown = [this] { return isLedTo(*this, object->parent()->rotation() * -Z); };
+    legs.go(open, open)
+        .held()
+        .atEnd()
+        .push(-Z)
+        .when(isDrawnDown)
+        .when(later(freesHousing))
+        .passTo(triggerHousing);
 }
 
 void m1garandGuard::afterOnUpdate() {

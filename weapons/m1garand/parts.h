@@ -15,12 +15,18 @@ public:
 
     Condition caughtWhen = never;
     Condition clipPassesWhen = never;
+    Condition isCleared = never;  // it takes no cartridge home
 
     // So far open that a clip can pass.
     bool isOpen() const;
+    bool isSprung() const override { return LiftedSlide::isSprung() && !isNearlyCaught(); }
 
 protected:
     void describe(Legs& legs) override;
+
+private:
+    // Let go just before its catch it goes on to that.
+    bool isNearlyCaught() const;
 };
 
 // The rod turns it free and takes it along. Without that it stays where it is left, and comes out in front.

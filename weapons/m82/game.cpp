@@ -1,5 +1,7 @@
 #include "weapons/m82/game.h"
 
+#include "core/parts/led_to.h"
+
 COMPONENT(m82GameCtrl);
 
 void m82GameCtrl::describe() {
@@ -103,11 +105,8 @@ void m82GameCtrl::describeUpper() {
     upper.also(HingedReceiver::loose).pose(upperObj->fromAngle);
 
     const auto open = [this] { upperObj->way().take(HingedReceiver::open); };
-    // A hand that only draws it back trembles.
-    const Condition isLifted([this] {
-        constexpr float kMostly = 0.6f;
-        return slideObj->headsFor(slideObj->object->parent()->rotation() * DetailController::Z) > kMostly;
-    });
+    const Condition isLifted(
+        [this] { return isLedTo(*slideObj, slideObj->object->parent()->rotation() * DetailController::Z); });
     Legs& carrier = slideObj->way();
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)
         .held()

@@ -3,7 +3,6 @@
 
 WEAPON_TEST(m82, {
                      .weapon = "m82",
-                     .slips = {{"*", "to be mended"}},
                      .reload = "magazine to attached; boltCarrier to attached 100%",
                      .capacity = 10,
                      .safe = "safety to on",

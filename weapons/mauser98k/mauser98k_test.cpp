@@ -6,7 +6,6 @@ WEAPON_TEST(
     mauser98k,
     {
         .weapon = "mauser98k",
-        .slips = {{"*", "to be mended"}},
         .refill = nullptr,
         .reload = "bolt to drawn 100%; stripperClip to seated; stripperClip pushed 5 times; bolt to closed",
         .between = "bolt to drawn 100%; bolt to closed",

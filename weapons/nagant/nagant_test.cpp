@@ -5,7 +5,6 @@
 WEAPON_TEST(nagant,
             {
                 .weapon = "nagant",
-                .slips = {{"*", "to be mended"}},
                 .magazine = "cylinder",
                 .frees = "ramrod to unblockTube; ramrodTube to open; gate to open; drumAxis to detached",
                 .reload = "cylinder to attached; drumAxis to attached; gate to locked",

@@ -1,5 +1,6 @@
 #include "weapons/nagant/ramrod.h"
 
+#include "core/parts/led_to.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 #include "weapons/nagant/game.h"
@@ -47,8 +48,8 @@ void nagantRamrod::describe(Legs& legs) {
     legs.go(blockTube, unblockTube).held().atEnd().sound(soundUnblock);
     legs.go(blockTube, unblockTube).notHeld().atEnd().anyPush();
     const auto isPushedAside = [this] {
-        constexpr float kMostly = 0.7f;
-        return std::abs(headsFor(glm::cross(object->right(), kUp))) > kMostly;
+        const Vec3 aside = glm::cross(object->right(), kUp);
+        return isLedTo(*this, aside) || isLedTo(*this, -aside);
     };
     legs.go(unblockTube, unblockTube).held().anyPush().when(isPushedAside).passTo(weapon().ramrodTubeObj);
     legs.go(unblockTube, blockTube).held().push(X).when(isTubeShut).placed(0.98f);

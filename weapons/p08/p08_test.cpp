@@ -6,7 +6,6 @@
 
 WEAPON_TEST(p08, {
                      .weapon = "p08",
-                     .slips = {{"*", "to be mended"}},
                      .reload = "magazine to attached; toggle to attached 100%",
                      .capacity = 8,
                      .safe = "safety to on",

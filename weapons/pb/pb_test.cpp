@@ -6,7 +6,6 @@
 
 WEAPON_TEST(pb, {
                     .weapon = "pb",
-                    .slips = {{"*", "to be mended"}},
                     .slideStop = "slideStop",
                     .capacity = 8,
                     .safe = "safety to on",

@@ -1,0 +1,12 @@
+// Whether a hand that holds a part leads it that way on purpose: one that only leads it on, or holds it,
+// trembles.
+#pragma once
+
+#include "core/parts/detail_controller.h"
+
+inline bool isLedTo(const DetailController& part, Vec3 way) {
+    constexpr float kMostly = 0.6f;
+    constexpr float kBeyondTremble = 0.015f;
+    return part.headsFor(way) > kMostly &&
+           glm::dot(part.drag(), DetailController::seenWay(way)) > kBeyondTremble;
+}
