@@ -3,7 +3,6 @@
 
 WEAPON_TEST(mp40, {
                       .weapon = "mp40",
-                      .slips = {{"*", "to be mended"}},
                       .reload = "magazine to attached; bolt to onSear",
                       .capacity = 32,
                       .shotsPerPull = 32,

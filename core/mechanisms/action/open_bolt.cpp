@@ -1,8 +1,8 @@
 #include "core/mechanisms/action/open_bolt.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "core/parts/led_to.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(OpenBolt);
@@ -61,11 +61,8 @@ void OpenBolt::describeNotch(Legs& legs) {
         .spring(Spring::turnTo(notchAngle, kSnap));
 
     // Drawing it back is not meant to turn it.
-    const auto isPushedUp = [this] {
-        const Vec3 push = getLocalMoveDirection();
-        return push.z > std::abs(push.x);
-    };
-    legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isPushedUp).sound(soundNotch);
+    const auto isLedUp = [this] { return isLedTo(*this, object->parent()->rotation() * Z); };
+    legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isLedUp).sound(soundNotch);
     legs.go(inNotch, onSear).held().below(0.1f).posed();
 }
 
