@@ -27,9 +27,7 @@ void TippingSlide::describe(Legs& legs) {
         .spring(Spring::toEnd(kPushed).when(isPushedOff));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
-    // The hand that has just put it on trembles.
-    const Condition isPutOn([this] { return isInPuttingHand; }, "it has just been put on");
-    legs.go(inside, tipping).held().atEnd().push(Z).when(later(canTip) && !isPutOn).sound(soundOut1);
+    legs.go(inside, tipping).held().atEnd().push(Z).when(later(canTip)).sound(soundOut1);
     legs.go(tipping, inside).atStart().posed().sound(soundIn2);
     legs.go(tipping, slidingOff).atEnd();
     legs.go(slidingOff, tipping).atStart();
@@ -40,15 +38,12 @@ void TippingSlide::describe(Legs& legs) {
         .then([this] {
             if (!touchedDown) body()->setVelocity(normalised(moveDelta) * thrownOffSpeed);
         });
-    legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1).then([this] {
-        isInPuttingHand = true;
-    });
+    legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1);
 }
 
 void TippingSlide::afterOnUpdate() {
     if (isInside() && getOpenPercent() > rearmost) setInCurrentBoundsPercentPosition(rearmost);
     Slide::afterOnUpdate();
-    isInPuttingHand &= touchedDown;
 }
 
 void TippingSlide::endRecoil() {

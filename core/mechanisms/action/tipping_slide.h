@@ -35,7 +35,6 @@ protected:
 
 private:
     float rearmost = 1;
-    bool isInPuttingHand = false;
 };
 
 // It turns about its rear end, from `toAngle`, closed, down to `fromAngle`. Fully down, it stays open.
