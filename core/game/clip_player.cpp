@@ -188,7 +188,9 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
         const auto last = std::find_if(begin, left.end(), [](const ClipMove* move) { return !move->isHeld; });
         const auto end = last == left.end() ? last : last + 1;
         shownMoves.assign(begin, end);
-        plan = planned(shownMoves);
+        // What is to be held for another part is shown alone first, where it can be seen.
+        if (end - begin > 1 && (*begin)->part != (*(begin + 1))->part) plan = planned({*begin});
+        if (std::ranges::none_of(plan, isSeen)) plan = planned(shownMoves);
         begin = end;
     }
     clipMoves = shownMoves;
