@@ -122,11 +122,9 @@ int Legs::nearlyDrawnTo() const {
     const float left = drawn > 0 ? 1 - progress() : progress();
     const bool isMeant = std::abs(drawn) > kDrawn || (std::abs(drawn) > kFelt && std::abs(drawn) > 2 * left);
     if (!isMeant || left > nearlyThere(*path)) return 0;
-    // A spring that would draw it away from there has its own say on how near is near enough.
-    const float end = drawn > 0 ? 1.0f : -1.0f;
-    const Imagining isThere(*this, {&leg, std::max(end, 0.0f)});
-    const Spring* spring = acting(leg.freeSprings);
-    return spring && (spring->angles || spring->speed * end <= 0) ? 0 : static_cast<int>(end);
+    // A spring that acts there has its own say on how near is near enough.
+    const Imagining isThere(*this, {&leg, drawn > 0 ? 1.0f : 0.0f});
+    return acting(leg.freeSprings) ? 0 : drawn > 0 ? 1 : -1;
 }
 
 const Transition* Legs::wayTurned() const {

@@ -26,8 +26,9 @@ void afGameCtrl::describeAction() {
     slideObj->sprungWhen = in(recoilObj) && !off(coverObj);  // the spring rests against the cover
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
 
-    // The hand that has drawn the bolt back catches it there with a push upwards. A clip keeps it there, too.
-    slideStopObj->raisedByHandWhen = held(slideStopObj) || isPushedUp;
+    // The hand that has drawn the bolt back catches it there with a push upwards, which without the cover
+    // lifts it out. A clip keeps it there, too.
+    slideStopObj->raisedByHandWhen = held(slideStopObj) || (isPushedUp && !off(coverObj));
     slideStopObj->liftedWhen = isClipIn;
     clip1Obj->goesIn = clip2Obj->goesIn = {
         [this] { return !slideObj->isInside() || slideObj->isHeldOpen || slideObj->isBehindSlideStop(); },

@@ -17,7 +17,7 @@ Leg& Slide::travelLeg(Legs& legs, int number) {
     const float relaxed = homeSpeed > 0 ? homeSpeed / springSpeed : 0.5f;
     // Without its spring it stays where it is left; a little open it would look as if it were shut.
     const auto isNearlyShut = [this] {
-        constexpr float kNearly = 0.04f;
+        constexpr float kNearly = 0.09f;
         return isWorking() && getOpenPercent() < kNearly;
     };
     return legs.leg(number)
