@@ -171,8 +171,10 @@ std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapo
                         "\\n", "\n");
 }
 
-std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part) {
-    return withReplaced(loadText("WeaponTutors\\" + weaponTextLanguage() + "\\first"), "{part}",
+std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
+                                           Detours what) {
+    const std::string texts = loadText("WeaponTutors\\" + weaponTextLanguage() + "\\first");
+    return withReplaced(lineOf(texts, what, kMissing), "{part}",
                         GetPartName(PrefsController::nameOf(weapon), part));
 }
 

@@ -98,7 +98,9 @@ public:
     // What to do in a step of one of the two tutorials. Empty in other modes, and when it is missing.
     static std::string GetWeaponTutors(PrefsController::CurrentWeapon weapon, GameStartMode mode, int index);
     // What a tutorial says while another part has to be moved before the step goes on.
-    static std::string GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part);
+    enum Detours { goesOn, comesOff, moves };
+    static std::string GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
+                                      Detours what);
     // What the drawing of the weapon of that key calls a part that bears that name in its scene.
     static std::string GetPartName(const std::string& weapon, const std::string& part);
     // The page about the weapon, with markup.

@@ -16,6 +16,7 @@ constexpr float kTurnSpeed = 90;
 constexpr float kHalfTurn = 180;    // a screw turns faster, so that nobody has to wait for it
 constexpr float kShortest = 0.35f;  // seconds
 constexpr float kRest = 0.9f;       // before the clip begins again
+constexpr float kPicksUp = 0.5f;    // so long it stays on a part that is then carried: that shows which one
 const Vec3 kOver(0, 0.35f, 0);      // so high a part is carried over what lies in between
 constexpr float kPushed = 0.12f;    // units
 constexpr float kOnwards = 0.25f;   // so far what has come off goes on: a hand doesn't stop right there
@@ -231,6 +232,8 @@ void ClipPlayer::beginStretch() {
     const float speed = next.isCarried() ? kCarrySpeed : kSlideSpeed;
     const bool isSeen = way > kSeen || turn > 1;
     seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, way / speed}) : 0;
+    // Until then it has stood still.
+    if (isSeen && next.isCarried()) elapsed = -kPicksUp;
 }
 
 ClipPlayer::Pose ClipPlayer::shownOn(const Object* carrier, const Pose& real) const {
@@ -312,7 +315,7 @@ ClipPlayer::Pose ClipPlayer::poseAfter(const Ghost& ghost, size_t count) const {
 ClipPlayer::Pose ClipPlayer::poseOf(const Ghost& ghost) const {
     if (isAtEnd() || stretches[running].ghost != &ghost) return poseAfter(ghost, running);
     const Stretch& now = stretches[running];
-    const float done = elapsed < seconds ? elapsed / seconds : 1;
+    const float done = elapsed < seconds ? std::max(elapsed, 0.0f) / seconds : 1;
     const float eased = done * done * (3 - 2 * done);
     Pose pose = poseOn(now, eased);
     pose.place += aside.place * (1 - eased);

@@ -24,6 +24,7 @@ namespace {
 // So many frames after a hand has let go.
 constexpr int kFallen = 20;
 constexpr int kAllLiesStill = 80;
+constexpr int kLeftAlone = 150;
 
 GameController::GameMode modeFor(GameStartMode start) {
     switch (start) {
@@ -172,6 +173,7 @@ void GameController::watchPicture() {
         }
     }
     if (unchanged == kFallen || unchanged == kAllLiesStill) cameraCtrl->show(roomInPicture(*this));
+    if (unchanged == kLeftAlone) cameraCtrl->comeBack(roomInPicture(*this));
 }
 
 bool GameController::isTimed() const {

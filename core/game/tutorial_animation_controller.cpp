@@ -122,9 +122,13 @@ void TutorialAnimationController::showDetour(const std::optional<ClipMove>& firs
     const std::optional<ClipMove> before = player.ledFirst();
     player.leadFirst(first);
     if (first && before && first->part == before->part) return;
+    if (!first) return game->guiCtrl->setTutorString(said);
+    const Legs& way = first->part->way();
+    const auto what = way.current().isLoose         ? i18nController::goesOn
+                      : way.at(first->leg)->isLoose ? i18nController::comesOff
+                                                    : i18nController::moves;
     game->guiCtrl->setTutorString(
-        first ? i18nController::GetTutorDetour(PrefsController::currentWeapon, first->part->object->name)
-              : said);
+        i18nController::GetTutorDetour(PrefsController::currentWeapon, first->part->object->name, what));
 }
 
 void TutorialAnimationController::frameUpdate() {

@@ -28,6 +28,7 @@ constexpr float kFarthestAside = 0.9f;
 constexpr int kPasses = 12;           // until the view is found
 constexpr float kDrawsBackIn = 0.6f;  // seconds
 constexpr float kSeenBack = 0.02f;    // a shorter way back is none
+constexpr float kWorthIt = 0.9f;      // of the distance: the picture doesn't come nearer for less
 
 // The length of the smallest thing that a finger can take, seen from above.
 float smallestIn(const Scene& scene) {
@@ -60,7 +61,7 @@ void CameraController::sceneStart() {
 
 void CameraController::begin(const Box& needed) {
     const float before = depth();
-    shown = needed;
+    shown = first = needed;
     isStill = false;
     findStart();
     // Where the user has chosen the distance, that stays.
@@ -75,8 +76,27 @@ void CameraController::show(const Box& needed) {
     const View now = viewOfAll();
     take(before);
     if (now.depth > before.depth - kSeenBack && glm::distance(now.rig, before.rig) < kSeenBack) return;
-    leaving = before;
-    wanted = now;
+    glideTo(now);
+}
+
+void CameraController::comeBack(const Box& needed) {
+    if (isUsers || startedIn != input().screen || drawn < 1) return;
+    const Box farther = shown;
+    const View before = start;
+    shown = first;
+    shown.add(needed);
+    const View now = viewOfAll();
+    take(before);
+    if (now.depth < before.depth * kWorthIt) {
+        shown = farther;
+    } else {
+        glideTo(now);
+    }
+}
+
+void CameraController::glideTo(const View& view) {
+    leaving = start;
+    wanted = view;
     drawn = 0;
 }
 

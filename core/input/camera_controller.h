@@ -28,6 +28,9 @@ public:
     void begin(const Box& needed);
     // That has to be in the picture as well, from now on.
     void show(const Box& needed);
+    // No more than that has to be in the picture, besides what was there at first: it comes nearer again
+    // where that makes things much larger.
+    void comeBack(const Box& needed);
     // While fingers hold something the camera doesn't draw back: that would move under them.
     void standStill(bool doesIt) { isStill = doesIt; }
     // What is seen of the table between the widgets: as large an upright box as goes in there.
@@ -57,6 +60,7 @@ private:
     };
     View viewOfAll();
     void findStart();
+    void glideTo(const View& view);
     void drawBack();
     void take(const View& view);
     // The part of the window between the widgets: 0 to 1 across it.
@@ -86,6 +90,7 @@ private:
     bool isStill = false;
     bool isUsers = false;  // the user has moved it since the game began
     Box shown;             // what has to be in the picture
+    Box first;             // ... when the game began
     float smallest = 1;    // the smallest part that a finger can take
     float farthest = 0;
     float nearest = 0;

@@ -268,11 +268,18 @@ void MultiTouchController::drag(int finger, Vec2 screenPoint) {
 
 void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     constexpr float kTells = 0.06f;  // units over the table after which the way is clear
+    constexpr float kHardly = 3;     // degrees: a hand that draws a lever along its length turns it so far
     Grip& grip = grips[finger - 1];
     DetailController*& slot = slotOf(finger);
     if (!grip.hold.part) return;
+    const auto* handle = dynamic_cast<const HoldOnOther*>(grip.hold.part);
+    if (handle && handle->other() && grip.hold.part->way().isEmpty()) {
+        if (slot != handle->other()) return;  // it is about to pass the finger on
+        grip = {{slot, grip.hold.point}, grip.start, slot->object->position(), slot->object->rotation()};
+    }
     const Object& held = *grip.hold.part->object;
-    const bool hasMoved = !same(held.position(), grip.place) || !same(held.rotation(), grip.turn);
+    const bool hasMoved =
+        !same(held.position(), grip.place) || angleBetween(held.rotation(), grip.turn) > kHardly;
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
         hasMoved) {
         grip.hold.part = nullptr;

@@ -523,6 +523,23 @@ float Legs::besideSeatOf(const Transition& way) const {
     return seenBeside(spot(seat, 0).position, part.object->position(), part.camera());
 }
 
+float Legs::besideWayHome(const Transition& way) const {
+    constexpr int kPlaces = 8;
+    float nearest = std::numeric_limits<float>::max();
+    std::vector<const Transition*> home = route(way.to, first());
+    home.insert(home.begin(), &way);
+    for (const Transition* next : home) {
+        const Leg& leg = *at(next->to);
+        if (leg.isLoose) break;
+        if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) continue;
+        for (int place = 0; place <= kPlaces; ++place) {
+            const Vec3 there = spot(leg, static_cast<float>(place) / kPlaces).position;
+            nearest = std::min(nearest, seenBeside(there, part.object->position(), part.camera()));
+        }
+    }
+    return nearest;
+}
+
 bool Legs::isLinedUp(const Transition& way) const {
     constexpr float kNear = 0.08f;
     const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
@@ -606,8 +623,9 @@ void Legs::checkRelease() {
     for (const Transition& way : ways) {
         const bool leadsOn =
             way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);
+        const auto isOverWay = [&] { return isReached(way) || besideWayHome(way) < hand.reachOfSeat(); };
         const bool isPutDown =
-            leadsOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isReached(way)));
+            leadsOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isOverWay()));
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;

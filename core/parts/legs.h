@@ -186,6 +186,8 @@ private:
     // How far beside the place to which that way leads it is seen: home, or where else it sits.
     float besideSeatOf(const Transition& transition) const;
     float besideNearestSeat() const;
+    // ... beside the ways that it goes on the weapon, from there until it is home.
+    float besideWayHome(const Transition& transition) const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);

@@ -52,7 +52,7 @@ void mg42Barrel::describe(Legs& legs) {
 
     legs.go(seated, comingOut).held().anyPush().when(isFree).placed(0.1f).sound(soundOut1);
     legs.go(comingOut, seated).atStart().placed(0).letGo().sound(soundIn2);
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut2);
+    legs.go(comingOut, loose).held().atEnd().orLedAside().sound(soundOut2);
     legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn1);
 }
 

@@ -160,6 +160,15 @@ TEST_P(Mg42, TheLooseBipodIsCarriedByItsLegs) {
     EXPECT_TRUE(gun().bipodsRootObj->touchedDown);
 }
 
+TEST_P(Mg42, ItsBipodIsDrawnOffByALegToo) {
+    start(GameStartMode::detaching);
+    const Vec3 leg = gun().legRObj->object->get<Collider>()->bounds().centre();
+    ASSERT_TRUE(finger->grabAt(*gun().bipodsHeadObj, leg));
+    finger->drag(0.6f * normalised(leg - gun().bipodsRootObj->object->position()));
+    finger->letGo();
+    EXPECT_EQ(gun().bipodsRootObj->AttachedPhase, mg42BipodsRoot::loose);
+}
+
 TEST_P(Mg42, TheSpentEndOfItsBeltHangsDownOrLiesOnTheTable) {
     constexpr float kOnTable = 0.04f;
     constexpr size_t kClearOfTheGun = 5;

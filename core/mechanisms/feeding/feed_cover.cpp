@@ -6,6 +6,7 @@ COMPONENT(FeedCover);
 namespace {
 
 constexpr float kFallSpeed = 180;
+constexpr float kShutSpeed = 360;
 // Where it stands when it may not close.
 constexpr float kAlmostClosed = 0.88f;
 
@@ -45,8 +46,27 @@ void FeedTray::afterOnUpdate() {
 void FeedCover::describe(Legs& legs) {
     HingedPart::describe(legs);
     closesWhen(legs, canClose);
-    legs.also(lifted).fallingHome(false).spring(Spring::turnTo(fromAngle, kFallSpeed));
+    legs.also(lifted)
+        .fallingHome(false)
+        .spring(Spring::turnTo(toAngle, kShutSpeed).when([this] { return isShutting && canClose(); }))
+        .spring(Spring::turnTo(fromAngle, kFallSpeed));
+    legs.also(closed, lifted).orClicked();
     // Closed in one quick movement, it has closed the tray as well before a step is judged by it.
     legs.also(lifted, closed).then([this] { feedTray->shut(); });
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when([this] { return canComeOff(); });
+}
+
+void FeedCover::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    HingedPart::onTouchDown(touch_position, pivot_point, touchIndex);
+    isShutting = false;
+    takenAt = AttachedPhase == lifted ? way().progress() : 1;
+}
+
+void FeedCover::onTouchUp() {
+    constexpr float kHalfWay = 0.5f;
+    const bool isLetGo = touchedDown && AttachedPhase == lifted;
+    const bool isLedOn = way().progress() > kHalfWay && way().progress() > takenAt;
+    const bool isPushed = isLedOn || (isClick() && takenAt < 1);
+    HingedPart::onTouchUp();
+    isShutting = isLetGo && isPushed;
 }

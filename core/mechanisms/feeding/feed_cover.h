@@ -29,7 +29,7 @@ private:
     float coverAt = 0;  // the share of its own turn at which it meets the cover
 };
 
-// Let go it falls open.
+// Let go it falls open; one that a hand has led more than half way shut, or has clicked, goes on and shuts.
 class FeedCover : public HingedPart {
 public:
     FIELD(FeedTray*, feedTray);
@@ -37,6 +37,13 @@ public:
     Condition canClose;    // as that of its tray
     Condition canComeOff;  // and what must hold for it to leave its hinge
 
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
+    void onTouchUp() override;
+
 protected:
     void describe(Legs& legs) override;
+
+private:
+    bool isShutting = false;
+    float takenAt = 1;  // the share of its turn, 1 for shut
 };
