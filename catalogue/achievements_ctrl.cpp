@@ -38,6 +38,11 @@ std::string outOf(long done, long all) {
     return std::to_string(done) + "/" + std::to_string(all);
 }
 
+// The menu counts the very first one twice.
+long startsUntilNow() {
+    return std::max(PrefsController::runCounter - 1, 0);
+}
+
 bool canBeReached(AchievementsCtrl::AchieveTypes type) {
     if (type == AchievementsCtrl::isMarket) return !setting("storePage").empty();
     if (type == AchievementsCtrl::isShared) return !setting("communityPage").empty();
@@ -138,8 +143,7 @@ std::string AchievementsCtrl::getNextRichText() {
     for (const auto& general : kGeneral) {
         const bool isCounted = general.type == is100Launches;
         if (canBeReached(general.type))
-            add(achieves_dict.at(general.type),
-                isCounted ? outOf(PrefsController::runCounter, kManyLaunches) : "");
+            add(achieves_dict.at(general.type), isCounted ? outOf(startsUntilNow(), kManyLaunches) : "");
     }
     return text;
 }

@@ -41,7 +41,7 @@ TEST_F(AchievementsTest, GoldInAllModesUnlocksTheWeaponsOwn) {
 
 TEST_F(AchievementsTest, WhatCanBeReachedNextIsToldWithHowFarTheUserIs) {
     Prefs::currentWeapon = Prefs::pm;
-    Prefs::runCounter = 17;
+    Prefs::runCounter = 18;  // the menu has counted the first one twice
     Prefs::GetCurrWeaponPrefs().trySetResult(1, Prefs::assembling);
     AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
     EXPECT_EQ(AchievementsCtrl::getNextRichText(),

@@ -623,9 +623,9 @@ void Legs::checkRelease() {
     for (const Transition& way : ways) {
         const bool leadsOn =
             way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);
-        const auto isOverWay = [&] { return isReached(way) || besideWayHome(way) < hand.reachOfSeat(); };
         const bool isPutDown =
-            leadsOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isOverWay()));
+            leadsOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isReached(way)) ||
+                        (!hand.isTakenAway() && hand.isBroughtTo(besideWayHome(way))));
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;

@@ -169,6 +169,18 @@ TEST_P(Mg42, ItsBipodIsDrawnOffByALegToo) {
     EXPECT_EQ(gun().bipodsRootObj->AttachedPhase, mg42BipodsRoot::loose);
 }
 
+TEST_P(Mg42, TheCarrierIsPutDownWhereItRests) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("boltPusher to attached; bolt to attached"), "");
+    ASSERT_TRUE(finger->grab(*gun().slideObj));
+    const Vec3 rest = gun().slideObj->OnSearPoint->position();
+    finger->carry(*gun().slideObj, finger->seenOver(*gun().slideObj, rest));
+    EXPECT_EQ(gun().slideObj->AttachedPhase, mg42Slide::loose);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(gun().slideObj->AttachedPhase, mg42Slide::onSear);
+}
+
 TEST_P(Mg42, TheSpentEndOfItsBeltHangsDownOrLiesOnTheTable) {
     constexpr float kOnTable = 0.04f;
     constexpr size_t kClearOfTheGun = 5;
