@@ -1,4 +1,5 @@
 #include "core/game/clip_player.h"
+#include "core/input/camera_controller.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/footprint.h"
 #include "testing/weapon_test.h"
@@ -179,6 +180,29 @@ TEST_P(Mg42, TheCarrierIsPutDownWhereItRests) {
     finger->letGo();
     finger->wait(60);
     EXPECT_EQ(gun().slideObj->AttachedPhase, mg42Slide::onSear);
+}
+
+TEST_P(Mg42, AClickOpensItsCoverAndShutsIt) {
+    start(GameStartMode::firing);
+    for (const int other : {FeedCover::lifted, FeedCover::closed}) {
+        ASSERT_TRUE(finger->grab(*gun().coverObj));
+        finger->letGo();
+        finger->wait(90);
+        EXPECT_EQ(gun().coverObj->AttachedPhase, other);
+    }
+}
+
+TEST_P(Mg42, ThePictureComesNearAgainWhenTheBeltIsBackOn) {
+    start(GameStartMode::firing);
+    const auto distance = [this] { return -game->cameraCtrl->Camera->localPosition().z; };
+    finger->wait(300);
+    const float near = distance();
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached"), "");
+    finger->wait(300);
+    EXPECT_GT(distance(), 1.1f * near);
+    ASSERT_EQ(finger->play("belt to attached; cover to attached"), "");
+    finger->wait(300);
+    EXPECT_NEAR(distance(), near, 0.02f * near);
 }
 
 TEST_P(Mg42, TheSpentEndOfItsBeltHangsDownOrLiesOnTheTable) {
