@@ -97,4 +97,9 @@ TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     EXPECT_EQ(I18n::GetWeaponPrefs(PrefsController::pm, 5), "NONE");
     EXPECT_EQ(I18n::GetWeaponTutors(PrefsController::pm, GameStartMode::firing, 0), "");
     EXPECT_EQ(I18n::GetWeaponTutors(PrefsController::pm, GameStartMode::tutorial_attach, 100), "");
+    I18n::English();
+    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", I18n::moves),
+              "First move, as shown: Feed tray");
+    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", I18n::comesOff),
+              "First remove, as shown: Feed tray");
 }
