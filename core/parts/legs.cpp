@@ -620,12 +620,14 @@ void Legs::checkRelease() {
         });
         if (clicked != ways.end()) return perform(*clicked);
     }
+    constexpr float kCarried = 0.1f;  // one that is only touched stays where it lies, also over its way home
+    const bool isCarried = !hand.isTakenAway() && glm::length(part.drag()) > kCarried;
     for (const Transition& way : ways) {
         const bool leadsOn =
             way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);
         const bool isPutDown =
             leadsOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isReached(way)) ||
-                        (!hand.isTakenAway() && hand.isBroughtTo(besideWayHome(way))));
+                        (isCarried && hand.isBroughtTo(besideWayHome(way))));
         if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;

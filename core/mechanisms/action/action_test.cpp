@@ -83,7 +83,7 @@ TEST_F(Actions, AnySlideTurnsTheBoltThatRidesInIt) {
         if (auto* onRails = dynamic_cast<RailSlide*>(&carrier))
             onRails->way().also(RailSlide::inside, RailSlide::onRails).when(held(onRails));
         game->StartGame(GameController::firing);
-        for (const float open : {0.0f, 0.05f, 0.5f}) {
+        for (const float open : {0.0f, 0.095f, 0.5f}) {
             carrier.setInCurrentBoundsPercentPosition(open);
             finger->wait(2);
             EXPECT_NEAR(part<RotatingBolt>("bolt").object->localEuler().x, std::min(open / 0.1f, 1.0f) * 40,

@@ -63,9 +63,9 @@ void FeedCover::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchInde
 }
 
 void FeedCover::onTouchUp() {
-    constexpr float kHalfWay = 0.5f;
+    constexpr float kNearlyShut = 0.7f;
     const bool isLetGo = touchedDown && AttachedPhase == lifted;
-    const bool isLedOn = way().progress() > kHalfWay && way().progress() > takenAt;
+    const bool isLedOn = way().progress() > kNearlyShut && way().progress() > takenAt;
     const bool isPushed = isLedOn || (isClick() && takenAt < 1);
     HingedPart::onTouchUp();
     isShutting = isLetGo && isPushed;
