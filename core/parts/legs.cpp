@@ -114,9 +114,11 @@ const Transition* Legs::wayOut(Place from) const {
 int Legs::nearlyDrawnTo() const {
     constexpr float kDrawn = 0.3f;
     constexpr float kFelt = 0.1f;  // it need not go far where it was near already
+    constexpr float kStays = 0.99f;
     const Leg& leg = current();
     const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
-    const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || leg.pusher;
+    const bool isPushedBack = leg.pusher && restOn({&leg, 1}) < kStays;
+    const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || isPushedBack;
     if (!path || !path->child(0) || isMovedByOthers) return 0;
     const float drawn = progress() - takenFrom;
     const float left = drawn > 0 ? 1 - progress() : progress();
@@ -171,9 +173,24 @@ bool Legs::isLedAsideFrom(const Transition& out) const {
     return glm::length(drag - way * glm::dot(drag, way)) > kAside;
 }
 
+bool Legs::isLedRoundCornerOf(const Transition& way) const {
+    constexpr float kNearly = 0.2f;
+    constexpr float kStraight = 0.9f;
+    constexpr float kAcross = 0.5f;
+    const Leg& leg = current();
+    const bool slides = leg.turns == Leg::none && leg.path && leg.path()->child(0);
+    if (!way.goesOnwards || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
+    // Where the hand can draw it along this leg it does that.
+    const Vec3 along = leg.path()->child(0)->position() - leg.path()->position();
+    const float left = std::abs(exitOf(way, progress()) - progress());
+    return left > 0 && left < kNearly && part.headsFor(wayInto(*at(way.to))) > kStraight &&
+           std::abs(part.headsFor(along)) < kAcross;
+}
+
 const Transition* Legs::wayFree() const {
     const auto frees = [this](const Transition& way) {
-        return way.from == now && (isDrawnPast(way) || isLedAsideFrom(way)) && isAllowed(way);
+        return way.from == now && (isDrawnPast(way) || isLedAsideFrom(way) || isLedRoundCornerOf(way)) &&
+               isAllowed(way);
     };
     const auto found = std::ranges::find_if(ways, frees);
     return found == ways.end() ? nullptr : &*found;
@@ -225,9 +242,10 @@ void Legs::move() {
     hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kMovedOn;
     const Transition* free = wayFree();
     if (free) {
+        const bool isDrawnOut = !free->goesWhenLedAside && isDrawnPast(*free);
         glideTo(free);
-        // Else this is no push: the hand means to go on from there.
-        if (!free->goesWhenLedAside) part.moveDelta = Vec3(0);
+        // That is no push: the hand means to go on from there.
+        if (isDrawnOut) part.moveDelta = Vec3(0);
         isWorkingFree = true;
     } else if (leaving) {
         glideTo(leaving);

@@ -84,6 +84,9 @@ public:
     // if it had come there.
     int hindrancesTo(int leg, float fraction) const;
 
+    // A hand leads it, or has let it go nearly at an end of its path: it goes on there as if still led.
+    bool isLed() const { return part.touchedDown || goesTo != 0; }
+
     // While the way ahead is foretold, the part's own conditions are asked as if it were further on.
     bool isImaginedOn(const Object* path) const {
         return imagined && current().path && current().path() == path;
@@ -167,6 +170,8 @@ private:
     const Transition* wayFree() const;
     bool isDrawnPast(const Transition& way) const;
     bool isLedAsideFrom(const Transition& way) const;
+    // A hand that leads it into the next leg has left this one a little before its end.
+    bool isLedRoundCornerOf(const Transition& way) const;
     // A hand has drawn it nearly to an end of its path, where it stays: 1 for the last, -1 for the start, and
     // 0 when it hasn't.
     int nearlyDrawnTo() const;

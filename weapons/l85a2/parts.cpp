@@ -49,6 +49,12 @@ void l85a2GasPort::onShot() {
     if (AttachedPhase == 0 && getInCurrentBoundsPercentPosition(AttachedBounds) > kFarOut) blowOff();
 }
 
+void l85a2GasPiston::describe(Legs& legs) {
+    GasPiston::describe(legs);
+    // It is lifted out: no hand keeps it from going a little along its stroke meanwhile.
+    legs.also(inside, comingOut).below(1).onwards();
+}
+
 void l85a2GasPiston::Fire() {
     gasPort->onShot();
     GasPiston::Fire();

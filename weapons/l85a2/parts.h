@@ -53,4 +53,7 @@ public:
     FIELD(l85a2GasPort*, gasPort);
 
     void Fire() override;
+
+protected:
+    void describe(Legs& legs) override;
 };

@@ -60,7 +60,7 @@ void m4a1Slide::afterOnAllDetach() {
 void m4a1Slide::afterOnUpdate() {
     Slide::afterOnUpdate();
     const m4a1Handler& handle = *weapon().handlerObj;
-    if (AttachedPhase != loose && !touchedDown && handle.touchedDown && handle.AttachedPhase != loose)
+    if (AttachedPhase != loose && !touchedDown && handle.way().isLed() && handle.AttachedPhase != loose)
         pushedToEnd(handler2SlidePusher);
     if (!isJamed || AttachedPhase != inside) return;
     if (getOpenPercent() < jamStop) setInCurrentBoundsPercentPosition(jamStop);
@@ -117,7 +117,7 @@ void m4a1Handler::describe(Legs& legs) {
 
 void m4a1Handler::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (!touchedDown && AttachedPhase != loose && weapon().slideObj->AttachedPhase != loose)
+    if (!way().isLed() && AttachedPhase != loose && weapon().slideObj->AttachedPhase != loose)
         pushedToStart(slide2HandlerPusher);
     const bool isLifted = touchedDown && AttachedPhase == inside;
     lockObj->SpringRotate(180 * kFrameTime, isLifted ? lockObj->toAngle : lockObj->fromAngle);

@@ -108,7 +108,7 @@ void mg42CockingSlide::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
 
 void mg42CockingSlide::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (AttachedPhase == inSlot && boltCarrier->isInside() && !touchedDown) pushedToStart(handlePusher);
+    if (AttachedPhase == inSlot && boltCarrier->isInside() && !way().isLed()) pushedToStart(handlePusher);
     constexpr float kTurning = 270;
     const bool isUsed = AttachedPhase == inSlot && (touchedDown || !standsAt(AttachedBounds));
     const bool wasOut = handleObj->travelled() > 0;

@@ -216,6 +216,18 @@ TEST_F(Actions, AHandleGoesWithTheCarrierWhileItIsJoinedToIt) {
     }
 }
 
+TEST_F(Actions, AHandleThatIsLetGoNearlyDrawnTakesAnUnsprungCarrierAllTheWay) {
+    for (const bool isSprung : {false, true}) {
+        start(kLifted + kHandle);
+        auto& slide = part<Slide>("slide");
+        slide.sprungWhen = [isSprung] { return isSprung; };
+        play("handle to inSlot 90%");
+        finger->wait(60);
+        EXPECT_NEAR(slide.getOpenPercent(), isSprung ? 0 : 1, 0.01f);
+        EXPECT_NEAR(part<ChargingHandle>("handle").travelled(), isSprung ? 0 : 1, 0.01f);
+    }
+}
+
 TEST_F(Actions, WhatFollowsTheCarrierKeepsUpWithTheHandleThatDrawsIt) {
     start(kLifted + kBolt + kHandle);
     auto& slide = part<Slide>("slide");

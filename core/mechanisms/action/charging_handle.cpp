@@ -29,7 +29,7 @@ void ChargingHandle::describe(Legs& legs) {
 void ChargingHandle::afterOnUpdate() {
     DetailFixed::afterOnUpdate();
     if (!slide->isInside() || !reachesSlide()) return;
-    if (touchedDown || state == inNotch) {
+    if (way().isLed() || state == inNotch) {
         slide->pushedToEnd(slidePusher);
     } else {
         if (goesAlong()) pushedToEnd(handlePusher);

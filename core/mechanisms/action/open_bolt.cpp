@@ -100,7 +100,7 @@ void OpenBolt::afterOnUpdate() {
 }
 
 bool OpenBolt::isDrawn() const {
-    return drawingHandle && drawingHandle->touchedDown && !drawingHandle->isOff(drawingHandle->standing());
+    return drawingHandle && drawingHandle->way().isLed() && !drawingHandle->isOff(drawingHandle->standing());
 }
 
 void OpenBolt::fireWhenClosed() {
