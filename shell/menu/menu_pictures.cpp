@@ -179,8 +179,8 @@ Image drawIcon(const WeaponModel& model, int width, int height) {
     const float shape = static_cast<float>(width) / static_cast<float>(height);
     Frame frame;
     frame.eye = eyeOver(model.bounds.centre(), std::max(size.z, size.x / shape) * 1.06f);
-    frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to show its edges
-    frame.flashPower = 6;
+    frame.flash = model.bounds.centre() + Vec3(-1.5f, 3, 2);  // dark steel has to show its edges,
+    frame.flashPower = 2.5f;  // and thin bows to stand out against the light tile
     frame.flashColour = Vec3(1);
     frame.drawables = drawables;
     return drawAside(frame, width, height);
