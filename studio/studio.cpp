@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr uint8_t kBackdrop = 70;
 constexpr float kRoomAround = 1.04f;
 constexpr float kFieldOfView = 15;  // from farther away than in the game: outlines look as they are drawn
 
@@ -80,17 +79,19 @@ Box seenBounds(const Object& object) {
     return box;
 }
 
-void ContactSheet::add(const Image& picture, const std::string& title) {
-    if (picture.width > kWidth || picture.height > kHeight) return add(halved(picture), title);
+void ContactSheet::add(const Image& picture, const std::string& title, Vec4 backdrop) {
+    if (picture.width > kWidth || picture.height > kHeight) return add(halved(picture), title, backdrop);
     const int left = count % columns * kWidth;
     const int top = count / columns * kHeight;
     ++count;
     sheet.width = columns * kWidth;
     sheet.height = top + kHeight;
-    sheet.pixels.resize(static_cast<size_t>(sheet.width) * sheet.height * 4, kBackdrop);
+    sheet.pixels.resize(static_cast<size_t>(sheet.width) * sheet.height * 4);
     for (int y = top; y < sheet.height; ++y) {
-        for (int x = left; x < left + kWidth; ++x)
-            sheet.at(x, y)[3] = 255;
+        for (int x = left; x < left + kWidth; ++x) {
+            for (int i = 0; i < 4; ++i)
+                sheet.at(x, y)[i] = static_cast<uint8_t>(backdrop[i] * 255);
+        }
     }
     lay(picture, sheet, left + (kWidth - picture.width) / 2, top + (kHeight - picture.height) / 2);
     TypesetText line({.text = title,

@@ -35,8 +35,8 @@ public:
 
     explicit ContactSheet(int itsColumns = 2) : columns(itsColumns) {}
 
-    // The picture is centred in its place. A larger one is made smaller.
-    void add(const Image& picture, const std::string& title);
+    // The picture is centred in its place, before this colour. A larger one is made smaller.
+    void add(const Image& picture, const std::string& title, Vec4 backdrop = Vec4(0.27f, 0.27f, 0.27f, 1));
     const Image& image() const { return sheet; }
 
 private:

@@ -11,6 +11,7 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/style.h"
 #include "shell/menu/menu_pictures.h"
 #include "shell/menu/weapon_models.h"
 #include "studio/studio.h"
@@ -133,7 +134,8 @@ void showPart(Studio& studio, ContactSheet& sheet, const fs::path& file, const s
 void showMenu(ContactSheet& sheet, const fs::path& file) {
     Report report;
     const WeaponModel model = modelOf(*loadScene(file, report, Pose::assembled));
-    sheet.add(drawIcon(model, ContactSheet::kWidth, ContactSheet::kHeight), "in the menu");
+    sheet.add(drawIcon(model, ContactSheet::kWidth, ContactSheet::kHeight), "in the menu",
+              findLook("tile", {})->fill);
     sheet.add(drawDrawing(model, file.parent_path().filename()), "its drawing");
 }
 
