@@ -153,3 +153,14 @@ TEST_P(Arisaka38, OneFingerTakesTheBoltOutByItsStop) {
     finger->drag(rifle().rootDetail->object->right() * 1.2f);
     EXPECT_TRUE(off(rifle().boltObj)());
 }
+
+TEST_P(Arisaka38, ItsStrikerPressesTheMainspringAsItCocks) {
+    start(GameStartMode::firing);
+    const Object& spring = *scene->find("mainspringCoil");
+    const float relaxed = spring.localScale().z;
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to closed"), "");
+    ASSERT_TRUE(rifle().strikerObj->isCocked);
+    EXPECT_LT(spring.localScale().z, 0.9f * relaxed);
+    pullTrigger(20);
+    EXPECT_NEAR(spring.localScale().z, relaxed, 1e-3f);
+}

@@ -53,6 +53,7 @@ void Coil::sceneStart() {
 }
 
 void Coil::lateUpdate() {
+    if (start) object->setPosition(start->position());
     const Vec3 way = end->position() - object->position();
     const float stretch = glm::length(way) / drawnLength;
     object->setRotation(lookAlong(way, object->parent()->up()));

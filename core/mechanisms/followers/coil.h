@@ -7,6 +7,7 @@
 class Coil : public Component {
 public:
     FIELD(Object*, end);
+    FIELD(Object*, start, nullptr);  // takes its place along, where something presses that end as well
 
     void created() override;
     void check(const Complaint& report) override;
