@@ -109,3 +109,25 @@ TEST_P(G3a3, FiresItsRate) {
     pullTrigger(60);
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 550, 40);
 }
+
+TEST_P(G3a3, TheSearStaysDrawnUntilTheToothOfTheFallingHammerHasPassed) {
+    constexpr float kPassed = 62;  // degrees
+    int passing = 0;
+    int risen = 0;
+    fireSlowly([&] {
+        const auto& sear = *scene->find("sear")->get<PullSear>();
+        const float drawn = sear.getFromToAnglePercentRotation(1);
+        const bool isFalling =
+            sear.hammer->CockedState == PulledHammer::free && sear.trigger->triggeredPercent > sear.oncePast;
+        if (!isFalling || shots() > 0) return;
+        if (sear.hammer->object->localEuler().y > kPassed) {
+            ++passing;
+            EXPECT_GT(drawn, sear.oncePast);
+        } else {
+            ++risen;
+            EXPECT_LT(drawn, 0.01f);
+        }
+    });
+    EXPECT_GT(passing, 0);
+    EXPECT_GT(risen, 0);
+}

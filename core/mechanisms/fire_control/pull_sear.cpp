@@ -46,10 +46,15 @@ bool PullSear::isHolding() const {
 void PullSear::afterOnUpdate() {
     const float pull = trigger->triggeredPercent;
     if (pull < againBelow) hasLetGo = false;
-    if (pull >= oncePast && hammer->CockedState != PulledHammer::onSear) hasLetGo = true;
+    if (pull >= oncePast && hammer->CockedState != PulledHammer::onSear && !isToothPassing()) hasLetGo = true;
     // Once it has let the hammer go it slips off the trigger, and rises again to catch it.
     const float drawn = hasLetGo && isHolding() ? 0 : pull;
-    setFromToAnglePercentRotation(1, std::min(drawn, hammer->getRoomFor(PulledHammer::onSear)));
+    setFromToAnglePercentRotation(1, std::max(drawn, curveOnHammer.at(hammer->object->localEuler().y)));
+}
+
+bool PullSear::isToothPassing() const {
+    constexpr float kTouching = 0.5f;  // degrees: it still stands on the sear that has just been drawn
+    return curveOnHammer.at(hammer->object->localEuler().y - kTouching) > 0;
 }
 
 void PullSear::afterOnAllAttach() {
@@ -59,6 +64,7 @@ void PullSear::afterOnAllAttach() {
 
 void PullSear::check(const Complaint& report) {
     DetailFixed::check(report);
+    if (curveOnHammer.at(hammer->onSearAngle.y) > 0) report("the hammer presses it aside that it holds");
     const float safe = trigger->pullAt(trigger->safetyAngle);
     if (againBelow >= oncePast) report("it is ready again before it has let the hammer go");
     if (safe >= oncePast) report("on safe the trigger can be pulled far enough to fire");

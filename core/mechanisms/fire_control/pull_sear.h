@@ -56,6 +56,8 @@ public:
     FIELD(float, oncePast);
     FIELD(float, alwaysPast);
     FIELD(float, againBelow);  // let back so far, it can let the hammer go once more
+    // How far the passing tooth of the hammer presses it aside: a share of its turn, by the hammer's angle.
+    FIELD(Curve, curveOnHammer);
     FIELD(LimitedTrigger*, trigger);
     FIELD(PulledHammer*, hammer);
 
@@ -69,5 +71,7 @@ protected:
     void afterOnAllAttach() override;
 
 private:
+    bool isToothPassing() const;
+
     bool hasLetGo = false;
 };
