@@ -31,6 +31,13 @@ void DoubleActionHammer::afterOnAllDetach() {
     if (isCockedWhenStripped) beginOnNotch(onSear);
 }
 
+bool DoubleActionHammer::isOnNotch() const {
+    constexpr float kPlay = 4;  // degrees
+    // Drawn further back it counts as held by the half-cock notch, which would catch it.
+    return CockedState == onSear ||
+           (CockedState == onHalfCock && object->localEuler().y < PreCockedAngle.y + kPlay);
+}
+
 float DoubleActionHammer::getCockedPercent() const {
     return clamp01((object->localEuler().y - restAngle().y) / (CockedAngle.y - restAngle().y));
 }
@@ -46,9 +53,7 @@ float DoubleActionHammer::ledBack() {
 
 void DoubleActionHammer::afterOnUpdate() {
     NotchedHammer::afterOnUpdate();
-    if (searObj)
-        searObj->SpringRotate(360 * kFrameTime,
-                              CockedState >= onHalfCock ? searObj->fromAngle : searObj->toAngle);
+    if (searObj) searObj->SpringRotate(360 * kFrameTime, isOnNotch() ? searObj->fromAngle : searObj->toAngle);
     if (leafSpring) leafSpring->setFromToAnglePercentRotation(getFromToAnglePercentRotation(1));
 }
 

@@ -19,7 +19,7 @@ public:
     FIELD(Vec3, SafetyAngle, kNoAngle);           // as far as a finger draws it while it is locked
     FIELD(bool, isCockedWhenStripped, false);     // how a game begins with the weapon taken apart
     FIELD(DoubleActionTrigger*, trigger);
-    FIELD(DetailController*, searObj, nullptr);     // holds at `fromAngle`, is lifted at `toAngle`
+    FIELD(DetailController*, searObj, nullptr);     // holds at `fromAngle`, is out of the way at `toAngle`
     FIELD(DetailController*, leafSpring, nullptr);  // goes with it
     FIELD(const Clip*, soundCock);
     FIELD(const Clip*, soundPreCock, nullptr);
@@ -45,6 +45,8 @@ protected:
 
 private:
     bool hasHalfCock() const { return PreCockedAngle != kNoAngle; }
+    // The sear stands in one of its notches now.
+    bool isOnNotch() const;
 
     bool isOnTrigger = false;  // which takes it along; let go, it is taken only from where it rests
 };
