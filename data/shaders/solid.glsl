@@ -30,9 +30,10 @@ in vec3 facing;
 const float kEdge = 170.0;  // how far the surface turns along one unit, where an edge begins
 
 #ifdef CHIPS
-// How much of a chip lies there, from 0 to 1. Each cell of a grid has one, thin and turned its own way.
+// How much of a chip lies there, from 0 to 1. Each cell of a grid has one: a splinter or a flake with straight
+// edges, turned its own way, and paler or darker.
 float chips(vec2 place) {
-    const float kCells = 68.0;  // along one unit
+    const float kCells = 56.0;  // along one unit
     vec2 at = place * kCells;
     float blur = 0.5 * length(fwidth(at));  // what is thinner than a pixel gets wider and fainter
     float most = 0.0;
@@ -42,9 +43,12 @@ float chips(vec2 place) {
         vec2 away = at - cell - dice.xy;
         vec2 way = vec2(cos(6.2832 * dice.z), sin(6.2832 * dice.z));
         vec2 within = vec2(dot(away, way), dot(away, vec2(-way.y, way.x)));
-        vec2 size = vec2(mix(0.3, 0.7, dice.x), mix(0.09, 0.22, dice.y));
-        float chip = 1.0 - length(within / (size + blur));
-        most = max(most, smoothstep(0.0, 0.4, chip) * mix(1.0, 0.5, dice.x) * size.y / (size.y + blur));
+        float share = fract(dice.x * 17.0 + dice.y * 5.0);
+        vec2 size = vec2(mix(0.16, 0.95, share * share), mix(0.08, 0.34, dice.y * dice.x));
+        vec2 beside = abs(vec2(within.x + 0.5 * within.y, within.y)) / (size + blur);
+        float chip = 1.0 - max(beside.x, beside.y);
+        float pale = mix(0.2, 1.0, fract(dice.z * 23.0));
+        most = max(most, smoothstep(0.0, 0.25, chip) * pale * size.y / (size.y + blur));
     }
     return most;
 }
@@ -75,7 +79,7 @@ void main() {
     mirrors *= mix(vec3(0.56, 0.66, 0.86), vec3(1.2, 1.04, 0.82), smoothstep(0.26, 0.66, grain.z));
 #endif
 #ifdef CHIPS  // of a lighter wood, pressed into it
-    scatters = mix(scatters * 0.88, scatters * 1.75 + 0.01, chips(sideOf(inMesh, facing)));
+    scatters = mix(scatters * 0.9, scatters * 1.7 + 0.008, chips(sideOf(inMesh, facing)));
 #endif
 #if defined(CHEQUERED) || defined(RIBBED)
     vec4 cuts = grooves(inMesh, facing);
