@@ -99,7 +99,7 @@ void BoxMagazine::measure() {
     const std::vector<Object*>& bullets = MagazineBulletsObj->bullets;
     const auto* body = object->get<ModelView>();
     const bool isClear = !body || !body->model || body->model->pieces.front().material->isTransparent();
-    if (bullets.size() < 3 || isClear) return;
+    if (bullets.size() < 3 || isClear || showsTop) return;
     const float scale = object->scene().scale;
     const float radius = girthOf(*bullets[0]->get<ModelView>()->model, scale);
     const Vec3 forwards = bullets[0]->forward();
