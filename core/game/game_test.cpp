@@ -831,6 +831,17 @@ TEST_F(GameTest, WhatIsLetGoNearlyOutGoesTheRestByItself) {
     }
 }
 
+TEST_F(GameTest, AShortClickPressesAPartAllTheWay) {
+    begin(GameStartMode::detaching);
+    TestLever& lever = *game->lever;
+    lever.way().also(TestLever::shut).whileHeld(Spring::turnTo(lever.toAngle, 270));
+    press(solidBounds(*lever.object).centre());
+    release();
+    step(60);
+    EXPECT_EQ(lever.state, TestLever::open);
+    EXPECT_FALSE(lever.touchedDown);
+}
+
 TEST_F(GameTest, AQuickHandTakesAPartAllTheWay) {
     begin(GameStartMode::detaching);
     const TestCap& cap = *game->cap;

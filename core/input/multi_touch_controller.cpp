@@ -8,6 +8,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr float kReach = 20;
 constexpr int kKept = 20 * 60;  // frames
+constexpr int kClick = 15;
 
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;
@@ -59,6 +61,7 @@ void MultiTouchController::onUpdate() {
     const bool byTouch = touchOnly || !input().touches.empty();
     if (byTouch != wasByTouch) changeOver();
     wasByTouch = byTouch;
+    ++pressedFor;
     letGoOfWhatHasFollowed();
     if (byTouch) {
         OnHandheld();
@@ -88,7 +91,10 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     std::optional<Vec2>& left = leftAt[finger - 1];
     left.reset();
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
-    if (!slot || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
+    // Only a click of the mouse is lengthened. A trigger has its own way to finish a pull.
+    const bool isPressed =
+        slot && slot->isClick() && (wasByTouch || pressedFor > kClick || dynamic_cast<const Trigger*>(slot));
+    if (!slot || isPressed || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
     left = screenPoint;
     slot->onTouch(place);
 }
@@ -255,6 +261,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (hold.part == other) return;
     slot = hold.part;
     stepAtPress = game->progress_step;
+    pressedFor = 0;
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
     grips[finger - 1] = {hold, start, hold.part->object->position(), hold.part->object->rotation()};
     slot->onTouchDown(start, hold.point, finger);

@@ -47,7 +47,8 @@ private:
     void changeOver();
     // Those on the scene: one that came down on a button is meant for that alone.
     std::vector<Touch> fingers() const;
-    // The finger has left there. It lets go once the part has followed it to that place.
+    // The finger has left there. It lets go once the part has followed it to that place; a click presses a
+    // button all the way, but doesn't work a screw out.
     void letGo(int finger, Vec2 screenPoint);
     void letGoOfWhatHasFollowed();
     void release(DetailController*& slot);
@@ -96,7 +97,8 @@ private:
         int step = 0;   // so many had been done
         int frames = 0;
     } kept;
-    int stepAtPress = 0;  // so many had been done when a part was last taken
+    int stepAtPress = 0;            // so many had been done when a part was last taken
+    int pressedFor = 0;             // frames since then
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     const DetailController* lastReleased = nullptr;
     bool wasByTouch = false;

@@ -187,6 +187,7 @@ void DetailController::onTouch(Vec3 touch_position) {
 }
 
 bool DetailController::hasFollowedTo(Vec3 touch_position) const {
+    if (touchedDown && isClick() && isWorkingFree) return false;
     return !touchedDown || glm::distance(touch_next, touch_position) <= (waits ? kMeantStep : 0);
 }
 

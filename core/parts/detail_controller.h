@@ -63,6 +63,7 @@ public:
     // However far the finger has gone on, the part follows it by short steps: the rest of a quick movement is
     // made up for in the next frames.
     virtual void onTouch(Vec3 touch_position);
+    // What has been clicked, and moves by itself while it is held, as a button does, goes all the way first.
     bool hasFollowedTo(Vec3 touch_position) const;
     // It works itself free in the hand: where that goes meanwhile, the part follows afterwards.
     void keepHandWaiting() { isWorkingFree = true; }

@@ -475,6 +475,12 @@ Vec3 Legs::wayInto(const Leg& leg) const {
     return away(0) <= away(1) ? way : -way;
 }
 
+bool Legs::isPressedTo(const Transition& way) const {
+    const Spring* pressed = part.touchedDown ? acting(current().heldSprings) : nullptr;
+    if (!pressed || !pressed->angles || !way.leadsFromAnEnd()) return false;
+    return *pressed->angles == (way.leadsFromStart() ? *current().from : *current().to);
+}
+
 bool Legs::isPushed(const Transition& way) const {
     // Shares of a movement that have to lead into the next leg.
     constexpr float kMostly = 0.6f;
@@ -492,7 +498,7 @@ bool Legs::isPushed(const Transition& way) const {
         return std::all_of(way.pushes.begin(), way.pushes.end(),
                            [&](Vec3 axis) { return glm::dot(push, axis) > least; });
     }
-    if (!part.touchedDown && current().turns != Leg::none) return true;
+    if (current().turns != Leg::none && (!part.touchedDown || isPressedTo(way))) return true;
     if (way.needsPush && current().turns == Leg::byFinger) {
         // A hand that turns it back leads a little that way too.
         if (way.goesOnwards && part.headsFor(wayInto(*at(way.to))) > kMostly) return true;

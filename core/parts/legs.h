@@ -181,7 +181,9 @@ private:
     void glideTo(const Transition* transition);
     bool isReached(const Transition& transition) const;
     bool isPushed(const Transition& transition) const;
-    // ... towards the end of the path where that way begins.
+    // A hand only holds it, and thereby it turns to the end where that way begins.
+    bool isPressedTo(const Transition& way) const;
+    // It is pushed towards the end of the path where that way begins.
     bool isPushedTo(const Transition& transition) const;
     // It is seen right before its way in, not beside that.
     bool isLinedUp(const Transition& transition) const;

@@ -77,11 +77,12 @@ void win1873Carrier::describe(Legs& legs) {
 }
 
 void win1873Carrier::afterOnUpdate() {
-    constexpr float kLifts = 0.71f;  // from there on the opening lever lifts it,
-    constexpr float kLowers = 0.3f;  // and from here on the closing one lowers it,
-    constexpr float kDown = 0.05f;   // until it is down here
+    constexpr float kLifts = 0.71f;   // from there on the opening lever lifts it,
+    constexpr float kRaised = 0.93f;  // a little before its end all the way;
+    constexpr float kLowers = 0.3f;   // and from here on the closing one lowers it,
+    constexpr float kDown = 0.05f;    // until it is down here
     const float opened = lever();
-    raised = std::max(raised, (opened - kLifts) / (1 - kLifts));
+    raised = std::max(raised, (opened - kLifts) / (kRaised - kLifts));
     raised = std::clamp(raised, 0.0f, clamp01((opened - kDown) / (kLowers - kDown)));
     DetailDetachable::afterOnUpdate();
 }
