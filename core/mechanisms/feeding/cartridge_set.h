@@ -42,6 +42,8 @@ public:
     void RemoveOne();
     // In every pass: how far the weapon presses the stack down, in cartridges. Below 0 it stands out.
     void press(float depth);
+    // From one cartridge to the next.
+    float spacing() const { return glm::distance(places[0].position, places[1].position); }
     // From one place up to the next, in the set's own space.
     Vec3 rise() const;
 

@@ -1,5 +1,6 @@
 #include "core/mechanisms/feeding/tube_magazine.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "core/game/game_controller.h"
@@ -39,6 +40,7 @@ void TubeMagazine::put() {
 void TubeMagazine::take() {
     const int before = standing();
     RemoveOne();
+    pressed = 1;  // the one that leaves still lies in front of them
     soundCtrl->PlaySound(soundOut);
     reached(before);
 }
@@ -182,8 +184,10 @@ void ShellLifter::afterOnUpdate() {
     isReady |= readyWhen();
     CartridgePort::afterOnUpdate();
     showCartridge(state != empty);
+    if (way().current().number != arriving) return;
     // The others follow the one that leaves, also in slow motion.
-    if (way().current().number == arriving) tube->pressFromMouth(1 - getInCurrentBoundsPercentPosition());
+    const float out = glm::distance(object->position(), AttachedBounds->position());
+    tube->pressFromMouth(std::max(0.0f, 1 - out / tube->spacing()));
 }
 
 // ---- Carrier ----
