@@ -132,3 +132,14 @@ TEST_P(BenelliM4, OnSafeAHammerThatIsDownKeepsTheCarrierClosed) {
     ASSERT_EQ(finger->play("safety to off; boltCarrier to attached 100%"), "");
     EXPECT_NE(gun().hammerObj->CockedState, SearedHammer::free);
 }
+
+TEST_P(BenelliM4, TheNextShellIsNotPushedIntoTheOneThatLeavesTheTube) {
+    int leaving = 0;
+    fireSlowly([&] {
+        if (lifter().state != ShellLifter::arriving || tube().isEmpty()) return;
+        ++leaving;
+        const Object* next = tube().bullets[static_cast<size_t>(tube().room())];
+        EXPECT_GT(glm::distance(next->position(), lifter().object->position()), 0.99f * tube().spacing());
+    });
+    EXPECT_GT(leaving, 0);
+}
