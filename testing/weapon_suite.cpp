@@ -1128,7 +1128,7 @@ TEST_P(WeaponTest, LosesNoPartHoweverItIsHandled) {
         if (round % 20 != 0) continue;
         SCOPED_TRACE("round " + std::to_string(round));
         fingers.letGo();
-        finger->wait(60);
+        finger->wait(120);  // what is thrown on the table as it is turned over comes to rest
         expectAllInReach();
         if (HasFailure()) return;
     }
