@@ -167,9 +167,10 @@ bool Legs::isDrawnPast(const Transition& frees) const {
 bool Legs::isLedAsideFrom(const Transition& out) const {
     constexpr float kAside = 0.5f;
     if (!out.goesWhenLedAside || !part.touchedDown || hand.isPuttingOn()) return false;
-    const Object* path = current().path();
-    const Vec3 way = normalised(DetailController::seenWay(path->child(0)->position() - path->position()));
     const Vec3 drag = part.drag();
+    const Object* path = current().path ? current().path() : nullptr;
+    if (!path) return glm::length(drag) > kAside;
+    const Vec3 way = DetailController::seenWay(path->child(0)->position() - path->position());
     return glm::length(drag - way * glm::dot(drag, way)) > kAside;
 }
 
@@ -486,7 +487,7 @@ bool Legs::isPushed(const Transition& way) const {
     constexpr float kMostly = 0.6f;
     constexpr float kIntent = 0.8f;
     constexpr float kStraight = 0.95f;
-    if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way)) return true;
+    if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way)) return true;
     if (way.goesOnlyOnwards)
         return part.headsFor(wayInto(*at(way.to))) > kMostly && part.pushAlong(wayInto(*at(way.to))) > 0;
     // A part that has just come off, and is moved aside, does not want to go on again.

@@ -58,6 +58,24 @@ TEST_P(P90, TheMagazineIsLiftedAtItsRear) {
     EXPECT_GT(glm::dot(top->position() - lips->position(), up), before + 0.05f);
 }
 
+TEST_P(P90, OneDragTakesTheMagazineAcrossTheWeaponToTheCarton) {
+    for (const float past : {0.0f, 0.8f, -0.8f}) {
+        start(GameStartMode::firing);
+        BoxMagazine& magazine = *gun().magObj;
+        magazine.MagazineBulletsObj->Reload(0);
+        ASSERT_TRUE(finger->grab(magazine));
+        const Vec3 way = magazine.reloadObject->position() - magazine.object->position();
+        finger->drag({way.x + past, 0, way.z});
+        finger->wait(30);
+        EXPECT_TRUE(off(&magazine)()) << past;
+        if (past != 0) continue;
+        finger->carry(magazine, magazine.reloadObject->position());
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(magazine.count(), 50);
+    }
+}
+
 TEST_P(P90, WithTheReceiverOffTheBoltStillCocksTheHammer) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached; receiverButton to pressed; receiver to detached"), "");

@@ -78,16 +78,22 @@ void BoxMagazine::describeRocking(Legs& legs) {
         .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);
+    Transition& frees =
+        legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);
     legs.go(unlatched, latched).held().below(0.2f).placed(0).letGo().sound(soundClipIn2);
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
-    legs.go(unlatched, hanging).held().beyond(0.6f).onwards();
+    Transition& swungOut = legs.go(unlatched, hanging).held().beyond(0.6f).onwards();
     legs.go(hanging, unlatched).held().below(0.35f).onwards().when([&legs, isBrought] {
         return isBrought() || legs.progress() < 0.1f;
     });
     legs.go(hanging, loose).atEnd().orLedAside().sound(soundClipOut2);
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
+    // From the top of a weapon a hand takes it straight across that to the carton.
+    const bool liesOnTop = freeingPush.z > 0;
+    if (!liesOnTop) return;
+    frees.orLedAside();
+    swungOut.orLedAside();
 }
 
 void BoxMagazine::measure() {
