@@ -18,7 +18,7 @@ void RefillSign::sceneStart() {
         const auto* cylinder = other->get<Cylinder>();
         if (cylinder && cylinder->reloadObject) cylinders.push_back(cylinder);
         const auto* clip = other->get<StripperClip>();
-        if (clip && clip->reloadObject) clips.push_back(clip);  // others fill themselves
+        if (clip && clip->reloadObject && !clip->twin) clips.push_back(clip);  // others fill themselves
     }
 }
 
