@@ -122,6 +122,7 @@ void GUIController::setTutorString(const std::string& text) {
     txtTutorHelp->text = text;
     // No wider than it has to be, it leaves the way of parts that come off upwards in sight.
     auto& panel = *objTutorHelp->get<Rect>();
+    panel.enabled = !text.empty();
     const float margins = -txtTutorHelp->size.x;
     if (widestHelp == 0) widestHelp = panel.size.x;
     panel.size.x = txtTutorHelp->snugWidth(widestHelp - margins) + margins;

@@ -19,6 +19,8 @@ public:
     void goOver(bool isHeld, bool wasLoose, bool isLoose);
     // A game begins: nobody has put it where it is.
     void forget() { *this = Handling(); }
+    // Where it is now it is to stay: what a hand has put on goes home no further by itself.
+    void leaveThere() { wasPutOn = isInPuttingHand = false; }
 
     // On the weapon: a hand has put it on, and it has not been fully in its place since;
     bool isPutOn() const { return wasPutOn; }

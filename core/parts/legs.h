@@ -104,6 +104,8 @@ public:
     float nextTowards(float fraction, float unitsPerSecond) const;
     // It can go no further: there its path ends, or something stands in its way.
     bool isAtRearStop() const;
+    // A hand had put it on, and it was on its way home: from now on it waits there for a hand.
+    void staysHere() { hand.leaveThere(); }
     // The way the part is pushed to take that transition, in the world; zero when none is wanted.
     Vec3 pushFor(const Transition& transition) const;
     // Whether everything that is no matter of the finger allows it, and what does not.

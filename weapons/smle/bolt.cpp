@@ -18,9 +18,10 @@ Vec3 smleTrigger::restAngle() const {
 
 void smleBoltHead::describe(Legs& legs) {
     constexpr int kAlongBore = 0;
-    constexpr float kTurning = 180;    // degrees,
-    constexpr float kScrewing = 0.1f;  // and units for each second
-    constexpr float kMeant = 0.25f;    // of a turn so short that a finger hardly moves
+    constexpr float kTurning = 180;     // degrees,
+    constexpr float kScrewing = 0.1f;   // and units for each second
+    constexpr float kMeant = 0.25f;     // of a turn so short that a finger hardly moves
+    constexpr float kDrawnOff = 0.05f;  // units: a hand that only holds it trembles
     const Condition isFree([this] { return isAtWayOut(); }, "the bolt must be drawn right back");
     legs.leg(onRail)
         .named("attached")
@@ -44,6 +45,9 @@ void smleBoltHead::describe(Legs& legs) {
     legs.go(turnedUp, onRail).held().below(1 - kMeant).when(isFree).letGo().sound(soundClose);
     legs.go(turnedUp, unscrewing).held().anyPush().when(off(bolt)).placed(0.05f);
     legs.go(unscrewing, turnedUp).notHeld().atStart().sound(soundClose);
-    legs.go(unscrewing, loose).held().atEnd().sound(soundOut);
+    // Unscrewed, it waits for the hand to draw it off, or to let it go.
+    legs.go(unscrewing, loose).held().atEnd().sound(soundOut).when([this] {
+        return !touchedDown || glm::length(drag()) > kDrawnOff;
+    });
     legs.go(loose, unscrewing).held().overZone().when(off(bolt)).placed(0.95f).letGo().sound(soundIn);
 }

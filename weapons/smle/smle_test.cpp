@@ -130,7 +130,6 @@ TEST_P(Smle, ACartonMayFillAChargerThatIsEmptyOrNotFull) {
     for (const auto& c : cases) {
         start(GameStartMode::firing);
         StripperClip& clip = *rifle().clip1Obj;
-        clip.reloadObject = scene->find("carton");
         clip.isToppedUp = c.isToppedUp;
         rifle().magObj->MagazineBulletsObj->Reload(0);
         ASSERT_EQ(
@@ -155,4 +154,33 @@ TEST_P(Smle, AfterAShotTheTriggerStaysBackUntilTheCockingPieceIsDrawn) {
     ASSERT_EQ(finger->play("cockingPiece to attached 100%"), "");
     finger->wait(30);
     EXPECT_EQ(trigger.triggeredPercent, 0);
+}
+
+TEST_P(Smle, TheBoltHeadStaysOnUntilAHandDrawsItOff) {
+    for (const bool isDrawn : {true, false}) {
+        start(GameStartMode::detaching);
+        ASSERT_EQ(
+            finger->play("magazine to detached; bolt to drawn 100%; boltHead to turnedUp; bolt to detached"),
+            "");
+        const smleBoltHead& head = *rifle().boltHeadObj;
+        ASSERT_TRUE(finger->grab(*rifle().boltHeadObj));
+        finger->wait(180);
+        EXPECT_FALSE(off(&head)()) << "it has unscrewed in the hand that holds it";
+        EXPECT_GT(head.way().progress(), 0.99f);
+        if (isDrawn) {
+            finger->drag({0.2f, 0, 0});
+        } else {
+            finger->letGo();
+            finger->wait(30);
+        }
+        EXPECT_TRUE(off(&head)()) << isDrawn;
+    }
+}
+
+TEST_P(Smle, TheBoltWaitsForAHandOnceItsHeadIsTurnedDown) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("boltHead to turnedUp; bolt to drawn; boltHead to attached"), "");
+    finger->wait(120);
+    EXPECT_GT(rifle().boltLeverObj->getOpenPercent(), 0.9f);
+    EXPECT_EQ(finger->play("bolt to closed"), "");
 }
