@@ -90,6 +90,16 @@ TEST_P(Nagant, TriggerAndHammerStandStillWhileTheDrumCannotTurn) {
     EXPECT_EQ(shots(), 0);
 }
 
+TEST_P(Nagant, WithItsGateOpenTheDrumComesBackFromEachPull) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("gate to open"), "");
+    EXPECT_EQ(pullTrigger(45), 1);
+    EXPECT_EQ(pullTrigger(45), 0) << "the same chamber is before the barrel again";
+    ASSERT_EQ(finger->play("gate to locked"), "");
+    EXPECT_EQ(pullTrigger(45), 0);
+    EXPECT_EQ(pullTrigger(45), 1);
+}
+
 TEST_P(Nagant, ADrumLetGoHalfWaySlidesBackIn) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().frees + "; cylinder to comingOff"), "");

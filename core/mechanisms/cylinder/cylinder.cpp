@@ -230,13 +230,17 @@ float Cylinder::turnedByFinger() const {
 
 void Cylinder::turnClosed() {
     const float raised = hand();
-    if (touchedDown && turnsOnwards()) turn += std::max(turnedByFinger(), 0.0f);
+    if (touchedDown && turnsOnwards()) {
+        turn += std::max(turnedByFinger(), 0.0f);
+        isTurnedOn = true;
+    }
     if (touchedDown && raised == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);
     if (turn >= tooth || raised > 0) {
         turnOn(raised);
         if (isStopped() || (touchedDown && turnsOnwards())) return;
         const float caught = tooth + raised;
-        const bool goesOn = turn - caught > kGoesOn && turnsOnwards();
+        isTurnedOn &= turn > caught;
+        const bool goesOn = isTurnedOn && turn - caught > kGoesOn && turnsOnwards();
         turn = moveTowards(turn, goesOn ? caught + 1 : caught, kReturn * kFrameTime);
         return;
     }

@@ -114,7 +114,8 @@ private:
     // Counted in chambers: how far it has turned, and where the hand catches it.
     float turn = 0;
     float tooth = 0;
-    float spin = 0;  // for each second
+    float spin = 0;           // for each second
+    bool isTurnedOn = false;  // past its tooth by a finger, not by the hand
     bool isBulletInBarrel = false;
 };
 
