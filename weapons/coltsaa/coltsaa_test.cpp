@@ -49,8 +49,14 @@ TEST_P(ColtSaa, AHammerThatSlipsFiresOnlyFromBelowTheFirstNotch) {
     EXPECT_EQ(shots(), 0);
     slip(7);
     EXPECT_EQ(shots(), 1);
-    slip(14);
+    int falls = 0;
+    onClipPlayed = [&](const Clip& clip, float, float) {
+        falls += &clip == revolver().hammerObj->soundMisFire;
+    };
+    slip(17);
+    onClipPlayed = nullptr;
     EXPECT_EQ(revolver().hammerObj->CockedState, coltsaaHammer::safety);
+    EXPECT_EQ(falls, 1) << "it is heard falling into its notch";
     EXPECT_EQ(shots(), 1);
 }
 

@@ -19,10 +19,26 @@ void coltsaaHammer::describe(Legs& legs) {
     NotchedHammer::describe(legs);
 }
 
+float coltsaaHammer::aboveNotch() const {
+    if (CockedState != safety && CockedState != halfCock) return kNone;
+    return object->localEuler().y - notches[static_cast<size_t>(CockedState - 1)].angle->y;
+}
+
 bool coltsaaHammer::isBlockingTrigger() const {
     constexpr float kResting = 2;  // degrees
-    if (CockedState != safety && CockedState != halfCock) return false;
-    return object->localEuler().y < notches[static_cast<size_t>(CockedState - 1)].angle->y + kResting;
+    return aboveNotch() < kResting;
+}
+
+void coltsaaHammer::afterOnUpdate() {
+    constexpr float kDrawn = 4;  // degrees
+    constexpr float kTouching = 0.5f;
+    NotchedHammer::afterOnUpdate();
+    const float above = aboveNotch();
+    if (above == kNone) return;
+    if (above > kDrawn) hasWayToNotch = true;
+    if (above > kTouching) return;
+    if (hasWayToNotch && !touchedDown) soundCtrl->PlaySound(soundMisFire);
+    hasWayToNotch = false;
 }
 
 Vec3 coltsaaHammer::limitAngle() const {

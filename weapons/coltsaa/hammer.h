@@ -25,7 +25,15 @@ protected:
     void describe(Legs& legs) override;
     void afterOnAllAttach() override { beginOnNotch(down); }
     void afterOnAllDetach() override { beginOnNotch(halfCock); }
+    void afterOnUpdate() override;
     Vec3 limitAngle() const override;
+
+private:
+    static constexpr float kNone = 360;
+    // How far it is drawn back from the notch that would catch it, in degrees; `kNone` without one.
+    float aboveNotch() const;
+
+    bool hasWayToNotch = false;  // let go, it is heard falling into that
 };
 
 class coltsaaTrigger : public PartOf<coltsaaGameCtrl, Trigger> {
