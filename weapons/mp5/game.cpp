@@ -64,7 +64,9 @@ void mp5GameCtrl::describeSteps() {
     attachingSteps.step("grip and stock pinned")
         .by({isPinned(inStock), isPinned(inGrip)})
         .wants({in(buttStockRootObj), in(gripObj), isPinned(inHandGuard)});
-    attachingSteps.step("magazine in").by(in(magObj));
+    attachingSteps.step("magazine in")
+        .by(in(magObj))
+        .wants({isPinned(inStock), isPinned(inGrip), isPinned(inHandGuard)});
 }
 
 void mp5GameCtrl::describeTouch() {

@@ -18,6 +18,12 @@ WEAPON_TEST(mp5, {
                               "handguard to detached", "handguardPin must not be 'attached'"},
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "chargingHandle to inSlot 100%", Attempt::penalised},
+                             {"the magazine in with a pin out again", GameStartMode::attaching,
+                              "handguard to attached; handguardPin to attached; lockingPiece to attached; "
+                              "firingPin to attached; bolt to attached; boltCarrier to attached 0%; "
+                              "recoilSpring to attached; grip to attached; gripPin to attached; stock to "
+                              "attached; stockPin to attached; gripPin to detached",
+                              "magazine to attached", Attempt::penalised},
                          },
                  });
 
