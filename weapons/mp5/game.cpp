@@ -63,10 +63,8 @@ void mp5GameCtrl::describeSteps() {
         .wants({in(slideObj), isPinned(inHandGuard)});
     attachingSteps.step("grip and stock pinned")
         .by({isPinned(inStock), isPinned(inGrip)})
-        .wants({in(buttStockRootObj), in(gripObj), isPinned(inHandGuard)});
-    attachingSteps.step("magazine in")
-        .by(in(magObj))
-        .wants({isPinned(inStock), isPinned(inGrip), isPinned(inHandGuard)});
+        .wants({in(buttStockRootObj), in(gripObj), !off(PinObj1), !off(PinObj2), !off(PinObj3)});
+    attachingSteps.step("magazine in").by(in(magObj));
 }
 
 void mp5GameCtrl::describeTouch() {
