@@ -153,11 +153,22 @@ private:
     Tip tips[2];
 };
 
+// Where the game keeps its settings meanwhile, and not among the user's.
+struct OwnHome {
+    OwnHome() { setenv("ARMOURER_HOME", folder.c_str(), 1); }
+    ~OwnHome() {
+        std::error_code ignored;
+        std::filesystem::remove_all(folder, ignored);
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("armourer-" + std::to_string(getpid()));
+};
+
 }  // namespace
 
 void WeaponTest::SetUp() {
-    const auto home = std::filesystem::temp_directory_path() / ("armourer-" + std::to_string(getpid()));
-    setenv("ARMOURER_HOME", home.c_str(), 1);
+    static const OwnHome home;
 }
 
 void WeaponTest::TearDown() {
