@@ -27,14 +27,18 @@ void stenGameCtrl::describe() {
 
 void stenGameCtrl::describeSteps() {
     const Condition isBoltIn = is(boltObj, {stenBolt::inside, stenBolt::onSear, stenBolt::inNotch});
-    comesApart({magObj, recoilCapObj, recoilObj, boltHandlerObj, barrelObj, barrelSleeveObj});
-    assembled.insert(assembled.end(), {isBoltIn, in(stock1Obj) || in(stock2Obj) || in(stock3Obj)});
-    stripped.insert(stripped.end(), {off(boltObj), off(stock1Obj), off(stock2Obj), off(stock3Obj)});
+    // Pushed in to make it safe, it is in as well.
+    const Condition isHandleIn = is(boltHandlerObj, {stenBoltHandler::seated, stenBoltHandler::pushedIn});
+    comesApart({magObj, recoilCapObj, recoilObj, barrelObj, barrelSleeveObj});
+    assembled.insert(assembled.end(),
+                     {isBoltIn, isHandleIn, in(stock1Obj) || in(stock2Obj) || in(stock3Obj)});
+    stripped.insert(stripped.end(),
+                    {off(boltObj), off(boltHandlerObj), off(stock1Obj), off(stock2Obj), off(stock3Obj)});
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isChamberEmpty, is(boltObj, stenBolt::inside), in(stock1Obj)});
-    detachingSteps.step("bolt cocked").by(is(boltObj, stenBolt::onSear));
+    detachingSteps.step("bolt cocked").by(is(boltObj, stenBolt::onSear)).wants({in(boltHandlerObj)});
     detachingSteps.step("spring out").by(off(recoilObj)).wants({off(stock1Obj), off(recoilCapObj), isBoltIn});
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(boltHandlerObj)});
     detachingSteps.step("barrel out").by(off(barrelObj)).wants({off(barrelSleeveObj)});
@@ -43,9 +47,7 @@ void stenGameCtrl::describeSteps() {
         .by(in(barrelSleeveObj))
         .wants({!off(barrelObj), isChamberEmpty});
     attachingSteps.step("handle in the bolt").by(in(boltHandlerObj)).wants({isBoltIn});
-    attachingSteps.step("stock on")
-        .by(in(stock1Obj))
-        .wants({in(recoilCapObj), in(recoilObj), !off(boltHandlerObj)});
+    attachingSteps.step("stock on").by(in(stock1Obj)).wants({in(recoilCapObj), in(recoilObj), isHandleIn});
     attachingSteps.step("magazine in").by(in(magObj));
 }
 
@@ -58,6 +60,8 @@ void stenGameCtrl::describeTouch() {
     bar(recoilObj, !off(recoilObj) && !off(recoilCapObj));
     bar(boltObj, isFireback || (!off(boltObj) && off(boltHandlerObj) && in(recoilCapObj)));
     bar(boltHandlerObj, !off(boltHandlerObj) && isFireback);
-    for (stenStock* stock : {stock1Obj, stock2Obj, stock3Obj})
+    for (stenStock* stock : {stock1Obj, stock2Obj, stock3Obj}) {
         bar(stock, in(stock) && !held(stock));
+        bar(recoilCapObj, is(stock, stenStock::unlatched));
+    }
 }

@@ -16,6 +16,8 @@ WEAPON_TEST(sten, {
                                "chargingHandle to detached", "the bolt must stand at its gap"},
                               {"the cap off with the stock on", GameStartMode::firing, "",
                                "endCap to detached", "can't be grasped"},
+                              {"the cap off under a hanging stock", GameStartMode::firing,
+                               "stock to unlatched 50%", "endCap to detached", "must not be 'unlatched'"},
                               {"a second stock on", GameStartMode::firing, "", "loopStock to attached",
                                "stock must be off"},
                               {"the magazine into a turned housing", GameStartMode::firing,
@@ -71,6 +73,10 @@ TEST_P(Sten, ATapOnTheHandleBlocksTheClosedBolt) {
     EXPECT_EQ(gun().boltHandlerObj->AttachedPhase, stenBoltHandler::pushedIn);
     ASSERT_EQ(finger->play("chargingHandle to attached; bolt to onSear"), "");
     EXPECT_EQ(gun().boltHandlerObj->AttachedPhase, stenBoltHandler::seated);
+
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("chargingHandle to pushedIn; magazine to detached"), "");
+    EXPECT_EQ(game->penalty, 0) << "one may make it safe first";
 }
 
 TEST_P(Sten, FiresWithAnyOfItsStocks) {
