@@ -34,6 +34,7 @@ void m1928GameCtrl::describe() {
     MagazineObj->isBlocked = !off(BoltObj) && Condition([this] { return !BulletEmmiterObj->isBoltBehind(); });
     MagazineObj->isWellFree = off(MagazineBoxObj) && in(FrameObj);
     MagazineBoxObj->goesOn().when(off(MagazineObj) && in(FrameObj));
+    StockObj->goesOn().when(in(FrameObj));
 }
 
 void m1928GameCtrl::describeSteps() {

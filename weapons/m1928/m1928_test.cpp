@@ -22,6 +22,8 @@ WEAPON_TEST(m1928, {
                                 "not: the sear is up"},
                                {"the spring out under the frame", GameStartMode::firing, "",
                                 "recoilSpring to detached", "gripFrame must be off"},
+                               {"the stock on a frame that lies loose", GameStartMode::attaching, "",
+                                "stock to attached", "gripFrame must be in"},
                                {"cocking the action before the magazine is out", GameStartMode::detaching, "",
                                 "actuator to onSear", Attempt::penalised},
                            },
