@@ -20,13 +20,15 @@ void mac11GameCtrl::describe() {
 
 void mac11GameCtrl::describeSteps() {
     const Condition isBoltIn = is(boltObj, {mac11Bolt::inside, mac11Bolt::onSear});
+    const Condition isStockIn =
+        is(stockObj, {mac11Stock::drawnOut, mac11Stock::pushedIn, mac11Stock::sliding});
     comesApart({magObj, pinObj, pinLockObj, upperObj, chargeHandleObj});
     assembled.insert(assembled.end(), {isBoltIn, !off(stockObj)});
     stripped.insert(stripped.end(), {off(boltObj), off(stockObj)});
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
-        .wants({isChamberEmpty, is(boltObj, mac11Bolt::inside)});
+        .wants({isChamberEmpty, is(boltObj, mac11Bolt::inside), isStockIn});
     detachingSteps.step("bolt cocked").by(is(boltObj, mac11Bolt::onSear));
     detachingSteps.step("upper receiver off")
         .by(off(upperObj))
@@ -35,7 +37,7 @@ void mac11GameCtrl::describeSteps() {
     detachingSteps.step("stock off").by(off(stockObj));
 
     attachingSteps.step("stock on").by(in(stockObj)).wants({isChamberEmpty});
-    attachingSteps.step("bolt and handle in").by(in(chargeHandleObj)).wants({isBoltIn, !off(stockObj)});
+    attachingSteps.step("bolt and handle in").by(in(chargeHandleObj)).wants({isBoltIn, isStockIn});
     attachingSteps.step("upper receiver pinned").by(in(pinLockObj)).wants({in(pinObj), in(upperObj)});
     attachingSteps.step("magazine in").by(in(magObj));
 }
