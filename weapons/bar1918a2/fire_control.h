@@ -25,8 +25,6 @@ public:
     FIELD(barBuffer*, buffer);
     FIELD(float, disconnectsAt, 0.63f);  // as shares of the whole pull
     FIELD(float, connectsBelow, 0.1f);
-    FIELD(const Clip*, soundDisconnect);
-    FIELD(const Clip*, soundConnect);
 
     bool isSlow() const { return isDisconnected && triggeredPercent > disconnectsAt; }
 

@@ -23,9 +23,13 @@ Vec3 OpenBoltTrigger::limitAngle() const {
 void OpenBoltTrigger::afterOnUpdate() {
     Trigger::afterOnUpdate();
     const bool isSingle = selector && selector->fireMode() == FireSelector::single;
+    const bool was = isDisconnected;
     if (triggeredPercent < reconnectBelow || !isSingle) isDisconnected = false;
     if (isSingle && triggeredPercent > releaseAt && bolt->AttachedPhase == OpenBolt::inside)
         isDisconnected = true;
+    // A pull that lets no bolt go is heard only as that.
+    if (was != isDisconnected && !bolt->isOnFirePosition())
+        soundCtrl->PlaySound(isDisconnected ? soundDisconnect : soundConnect);
 }
 
 // ---- Sear ----

@@ -21,6 +21,8 @@ public:
     FIELD(float, reconnectBelow, 0.5f);
     FIELD(float, pushedByBolt,
           0.0f);  // so far a bolt that passes over the sear takes it along; less than `releaseAt`
+    FIELD(const Clip*, soundDisconnect, nullptr);  // as it is disconnected from the sear,
+    FIELD(const Clip*, soundConnect, nullptr);     // and connected again
 
     // What keeps it from being pulled fully; a selector on safe does so by itself.
     Condition blockedWhen = never;
