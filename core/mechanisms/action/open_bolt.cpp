@@ -101,6 +101,7 @@ void OpenBolt::afterOnUpdate() {
     // A hand is stronger than the spring: the sear has to see the bolt where the handle holds it.
     if (isDrawn()) pushedToEnd(drawingPoint);
     fireWhenClosed();
+    settle();
 }
 
 bool OpenBolt::isDrawn() const {
@@ -120,6 +121,16 @@ void OpenBolt::fireWhenClosed() {
     } else {
         misfire();
     }
+}
+
+void OpenBolt::settle() {
+    constexpr float kBehind = 0.02f;
+    constexpr float kTouching = 0.001f;
+    const float behind = AttachedPhase == onSear ? getOpenPercent() - searTravel : 0;
+    isBehindSear |= behind > kBehind;
+    if (!isBehindSear || behind > kTouching) return;
+    isBehindSear = false;
+    if (AttachedPhase == onSear && !isReleased()) soundCtrl->PlaySound(soundOnSear);
 }
 
 void RearBolt::describe(Legs& legs) {

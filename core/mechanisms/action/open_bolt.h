@@ -62,9 +62,10 @@ public:
     FIELD(Object*, OnSearPoint);
     FIELD(OpenBoltTrigger*, trigger);
     FIELD(BulletEmmiter*, cartridge);
-    FIELD(const Clip*, soundSear);
-    FIELD(float, armedAt, 0.5f);       // let go beyond that share of its travel it fires as it closes
-    FIELD(bool, firesLedHome, false);  // ... and also when a hand leads it home
+    FIELD(const Clip*, soundSear, nullptr);    // as it passes over its sear,
+    FIELD(const Clip*, soundOnSear, nullptr);  // and comes to rest on it
+    FIELD(float, armedAt, 0.5f);               // let go beyond that share of its travel it fires as it closes
+    FIELD(bool, firesLedHome, false);          // ... and also when a hand leads it home
     // A notch behind the sear, if it has one: its handle is turned up into it, and that holds it.
     FIELD(Object*, NotchPoint, nullptr);
     FIELD(Vec3, notchAngle, 0.0f);
@@ -102,8 +103,10 @@ private:
     bool isDrawn() const;
     bool isReleased() const { return trigger->letsGo() || isFree(); }
     void fireWhenClosed();
+    void settle();
 
     float searTravel = 0;  // where the sear holds it
+    bool isBehindSear = false;
     bool canFire = false;  // it has been drawn back, and not been led home by a hand
 };
 
