@@ -87,6 +87,16 @@ TEST_P(Dp27, WithoutItsBarrelARoundFallsOut) {
     EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
 }
 
+TEST_P(Dp27, TheBoltTakesTheNextCartridgeWhereThatHasComeDownToIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to onSear"), "");
+    finger->wait(30);
+    const float scale = scene->scale;
+    const Vec3 next = gun().magazineObj->MagazineBulletsObj->bullets.front()->position();
+    const Vec3 taken = gun().BulletEmmiterObj->RightMagazinBounds->position();
+    EXPECT_LT(glm::distance(next, taken) * scale, 2) << "millimetres";
+}
+
 TEST_P(Dp27, AShotThrowsTheCarrierOutOfTheOpenReceiver) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("housingPin to detached; triggerHousing to detached; springSleeve to open"), "");

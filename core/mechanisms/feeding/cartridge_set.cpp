@@ -98,7 +98,10 @@ void CartridgeSet::layOut() {
     for (int i = 0; i < static_cast<int>(bullets.size()); ++i) {
         Object* bullet = bullets[static_cast<size_t>(i)];
         bullet->setActive(i >= used && i < firstRowCapacity());
-        if (bullet->activeSelf()) lay(bullet, place(static_cast<float>(i - used) + p, sideOf(i)));
+        if (!bullet->activeSelf()) continue;
+        Place now = place(static_cast<float>(i - used) + p, sideOf(i));
+        if (i == used && lips) now.position = glm::mix(now.position, lips->localPosition(), onLips);
+        lay(bullet, now);
     }
     for (int i = 0; i < static_cast<int>(secondRow.size()); ++i) {
         Object* bullet = secondRow[static_cast<size_t>(i)];
@@ -130,12 +133,14 @@ bool CartridgeSet::ReloadAll() {
 void CartridgeSet::AddOne() {
     if (isFull()) return;
     p = 0;
+    onLips = lips ? 1 : 0;  // it comes from there
     Reload(ammo_size + 1);
 }
 
 void CartridgeSet::RemoveOne() {
     if (ammo_size == 0) return;
     p = 1;
+    onLips = 0;
     Reload(ammo_size - 1);
 }
 
@@ -148,8 +153,13 @@ Vec3 CartridgeSet::rise() const {
     return way - forwards * glm::dot(way, forwards);
 }
 
-void CartridgeSet::press(float depth) {
-    if (p == depth) return;
-    p = std::abs(p - depth) < 0.01f ? depth : glm::mix(p, depth, kFrameTime * kRise);
+void CartridgeSet::press(float depth, bool isWayToLipsFree) {
+    const float down = lips && isWayToLipsFree ? 1 : 0;
+    if (p == depth && onLips == down) return;
+    const auto approach = [](float now, float wanted) {
+        return std::abs(now - wanted) < 0.01f ? wanted : glm::mix(now, wanted, kFrameTime * kRise);
+    };
+    p = approach(p, depth);
+    onLips = approach(onLips, down);
     layOut();
 }

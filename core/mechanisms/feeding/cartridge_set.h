@@ -22,6 +22,8 @@ public:
     FIELD(Vec3, pocketTurn, 0.0f);                                // and by that one more after each pocket
     static constexpr int pocket = 5;                              // of so many cartridges
     FIELD(Object*, FollowerObj, nullptr);                         // drawn as it stands in an empty magazine
+    // The weapon's feed lips, if they lie below those of the magazine: its top cartridge comes down to them.
+    FIELD(Object*, lips, nullptr);
 
     int ammo_size = 0;
 
@@ -40,8 +42,9 @@ public:
     // One cartridge more comes on top, and presses the others down; when one is taken they rise after it.
     void AddOne();
     void RemoveOne();
-    // In every pass: how far the weapon presses the stack down, in cartridges. Below 0 it stands out.
-    void press(float depth);
+    // In every pass: how far the weapon presses the stack down, in cartridges. Below 0 it stands out. Where
+    // nothing is in its way the top cartridge comes down to the weapon's lips.
+    void press(float depth, bool isWayToLipsFree = false);
     // From one cartridge to the next.
     float spacing() const { return glm::distance(places[0].position, places[1].position); }
     // From one place up to the next, in the set's own space.
@@ -72,5 +75,6 @@ private:
     std::vector<Quat> wheelsAtFirst;
     Place followerPlace{};
     float middle = 0;  // of two columns, across
-    float p = 0;       // how far the stack is pressed down now
+    float p = 0;       // how far the stack is pressed down now,
+    float onLips = 0;  // and how far its top cartridge has come to the weapon's lips
 };

@@ -91,11 +91,13 @@ void FeedingEmmiter::onUpdate() {
     if (isOnBolt() && followBolt()) Emmit();
 
     const bool isPressed = canFeed() && !isBehind;
+    const bool isWayToLipsFree = canFeed() && isBehind && state == emmited;
     for (CartridgeSource* each : magazine) {
         if (!each->stack()) continue;
         each->stack()->press(state == magazin && each == takenFrom ? 1
                              : isPressed && each == source()       ? std::max(stackDepth[each], pressed)
-                                                                   : pressed);
+                                                                   : pressed,
+                             isWayToLipsFree && each == source());
     }
     pressed = 0;
 
