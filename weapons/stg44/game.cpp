@@ -26,7 +26,6 @@ void stg44GameCtrl::describe() {
     slideObj->way()
         .also(ThrownCarrier::inside)
         .rearStop(slideObj->unlockingTravel, isFireback && off(gasPinObj));
-    slideObj->goesOn().when(in(boltObj));
 
     // Only a closed bolt lets the trigger be pulled. One that is pulled already stays so.
     const Condition isBoltOpen([this] { return !slideObj->isOnFirePosition(); });

@@ -16,7 +16,7 @@ WEAPON_TEST(stg44, {
                                {"swinging the grip down with the stock on", GameStartMode::detaching,
                                 "stockPin to detached", "lower to open", "stock must be off"},
                                {"the carrier in without its bolt", GameStartMode::attaching, "",
-                                "boltCarrier to attached", "bolt must be in"},
+                                "boltCarrier to attached", Attempt::penalised},
                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                 "", "boltCarrier to attached 100%", Attempt::penalised},
                            },
