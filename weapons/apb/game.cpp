@@ -5,7 +5,7 @@ COMPONENT(APBGameController);
 void APBGameController::describe() {
     APSGameController::describe();
     objTrubka->liesUnder(recoilObj);
-    objTrubka->goesOn().when(off(slideObj));
+    objTrubka->liesUnder(slideObj);
     recoilObj->goesOn().when(in(objTrubka));
     slideObj->goesOn().when(in(objTrubka));
     slideObj->way()
