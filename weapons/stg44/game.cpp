@@ -15,7 +15,6 @@ void stg44GameCtrl::describe() {
                                         slideObj->getOpenPercent() < 0.7f;
                              },
                              "the bolt carrier stands in its way"});
-    springRootObj->goesOn().when(in(slideObj));
 
     lowerObj->way().also(HingedReceiver::closed, HingedReceiver::open).when(isStockOff);
     lowerObj->way().also(HingedReceiver::open, HingedReceiver::closed).when(isStockOff);

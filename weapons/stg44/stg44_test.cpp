@@ -17,6 +17,8 @@ WEAPON_TEST(stg44, {
                                 "stockPin to detached", "lower to open", "stock must be off"},
                                {"the carrier in without its bolt", GameStartMode::attaching, "",
                                 "boltCarrier to attached", Attempt::penalised},
+                               {"the spring in before the carrier", GameStartMode::attaching, "",
+                                "recoilSpring to attached", Attempt::penalised},
                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                 "", "boltCarrier to attached 100%", Attempt::penalised},
                            },
