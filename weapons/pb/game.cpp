@@ -32,15 +32,15 @@ void PBGameCtrl::describeSlide() {
         .when(!is(gasTubeObj, TurnedPart::onRail));
 }
 
-// Each goes on, and comes off, only before the one that belongs ahead of it.
+// None of them passes another one on the barrel.
 void PBGameCtrl::describeSleeves() {
-    const auto follows = [this](RailPart* sleeve, const RailPart* ahead) {
-        bar(sleeve, !off(sleeve) && (!off(gasTubeObj) || !off(ahead)));
-        sleeve->goesOn().when(off(ahead) && !is(slideObj, {TippingSlide::tipping, TippingSlide::slidingOff}));
+    const auto passes = [this](RailPart* sleeve, const Condition& isWayFree) {
+        bar(sleeve, !off(sleeve) && !(off(gasTubeObj) && isWayFree));
+        sleeve->goesOn().when(isWayFree && !is(slideObj, {TippingSlide::tipping, TippingSlide::slidingOff}));
     };
-    follows(gasTubeLockBObj, gasTubeFilterObj);
-    follows(gasTubeFilterObj, gasTubeLockFObj);
-    follows(gasTubeLockFObj, nullptr);
+    passes(gasTubeLockFObj, {});
+    passes(gasTubeFilterObj, off(gasTubeLockFObj));
+    passes(gasTubeLockBObj, off(gasTubeLockFObj) && off(gasTubeFilterObj));
 }
 
 void PBGameCtrl::describeSteps() {

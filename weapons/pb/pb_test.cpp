@@ -18,6 +18,8 @@ WEAPON_TEST(pb, {
                              "silencer to detached", "gasTube to detached", "guard must not be in"},
                             {"the grip without its button", GameStartMode::firing, "", "grip to detached",
                              "grip must not be in"},
+                            {"the back ring over the front one", GameStartMode::attaching,
+                             "frontRing to attached", "backRing to attached", "frontRing must be off"},
                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                              "slide to attached 100%", Attempt::penalised},
                         },
