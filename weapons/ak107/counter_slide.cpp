@@ -11,13 +11,10 @@ COMPONENT(ak107CounterSlideBlock);
 
 void ak107Slide::describe(Legs& legs) {
     LiftedCarrier::describe(legs);
+    isPushedShut = in(counterSlideBlock);
     legs.also(inside).rearStop(counterStop, in(counterSlideBlock));
     legs.also(inside, lifted).when(off(counterSlideBlock));
     legs.also(loose, comingOut).when(off(counterSlideBlock));
-}
-
-bool ak107Slide::isSprung() const {
-    return LiftedCarrier::isSprung() || (isWorking() && in(counterSlideBlock)());
 }
 
 void ak107Slide::endRecoil() {

@@ -14,8 +14,6 @@ public:
     FIELD(ak107CounterSlideBlock*, counterSlideBlock);
     FIELD(float, counterStop);  // so far it opens then
 
-    bool isSprung() const override;
-
 protected:
     void describe(Legs& legs) override;
     void endRecoil() override;

@@ -10,10 +10,6 @@ void pp19GameCtrl::describe() {
     describeTouch();
 
     SelectorObj->stopAt(SelectorObj->autoAngle, [this] { return pp19SliderObj->isDrawnBack(); });
-    // Lowered into the receiver, the carrier's handle pushes down a selector that is on safe.
-    pp19SliderObj->way().also(LiftedCarrier::comingOut, LiftedCarrier::lifted).then([this] {
-        if (SelectorObj->state == FireSelector::safe) SelectorObj->way().take(FireSelector::automatic);
-    });
 
     // The sight stands over the cover, and in the way of the stock.
     const Condition isSightOff = off(pp19OpticsObj);

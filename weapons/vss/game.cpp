@@ -17,6 +17,8 @@ void VSSGameController::describeAction() {
     strikerObj->openness = [this] { return slideObj->isInside() ? slideObj->getOpenPercent() : 0.0f; };
     strikerObj->sprungWhen = strikerObj->isUnderSear = in(fireSpringObj);
     strikerObj->strikesWhen = in(boltObj) && [this] { return slideObj->isOnFirePosition(); };
+    // A striker that no sear holds bears on the carrier.
+    slideObj->isPushedShut = in(fireSpringObj) && [this] { return !strikerObj->isCocked; };
     triggerObj->isBlocked = is(safetyObj, FireSelector::safe);
     safetyObj->stopAt(safetyObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = in(boltObj);
@@ -48,12 +50,8 @@ void VSSGameController::describeOrder() {
     strikerObj->liesUnder(fireSpringObj);
     strikerObj->liesUnder(recoilObj);
     strikerObj->goesOn().when(isCarrierClosed && in(boltObj) && off(coverObj));
-    slideObj->way().also(LiftedCarrier::inside, LiftedCarrier::lifted).when(isStrikerOff);
-    slideObj->goesOn().when(isStrikerOff);
-    // Lowered into the receiver, the carrier's handle pushes down a lever that is on safe.
-    slideObj->way().also(LiftedCarrier::comingOut, LiftedCarrier::lifted).then([this] {
-        if (safetyObj->state == FireSelector::safe) safetyObj->way().take(FireSelector::automatic);
-    });
+    slideObj->way().also(LiftedCarrier::inside, LiftedCarrier::lifted).when(isStrikerOff && isSightOff);
+    slideObj->goesOn().when(isStrikerOff && isSightOff);
     gasTubeObj->liesUnder(slideObj);
     gasTubeObj->goesOn().when(off(coverObj));
     handGuardObj->goesOn().when(isSilencerOff);

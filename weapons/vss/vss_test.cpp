@@ -13,6 +13,10 @@ WEAPON_TEST(vss, {
                               "opticalSight must be off"},
                              {"the handguard off behind the silencer", GameStartMode::firing, "",
                               "handguard to detached", "silencer must be off"},
+                             {"the carrier out under the sight", GameStartMode::firing,
+                              "opticalSight to detached; cover to detached; recoilSpring to detached; "
+                              "fireSpring to detached; striker to detached; opticalSight to attached",
+                              "boltCarrier to detached", "opticalSight must be off"},
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "boltCarrier to attached 100%; trigger to pulled", Attempt::penalised},
                              {"the sight off before the magazine", GameStartMode::detaching, "",
@@ -60,4 +64,20 @@ TEST_P(Vss, ACarrierLoweredIntoTheReceiverPushesTheSafetyDown) {
     ASSERT_EQ(finger->play("selector to safe; boltCarrier to attached 0%"), "") << whereParts();
     EXPECT_EQ(rifle().safetyObj->state, FireSelector::automatic);
     EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(Vss, WithoutItsSpringTheStrikerDrivesTheCarrierHomeUnlessItIsCocked) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("opticalSight to detached; cover to detached; recoilSpring to detached"), "");
+    const auto drawAndLetGo = [&](const char* how) {
+        EXPECT_EQ(finger->play(how), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        return rifle().slideObj->getOpenPercent();
+    };
+    EXPECT_LT(drawAndLetGo("boltCarrier to attached 40% held"), 0.01f);
+    EXPECT_GT(drawAndLetGo("boltCarrier to attached 100% held"), 0.95f);
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, LiftedCarrier::inside) << "it has gone through the striker";
 }

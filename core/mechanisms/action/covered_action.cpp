@@ -45,10 +45,16 @@ void LiftedCarrier::describe(Legs& legs) {
         .when(bolt ? isUncovered && (in(bolt) || off(bolt)) : isUncovered)
         .placed(0.95f)
         .sound(soundIn1);
+    // Lowered into the receiver, its handle pushes down the lever of a selector that is on safe.
+    legs.also(comingOut, lifted).then([this] {
+        if (selector->fireMode() != FireMode::safe) return;
+        Legs& lever = selector->way();
+        lever.take(lever.at(FireSelector::automatic) ? FireSelector::automatic : FireSelector::single);
+    });
 }
 
 bool LiftedCarrier::isSprung() const {
-    return isWorking() && recoilSpring->AttachedPhase == RecoilRod::seated;
+    return isWorking() && (recoilSpring->AttachedPhase == RecoilRod::seated || isPushedShut());
 }
 
 bool LiftedCarrier::isDrawnBack() const {
@@ -59,7 +65,7 @@ void LiftedCarrier::endRecoil() {
     Slide::endRecoil();
     if (!off(recoilSpring)() || !standsAt(AttachedBounds->child(0))) return;
     cover->knock();
-    if (off(cover)()) overrun(lifted, 0.5f);
+    if (way().isAllowed(*way().route(inside, lifted).front())) overrun(lifted, 0.5f);
 }
 
 // ---- Recoil spring ----

@@ -29,6 +29,9 @@ public:
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut);
 
+    // What drives it shut while the recoil spring is out.
+    Condition isPushedShut = never;
+
     bool isSprung() const override;
     // So far back that it stands in the way of the selector.
     bool isDrawnBack() const;
