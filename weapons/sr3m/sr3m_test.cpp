@@ -12,8 +12,6 @@ WEAPON_TEST(sr3m,
                     {
                         {"the cover off under the sight", GameStartMode::firing, "", "cover to detached",
                          "opticalSight must be off"},
-                        {"the handguard off behind the silencer", GameStartMode::firing, "",
-                         "handguard to detached", "silencer must be off"},
                         {"folding the stock against the table", GameStartMode::firing,
                          "opticalSight to detached", "strutStock to folded", "not: it lies on the table"},
                         {"the cover off before the chamber is clear", GameStartMode::detaching,
@@ -57,6 +55,6 @@ TEST_P(Sr3m, TheStockFoldsOnlyTurnedOverAndWithoutTheSight) {
 TEST_P(Sr3m, TheFrontGripFoldsAndComesOffWithTheHandguard) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("frontGrip to folded; frontGrip to spread"), "");
-    ASSERT_EQ(finger->play("silencer to detached; handguard to detached; handguard to attached"), "");
+    ASSERT_EQ(finger->play("handguard to detached; handguard to attached"), "") << "the silencer is on";
     ASSERT_EQ(finger->play("frontGrip to folded"), "");
 }

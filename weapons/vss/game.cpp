@@ -54,6 +54,7 @@ void VSSGameController::describeOrder() {
     slideObj->goesOn().when(isStrikerOff && isSightOff);
     gasTubeObj->liesUnder(slideObj);
     gasTubeObj->goesOn().when(off(coverObj));
+    if (!silencerHoldsHandguard) return;
     handGuardObj->goesOn().when(isSilencerOff);
     bar(handGuardObj, !off(handGuardObj) && !isSilencerOff);
     silencerObj->goesOn().when(!is(handGuardObj, LatchedPart::unlatched));

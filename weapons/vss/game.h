@@ -27,6 +27,7 @@ public:
     FIELD(vssStriker*, strikerObj);
     FIELD(SearTrigger*, triggerObj);
     PART(FireSelector*, selectorObj, "fireButton");
+    FIELD(bool, silencerHoldsHandguard, true);  // that comes off forwards
 
 protected:
     void describe() override;
