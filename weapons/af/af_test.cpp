@@ -94,7 +94,10 @@ TEST_P(Af, TheBarrelComesOutOnlyAfterTheBoltHasBeenForward) {
     EXPECT_TRUE(off(rifle().slideLockLObj)()) << "the two leave together";
     EXPECT_NE(finger->play("barrel to detached"), "");
     finger->letGoOfAll();
-    ASSERT_EQ(finger->play("bolt to attached 0%; barrel to detached; bolt to detached"), "") << whereParts();
+    ASSERT_EQ(finger->play("bolt to attached 0%; barrel to attached 100%"), "") << whereParts();
+    finger->wait(60);
+    EXPECT_LT(rifle().barrelObj->travelled(), 0.01f) << "with the bolt closed no stop holds it back";
+    ASSERT_EQ(finger->play("barrel to detached; bolt to detached"), "") << whereParts();
     EXPECT_EQ(game->penalty, 0);
 }
 

@@ -2,6 +2,8 @@
 
 COMPONENT(afBarrel);
 
+constexpr float kReleased = 0.85f;  // with the bolt so far forward, the stop lets it go
+
 void afBarrel::describe(Legs& legs) {
     const Condition isFree([this] { return !isOnStop; }, "it is on its stop");
     constexpr float kNearStop = 0.5f;
@@ -11,7 +13,8 @@ void afBarrel::describe(Legs& legs) {
         .along(LockedBounds)
         .pose(fromAngle)
         .driven(place, [this] { return isLed(); })
-        .spring(Spring::toEnd(1).when(isFree && [this] { return isThrustIn || travelled() > kNearStop; }))
+        .spring(Spring::toEnd(1).when(
+            isFree && [this] { return canBeCaught() && (isThrustIn || travelled() > kNearStop); }))
         .spring(Spring::toStart(1).when(isFree));
     legs.leg(leaving).named("leaving").along(AttachedBounds).pose(fromAngle).slidingHome(1);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -26,16 +29,19 @@ float afBarrel::drawn() const {
     return clamp01(slide->getOpenPercent() / lockedTravel);
 }
 
+bool afBarrel::canBeCaught() const {
+    return drawn() >= kReleased;
+}
+
 bool afBarrel::isLed() const {
     return !off(lock)() || (isOnStop && !off(slide)());
 }
 
 void afBarrel::onCheckState() {
-    constexpr float kReleased = 0.85f;
     DetailDetachable::onCheckState();
     if (AttachedPhase != seated) return;
     if (touchedDown || isOnStop) isThrustIn = false;
-    const bool isCaught = isLed() ? drawn() >= 1 : way().isAtRearStop();
+    const bool isCaught = isLed() ? drawn() >= 1 : canBeCaught() && way().isAtRearStop();
     if (!isOnStop && isCaught) {
         isOnStop = true;
         if (!isLed()) soundCtrl->PlaySound(soundCaught);

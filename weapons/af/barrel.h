@@ -33,6 +33,8 @@ private:
     bool isLed() const;
     // How far the bolt has drawn it, or would have.
     float drawn() const;
+    // A closed bolt keeps its stop open.
+    bool canBeCaught() const;
 
     bool isPutOn = false;
     bool isThrustIn = false;  // a hand has put it on and let it go on the way: it runs on to its stop
