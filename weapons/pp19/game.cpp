@@ -79,7 +79,7 @@ void pp19GameCtrl::describeFalling() {
 
 void pp19GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return pp19SliderObj->isDrawnBack(); });
-    bar(pp19RecoilObj, !off(pp19RecoilObj) && (!off(pp19RecieverCloserObj) || isCarrierBack));
+    pp19RecoilObj->liesUnder(pp19RecieverCloserObj);
     bar(pp19RecieverCloserObj, in(pp19RecieverCloserObj) && isCarrierBack);
     bar(pp19SliderObj, [this] { return pp19SliderObj->isFireback; });
     bar(SelectorObj, held(TriggerObj));

@@ -59,6 +59,14 @@ TEST_P(Pp19, WhatIsLetGoHalfWayOffFallsBesideTheGunAndGoesOnAgain) {
     }
 }
 
+TEST_P(Pp19, TheSpringGoesInBehindAnOpenCarrierAndDrivesItHome) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to automatic; cover to detached; recoilSpring to detached; "
+                           "boltCarrier to attached 100%; recoilSpring to attached"),
+              "");
+    EXPECT_TRUE(gun().pp19SliderObj->isOnFirePosition());
+}
+
 TEST_P(Pp19, FiresNearlySevenHundredRoundsAMinute) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");

@@ -54,7 +54,7 @@ void LiftedCarrier::describe(Legs& legs) {
 }
 
 bool LiftedCarrier::isSprung() const {
-    return isWorking() && (recoilSpring->AttachedPhase == RecoilRod::seated || isPushedShut());
+    return isWorking() && (recoilSpring->pushesCarrier() || isPushedShut());
 }
 
 bool LiftedCarrier::isDrawnBack() const {
@@ -114,7 +114,7 @@ void RecoilRod::describe(Legs& legs) {
         .held()
         .overZone()
         .when(off(cover) && in(boltCarrier))
-        .when([this] { return !boltCarrier->isDrawnBack(); })
+        .when([this] { return pushesOnWayIn || !boltCarrier->isDrawnBack(); })
         .placed(0.95f)
         .sound(soundIn1);
 }

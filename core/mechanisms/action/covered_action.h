@@ -55,11 +55,17 @@ public:
     // and by the cover itself, by how far that is shut.
     FIELD(Curve, pressedByCover, Curve({{0, 0}}));
     FIELD(LiftedCarrier*, boltCarrier);
+    // It goes in behind an open carrier as well, and drives that home from the first.
+    FIELD(bool, pushesOnWayIn, false);
     FIELD(ReceiverCover*, cover);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
+
+    bool pushesCarrier() const {
+        return AttachedPhase == seated || (pushesOnWayIn && AttachedPhase != loose);
+    }
 
 protected:
     void describe(Legs& legs) override;
