@@ -59,11 +59,13 @@ TEST_P(Pp19, WhatIsLetGoHalfWayOffFallsBesideTheGunAndGoesOnAgain) {
     }
 }
 
-TEST_P(Pp19, TheSpringGoesInBehindAnOpenCarrierAndDrivesItHome) {
+TEST_P(Pp19, TheSpringGoesInBehindACarrierThatAShotHasOpenedAndDrivesItHome) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("selector to automatic; cover to detached; recoilSpring to detached; "
-                           "boltCarrier to attached 100%; recoilSpring to attached"),
-              "");
+    ASSERT_EQ(finger->play(hints().load + "; cover to detached; recoilSpring to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(gun().pp19SliderObj->AttachedPhase, LiftedCarrier::inside);
+    EXPECT_GT(gun().pp19SliderObj->getOpenPercent(), 0.95f);
+    ASSERT_EQ(finger->play("recoilSpring to attached"), "");
     EXPECT_TRUE(gun().pp19SliderObj->isOnFirePosition());
 }
 

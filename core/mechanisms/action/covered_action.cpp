@@ -65,7 +65,7 @@ void LiftedCarrier::endRecoil() {
     Slide::endRecoil();
     if (!off(recoilSpring)() || !standsAt(AttachedBounds->child(0))) return;
     cover->knock();
-    if (way().isAllowed(*way().route(inside, lifted).front())) overrun(lifted, 0.5f);
+    if (isThrownUp && way().isAllowed(*way().route(inside, lifted).front())) overrun(lifted, 0.5f);
 }
 
 // ---- Recoil spring ----

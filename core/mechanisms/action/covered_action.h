@@ -20,6 +20,8 @@ public:
     FIELD(float, hammerStop, 1.0f);  // and when the hammer is down as well, if that stops it earlier
     // Let go on its way out it slides back in so fast, in units for each second; less where it slides off.
     FIELD(float, slideInSpeed, 1.0f);
+    // A shot that no spring brakes throws it up at the rear, if it can leave there.
+    FIELD(bool, isThrownUp, true);
     FIELD(FireSelector*, selector);
     FIELD(NotchedHammer*, hammer, nullptr);
     FIELD(DetailDetachable*, bolt, nullptr);  // has to be in it, or off, when it goes in
