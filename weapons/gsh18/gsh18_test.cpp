@@ -50,6 +50,15 @@ TEST_P(GSh18, APullBeforeTheSlideWasDrawnBackDoesNothing) {
     EXPECT_EQ(game->penalty, 0);
 }
 
+TEST_P(GSh18, IsClearedAlsoWithItsSlideStopOut) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; slideStop to detached; slide to attached 100%; trigger to "
+                           "pulled; slide to detached"),
+              "");
+    EXPECT_EQ(game->progress_step, 3);
+    EXPECT_EQ(game->penalty, 0);
+}
+
 TEST_P(GSh18, ARoundInTheBarrelKeepsTheBoltIn) {
     start(GameStartMode::detaching);
     const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
