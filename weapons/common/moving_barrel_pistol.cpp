@@ -42,7 +42,12 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
 
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
-    safety->stopAt(safety->singleAngle, [this] { return !slideObj->takesSafety(); });
+    // Off the frame the slide doesn't stop it; as that is pushed on again it takes the lever down.
+    safety->stopAt(
+        safety->singleAngle, !off(slideObj) && [this] { return !slideObj->takesSafety(); });
+    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([safety] {
+        safety->way().take(FireSelector::single);
+    });
 }
 
 void HammerPistol::keepOnLever(TakeDownLever* lever, DecockingSafety* safety) {
@@ -51,10 +56,11 @@ void HammerPistol::keepOnLever(TakeDownLever* lever, DecockingSafety* safety) {
     detachingSteps.also("slide off").wants({any(lever)});
     attachingSteps.also("slide on").by({in(slideObj), in(lever)});
 
-    const Condition isReady = is(safety, DecockingSafety::off);
+    // It sits on the slide: off the frame it holds nothing back.
+    const Condition isReady = off(slideObj) || is(safety, DecockingSafety::off);
     // Until the trigger is nearly pulled a block keeps the firing pin back.
     const auto isPinFree = [this] { return triggerObj->triggeredPercent > 0.7f; };
-    hammerObj->catchesWhen = [safety] { return !safety->isLiftingSear(); };
+    hammerObj->catchesWhen = off(slideObj) || [safety] { return !safety->isLiftingSear(); };
     hammerObj->strikesWhen = isReady && Condition(isPinFree);
     triggerObj->connectedWhen = isReady;
     bar(

@@ -114,6 +114,20 @@ TEST_P(DecockingTest, AClosingSlideLetsTheHammerDownWhileItIsSafe) {
     EXPECT_EQ(shots(), 0);
 }
 
+TEST_P(DecockingTest, OffTheFrameTheSafetyHoldsNothingBack) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    ASSERT_EQ(finger->play("safety to on"), "");
+    for (size_t next = 0; next < clips.size() && !off(pistol().slideObj)(); ++next)
+        ASSERT_EQ(finger->play(clips[next]), "");
+    ASSERT_EQ(finger->turn(*pistol().hammerObj, 1), "");
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(pistol().hammerObj->CockedState, DoubleActionHammer::onSear);
+    pullTrigger(20);
+    EXPECT_TRUE(pistol().hammerObj->isDown());
+}
+
 inline void SlideOnPinTest::drawPin() {
     SlideStop& pin = *pistol().slideStopObj;
     ASSERT_TRUE(finger->grab(pin));
@@ -151,6 +165,13 @@ TEST_P(SlideOnPinTest, TheSafetyLocksTheCockedHammerAndTheSlide) {
     EXPECT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the slide still opens";
     EXPECT_EQ(pullTrigger(20), 0);
     ASSERT_EQ(finger->play("safety to single"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(SlideOnPinTest, ASafetyTurnedOnWithTheSlideOffGoesDownAsThatComesOn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("slideStop to detached; slide to detached; safety to safe"), "");
+    ASSERT_EQ(finger->play("slide to attached; slideStop to lowered; " + hints().load), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }
 

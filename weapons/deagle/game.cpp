@@ -65,7 +65,8 @@ void DEagleGameCtrl::describeSlide(const Condition& isOpen) {
 }
 
 void DEagleGameCtrl::describeFireControl() {
-    const Condition isReady = is(safetyObj, FireSelector::single);
+    // The safety sits on the slide: off the frame it holds nothing back.
+    const Condition isReady = off(slideObj) || is(safetyObj, FireSelector::single);
     hammerObj->strikesWhen = isReady && in(barrelObj);
     triggerObj->connectedWhen = isReady;
     BulletEmmiterObj->chambersWhen = !off(barrelObj);

@@ -52,11 +52,8 @@ void m1911GameCtrl::describeSteps() {
 void m1911GameCtrl::describeTakeDown() {
     slideObj->sprungWhen = in(recoilObj) && in(recoilPlugObj);
     slideObj->goesOn().when(in(barrelObj));
-    // The safety's tooth keeps it on; as it is pushed on again it pushes that down.
+    // The safety's tooth keeps it on.
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(is(safetyObj, FireSelector::single));
-    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([this] {
-        safetyObj->way().take(FireSelector::single);
-    });
     bar(slideObj, [this] { return slideObj->isFireback; });
 
     barrelObj->liesUnder(barrelBushingObj);
