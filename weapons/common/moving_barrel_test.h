@@ -100,6 +100,8 @@ TEST_P(DecockingTest, TheSafetyLetsTheHammerDownAndALongPullFiresAgain) {
         ASSERT_EQ(finger->play("safety to on"), "");
         finger->wait(60);
         EXPECT_TRUE(pistol().hammerObj->isDown());
+        const auto& firingPin = *scene->find("firingPin")->get<DetailController>();
+        EXPECT_EQ(firingPin.getInCurrentBoundsPercentPosition(), 0) << "it lies on the primer";
         EXPECT_EQ(pullTrigger(60), 0) << "it fires with the safety on";
         ASSERT_EQ(finger->play("safety to off"), "");
         EXPECT_EQ(pullTrigger(60), 1);

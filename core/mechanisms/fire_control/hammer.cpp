@@ -116,3 +116,9 @@ void NotchedHammer::check(const Complaint& report) {
     if (toAngle.y < fromAngle.y) report("its angle has to grow as it is cocked");
     if (slide && curveOnSlide.isEmpty()) report("'curveOnSlide' is missing");
 }
+
+void StruckPin::afterOnUpdate() {
+    constexpr float kStruck = 0.5f;
+    const bool isFree = hammer->strikesWhen() || getInCurrentBoundsPercentPosition() > kStruck;
+    setInCurrentBoundsPercentPosition(hammer->isOnFiringPin() && isFree ? 1 : 0);
+}

@@ -86,7 +86,8 @@ private:
     bool isCocked = false;  // it has a way to fall
 };
 
-// Lies loose in the bolt until the hammer pushes it forward.
+// Lies loose in the bolt until the hammer pushes it forward. What keeps it back, as a block does, has to be
+// out of its way when the hammer comes; later it can't return.
 class StruckPin : public DetailFixed {
 public:
     StruckPin() { needs({"moveBoundsObj"}); }  // from its rest to the primer
@@ -96,5 +97,5 @@ public:
     const DetailController* movesAfter() const override { return hammer; }
 
 protected:
-    void afterOnUpdate() override { setInCurrentBoundsPercentPosition(hammer->isOnFiringPin() ? 1 : 0); }
+    void afterOnUpdate() override;
 };
