@@ -7,7 +7,8 @@ void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
     if (recoilObj) slideObj->sprungWhen = in(recoilObj);
     slideObj->goesOn().when(in(barrelObj));
     if (firstOut != lastOut) {
-        firstOut->goesOn().when(in(lastOut));
+        // A spring finds its place only beside the barrel, or before that is in.
+        recoilObj->goesOn().when(firstOut == recoilObj ? in(barrelObj) : off(barrelObj));
         lastOut->liesUnder(firstOut);
     }
     bar(slideObj, isFiring);
@@ -42,11 +43,11 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
 
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
-    // Off the frame the slide doesn't stop it; as that is pushed on again it takes the lever down.
     safety->stopAt(
         safety->singleAngle, !off(slideObj) && [this] { return !slideObj->takesSafety(); });
-    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([safety] {
-        safety->way().take(FireSelector::single);
+    // Turned on with the slide off, it would keep that from its mark: going on, the slide pushes it down.
+    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([this, safety] {
+        if (slideObj->takeDownMark > slideObj->safetyStop) safety->way().take(FireSelector::single);
     });
 }
 

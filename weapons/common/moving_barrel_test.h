@@ -170,10 +170,10 @@ TEST_P(SlideOnPinTest, TheSafetyLocksTheCockedHammerAndTheSlide) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
-TEST_P(SlideOnPinTest, ASafetyTurnedOnWithTheSlideOffGoesDownAsThatComesOn) {
+TEST_P(SlideOnPinTest, ASafetyTurnedOnWithTheSlideOffLetsThatGoOnAgain) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("slideStop to detached; slide to detached; safety to safe"), "");
-    ASSERT_EQ(finger->play("slide to attached; slideStop to lowered; " + hints().load), "");
+    ASSERT_EQ(finger->play("slide to attached; slideStop to lowered; safety to single; " + hints().load), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
