@@ -26,11 +26,6 @@ bool isAgainstTheClock(GameStartMode mode) {
            mode == GameStartMode::detaching_attaching;
 }
 
-void checkAdverts() {
-    if (AdsController::WasOpened() || AdsController::noAds)
-        AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isAds);
-}
-
 }  // namespace
 
 MainMenuCtrl::MainMenuCtrl() {
@@ -73,7 +68,6 @@ void MainMenuCtrl::sceneStart() {
 
     AchievementsCtrl::CheckGoldAchieves();
     refreshAchievements();
-    checkAdverts();
     if (PrefsController::runCounter >= AchievementsCtrl::kManyLaunches)
         AchievementsCtrl::UnlockAchieve(AchievementsCtrl::is100Launches);
     if (wasJamed) AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
@@ -205,6 +199,9 @@ void MainMenuCtrl::refreshAchievements() {
 }
 
 void MainMenuCtrl::physicsUpdate() {
+    // An advert may open within the menu, without its window losing the focus.
+    if (AdsController::WasOpened() || AdsController::noAds)
+        AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isAds);
     if (canShowAchieveMessege) {
         object->get<AudioSource>()->playOneShot(SoundAchieve);
         txtAchievement->text = AchievementsCtrl::newest;
@@ -228,8 +225,4 @@ void MainMenuCtrl::physicsUpdate() {
 void MainMenuCtrl::frameUpdate() {
     leftPanels->setActive(panelWeaponCtrl->currType == -1 || canvasSize().x >= widthForBoth);
     if (input().escape.down) phoneBridge()->moveTaskToBack();
-}
-
-void MainMenuCtrl::onFocusChanged(bool) {
-    checkAdverts();
 }

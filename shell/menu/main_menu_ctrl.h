@@ -87,7 +87,6 @@ public:
     void sceneStart() override;
     void physicsUpdate() override;
     void frameUpdate() override;
-    void onFocusChanged(bool hasFocus) override;
 
 private:
     void startGame(GameStartMode mode);

@@ -425,6 +425,19 @@ TEST_F(MenuTest, AdviceForANewWeaponGoesOnceItIsFollowed) {
     EXPECT_TRUE(isAdvised(Prefs::fg42));
 }
 
+TEST_F(MenuTest, AnAdvertThatIsOpenedIsAnAchievementAtOnce) {
+    open();
+    settle();
+    scene->step();
+    menu->object->get<AdvertView>()->OpenBanner();
+    settle();
+    scene->step();
+    EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::isAds).isUnlocked);
+    EXPECT_TRUE(isSeen("AchievementPanel"));
+    menu->object->get<AdvertView>()->ClosePage();
+    GoogleMobileAdsController::wasOpened = false;
+}
+
 TEST_F(MenuTest, BannerIsClosedForALookAtAnotherAdvert) {
     open();
     settle();
