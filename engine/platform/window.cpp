@@ -70,6 +70,10 @@ Button* buttonOf(const SDL_Event& event) {
     }
 }
 
+bool hasChanged(const Button& button) {
+    return button.down || button.up;
+}
+
 bool isMove(const SDL_Event& event) {
     return event.type == SDL_MOUSEMOTION || event.type == SDL_FINGERMOTION;
 }
@@ -130,7 +134,7 @@ Vec2 Window::Inside::fromWindow(int x, int y) const {
 
 bool Window::Inside::press(Button* button, bool isDown) {
     if (!button || button->held == isDown) return true;
-    if (button->down || button->up) return false;
+    if (hasChanged(*button)) return false;
     button->held = isDown;
     (isDown ? button->down : button->up) = true;
     return true;
@@ -175,8 +179,9 @@ bool Window::Inside::take(const SDL_Event& event) {
             measure();
             hasLostPicture = true;
             return true;
-        case SDL_MOUSEMOTION:  // the same of the mouse
-            if (input().left.down || input().right.down || input().middle.down) return false;
+        case SDL_MOUSEMOTION:  // the same of the mouse: nor does it leave before its release is seen
+            if (hasChanged(input().left) || hasChanged(input().right) || hasChanged(input().middle))
+                return false;
             input().mousePosition = fromWindow(event.motion.x, event.motion.y);
             hasMouseMoved = true;
             return true;

@@ -72,14 +72,17 @@ TEST_F(WindowTest, F11FillsTheScreenAndMakesItAWindowAgain) {
 TEST_F(WindowTest, AClickWithinOneFrameIsSeenAsPressAndRelease) {
     click(true, 100, 50);
     click(false, 100, 50);
+    moveMouse(300, 50);
     nextFrame();
     EXPECT_TRUE(input().left.down && input().left.held && !input().left.up);
     EXPECT_NEAR(input().mousePosition.x, 100, 1);
     EXPECT_NEAR(input().mousePosition.y, 150, 1);  // counted from the bottom
     nextFrame();
     EXPECT_TRUE(!input().left.down && !input().left.held && input().left.up);
+    EXPECT_NEAR(input().mousePosition.x, 100, 1) << "it is let go where it was pressed";
     nextFrame();
     EXPECT_FALSE(input().left.up);
+    EXPECT_NEAR(input().mousePosition.x, 300, 1);
 }
 
 // On a slow machine a whole drag may fall into one frame.
