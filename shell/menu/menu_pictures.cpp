@@ -38,11 +38,12 @@ fs::file_time_type lastChange() {
     return time;
 }
 
-// A picture is up to date when it bears the time of the last change.
+// A picture is up to date when it bears the time of the last change. After a power cut it may have lost all
+// but that.
 bool isUpToDate(const fs::path& picture) {
     std::error_code missing;
     const auto drawn = fs::last_write_time(picture, missing);
-    return !missing && drawn == lastChange();
+    return !missing && drawn == lastChange() && !fs::is_empty(picture, missing);
 }
 
 void keep(const Image& image, const fs::path& file) {

@@ -504,6 +504,12 @@ TEST_F(MenuTest, DrawingsAreKeptUntilAnythingChangesThatTheyAreMadeOf) {
                                      std::filesystem::last_write_time(WeaponModels::sceneOf(Prefs::apb)));
     prepareDrawing(Prefs::apb, models);
     EXPECT_EQ(drawn, 2);
+
+    const auto time = std::filesystem::last_write_time(picture);
+    std::filesystem::resize_file(picture, 0);
+    std::filesystem::last_write_time(picture, time);
+    prepareDrawing(Prefs::apb, models);
+    EXPECT_EQ(drawn, 3) << "emptied by a power cut";
     drawAside = {};
     ::unsetenv("ARMOURER_HOME");
 }
