@@ -6,14 +6,16 @@
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
 #include "engine/base/text.h"
+#include "engine/scene/scene.h"
 
+COMPONENT(LeaderboardRow);
 COMPONENT(LeaderboardView);
 
 namespace {
 
-constexpr size_t kMostShown = 10;
+constexpr int kMostShown = 10;
 // Entries of the string table.
-constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41, kNoResults = 101;
+constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41;
 
 std::string titleOf(const std::string& leaderboard) {
     const PrefsController::ScoreIDs& ids = PrefsController::GetCurrWeaponPrefs().GooglePlayIDs;
@@ -40,6 +42,10 @@ LeaderboardView::~LeaderboardView() {
 
 void LeaderboardView::sceneStart() {
     objLeaderboard->setActive(false);
+    Object* pattern = leaderboardRow->object;
+    for (int i = 0; i < kMostShown; ++i)
+        rows.push_back(object->scene().copy(*pattern, pattern->parent())->get<LeaderboardRow>());
+    pattern->setActive(false);
     gamesService()->presenter = [this](const std::string& leaderboard, const std::vector<Score>& scores,
                                        std::function<void()> whenClosed) {
         closed = std::move(whenClosed);
@@ -50,14 +56,16 @@ void LeaderboardView::sceneStart() {
 void LeaderboardView::show(const std::string& leaderboard, const std::vector<Score>& scores) {
     const bool isPoints = leaderboard == PrefsController::GooglePlayAchieveIds.OverallPointsId;
     txtLeaderboard->text = titleOf(leaderboard);
-    txtPlayers->text = scores.empty() ? i18nController::i18nStrArray[kNoResults] : "";
-    txtScores->text = "";
-    for (size_t i = 0; i < std::min(scores.size(), kMostShown); ++i) {
-        const auto value = static_cast<float>(scores[i].value);
-        txtPlayers->text += std::to_string(i + 1) + ".  " + scores[i].player + "\n";
-        txtScores->text += isPoints
-                               ? std::to_string(scores[i].value) + i18nController::achievePlusPoints + "\n"
-                               : toText(value / 1000) + i18nController::achievePlusSeconds + "\n";
+    txtNoResults->setActive(scores.empty());
+    for (size_t i = 0; i < rows.size(); ++i) {
+        rows[i]->object->setActive(i < scores.size());
+        if (i >= scores.size()) continue;
+        const int64_t value = scores[i].value;
+        rows[i]->txtRank->text = std::to_string(i + 1) + ".";
+        rows[i]->txtPlayer->text = scores[i].player;
+        rows[i]->txtScore->text =
+            isPoints ? std::to_string(value) + i18nController::achievePlusPoints
+                     : toText(static_cast<float>(value) / 1000) + i18nController::achievePlusSeconds;
     }
     objLeaderboard->setActive(true);
 }

@@ -475,8 +475,14 @@ TEST_F(MenuTest, LeaderboardShowsTheBestPlayers) {
     settle();
     ASSERT_TRUE(isSeen("objLeaderboard"));
     EXPECT_EQ(scene->find("txtLeaderboard")->get<Text>()->text, "Makarov PM\nAssembly");
-    EXPECT_EQ(scene->find("txtPlayers")->get<Text>()->text, "1.  boris\n2.  anna\n");
-    EXPECT_EQ(scene->find("txtScores")->get<Text>()->text, "5.25 s\n6.5 s\n");
+    std::string told;
+    for (const Object* object : scene->find("leaderboardRow")->parent()->allChildren()) {
+        const auto* row = object->get<LeaderboardRow>();
+        if (object->isActive())
+            told += row->txtRank->text + row->txtPlayer->text + " " + row->txtScore->text + "\n";
+    }
+    EXPECT_EQ(told, "1.boris 5.25 s\n2.anna 6.5 s\n");
+    EXPECT_FALSE(isSeen("txtNoResults"));
     scene->findOne<LeaderboardView>()->CloseLeaderboard();
     EXPECT_FALSE(isSeen("objLeaderboard"));
     settle();
