@@ -61,6 +61,7 @@ void MainMenuAnimations::showLoaded() {
     const Vec3 size = model->bounds.size();
     const float scale = std::min(room.x / size.x, room.y / size.z);
     for (const WeaponModel::Piece& piece : model->pieces) {
+        if (!piece.isInIcon) continue;  // it would reach under the panels
         Object* shown = object->scene().create(piece.part, animationObj);
         shown->setLocalPosition(piece.position - model->bounds.centre());
         shown->setLocalRotation(piece.rotation);
