@@ -17,7 +17,7 @@ constexpr float kLongestWait = 7;  // seconds until the first part of the pictur
 constexpr int kMostTries = 3;
 constexpr int kSmallest = 256;  // pixels
 constexpr int kLargest = 4096;
-constexpr float kWidth = 1080;  // units that the whole picture takes at first
+constexpr float kWidth = 1080;  // units that the whole picture takes at first, if the window is so wide
 constexpr float kWheelStep = 0.2f;
 
 std::string addressOf(PrefsController::CurrentWeapon weapon) {
@@ -80,7 +80,7 @@ void zoomMaps::onImgDownloadError() {
 }
 
 void zoomMaps::showPicture(Image picture) {
-    const float fitting = kWidth / static_cast<float>(picture.width);
+    const float fitting = std::min(kWidth, canvasSize().x) / static_cast<float>(picture.width);
     minScale = Vec2(0.75f * fitting);
     maxScale = Vec2(2 * fitting);
     newScale = Vec2(fitting);
