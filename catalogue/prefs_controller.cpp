@@ -29,14 +29,14 @@ void read(const char* key, PrefsController::CurrentLeftPanelItem& value) {
         value = static_cast<PrefsController::CurrentLeftPanelItem>(number);
 }
 
-void write(const char* key, int value, Keep keep) {
-    preferences().setInt(key, value, keep);
+void write(const char* key, int value) {
+    preferences().setInt(key, value);
 }
-void write(const char* key, float value, Keep keep) {
-    preferences().setFloat(key, value, keep);
+void write(const char* key, float value) {
+    preferences().setFloat(key, value);
 }
-void write(const char* key, PrefsController::CurrentWeapon value, Keep keep) {
-    preferences().setText(key, PrefsController::nameOf(value), keep);
+void write(const char* key, PrefsController::CurrentWeapon value) {
+    preferences().setText(key, PrefsController::nameOf(value));
 }
 
 // Calls `use` with the key and the value of each setting.
@@ -66,15 +66,21 @@ void forEachSetting(Use use) {
     use("AntialiasingLevel", PrefsController::AntialiasingLevel);
 }
 
+// The settings as this window has last seen them in the store.
+template <class Value>
+Value& stored(const std::string& key) {
+    static std::map<std::string, Value> values;
+    return values[key];
+}
+
 }  // namespace
 
 void PrefsController::loadPrefs() {
     Init();
     forEachSetting([](const char* key, auto& value) {
-        if (preferences().has(key))
-            read(key, value);
-        else
-            write(key, value, Keep::first);
+        if (preferences().has(key)) read(key, value);
+        write(key, value);  // also in place of what means nothing
+        stored<std::decay_t<decltype(value)>>(key) = value;
     });
     AchievementsCtrl::Init();
     ScoreSyncCtrl::Init();
@@ -82,6 +88,10 @@ void PrefsController::loadPrefs() {
 
 void PrefsController::saveCurrent() {
     forEachSetting([](const char* key, auto& value) {
-        if (preferences().has(key)) write(key, value, Keep::last);
+        // What another window has changed meanwhile stays.
+        auto& before = stored<std::decay_t<decltype(value)>>(key);
+        if (before == value || !preferences().has(key)) return;
+        write(key, value);
+        before = value;
     });
 }

@@ -59,6 +59,15 @@ TEST_F(PreferencesTest, ChangesSurviveARestart) {
     Prefs::AntialiasingLevel = 0;
 }
 
+TEST_F(PreferencesTest, WhatAnotherWindowChangesStays) {
+    Store(folder / "home").setInt("showRateOfFire", 0);
+    Prefs::penaltyIsGameOver = true;
+    Prefs::saveCurrent();
+    Prefs::penaltyIsGameOver = false;
+    EXPECT_EQ(preferences().getInt("showRateOfFire"), 0);
+    EXPECT_EQ(preferences().getInt("penaltyIsGameOver"), 1);
+}
+
 TEST_F(PreferencesTest, StoredValuesThatMeanNothingAreReplaced) {
     preferences().setText("currentWeapon", "AK");
     preferences().setInt("currentLeftPanelItem", 7);
