@@ -87,6 +87,7 @@ TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     for (; next < clips.size(); ++next)
         ASSERT_EQ(finger->play(clips[next]), "");
     EXPECT_EQ(game->gameState, GameController::win);
+    EXPECT_EQ(round.state, BulletEmmiter::emmited) << "it falls out when barrel and slide come apart";
 }
 
 TEST_P(DecockingTest, TheSafetyLetsTheHammerDownAndALongPullFiresAgain) {

@@ -76,6 +76,16 @@ TEST_P(P08, ACartridgeThatRollsUnderTheTextComesOutThoughAHandIsBusy) {
     EXPECT_LT(thrownOut->position().z, game->cameraCtrl->tableInPicture().max.z);
 }
 
+TEST_P(P08, TheToggleTakesAChamberedRoundOut) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; takedownLever to open; cover to detached; "
+                           "barrel to detached; togglePin to detached"),
+              "");
+    EXPECT_EQ(game->BulletEmmiterObj->state, BulletEmmiter::zatvor);
+    ASSERT_EQ(finger->play("toggle to detached"), "");
+    EXPECT_EQ(game->BulletEmmiterObj->state, BulletEmmiter::emmited);
+}
+
 TEST_P(P08, AShotWithTheLeverOpenBlowsTheSidePlateOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("toggle to attached 100%; takedownLever to open"), "");

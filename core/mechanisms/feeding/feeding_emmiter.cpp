@@ -87,6 +87,7 @@ void FeedingEmmiter::onUpdate() {
     canAddBullet = isBehind && canFeed();
     if (state == magazin) push();
     if (barrel) leaveWithBarrel();
+    if (isLetGo()) FallOut();
     // A slide that is off has left it in the barrel.
     if (isOnBolt() && followBolt()) Emmit();
 
@@ -180,6 +181,13 @@ void FeedingEmmiter::leaveWithBarrel() {
     if (state != zatvor || isLeftInBarrel || chambersWhen()) return;
     if (slide->isInside() && !isClosed) return FallOut();  // the bolt has drawn it out already
     isLeftInBarrel = true;
+}
+
+// Slide or bolt have left the weapon, and chamber and breech face have been taken apart.
+bool FeedingEmmiter::isLetGo() const {
+    constexpr float kApart = 15;  // millimetres
+    if (state != zatvor || slide->isInside() || isLeftInBarrel) return false;
+    return glm::distance(ZatvorBulletPos->position(), object->position()) > kApart / object->scene().scale;
 }
 
 void FeedingEmmiter::OnMagazin() {

@@ -77,6 +77,8 @@ private:
     // Returns whether it has come to where it is thrown out.
     bool followBolt();
     void leaveWithBarrel();
+    // Nothing holds it in the chamber any more.
+    bool isLetGo() const;
     // How far the bolt's face is ahead of a point, along the bore.
     float faceAheadOf(const Object* point) const;
 
