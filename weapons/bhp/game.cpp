@@ -8,11 +8,16 @@ void bhpGameCtrl::describe() {
     const Condition isReady = is(safetyObj, FireSelector::single);
     // The notch lies behind the slide stop: that goes in and out there alone, and no hand raises it.
     keepOnPin(safetyObj, never);
+    slideStopObj->way().also(SlideStop::seated, SlideStop::comingOut).when(!isReady);
     slideStopObj->goesOn().when(
         {[this] { return slideObj->isBehindSlideStop(); }, "the slide must be drawn back"});
     slideStopObj->raisedByHandWhen = held(slideStopObj) && isReady;
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isReady).when([this] {
         return triggerObj->triggeredPercent < 0.3f;
+    });
+    // Pushed on, it pushes the safety down.
+    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([this] {
+        safetyObj->way().take(FireSelector::single);
     });
     safetyObj->stopAt(safetyObj->singleAngle, !is(hammerObj, DoubleActionHammer::onSear));
     triggerObj->connectedWhen = in(magObj);

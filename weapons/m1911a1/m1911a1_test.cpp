@@ -88,8 +88,6 @@ TEST_P(M1911A1, TheSafetyKeepsTheSlideOnAndIsPushedDownByIt) {
     safety.way().take(FireSelector::safe);
     EXPECT_THAT(finger->play("slide to detached"), testing::HasSubstr("safety must be 'single'"));
     safety.way().take(FireSelector::single);
-    ASSERT_EQ(finger->play("slide to onRails 50%"), "");
-    safety.way().take(FireSelector::safe);
-    ASSERT_EQ(finger->play("slide to attached"), "");
+    ASSERT_EQ(finger->play("slide to detached; safety to safe; slide to attached"), "");
     EXPECT_TRUE(is(&safety, FireSelector::single)());
 }

@@ -32,8 +32,8 @@ public:
     bool isAtMark() const;
     // So near that it can be drawn there.
     bool isNearMark() const;
-    // Where a safety can lock it.
-    virtual bool takesSafety() const { return isInside() && getOpenPercent() <= safetyStop; }
+    // A safety can go on: the slide is where that locks it, or not in its way.
+    virtual bool takesSafety() const { return !isInside() || getOpenPercent() <= safetyStop; }
 
 protected:
     void describe(Legs& legs) override;
