@@ -15,7 +15,7 @@ void PPKGameCtrl::describe() {
         .when(is(triggerGuardObj, TriggerGuard::opened));
 
     stripped.push_back(in(triggerGuardObj));
-    detachingSteps.also("magazine out").wants({isUnfired});
+    detachingSteps.also("magazine out").wants({isUnfired, any(triggerGuardObj)});
     detachingSteps.also("slide off").by({off(slideObj), off(recoilObj), in(triggerGuardObj)});
     detachingSteps.leaveOut("spring off");
     attachingSteps.leaveOut("spring on");

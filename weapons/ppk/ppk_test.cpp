@@ -39,6 +39,13 @@ TEST_P(Ppk, AShotWithTheGuardOpenThrowsTheSlideOffItsRails) {
     EXPECT_EQ(pullTrigger(20), 1) << "it has loaded the next cartridge";
 }
 
+TEST_P(Ppk, TheGuardMayBeOpenBeforeTheMagazineIsOut) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("guard to opened; magazine to detached; slide to attached 100%"), "");
+    EXPECT_EQ(game->progress_step, 2);
+    EXPECT_EQ(game->penalty, 0);
+}
+
 TEST_P(Ppk, TheHammerStopsShortOfTheFiringPinUnlessTheTriggerIsPulled) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
