@@ -7,6 +7,10 @@ void P38GameCtrl::describe() {
     keepOnLever(slideLockObj, safetyObj);
     describeSteps();
     describeTakeDown();
+
+    hammerObj->lockedWhen = triggerObj->lockedWhen = is(safetyObj, DecockingSafety::on);
+    bar(safetyObj, !Condition([this] { return slideObj->getOpenPercent() < barrelObj->lockedTravel; },
+                              "the slide must be closed"));
 }
 
 void P38GameCtrl::describeSteps() {
