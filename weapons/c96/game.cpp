@@ -18,6 +18,7 @@ void c96GameCtrl::describeGrip() {
     gripObj->way().also(LatchedPart::unlatched).rearStop(gripObj->unlatchedAt, !off(magObj));
     gripObj->goesOn().when(off(magObj)).when(in(lockFrameObj));
     bar(gripObj, in(gripObj));
+    bar(gripLockObj, in(gripObj) && held(hammerObj));
     magObj->goesOn().when(in(gripObj));
 
     lockFrameObj->liesUnder(gripObj);
