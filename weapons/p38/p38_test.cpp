@@ -34,3 +34,19 @@ WEAPON_TEST(p38,
 INSTANTIATE_TEST_SUITE_P(p38, MovingBarrelTest, testing::Values(&p38Hints));
 INSTANTIATE_TEST_SUITE_P(p38, LoadedBarrelTest, testing::Values(&p38Hints));
 INSTANTIATE_TEST_SUITE_P(p38, DecockingTest, testing::Values(&p38Hints));
+
+class P38 : public MovingBarrelTest {};
+INSTANTIATE_TEST_SUITE_P(p38, P38, testing::Values(&p38Hints));
+
+TEST_P(P38, AShotCarriesTheSlidePastAnOpenLever) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; slideLock to open"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(in(pistol().slideObj)()) << "nothing else pushes it";
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, RailSlide::onRails);
+    ASSERT_EQ(finger->play("slide to attached; slideLock to locked"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}

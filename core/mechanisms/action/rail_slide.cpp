@@ -19,11 +19,9 @@ void RailSlide::describe(Legs& legs) {
     const auto isDrawnToMark = [this] { return !isFireback && drawnToMarkWhen(); };
     const auto onWayToMark = [this] { return way().nextTowards(takeDownMark, kSpeed); };
     legs.also(inside).driven(onWayToMark, isDrawnToMark);
-    const auto isPushedOff = [this] { return sprungWhen() && getRailPercent() < relaxedAt; };
+    const auto isPushedOff = [this] { return isPushedOut() && getRailPercent() < relaxedAt; };
     // Left a little short of home it would look as if it were in.
-    const auto isNearlyHome = [this] {
-        return !(sprungWhen() && relaxedAt > 0) && getRailPercent() < kNearlyHome;
-    };
+    const auto isNearlyHome = [this] { return !isPushedOut() && getRailPercent() < kNearlyHome; };
     legs.leg(onRails)
         .named("onRails")
         .along(RailBounds)
@@ -34,10 +32,7 @@ void RailSlide::describe(Legs& legs) {
         .spring(Spring::toStart(kCreep).when(isNearlyHome));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    // It is seen there for a frame before that pushes it out again.
-    const auto hasArrived = [this] { return updatesInside > game->UpdateMultiplier; };
-    const Condition isSprung([=, this] { return hasArrived() && sprungWhen() && relaxedAt > 0; },
-                             "a spring must push it");
+    const Condition isSprung([this] { return hasArrived() && isPushedOut(); }, "a spring must push it");
     legs.go(inside, onRails).atStart().when(held(this) || isSprung);
     legs.go(onRails, inside).atStart();
     legs.go(onRails, loose).held().atEnd().sound(soundOut);
@@ -45,8 +40,24 @@ void RailSlide::describe(Legs& legs) {
 }
 
 void RailSlide::afterOnUpdate() {
+    const bool staysHome = AttachedPhase == inside && hasArrived();
+    comesFromShot = comesFromShot && !staysHome && !touchedDown && AttachedPhase != loose;
     Slide::afterOnUpdate();
-    updatesInside = AttachedPhase == inside ? updatesInside + 1 : 0;
+    updatesAtHome = AttachedPhase == inside && standsAt(AttachedBounds) ? updatesAtHome + 1 : 0;
+}
+
+// It is seen there for a frame, and chambers its cartridge, before a spring pushes it out again.
+bool RailSlide::hasArrived() const {
+    return updatesAtHome > game->UpdateMultiplier;
+}
+
+void RailSlide::endRecoil() {
+    Slide::endRecoil();
+    comesFromShot = true;
+}
+
+bool RailSlide::isPushedOut() const {
+    return sprungWhen() && relaxedAt > 0 && (comesFromShot || !relaxesAfterShot);
 }
 
 float RailSlide::getRailPercent() const {

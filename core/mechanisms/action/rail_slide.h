@@ -16,6 +16,7 @@ public:
     FIELD(Object*, RailBounds);  // from the closed position forward to where it leaves the frame
     // So far out, as a share of the rails, the recoil spring pushes it; with 0 it slides home instead.
     FIELD(float, relaxedAt, 0.08f);
+    FIELD(bool, relaxesAfterShot, false);  // ... only as it comes forward from a shot
     // Where it stands for a pin to go out and in, as a share of its travel,
     FIELD(float, takeDownMark, 0.0f);
     FIELD(float, safetyStop, 0.0f);  // ... and how far it opens with the safety on
@@ -38,9 +39,16 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+    void endRecoil() override;
 
 private:
-    int updatesInside = 0;
+    // The recoil spring pushes it out as far as it reaches.
+    bool isPushedOut() const;
+
+    bool hasArrived() const;
+
+    int updatesAtHome = 0;
+    bool comesFromShot = false;
 };
 
 // A barrel, or a recoil spring on its rod, that lies in a slide and comes out of it once that is off the
