@@ -15,10 +15,6 @@ void bhpGameCtrl::describe() {
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isReady).when([this] {
         return triggerObj->triggeredPercent < 0.3f;
     });
-    // Pushed on, it pushes the safety down.
-    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([this] {
-        safetyObj->way().take(FireSelector::single);
-    });
     safetyObj->stopAt(safetyObj->singleAngle, !is(hammerObj, DoubleActionHammer::onSear));
     triggerObj->connectedWhen = in(magObj);
 

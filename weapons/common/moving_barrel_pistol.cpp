@@ -43,11 +43,10 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
 
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
-    safety->stopAt(
-        safety->singleAngle, !off(slideObj) && [this] { return !slideObj->takesSafety(); });
+    safety->stopAt(safety->singleAngle, [this] { return !slideObj->takesSafety(); });
     // Turned on with the slide off, it would keep that from its mark: going on, the slide pushes it down.
-    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([this, safety] {
-        if (slideObj->takeDownMark > slideObj->safetyStop) safety->way().take(FireSelector::single);
+    slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([safety] {
+        safety->way().take(FireSelector::single);
     });
 }
 
