@@ -80,7 +80,7 @@ void Legs::act(const Spring& spring) {
     const float step = std::abs(spring.speed) * kFrameTime * (spring.isSlowed ? part.game->TimeScale : 1);
     if (spring.angles) return part.SpringRotate(step, *spring.angles);
     const Object* path = part.moveBoundsObj;
-    const Vec3 way = normalised(path->child(0)->position() - path->position());
+    const Vec3 way = normalised(part.alongPath(path));
     const float done = clamp01(spring.speed < 0 ? 1 - progress() : progress());
     part.springMove(way * std::copysign(glm::mix(step, step * spring.relaxed, done), spring.speed),
                     poseOf(current()));
@@ -170,7 +170,7 @@ bool Legs::isLedAsideFrom(const Transition& out) const {
     const Vec3 drag = part.drag();
     const Object* path = current().path ? current().path() : nullptr;
     if (!path) return glm::length(drag) > kAside;
-    const Vec3 way = DetailController::seenWay(path->child(0)->position() - path->position());
+    const Vec3 way = DetailController::seenWay(part.alongPath(path));
     return glm::length(drag - way * glm::dot(drag, way)) > kAside;
 }
 
@@ -182,7 +182,7 @@ bool Legs::isLedRoundCornerOf(const Transition& way) const {
     const bool slides = leg.turns == Leg::none && leg.path && leg.path()->child(0);
     if (!way.goesOnwards || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
     // Where the hand can draw it along this leg it does that.
-    const Vec3 along = leg.path()->child(0)->position() - leg.path()->position();
+    const Vec3 along = part.alongPath(leg.path());
     const float left = std::abs(exitOf(way, progress()) - progress());
     return left > 0 && left < kNearly && part.headsFor(wayInto(*at(way.to))) > kStraight &&
            std::abs(part.headsFor(along)) < kAcross;
@@ -364,8 +364,7 @@ static bool isPushedAsideAt(const DetailController& part, const Legs& legs, cons
     constexpr float kAside = 0.5f;
     if (!part.touchedDown || way.pushes.empty()) return false;
     const Object* path = legs.current().path();
-    const Vec3 along = glm::inverse(part.object->parent()->rotation()) *
-                       normalised(path->child(0)->position() - path->position());
+    const Vec3 along = glm::inverse(part.object->parent()->rotation()) * normalised(part.alongPath(path));
     const Quat turn = part.object->parent()->rotation();
     const float back = part.headsFor(turn * along * (end > 0 ? -1.0f : 1.0f));
     const auto isAside = [&](Vec3 push) {
@@ -395,7 +394,7 @@ bool Legs::isReached(const Transition& way) const {
         case Transition::moreThan:
             return progress() > way.fraction;
         case Transition::beyondPoint: {
-            const Vec3 along = leg.path()->child(0)->position() - leg.path()->position();
+            const Vec3 along = part.alongPath(leg.path());
             return glm::dot(part.object->position() - (*way.point)->position(), along) > 0;
         }
         case Transition::beyondPose:
@@ -445,7 +444,7 @@ Vec3 Legs::pushFor(const Transition& way) const {
     }
     if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) return push;
     const Object* path = leg.path();
-    const Vec3 along = normalised(path->child(0)->position() - path->position());
+    const Vec3 along = normalised(part.alongPath(path));
     switch (way.place) {
         case Transition::end:
         case Transition::moreThan:
@@ -471,8 +470,7 @@ Vec3 Legs::wayInto(const Leg& leg) const {
         return glm::distance(end.position, part.object->position()) +
                glm::radians(angleBetween(fromEuler(end.angles), part.object->localRotation()));
     };
-    const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to)
-                                            : leg.path()->child(0)->position() - leg.path()->position();
+    const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) : part.alongPath(leg.path());
     return away(0) <= away(1) ? way : -way;
 }
 
@@ -525,7 +523,7 @@ bool Legs::isPushed(const Transition& way) const {
 
 bool Legs::isPushedTo(const Transition& way) const {
     const Object* path = current().path();
-    const float push = part.pushAlong(path->child(0)->position() - path->position());
+    const float push = part.pushAlong(part.alongPath(path));
     return way.leadsFromStart() ? push < 0 : push > 0;
 }
 

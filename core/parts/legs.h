@@ -50,9 +50,8 @@ public:
     // The first one that counts as that state.
     const Leg* inState(int state) const;
     const std::deque<Transition>& transitions() const { return ways; }
-    // Whether a part that came off has been seen clear of its ways in since; and whether the hand that holds
-    // it may take it that way: back where it took it off only after it has carried it well away.
-    bool hasLeft() const { return hand.hasBeenClear(); }
+    // Whether the hand that holds the loose part may take it that way: back where it took it off only after
+    // it has carried it well away.
     bool mayGoOn(const Transition& transition) const {
         return hand.mayGoOnAgain() || transition.to != cameFrom;
     }

@@ -21,13 +21,6 @@ float shareOfTurn(const Leg& leg, const Vec3& angles) {
     return clamp01(turned / whole);
 }
 
-// Which share of a path is nearest to that place.
-float shareOfPath(const Object& path, Vec3 place) {
-    const Vec3 along = path.child(0)->position() - path.position();
-    const float length = glm::dot(along, along);
-    return length > 0 ? clamp01(glm::dot(place - path.position(), along) / length) : 0;
-}
-
 bool isPath(const Leg& leg) {
     return leg.path && leg.path()->child(0);
 }
@@ -62,7 +55,7 @@ float Legs::exitOf(const Transition& way, float here) const {
         case Transition::moreThan:
             return std::max(here, way.fraction);
         case Transition::beyondPoint:
-            return std::max(here, shareOfPath(*leg.path(), (*way.point)->position()));
+            return std::max(here, clamp01(part.shareOfPath(leg.path(), (*way.point)->position())));
         case Transition::beyondPose:
         case Transition::beforePose:
             return leg.turns != Leg::none || leg.tilts ? shareOfTurn(leg, *way.limit) : here;
@@ -102,7 +95,7 @@ float Legs::entryOf(const Transition& way, const Spot& exit) const {
         return shareOfTurn(next, isPosed ? entryPose(next, std::max(way.placedAt, 0.0f)) : exit.angles);
     }
     if (way.placedAt >= 0) return way.placedAt;
-    return isPath(next) ? shareOfPath(*next.path(), exit.position) : 0;
+    return isPath(next) ? clamp01(part.shareOfPath(next.path(), exit.position)) : 0;
 }
 
 int Legs::hindrancesTo(int leg, float fraction) const {
@@ -293,7 +286,7 @@ bool Legs::canFollow(Vec3 drag) const {
     if (leg.turns != Leg::none) {
         onwards = part.leverWay(*leg.from, *leg.to);
     } else if (isPath(leg)) {
-        onwards = leg.path()->child(0)->position() - leg.path()->position();
+        onwards = part.alongPath(leg.path());
     }
     if ((leads(onwards) && !isStopped(true)) || (leads(-onwards) && !isStopped(false))) return true;
     return std::ranges::any_of(ways, [&](const Transition& way) {

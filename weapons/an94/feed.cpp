@@ -82,7 +82,7 @@ void an94BulletEmmiter::follow(float pushed) {
 
 float an94BulletEmmiter::getPushed() const {
     const Object* track = pusher->AttachedBounds;
-    const Vec3 forwards = track->child(0)->position() - track->position();
+    const Vec3 forwards = alongPath(track);
     const auto ahead = [&](const Object* point) {
         return glm::dot(point->position() - rightInMagazine->position(), forwards);
     };

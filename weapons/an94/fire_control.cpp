@@ -37,7 +37,7 @@ void an94Hammer::afterOnUpdate() {
     if (isCocked && (isLed || sear->isReleasingTheHammer())) isCocked = false;
     if (isCocked) pushedToEnd(p2OnSear);
     if (boltCarrier->isInside()) pushedToEnd(slide2hammerPusher);
-    const Vec3 backwards = AttachedBounds->child(0)->position() - AttachedBounds->position();
+    const Vec3 backwards = alongPath(AttachedBounds);
     const bool isBehindNotch = glm::dot(object->position() - p2OnSear->position(), backwards) > 0;
     if (isBehindNotch && !isCocked && !isLed) {
         isCocked = canFire = true;

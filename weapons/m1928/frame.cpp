@@ -31,7 +31,7 @@ void m1928FrameTrigger::afterOnUpdate() {
     OpenBoltTrigger::afterOnUpdate();
     if (!frame->touchedDown) drawsFrame = false;
     const Object* way = frame->AttachedBounds;
-    const Vec3 off = normalised(way->child(0)->position() - way->position());
+    const Vec3 off = normalised(alongPath(way));
     if (!touchedDown || frame->touchedDown || state != pulled || frame->AttachedPhase != m1928Frame::freed ||
         pushAlong(off) <= 0)
         return;

@@ -49,7 +49,7 @@ void MosinTrigger::drawBolt() {
     const bool isPassing = state == pulled && bolt->AttachedPhase == TurnBolt::comingOut &&
                            bolt->getInCurrentBoundsPercentPosition(path) < kInReach;
     if (!isAtStop && !isPassing) return;
-    if (pushAlong(path->child(0)->position() - path->position()) <= 0) return;
+    if (pushAlong(alongPath(path)) <= 0) return;
     if (isAtStop) bolt->way().take(TurnBolt::comingOut);
     ToggleTouchToOther(bolt);
 }

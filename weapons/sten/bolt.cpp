@@ -108,9 +108,7 @@ void stenRecoil::describe(Legs& legs) {
 void stenRecoil::afterOnUpdate() {
     if (AttachedPhase == inside && !off(cap)()) {
         pushedToStart(cap->object);
-        const Vec3 start = AttachedBounds->position();
-        const Vec3 way = AttachedBounds->child(0)->position() - start;
-        capAt = clamp01(glm::dot(cap->object->position() - start, way) / glm::dot(way, way));
+        capAt = clamp01(shareOfPath(AttachedBounds, cap->object->position()));
     }
     DetailDetachable::afterOnUpdate();
     springTip->lateUpdate();

@@ -31,9 +31,7 @@ bool BoltHandle::isNearGap() const {
 }
 
 bool BoltHandle::leadsOut(const DetailController& held) const {
-    const auto along = [&](const Object* path) {
-        return held.pushAlong(path->child(0)->position() - path->position());
-    };
+    const auto along = [&](const Object* path) { return held.pushAlong(alongPath(path)); };
     return along(AttachedBounds) > std::abs(along(bolt->AttachedBounds));
 }
 

@@ -71,9 +71,7 @@ void OpenBolt::describeNotch(Legs& legs) {
 }
 
 float OpenBolt::travelOf(const Object* point) const {
-    const Vec3 start = AttachedBounds->position();
-    const Vec3 way = AttachedBounds->child(0)->position() - start;
-    return glm::dot(point->position() - start, way) / glm::dot(way, way);
+    return shareOfPath(AttachedBounds, point->position());
 }
 
 float OpenBolt::getPressOnSear() const {

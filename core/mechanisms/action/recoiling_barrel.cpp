@@ -51,7 +51,7 @@ bool RecoilingBarrel::isAtRear() const {
 float RecoilingBarrel::nextPlace() const {
     constexpr float kLedSpeed = 1;
     if (!isDrawnByBolt()) return way().nextTowards(takeDownMark, kLedSpeed);
-    const Vec3 back = AttachedBounds->child(0)->position() - AttachedBounds->position();
+    const Vec3 back = alongPath(AttachedBounds);
     return way().progress() + lockedBolt->pushAlong(back) / glm::length(back);
 }
 

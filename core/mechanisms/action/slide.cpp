@@ -35,7 +35,7 @@ float Slide::getOpenPercent() const {
 
 bool Slide::isBehindSlideStop() const {
     constexpr float kTouching = 1e-4f;  // it may rest on the stop
-    const Vec3 backwards = normalised(AttachedBounds->child(0)->position() - AttachedBounds->position());
+    const Vec3 backwards = normalised(alongPath(AttachedBounds));
     return glm::dot(object->position() - OnSlideStopPoint->position(), backwards) >= -kTouching;
 }
 

@@ -96,7 +96,7 @@ bool SlideStop::carriesSlide() const {
 void SlideStop::check(const Complaint& report) {
     DetailDetachable::check(report);
     if (!slide->standsAt(slide->AttachedBounds)) return;  // it lies on the table
-    const Vec3 backwards = slide->AttachedBounds->child(0)->position() - slide->AttachedBounds->position();
+    const Vec3 backwards = alongPath(slide->AttachedBounds);
     const Vec3 travel = slide->OnSlideStopPoint->position() - slide->object->position();
     const Vec3 face = cartridge->ZatvorBulletPos->position() + travel;
     if (glm::dot(face - cartridge->RightMagazinBounds->position(), backwards) < 0)

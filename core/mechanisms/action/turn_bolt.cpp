@@ -98,7 +98,7 @@ void TurnBolt::afterOnUpdate() {
 void TurnBolt::liftWithPull() {
     constexpr float kShare = 4;      // of its turn, for each unit of the pull
     constexpr float kRaised = 0.2f;  // so far it has to go up before: a mere pull opens nothing
-    const float pull = pushAlong(AttachedBounds1->child(0)->position() - AttachedBounds1->position());
+    const float pull = pushAlong(alongPath(AttachedBounds1));
     if (getLift() > kRaised && pull > 0)
         setFromToAnglePercentRotation(kAlongBore, clamp01(getLift() + pull * kShare));
 }
@@ -119,8 +119,7 @@ void BoltStop::describe(Legs& legs) {
 
 bool BoltStop::isDrawn(const Object* path) const {
     constexpr float kMeant = 0.08f;  // so far a hand that trembles doesn't go
-    return touchedDown && state == open && draggedBy() > kMeant &&
-           pushAlong(path->child(0)->position() - path->position()) > 0;
+    return touchedDown && state == open && draggedBy() > kMeant && pushAlong(alongPath(path)) > 0;
 }
 
 void BoltStop::afterOnUpdate() {

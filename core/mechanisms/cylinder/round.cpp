@@ -52,7 +52,7 @@ void Round::flyOn(const Object& path) {
 bool Round::isPushedInto(int chamber) const {
     constexpr float kMostly = 0.7f;
     const Object* way = chambers[static_cast<size_t>(chamber)];
-    return headsFor(way->child(0)->position() - way->position()) > kMostly;
+    return headsFor(alongPath(way)) > kMostly;
 }
 
 // Chambers lie close together, and some under others: it goes into the one in whose line it is seen.
@@ -62,8 +62,7 @@ int Round::nearestFree() const {
     float least = std::numeric_limits<float>::max();
     for (int chamber = 0; chamber < static_cast<int>(chambers.size()); ++chamber) {
         const Object* way = chambers[static_cast<size_t>(chamber)];
-        const Vec3 aside =
-            normalised(glm::cross(look.direction, way->child(0)->position() - way->position()));
+        const Vec3 aside = normalised(glm::cross(look.direction, alongPath(way)));
         const float away = std::abs(glm::dot(look.origin - way->position(), aside));
         if (away >= least || cylinder->roundIn(chamber) || !cylinder->takesRound(chamber)) continue;
         nearest = chamber;

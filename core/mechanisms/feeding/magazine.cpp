@@ -137,7 +137,7 @@ void BoxMagazine::afterOnUpdate() {
     if (!isLatched() || !isFreed) return;
     if (magLockObj->handsOn) {
         constexpr float kDrawn = 0.02f;
-        const Vec3 out = seenWay(AttachedBounds->child(0)->position() - AttachedBounds->position());
+        const Vec3 out = seenWay(alongPath(AttachedBounds));
         if (glm::dot(magLockObj->drag(), out) < kDrawn) return;
         magLockObj->ToggleTouchToOther(this);
     }

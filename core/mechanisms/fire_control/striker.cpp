@@ -52,21 +52,16 @@ void Striker::afterOnUpdate() {
     if (AttachedPhase == inside) strike();
 }
 
-float Striker::shareAt(const Object* notch) const {
-    const Vec3 start = AttachedBounds->position();
-    const Vec3 way = AttachedBounds->child(0)->position() - start;
-    return glm::dot(notch->position() - start, way) / glm::dot(way, way);
-}
-
 bool Striker::isDrawnPastSear() const {
-    return AttachedPhase == inside && curveOnBolt.at(openness()) + kReached >= shareAt(CockedPos);
+    return AttachedPhase == inside &&
+           curveOnBolt.at(openness()) + kReached >= shareOfPath(AttachedBounds, CockedPos->position());
 }
 
 void Striker::findNotch() {
     stop = curveOnBolt.at(openness());
     if (!isUnderSear()) return uncock();
-    const float notch = shareAt(CockedPos);
-    const float halfNotch = HalfCockedPos ? shareAt(HalfCockedPos) : notch;
+    const float notch = shareOfPath(AttachedBounds, CockedPos->position());
+    const float halfNotch = HalfCockedPos ? shareOfPath(AttachedBounds, HalfCockedPos->position()) : notch;
     const float reached = std::max(getAttachedPercent(), stop) + kReached;
     if (touchedDown) canFire = reached >= notch;  // a hand eases it forward
     if (releasedWhen()) {

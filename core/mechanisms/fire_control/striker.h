@@ -66,7 +66,6 @@ protected:
 
 private:
     void findNotch();
-    float shareAt(const Object* notch) const;
     void uncock() { isCocked = isHalfCocked = canFire = false; }
     void strike();
 
