@@ -222,6 +222,11 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
     onTouchUp();
 }
 
+bool DetailController::isInHand() const {
+    const MultiTouchController& fingers = *game->mtCtrl;
+    return touchedDown || fingers.touchedDetail_1 == this || fingers.touchedDetail_2 == this;
+}
+
 void DetailController::takeAgain(Vec3 touch_position) {
     if (touchedDown || object->layer() != Layer::touchable) return;
     // It has clicked into place ahead of the finger, or behind it: only where that has caught up with it, the

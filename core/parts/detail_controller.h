@@ -77,7 +77,9 @@ public:
     void unsetTouchingLayer(bool isUnTouching);
     // Hand the finger that holds this part over to another one.
     void ToggleTouchToOther(DetailController* otherObj);
-    // It has got rid of the finger, but that is still down. Once it has gone on, it takes hold again.
+    // A finger that has taken hold of it is still down, though the part may have got rid of that,
+    bool isInHand() const;
+    // ... which takes hold again once it has gone on.
     void takeAgain(Vec3 touch_position);
     // A push on it does something though it stands still itself, as on a clip of cartridges.
     virtual bool passesPushOn() const { return false; }

@@ -34,8 +34,8 @@ void Legs::enter(int number) {
     const bool hasTurned = current().turns != Leg::none;
     // A hand that leads it on from there doesn't want it home.
     if (now == first() && !current().isLoose && !current().fallsHome)
-        hand.notice({.isHeld = part.touchedDown, .isHome = true});
-    hand.goOver(part.touchedDown, current().isLoose, at(number)->isLoose);
+        hand.notice({.isHeld = part.isInHand(), .isHome = true});
+    hand.goOver(part.isInHand(), current().isLoose, at(number)->isLoose);
     cameOffAt = part.object->position();
     const Object* path = current().path ? current().path() : nullptr;
     leaving = nullptr;
@@ -606,7 +606,7 @@ bool Legs::isStillOverWayIn() const {
 
 Handling::Look Legs::look() const {
     constexpr float kHome = 0.01f;
-    Handling::Look seen{.isHeld = part.touchedDown, .isLoose = current().isLoose, .fromHome = -1};
+    Handling::Look seen{.isHeld = part.isInHand(), .isLoose = current().isLoose, .fromHome = -1};
     if (!seen.isLoose) {
         const bool glidesHome = current().turns == Leg::none && current().path && current().path()->child(0);
         seen.isHome = now == first() && !(glidesHome && progress() > kHome);

@@ -103,6 +103,10 @@ public:
     float nextTowards(float fraction, float unitsPerSecond) const;
     // It can go no further: there its path ends, or something stands in its way.
     bool isAtRearStop() const;
+    // The hand that has just put it on may want no more than that.
+    Condition isPuttingOn() const {
+        return {[this] { return hand.isPuttingOn(); }, "it has just been put in"};
+    }
     // A hand had put it on, and it was on its way home: from now on it waits there for a hand.
     void staysHere() { hand.leaveThere(); }
     // The way the part is pushed to take that transition, in the world; zero when none is wanted.

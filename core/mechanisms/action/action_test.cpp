@@ -199,6 +199,21 @@ TEST_F(GasSystem, ARodLeavesFromItsRestOrFromWhereItIsPushedBack) {
     EXPECT_GT(shoot().first, 0.9f);
 }
 
+TEST_F(GasSystem, TheHandThatPutsAPistonInDoesNotDrawItOutAgain) {
+    start(kGas);
+    auto& piston = part<GasPiston>("piston");
+    piston.isUncovered = off(&part<GasRod>("rod"));
+    play("rod to detached; piston to detached");
+    ASSERT_EQ(finger->play("piston to attached held"), "");
+    const Vec3 out = GasPiston::seenWay(piston.alongPath(piston.PreAttachedBounds));
+    finger->drag(out * 0.2f);
+    EXPECT_EQ(place("piston"), "attached");
+    finger->letGoOfAll();
+    ASSERT_TRUE(finger->grab(piston));
+    finger->drag(out * 0.2f);
+    EXPECT_EQ(place("piston"), "comingOut") << "the next one does";
+}
+
 TEST_F(Actions, AHandleGoesWithTheCarrierWhileItIsJoinedToIt) {
     start(kLifted + kHandle);
     auto& slide = part<Slide>("slide");

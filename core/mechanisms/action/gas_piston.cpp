@@ -38,8 +38,7 @@ void GasPiston::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     // The hand that has just put it in trembles.
-    const Condition isPutIn([this] { return isInPuttingHand; }, "it has just been put in");
-    Transition& wayOut = legs.go(inside, comingOut).held().when(isFree && !isPutIn);
+    Transition& wayOut = legs.go(inside, comingOut).held().when(isFree && !legs.isPuttingOn());
     Transition& wayIn = legs.go(comingOut, inside).atStart().orFree();
     if (leavesBehind) {
         wayOut.atEnd().orDrawnOut().placed(0);
@@ -49,9 +48,7 @@ void GasPiston::describe(Legs& legs) {
     }
     if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
     legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn).then([this] {
-        isInPuttingHand = true;
-    });
+    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
 }
 
 void GasPiston::onAllDetach() {
@@ -76,7 +73,6 @@ void GasPiston::takeGas() {
 
 void GasPiston::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    isInPuttingHand &= touchedDown;
     if (AttachedPhase == inside && isLinked() && slide->isInside()) slide->pushedToEnd(slidePusher);
 }
 

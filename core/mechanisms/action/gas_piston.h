@@ -45,8 +45,6 @@ protected:
 private:
     void takeGas();
     bool isLinked() const;
-
-    bool isInPuttingHand = false;
 };
 
 // It rests against the piston, or against another rod that this pushes.

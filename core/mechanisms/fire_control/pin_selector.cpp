@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
-#include "core/input/multi_touch_controller.h"
-
 COMPONENT(PinSelector);
 
 void PinSelector::describe(Legs& legs) {
@@ -60,15 +57,12 @@ void PinSelector::describe(Legs& legs) {
     }
     const int first = places.front().number;
     // The hand that has just put it in doesn't want it out again.
-    const Condition isPutIn([this] { return isInPuttingHand; }, "it has just been put in");
-    Transition& out = legs.go(first, comingOut).held().when(!later(isCovered) && !isPutIn);
+    Transition& out = legs.go(first, comingOut).held().when(!later(isCovered) && !legs.isPuttingOn());
     const Vec3& half = halfWay.emplace_back((*nearest + fromAngle) / 2.0f);
     leavesUpwards ? out.turnedTo(half) : out.turnedShortOf(half);
     legs.go(comingOut, first).notHeld().atStart().anyPush();
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundIn).then([this] {
-        isInPuttingHand = true;
-    });
+    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundIn);
 }
 
 void PinSelector::onAllAttach() {
@@ -84,7 +78,5 @@ void PinSelector::onTouch(Vec3 touch_position) {
 void PinSelector::afterOnUpdate() {
     limits.setEnds(isCovered() ? *nearest : fromAngle, toAngle, 1);
     limits.heedStops(1, object->localEuler());
-    const MultiTouchController& fingers = *game->mtCtrl;
-    isInPuttingHand &= fingers.touchedDetail_1 == this || fingers.touchedDetail_2 == this;
     DetailDetachable::afterOnUpdate();
 }

@@ -41,5 +41,4 @@ private:
     ClickOrder clicks;
     std::deque<Vec3> halfWay;       // between its places
     const Vec3* nearest = nullptr;  // to its way out
-    bool isInPuttingHand = false;   // ... though that has rid itself of it
 };
