@@ -1,24 +1,8 @@
 #include "weapons/mosin/trigger.h"
 
 #include <algorithm>
-#include <limits>
 
 COMPONENT(MosinTrigger);
-
-void MosinTrigger::describe(Legs& legs) {
-    Trigger::describe(legs);
-    legs.also(pulled).whileHeld(
-        Spring::turnTo(fromAngle, Squeeze::kTurnSpeed).when([this] { return keepsPulling(); }));
-}
-
-float MosinTrigger::drawnBy() const {
-    return glm::dot(drag(), seenWay(leverWay(toAngle, fromAngle)));
-}
-
-bool MosinTrigger::keepsPulling() const {
-    constexpr float kTremble = 0.02f;
-    return farthest - drawnBy() < kTremble;
-}
 
 Vec3 MosinTrigger::restAngle() const {
     // A cocking piece that has fallen lies over the sear, and keeps it down.
@@ -33,8 +17,6 @@ Vec3 MosinTrigger::restAngle() const {
 }
 
 void MosinTrigger::afterOnUpdate() {
-    constexpr float kNowhere = std::numeric_limits<float>::lowest();
-    farthest = touchedDown && state == pulled ? std::max(farthest, drawnBy()) : kNowhere;
     Trigger::afterOnUpdate();
     drawBolt();
 }

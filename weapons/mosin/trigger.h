@@ -13,16 +13,9 @@ public:
     FIELD(Curve, curveOnBolt);  // how far a bolt that passes holds it back, by how far that is out
 
 protected:
-    void describe(Legs& legs) override;
     Vec3 restAngle() const override;
     void afterOnUpdate() override;
 
 private:
     void drawBolt();
-    // How far a finger has drawn it. One that has pulled it trembles: only where it goes back from the
-    // farthest place, the trigger comes forward with it.
-    float drawnBy() const;
-    bool keepsPulling() const;
-
-    float farthest = 0;
 };

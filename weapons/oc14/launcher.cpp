@@ -34,7 +34,8 @@ void oc14TriggerGP25::describe(Legs& legs) {
 }
 
 void oc14TriggerGP25::afterOnUpdate() {
-    squeeze.follow(*this);
+    const Vec3 way = alongPath(LauncherBounds);
+    squeeze.follow(*this, way, state == pulled);
     DetailFixed::afterOnUpdate();
 }
 

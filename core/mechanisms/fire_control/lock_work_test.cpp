@@ -131,3 +131,32 @@ TEST_F(LockWork, ATriggerMaySlideAndBeStoppedByHalfCock) {
     game->StartGame(GameController::attaching);
     EXPECT_EQ(place("hammer"), "cocked");
 }
+
+TEST_F(LockWork, ATriggerStaysPulledUnderAFingerThatTrembles) {
+    const std::string trigger = R"(
+  trigger:
+    class: Trigger
+    at: [0, -20]
+    shape: {material: steel, box: [-5..5, -60..-21, 10]}
+)";
+    const std::string slides =
+        "    points: {rest: [0, 0], pulled: [-10, 0]}\n    moveBoundsObj: rest > pulled\n";
+    for (const std::string& moves : {kTurns, slides}) {
+        start(trigger + moves);
+        auto& its = part<Trigger>("trigger");
+        ASSERT_TRUE(finger->grab(its));
+        const Vec3 way = its.moveBoundsObj ? Trigger::alongPath(its.moveBoundsObj)
+                                           : its.leverWay(its.toAngle, its.fromAngle);
+        const Vec3 pull = Trigger::seenWay(way);
+        finger->drag(pull * 0.3f);
+        EXPECT_EQ(place("trigger"), "pulled");
+        for (const float back : {0.015f, -0.01f, 0.01f, -0.015f}) {
+            finger->drag(pull * -back);
+            EXPECT_GT(its.triggeredPercent, 0.99f) << moves;
+        }
+        finger->drag(pull * -0.2f);
+        EXPECT_EQ(place("trigger"), "released") << moves;
+        EXPECT_LT(its.triggeredPercent, 0.01f) << "it comes forward in the hand";
+        finger->letGoOfAll();
+    }
+}

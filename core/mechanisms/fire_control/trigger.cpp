@@ -1,5 +1,7 @@
 #include "core/mechanisms/fire_control/trigger.h"
 
+#include <limits>
+
 #include "core/game/game_controller.h"
 #include "engine/scene/scene.h"
 
@@ -13,11 +15,17 @@ constexpr float kHalf = 0.5f;
 
 }  // namespace
 
-void Squeeze::follow(const DetailController& trigger) {
+void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled) {
     constexpr float kWhole = 0.1f;   // seconds
     constexpr float kDrawn = 0.01f;  // units
-    constexpr float kTremble = 0.05f;
-    const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kTremble : kDrawn);
+    constexpr float kMoved = 0.05f;
+    constexpr float kTremble = 0.02f;
+    const float drawn = glm::dot(trigger.drag(), DetailController::seenWay(way));
+    const bool hasPulled = trigger.touchedDown && isPulled;
+    farthest = hasPulled ? std::max(farthest, drawn) : std::numeric_limits<float>::lowest();
+    keeps = hasPulled && farthest - drawn < kTremble;
+
+    const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kMoved : kDrawn);
     const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
     if (trigger.touchedDown ? isStill : isTapped) {
         // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
@@ -64,8 +72,9 @@ void Trigger::afterOnUpdate() {
     rest = restAngle();
     limit = limitAngle();
     mostPull = limitPull();
-    squeeze.follow(*this);
-    squeezed = squeezedAngle(squeeze.lasts());
+    const Vec3 way = slides() ? alongPath(moveBoundsObj) : leverWay(toAngle, fromAngle);
+    squeeze.follow(*this, way, state == pulled);
+    squeezed = squeeze.lasts() > 0 ? squeezedAngle(squeeze.lasts()) : limit;
     DetailFixed::afterOnUpdate();
     triggeredPercent = slides() ? clamp01(getInCurrentBoundsPercentPosition())
                                 : getFromToAnglePercentRotation(1, toAngle, fromAngle);

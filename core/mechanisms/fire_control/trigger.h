@@ -7,25 +7,29 @@
 #include "core/parts/detail_fixed.h"
 
 // A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull.
-// One that moves draws the trigger as it goes.
+// One that moves draws the trigger as it goes. Once it has pulled that it may tremble: only as it goes back
+// from the farthest place where it was, the trigger comes forward with it.
 class Squeeze {
 public:
     // So fast it pulls, in degrees or units for each second.
     static constexpr float kTurnSpeed = 720;
     static constexpr float kSlideSpeed = 3;
 
-    // In every pass, before the trigger moves.
-    void follow(const DetailController& trigger);
-    // For how many seconds it has been pulling; 0 when it doesn't.
+    // In every pass, before the trigger moves: the way of a pull, and whether it is fully pulled.
+    void follow(const DetailController& trigger, Vec3 way, bool isPulled);
+    // For how many seconds it has been squeezed; 0 when it isn't.
     float lasts() const { return std::max(0.0f, pressed - kPatience); }
+    // The finger squeezes it, or keeps it pulled.
     Condition isOn() const {
-        return Condition([this] { return lasts() > 0; });
+        return Condition([this] { return lasts() > 0 || keeps; });
     }
 
 private:
     static constexpr float kPatience = 0.05f;  // in which a finger may begin to draw it
 
     float pressed = 0;
+    float farthest = 0;  // so far the finger has drawn it that has pulled it
+    bool keeps = false;
 };
 
 // At rest it stands at `toAngle`, fully pulled at `fromAngle`. One with a path slides along that instead.
