@@ -221,67 +221,14 @@ void Legs::follow(const Leg& leg) {
 
 void Legs::move() {
     constexpr float kMovedOn = 0.1f;  // of the way
-    constexpr float kNearlyHome = 0.25f;
     const Leg& leg = current();
     leftOver = Vec3(0);
     if (leg.path) part.moveBoundsObj = leg.path();
     const float before = leg.stops.empty() ? 0 : progress();
-    const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
-    const Transition* home = wayHome();
-    const bool isOnPath = leg.turns == Leg::none && leg.path && leg.path()->child(0);
     const Spot start{part.object->position(), part.object->localEuler()};
-    bool isWorkingFree = false;
-    const bool isMovedByOthers = spring || (leg.driver && leg.isDriven());
-    const bool isNearlyHome =
-        hand.isPutOn() && now == first() &&
-        (leg.fallsHome ||
-         (isOnPath && !isMovedByOthers && progress() < std::max(kNearlyHome, nearlyThere(*leg.path()))));
-    const bool glides = (home || isNearlyHome) && isOnPath && !part.touchedDown;
-    if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
-    if (part.touchedDown || spring) goesTo = 0;
     if (!part.touchedDown) takenFrom = progress();
     hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kMovedOn;
-    const Transition* free = wayFree();
-    if (free) {
-        const bool isDrawnOut = !free->goesWhenLedAside && isDrawnPast(*free);
-        glideTo(free);
-        // That is no push: the hand means to go on from there.
-        if (isDrawnOut) part.moveDelta = Vec3(0);
-        isWorkingFree = true;
-    } else if (leaving) {
-        glideTo(leaving);
-    } else if ((home && leg.turns != Leg::none) || glides) {
-        glideTo(home);
-    } else if (leg.driver && !part.touchedDown && leg.isDriven()) {
-        part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
-        if (leg.held) part.object->setLocalEuler(*leg.held);
-    } else if (goesTo != 0) {
-        act(goesTo > 0 ? Spring::toEnd(kGlideSpeed) : Spring::toStart(kGlideSpeed));
-    } else if (spring) {
-        act(*spring);
-        isWorkingFree = part.touchedDown;
-    } else if (part.touchedDown) {
-        switch (leg.turns) {
-            case Leg::byFinger:
-                if (leg.turnsDown()) {
-                    part.Rotate(*leg.from, *leg.to);
-                } else {
-                    part.Rotate(*leg.to, *leg.from);
-                }
-                break;
-            case Leg::byPush:
-                part.RotateByDeltaMove(leg.axis, *leg.from, *leg.to);
-                break;
-            case Leg::none:
-                if (leg.isLoose) {
-                    part.freeMove(poseOf(leg));
-                } else if (leg.path) {
-                    follow(leg);
-                } else {
-                    part.SpringRotate(DetailController::kTurnSpeed * kFrameTime, poseOf(leg));
-                }
-        }
-    }
+    const bool isWorkingFree = step();
     if (!leg.stops.empty()) keepFromStops(before);
     // One that has come up against something works no more: the hand is not to wait for it.
     const bool hasMoved =
@@ -293,15 +240,70 @@ void Legs::move() {
         part.moveDelta = Vec3(0);  // it is there, and pushes on no further
     }
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
-    if (leg.tilts) {
-        const float done = part.getInCurrentBoundsPercentPosition();
-        if (leg.isShorterWay) {
-            part.setFromToAnglePercentRotation(*leg.from, *leg.to, done);
-        } else {
-            part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to, done);
-        }
-    }
+    if (leg.tilts) tilt(leg);
     click();
+}
+
+bool Legs::step() {
+    const Leg& leg = current();
+    const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
+    const bool isDriven = leg.driver && leg.isDriven();
+    if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
+    if (part.touchedDown || spring) goesTo = 0;
+    if (const Transition* free = wayFree()) {
+        const bool isDrawnOut = !free->goesWhenLedAside && isDrawnPast(*free);
+        glideTo(free);
+        // That is no push: the hand means to go on from there.
+        if (isDrawnOut) part.moveDelta = Vec3(0);
+        return true;
+    }
+    if (leaving) {
+        glideTo(leaving);
+    } else if (const Transition* home = wayHome(); isGoingHome(home, spring || isDriven)) {
+        glideTo(home);
+    } else if (isDriven && !part.touchedDown) {
+        part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
+        if (leg.held) part.object->setLocalEuler(*leg.held);
+    } else if (goesTo != 0) {
+        act(goesTo > 0 ? Spring::toEnd(kGlideSpeed) : Spring::toStart(kGlideSpeed));
+    } else if (spring) {
+        act(*spring);
+        return part.touchedDown;
+    } else if (part.touchedDown) {
+        goWithFinger(leg);
+    }
+    return false;
+}
+
+bool Legs::isGoingHome(const Transition* home, bool isMovedByOthers) const {
+    constexpr float kNearlyHome = 0.25f;
+    const Leg& leg = current();
+    if (leg.turns != Leg::none) return home;
+    if (part.touchedDown || !leg.path || !leg.path()->child(0)) return false;
+    if (home) return true;
+    if (!hand.isPutOn() || now != first()) return false;
+    return leg.fallsHome ||
+           (!isMovedByOthers && progress() < std::max(kNearlyHome, nearlyThere(*leg.path())));
+}
+
+void Legs::goWithFinger(const Leg& leg) {
+    switch (leg.turns) {
+        case Leg::byFinger:
+            if (leg.turnsDown()) return part.Rotate(*leg.from, *leg.to);
+            return part.Rotate(*leg.to, *leg.from);
+        case Leg::byPush:
+            return part.RotateByDeltaMove(leg.axis, *leg.from, *leg.to);
+        case Leg::none:
+            if (leg.isLoose) return part.freeMove(poseOf(leg));
+            if (leg.path) return follow(leg);
+            part.SpringRotate(DetailController::kTurnSpeed * kFrameTime, poseOf(leg));
+    }
+}
+
+void Legs::tilt(const Leg& leg) {
+    const float done = part.getInCurrentBoundsPercentPosition();
+    if (leg.isShorterWay) return part.setFromToAnglePercentRotation(*leg.from, *leg.to, done);
+    part.setFromToAnglePercentRotation(leg.axis, *leg.from, *leg.to, done);
 }
 
 void Legs::keepFromStops(float before) {

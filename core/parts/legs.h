@@ -162,9 +162,13 @@ public:
 
 private:
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
+    // By whatever leads the part now. True when it works itself free in the hand.
+    bool step();
     void act(const Spring& spring);
-    // The finger takes the part along its path.
+    void goWithFinger(const Leg& leg);
+    // ... along its path.
     void follow(const Leg& leg);
+    void tilt(const Leg& leg);
     const Spring* acting(const std::vector<Spring>& springs) const;
     // The way off the weapon that a part takes by itself when it is let go there, nearly out; null when it
     // isn't.
@@ -182,6 +186,8 @@ private:
     int nearlyDrawnTo() const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
+    // ... and whether it does that now, or is nearly there.
+    bool isGoingHome(const Transition* home, bool isMovedByOthers) const;
     // To the end where that way begins, or else to the start.
     void glideTo(const Transition* transition);
     bool isReached(const Transition& transition) const;
