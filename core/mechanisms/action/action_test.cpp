@@ -204,9 +204,12 @@ TEST_F(GasSystem, TheHandThatPutsAPistonInDoesNotDrawItOutAgain) {
     auto& piston = part<GasPiston>("piston");
     piston.isUncovered = off(&part<GasRod>("rod"));
     play("rod to detached; piston to detached");
-    ASSERT_EQ(finger->play("piston to attached held"), "");
     const Vec3 out = GasPiston::seenWay(piston.alongPath(piston.PreAttachedBounds));
-    finger->drag(out * 0.2f);
+    ASSERT_TRUE(finger->grab(piston));
+    finger->carry(piston, piston.PreAttachedBounds->child(0)->position());
+    finger->drag(-out);
+    ASSERT_EQ(place("piston"), "attached");
+    finger->drag(out * 1.5f);
     EXPECT_EQ(place("piston"), "attached");
     finger->letGoOfAll();
     ASSERT_TRUE(finger->grab(piston));
