@@ -104,7 +104,7 @@ void SlideStop::check(const Complaint& report) {
 }
 
 void SlideStop::onCheckState() {
-    isPushedUp = isPushedUp && !carriesSlide();
+    isPushedUp = isPushedUp && isRaised() && !carriesSlide();
     hasLetSlideGo = hasLetSlideGo && touchedDown;
     DetailDetachable::onCheckState();
     const bool isInItsWay = slide->isHeldOpen || slide->isBehindSlideStop();
