@@ -137,6 +137,7 @@ void GameController::StartGame(GameMode mode) {
     timer = 0;
     penalty = 0;
     progress_step = 0;
+    isStepReported = false;
     detachStepSequence.assign(static_cast<size_t>(detach_towin_step) + 1, 0);
     attachStepSequence.assign(static_cast<size_t>(attach_towin_step) + 1, 0);
     detachStepSequence[0] = attachStepSequence[0] = -1;

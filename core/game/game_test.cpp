@@ -496,6 +496,19 @@ TEST_F(GameTest, IsWonByWhateverIsDoneLast) {
     EXPECT_EQ(game->gameState, GameController::win) << "though shutting it is no step";
 }
 
+TEST_F(GameTest, IsWonAfterAPauseInWhichTheLastPartHasComeOff) {
+    begin(GameStartMode::detaching);
+    game->Pause();
+    game->lever->state = TestLever::open;  // a step left out
+    game->cap->AttachedPhase = -1;
+    game->moveDetachingProgress(2);
+    step();
+    EXPECT_EQ(game->gameState, GameController::paused);
+    game->Resume();
+    step();
+    EXPECT_EQ(game->gameState, GameController::win);
+}
+
 TEST_F(GameTest, EscapePausesAndTheClockRunsOnlyInPlay) {
     begin(GameStartMode::attaching);
     const auto escape = [&] {

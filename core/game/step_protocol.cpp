@@ -90,10 +90,11 @@ void GameController::countIfDone() {
 void GameController::judgeWin() {
     // The hand may only be passing through, and what it takes off is seen where it was.
     if (isTutorial() && (mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2)) return;
+    if (gameState != playing) return;  // what has come off since is judged when the game goes on
     const bool isDetaching = isDetachingGame();
     const bool isReported = std::exchange(isStepReported, false);
     const bool isLastDone = progress_step >= stepsOf(isDetaching).count();
-    if (gameState != playing || !(isDetaching || isAttachingGame()) || !(isReported || isLastDone)) return;
+    if (!(isDetaching || isAttachingGame()) || !(isReported || isLastDone)) return;
     if (field_strip_state == (isDetaching ? all_detached : all_attached)) WinGame();
 }
 
