@@ -530,6 +530,44 @@ TEST_F(GameTest, EscapePausesAndTheClockRunsOnlyInPlay) {
     EXPECT_EQ(game->TimeScale, game->TimeScale1) << "slow motion outlasts a new game";
 }
 
+TEST_F(GameTest, AGameThatIsStartedAgainKnowsNothingOfTheOneBefore) {
+    const auto isSpringMoving = [&] {
+        game->cap->onAllAttach();
+        game->cap->springMove({-0.01f, 0, 0}, Vec3(0));
+        return true;
+    };
+    const auto isGlidingOffTheLever = [&] {
+        press(solidBounds(*game->cap->object).centre());
+        for (const float z : {-0.9f, 0.0f}) {
+            point({-0.6f, 0, z});
+            step(30);
+        }
+        game->Pause();
+        step(5);
+        return game->cap->object->get<RigidBody>()->isKinematic();
+    };
+    struct Case {
+        const char* told;
+        const char* table;  // where the cap lies at first
+        std::function<bool()> isSo;
+    };
+    for (const Case& c :
+         {Case{"right before its way in, where any push puts it on", "[80, 0]", isSpringMoving},
+          Case{"gliding", "[100, -60]", isGlidingOffTheLever}}) {
+        SCOPED_TRACE(c.told);
+        std::string block = kBlock;
+        block.replace(block.find("[100, -60]"), 10, c.table);
+        begin(GameStartMode::attaching, block);
+        step(60);
+        const Vec3 first = game->cap->object->position();
+        ASSERT_TRUE(c.isSo());
+        game->Replay();
+        step(60);
+        EXPECT_EQ(game->cap->AttachedPhase, DetailDetachable::loose);
+        EXPECT_LT(glm::distance(game->cap->object->position(), first), 0.02f);
+    }
+}
+
 TEST_F(GameTest, TwoFingersHoldTwoPartsAndPausingFreesThem) {
     begin(GameStartMode::detaching);
     input().handheld = true;

@@ -42,6 +42,7 @@ void DetailDetachable::onAllDetach() {
     state = detached;
     RagDollSwitch(true, false);
     layDown();
+    landing = Landing();
     AttachedPhase = loose;
     isBlownOff = false;
     if (way().at(loose)) way().begin(loose, 0);

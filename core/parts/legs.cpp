@@ -57,6 +57,7 @@ void Legs::begin(int number, float fraction) {
     enter(number);
     const Leg& leg = current();
     hand.forget();
+    part.moveDelta = Vec3(0);
     clicksAtStart = clicksAtEnd = false;
     if (leg.isLoose) return;
     part.object->setPosition(spot(leg, fraction).position);
