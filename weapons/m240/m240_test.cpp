@@ -112,6 +112,20 @@ TEST_P(M240, LosesNoCartridgeInTheSlowestMotion) {
     EXPECT_EQ(gun().BulletFiredObj->FireCount, hints().capacity);
 }
 
+TEST_P(M240, ItsLastCartridgeIsFedHoweverSlowlyTheBoltCloses) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("chargingHandle to inSlot 100%"), "");
+    gun().beltObj->Reload(1);
+    game->ToggleTimeScale();
+    game->ToggleTimeScale();
+    holdTrigger();
+    for (int steps = 0; steps < 300 && gun().slideObj->getOpenPercent() > 0.2f; ++steps)
+        finger->wait();
+    gun().slideObj->setInCurrentBoundsPercentPosition(0.005f);
+    finger->wait(60);
+    EXPECT_EQ(shots(), 1);
+}
+
 // Else a barrel that is taken by its middle would lose it, and the tutorial could not go back.
 TEST_P(M240, TheTutorialLeavesTheHeatShieldOnTheLooseBarrel) {
     start(GameStartMode::tutorial_attach);

@@ -110,8 +110,9 @@ void Belt::moveOn() {
         hasEmptyLink = false;
         if (linkPool) linkPool->EmmitNext(false);
     }
-    // The last cartridge is in the chamber by then.
-    if (isEmpty() && hasClosed && feeder->travelled() < kClosed) runOut();
+    // In slow motion the last cartridge is still on its way when the weapon is all but closed.
+    const bool isFed = !game->BulletEmmiterObj || game->BulletEmmiterObj->state != BulletEmmiter::magazin;
+    if (isEmpty() && hasClosed && isFed && feeder->travelled() < kClosed) runOut();
 }
 
 void Belt::runOut() {
