@@ -844,6 +844,23 @@ TEST_F(GameTest, ALoosePartIsTakenWhereItIsLaidOnItsPlace) {
     EXPECT_EQ(cap.phasesSeen, std::vector<int>{DetailDetachable::loose});
 }
 
+TEST_F(GameTest, APartThatGlidesAwayUnderAFingerComesDownWhenThatLeaves) {
+    begin(GameStartMode::attaching);
+    Object& cap = *game->cap->object;
+    for (int glided = 2; glided < 30; glided += 3) {
+        press(solidBounds(cap).centre());
+        for (const float z : {-0.9f, 0.0f}) {
+            point({-0.6f, 0, z});
+            step(30);
+        }
+        game->cap->onTouchUp();  // over the lever
+        step(glided);
+        release();
+        step(90);
+        EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.02f) << "after " << glided << " steps";
+    }
+}
+
 TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     begin(GameStartMode::detaching);
     const TestCap& cap = *game->cap;

@@ -26,6 +26,7 @@ constexpr int kMostGlides = 4;  // where there is no room it lies as it does
 
 void Landing::begin(DetailController& part, Quat pose) {
     Object& object = *part.object;
+    object.get<RigidBody>()->setKinematic(false);  // it may be gliding: then the finger leaves only now
     const Quat held = object.rotation();
     object.setRotation(pose);
     if (standsOnEnd(object)) pose = aroundAxis(kForward, 90) * pose;
