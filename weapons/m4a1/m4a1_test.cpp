@@ -73,6 +73,19 @@ TEST_P(M4a1, ACartridgeOnItsWayGoesBackIntoThePulledMagazine) {
     EXPECT_EQ(cartridges.ammo_size, 29);
 }
 
+TEST_P(M4a1, TheDustCoverStaysShutOverAnOpenBoltUntilThatRunsForward) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; selector to automatic"), "");
+    pullTrigger(400);
+    ASSERT_TRUE(rifle().slideObj->isHeldOpen);
+    ASSERT_EQ(finger->play("dustCover to closed"), "");
+    finger->wait(30);
+    EXPECT_EQ(rifle().dustCoverObj->state, DustCover::closed);
+    ASSERT_EQ(finger->play("magazine to detached; boltCatch to lowered"), "");
+    finger->wait(10);
+    EXPECT_EQ(rifle().dustCoverObj->state, DustCover::open);
+}
+
 TEST_P(M4a1, TheSilencerTakesThePlaceOfTheFlashHider) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; flashHider to detached; silencer to attached"), "");

@@ -5,20 +5,42 @@ COMPONENT(ForwardAssist);
 
 void DustCover::describe(Legs& legs) {
     constexpr int kAxis = 2;
-    const auto isSlideOpen = [this] { return slide->getOpenPercent() > 0.1f; };
+    const Condition isPassing([this] { return isSlidePassing(); }, "the slide is passing");
     const auto turning = [&](State is, const char* name, const Vec3& rest, float speed) {
         legs.leg(is).named(name).lever(kAxis, fromAngle, toAngle).spring(Spring::turnTo(rest, speed));
     };
     turning(closed, "closed", fromAngle, 360);
     turning(open, "open", toAngle, 720);
-    legs.go(closed, open).when(isSlideOpen).letGo().sound(soundOpen);
+    legs.go(closed, open).when(isPassing).letGo().sound(soundOpen);
     legs.go(closed, open).held().beyond(0.1f).sound(soundOpen);
-    legs.go(open, closed)
-        .held()
-        .below(0.5f)
-        .when([isSlideOpen] { return !isSlideOpen(); })
-        .letGo()
-        .sound(soundClose);
+    legs.go(open, closed).held().below(0.5f).when(!isPassing).letGo().sound(soundClose);
+}
+
+void DustCover::afterOnAllDetach() {
+    beginOn(open, 1);
+    wasSlideBehind = isSlideBehind();
+}
+
+void DustCover::afterOnAllAttach() {
+    beginOn(isOpenAtStart ? open : closed, isOpenAtStart ? 1.0f : 0.0f);
+    wasSlideBehind = false;
+}
+
+void DustCover::onCheckState() {
+    DetailFixed::onCheckState();
+    wasSlideBehind = isSlideBehind();
+}
+
+bool DustCover::isSlideBehind() const {
+    constexpr float kPassed = 0.45f;
+    return slide->getOpenPercent() > kPassed;
+}
+
+// A shot may drive it past in one go.
+bool DustCover::isSlidePassing() const {
+    constexpr float kMeets = 0.1f;
+    const bool isBehind = isSlideBehind();
+    return isBehind != wasSlideBehind || (!isBehind && slide->getOpenPercent() > kMeets);
 }
 
 void ForwardAssist::describe(Legs& legs) {

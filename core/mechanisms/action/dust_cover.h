@@ -4,19 +4,28 @@
 #include "core/mechanisms/action/slide.h"
 #include "core/parts/detail_fixed.h"
 
-// It turns about its own z axis, from closed to open. The user closes it; it opens by itself as soon as the
-// slide moves.
+// It turns about its own z axis, from closed to open. The user closes it, also over a slide that is held
+// open; the slide throws it open as it passes, either way.
 class DustCover : public DetailFixed {
 public:
     enum State { closed, open };
 
     PART(Slide*, slide, "boltCarrier");
+    FIELD(bool, isOpenAtStart, false);  // also when a game begins with the weapon assembled
     FIELD(const Clip*, soundClose);
     FIELD(const Clip*, soundOpen);
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllDetach() override { beginOn(open, 1); }
+    void afterOnAllDetach() override;
+    void afterOnAllAttach() override;
+    void onCheckState() override;
+
+private:
+    bool isSlideBehind() const;
+    bool isSlidePassing() const;
+
+    bool wasSlideBehind = false;  // in the last pass
 };
 
 // Each full press counts once.
