@@ -16,6 +16,7 @@ void ScarGameCtrl::describe() {
     lowerObj->goesOn().when(!is(stockRootObj, LatchedPart::unlatched));
     stockRootObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(lowerObj));
     stockRootObj->goesOn().when(off(lowerObj) && !is(recoilObj, scarRecoil::unlatched));
+    recoilObj->goesOn().when(isStockOff && is(slideObj, SlotCarrier::inside));
     slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isStockOff);
     slideObj->sprungWhen = in(recoilObj);
     slideObj->canLeave = isStockOff;

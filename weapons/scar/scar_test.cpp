@@ -15,6 +15,12 @@ WEAPON_TEST(scar, {
                                "lower to detached", "takeDownPin must not be in"},
                               {"the stock under a fitted lower receiver", GameStartMode::firing, "",
                                "stockRoot to detached", "lower must be off"},
+                              {"the recoil spring before the carrier", GameStartMode::attaching, "",
+                               "recoilSpring to attached", "boltCarrier must be 'attached'"},
+                              {"the recoil spring through the stock", GameStartMode::firing,
+                               "takeDownPin to open; lower to detached; stockRoot to detached; "
+                               "recoilSpring to detached; stockRoot to attached",
+                               "recoilSpring to attached", "stockRoot must be off"},
                               {"the gas system before the bolt", GameStartMode::detaching, "",
                                "regulator to detached; gasPiston to detached", Attempt::penalised},
                           },
