@@ -19,6 +19,7 @@ void m4a1GameController::describe() {
     });
     boltLockObj->goesOn().when(in(boltObj) && off(strikerObj) && off(slideObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
+    slideStopObj->raisedByHandWhen = never;
     BulletEmmiterObj->feedsWhen = !off(boltObj);
     hammerObj->strikesWhen = in(strikerObj);
     hammerObj->isExposed = !in(lowerObj);

@@ -5,6 +5,7 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/dust_cover.h"
 #include "core/mechanisms/action/rotating_bolt.h"
+#include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/selector.h"
@@ -44,6 +45,7 @@ public:
     FIELD(m4a1Selector*, selectorObj);
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
+    PART(SlideStop*, slideStopObj, "boltCatch");
 
 protected:
     void describe() override;

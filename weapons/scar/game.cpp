@@ -25,6 +25,7 @@ void ScarGameCtrl::describe() {
     slideHandlerObj->canPass = isStockOff;
     gasKeyObj->goesOn().when(in(pistonObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
+    slideStopObj->raisedByHandWhen = never;
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
     hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);
     hammerObj->isExposed = !in(lowerObj);
