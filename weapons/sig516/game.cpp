@@ -22,6 +22,7 @@ void sig516GameCtrl::describe() {
         pistonObj, (!off(pistonObj) && !off(gasKeyObj)) || [this] { return pistonObj->isOnFire; });
     for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{pistonObj, gasKeyObj, silencerObj})
         bar(part, [part] { return part->isFlying(); });
+    bar(slideStopObj, !in(lowerObj));
     for (FoldingSight* sight : {sightFrontObj, sightRearObj})
         bar(sight, !isFiringGame);
 }

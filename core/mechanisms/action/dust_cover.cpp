@@ -47,6 +47,9 @@ void ForwardAssist::describe(Legs& legs) {
     enum { armed, pressed };
     legs.leg(armed).named("armed").along(moveBoundsObj).pose(toAngle).spring(Spring::toStart(1));
     legs.leg(pressed).named("pressed").along(moveBoundsObj).pose(toAngle).spring(Spring::toStart(1));
-    legs.go(armed, pressed).atEnd().sound(soundPush).then([this] { slide->PushByForwardAssist(push); });
+    legs.go(armed, pressed).atEnd().sound(soundPush).then([this] {
+        constexpr float kReach = 0.8f;  // a slide that is further open it doesn't touch
+        if (slide->getOpenPercent() < kReach) slide->PushByForwardAssist(push);
+    });
     legs.go(pressed, armed).atStart();
 }
