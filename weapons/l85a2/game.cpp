@@ -31,6 +31,10 @@ void l85a2GameCtrl::describe() {
     gasPusherObj->way().also(TurnedPart::locked).on(gasPistonObj->object);
     gasPusherObj->way().also(TurnedPart::onRail).on(rootDetail->object);
     gasPusherObj->goesOn().when(isCoverOpen && in(gasPistonObj));
+    gasPusherObj->way()
+        .also(TurnedPart::onRail, TurnedPart::locked)
+        .orFree()
+        .when({[this] { return gasPortObj->isSeated(); }, "the gas plug must be home"});
     gasPortObj->goesOn().when(isCoverOpen);
     gasTubeCoverObj->way()
         .also(l85a2GasTubeCover::open, l85a2GasTubeCover::locked)

@@ -18,6 +18,8 @@ WEAPON_TEST(l85a2, {
                                 "frontPin to closed", "lower must be in"},
                                {"the gas parts under their cover", GameStartMode::firing, "",
                                 "gasPusher to detached", "gasTubeCover must not be 'locked'"},
+                               {"the gas pusher before the plug", GameStartMode::attaching,
+                                "gasPiston to attached", "gasPusher to attached", "gas plug must be home"},
                                {"the sight before the chamber is cleared", GameStartMode::detaching,
                                 "magazine to detached", "opticalSight to detached", Attempt::penalised},
                            },
