@@ -96,6 +96,7 @@ public:
     void keepInBounds() { keepInBounds(moveBoundsObj); }
     void keepInBounds(const Object* bounds);
     void keepInBounds(const Object* p1, const Object* p2);
+    void keepInBounds(const Object* p1, const Object* p2, const Object* p_middle);
     // From the start of a path to its end.
     static Vec3 alongPath(const Object* path);
     // How far along it a place lies, as a share of its length, on the path or beside it; not clamped.
@@ -125,6 +126,9 @@ public:
     // One step of a spring: the way of this pass.
     void springMove(Vec3 springForce, Vec3 pose) { springMove(springForce, pose, moveBoundsObj); }
     void springMove(Vec3 springForce, Vec3 pose, const Object* bounds);
+    void springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2);
+    // A spring that pulls from either side towards the middle.
+    void springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2, const Object* p_mid);
     // The same, but no step once the part stands exactly at that end; its last motion then stands as it was.
     void springMoveStopOnStart(Vec3 springForce, Vec3 pose) {
         springMoveStopOnStart(springForce, pose, moveBoundsObj);
@@ -159,8 +163,10 @@ public:
     bool isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const;
     // ... or over that zone as it would be anywhere on a straight way from its place to a seat.
     bool isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 checkPoint) const;
-    // How far the part looks from a point, in widths of the screen.
+    // How far the part looks from a point, in widths of the screen; the second form less so the nearer the
+    // camera.
     float getToPointScreenPDistance(Vec3 checkPoint) const;
+    float getToPointScreenPDistance2(Vec3 checkPoint) const;
 
     // --- Turning. Axes are 0, 1, 2 for x, y, z; angles are local. ---
     // A reading beyond an end is reflected once, not clamped.
@@ -175,11 +181,16 @@ public:
     void setFromToAnglePercentRotation(Vec3 fromAngle1, Vec3 toAngle1, float percent);
     // The axis about which most of a turn by those angles goes.
     static int axisOf(Vec3 turn);
-    // On one axis, not clamped. The other two are those of `fromAngle1`.
+    // On one axis, not clamped. The other two are those of `fromAngle1`, or stay as they are in the form
+    // with 3.
     void setFromToAnglePercentRotation(int axesNum, float percent) {
         setFromToAnglePercentRotation(axesNum, fromAngle, toAngle, percent);
     }
     void setFromToAnglePercentRotation(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
+    void setFromToAnglePercentRotation3(int axesNum, float percent) {
+        setFromToAnglePercentRotation3(axesNum, fromAngle, toAngle, percent);
+    }
+    void setFromToAnglePercentRotation3(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
 
     // From the pivot to where the finger that holds it pulls on it now.
     Vec3 heldLever() const;
@@ -188,6 +199,8 @@ public:
     // Turn with the finger about the parent's up axis, between two limits on y.
     void Rotate() { Rotate(toAngle, fromAngle); }
     void Rotate(Vec3 upTo, Vec3 downTo);
+    // Turn as if the finger pulled a point on the part's forward axis.
+    void RotateToDirection();
     // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its
     // point on the lever goes between them.
     void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);
@@ -278,7 +291,8 @@ private:
     Vec3 touchToLever{0};  // from the finger's point on the table to the end of the lever on which it pulls
     Vec3 smallLever{0};    // the lever on which it pulls, as the part sees it; 0 for one of some length
     Vec3 armToMiddle{0};   // ... when the finger took hold: the bounds of a turning part change
-    Vec3 heading{0};       // the finger's motion, evened out
+    Vec3 vTouchIntent{0};
+    Vec3 heading{0};             // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
     bool isWorkingFree = false;  // ... of the last frame, by itself
     bool waits = false;          // ... for that to end, before it follows the finger

@@ -1,5 +1,6 @@
 // Moves of a part within its bounds: drags, springs, and the tests on where it is and which way it is pushed.
 #include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/seen_share.h"
@@ -44,6 +45,11 @@ void DetailController::keepInBounds(const Object* bounds) {
 
 void DetailController::keepInBounds(const Object* p1, const Object* p2) {
     object->setPosition(clampToSegment(object->position(), p1->position(), p2->position()));
+}
+
+void DetailController::keepInBounds(const Object* p1, const Object* p2, const Object* p_middle) {
+    object->setPosition(p_middle->position());
+    keepInBounds(p1, p2);
 }
 
 Vec3 DetailController::alongPath(const Object* path) {
@@ -136,6 +142,22 @@ void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* bou
     keepInBounds(bounds);
 }
 
+void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2) {
+    moveDelta = springForce;
+    isLedByFinger = false;
+    Move(object->position() + springForce, pose);
+    keepInBounds(p1, p2);
+}
+
+void DetailController::springMove(Vec3 springForce, Vec3, const Object* p1, const Object* p2,
+                                  const Object* p_mid) {
+    if (getLocalRelativePosition(object->position(), p_mid->position()).x < 0) {
+        springMove(springForce, fromAngle, p2, p_mid);
+    } else {
+        springMove(-springForce, fromAngle, p1, p_mid);
+    }
+}
+
 void DetailController::springMoveStopOnStart(Vec3 springForce, Vec3 pose, const Object* bounds) {
     if (object->position() != bounds->position()) springMove(springForce, pose, bounds);
 }
@@ -191,4 +213,8 @@ bool DetailController::isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 check
 float DetailController::getToPointScreenPDistance(Vec3 checkPoint) const {
     return glm::length(camera().toScreen(object->position()) - camera().toScreen(checkPoint)) /
            input().screen.x;
+}
+
+float DetailController::getToPointScreenPDistance2(Vec3 checkPoint) const {
+    return getToPointScreenPDistance(checkPoint) - 0.1f * game->cameraCtrl->getZoomPercent();
 }

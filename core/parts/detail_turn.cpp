@@ -1,5 +1,6 @@
 // Turns of a part: by the finger, by a spring, by a percent between two poses.
 #include "core/game/game_controller.h"
+#include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/seen_share.h"
@@ -42,6 +43,13 @@ void DetailController::setFromToAnglePercentRotation(int axis, Vec3 from, Vec3 t
     object->setLocalEuler(angles);
 }
 
+void DetailController::setFromToAnglePercentRotation3(int axis, Vec3 from, Vec3 to, float percent) {
+    if (!isAxis(axis)) return;
+    Vec3 angles = object->localEuler();
+    angles[axis] = from[axis] + (to[axis] - from[axis]) * percent;
+    object->setLocalEuler(angles);
+}
+
 Vec3 DetailController::heldLever() const {
     if (smallLever != Vec3(0)) return object->rotation() * smallLever;
     return touch_next + touchToLever - object->position();
@@ -72,6 +80,16 @@ void DetailController::Rotate(Vec3 upTo, Vec3 downTo) {
         object->setLocalEuler({0, turned, 0});  // the same turn, with the angle kept to the last bit
     } else {
         object->setRotation(aroundAxis(object->parent()->up(), getTouchRotateDelta()) * object->rotation());
+    }
+}
+
+void DetailController::RotateToDirection() {
+    LookToPointRotate(touch_current + vTouchIntent);
+    const float turned = object->localEuler().y;
+    if (toAngle.y <= turned) {
+        object->setLocalEuler(toAngle);
+    } else if (fromAngle.y >= turned) {
+        object->setLocalEuler(fromAngle);
     }
 }
 
