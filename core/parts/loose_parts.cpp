@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/root_detail.h"
@@ -30,36 +29,20 @@ Box snugBounds(const Object& object) {
     return box;
 }
 
-// Of one thing alone, also where it is only drawn on another.
-float topOf(const Object& thing) {
-    float top = 0;
-    for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
-        if (collider->shape()) top = std::max(top, collider->bounds().max.y);
-    }
-    return top;
-}
-
-// Cases that lie about in a game with shots give way. In others what is thrown out is to be seen.
-bool isThrownOut(const Object& thing, const GameController& game) {
-    return thing.get<BulletShell>() && !game.isFiringGame();
-}
-
-// What else stands on the table. Parts avoid what has been thrown out; that finds its own place beside them.
+// What else stands on the table. Cases that lie about give way.
 std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
-    const auto* mover = those.front()->get<DetailController>();
     std::vector<Footprint> things;
     const auto isAlone = [](const Object&) { return true; };
     for (const auto& thing : those.front()->scene().objects()) {
-        if (!thing->get<Collider>() || !thing->isActive() || thing->layer() == Layer::zone) continue;
+        if (!thing->get<Collider>() || !thing->isActive() || !Layer::isSolid(thing->layer())) continue;
         const Object* carrier = thing.get();
         while (carrier && !carrier->get<RigidBody>())
             carrier = carrier->parent();
         const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
-        const bool givesWay = part ? part->touchedDown && part != part->game->rootDetail
-                                   : carrier && !(mover && isThrownOut(*carrier, *mover->game));
-        if (givesWay || std::ranges::count(those, carrier) > 0) continue;
-        if (topOf(*thing) <= kAboveTable) continue;
-        things.emplace_back(*thing, isAlone);
+        const bool givesWay = !part || (part->touchedDown && part != part->game->rootDetail) ||
+                              std::ranges::count(those, carrier) > 0;
+        if (carrier && givesWay) continue;
+        if (solidBounds(*thing).max.y > kAboveTable) things.emplace_back(*thing, isAlone);
     }
     return things;
 }
