@@ -38,6 +38,9 @@ void sksGameCtrl::describeLoading() {
     // A clip, or a cartridge on its way in, keeps the carrier open.
     slideStopObj->holdsWhen = isMagazineIn;
     slideStopObj->liftedWhen = !off(clipObj) || is(BulletInserterObj, LoadingPort::passing);
+    // Its guide is on the carrier, which has to wait for it.
+    clipObj->goesOn().when(in(slideObj) &&
+                           Condition([this] { return slideObj->isHeldOpen; }, "the carrier must be caught"));
 }
 
 void sksGameCtrl::describeGasSystem() {
