@@ -1,29 +1,34 @@
 #include "testing/weapon_test.h"
 #include "weapons/fg42/game.h"
 
-WEAPON_TEST(fg42, {
-                      .weapon = "fg42",
-                      .reload = "magazine to attached; slide to onSear",
-                      .capacity = 20,
-                      .shotsPerPull = 20,
-                      .automatic = "selector to automatic",
-                      .safe = "selector to safe",
-                      .attempts =
-                          {
-                              {"the buffer under the stock", GameStartMode::detaching, "",
-                               "buffer to detached", "stock must be off"},
-                              {"the stock without its button", GameStartMode::detaching, "",
-                               "stock to detached", "stockButton must be 'pressed'"},
-                              {"the handle in a closed receiver", GameStartMode::detaching, "",
-                               "chargingHandle to detached", "can't be grasped"},
-                              {"cocking on safe", GameStartMode::firing, "selector to safe",
-                               "slide to onSear", "selector must not be 'safe'"},
-                              {"the bolt without its striker", GameStartMode::attaching, "",
-                               "bolt to attached", "striker must be in"},
-                              {"opening the slide before the magazine is out", GameStartMode::detaching, "",
-                               "slide to onSear", Attempt::penalised},
-                          },
-                  });
+WEAPON_TEST(fg42,
+            {
+                .weapon = "fg42",
+                .reload = "magazine to attached; slide to onSear",
+                .capacity = 20,
+                .shotsPerPull = 20,
+                .automatic = "selector to automatic",
+                .safe = "selector to safe",
+                .attempts =
+                    {
+                        {"the buffer under the stock", GameStartMode::detaching, "", "buffer to detached",
+                         "stock must be off"},
+                        {"the stock without its button", GameStartMode::detaching, "", "stock to detached",
+                         "stockButton must be 'pressed'"},
+                        {"the handle in a closed receiver", GameStartMode::detaching, "",
+                         "chargingHandle to detached", "can't be grasped"},
+                        {"cocking on safe", GameStartMode::firing, "selector to safe", "slide to onSear",
+                         "selector must not be 'safe'"},
+                        {"the bolt without its striker", GameStartMode::attaching, "", "bolt to attached",
+                         "striker must be in"},
+                        {"the buffer behind a slide that is half out", GameStartMode::firing,
+                         "slide to onSear; stockButton to pressed; stock to detached; buffer to detached; "
+                         "recoilSpring to detached; chargingHandle to detached; slide to takingOut 50%",
+                         "buffer to attached", "slide must not be 'takingOut'"},
+                        {"opening the slide before the magazine is out", GameStartMode::detaching, "",
+                         "slide to onSear", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

@@ -88,8 +88,9 @@ void fg42GameCtrl::describeOrder() {
         .spring(Spring::toEnd(kSpeed).when([this] { return objRecoil->travelled() < kRelaxed; }));
     objStock->goesOn().when(in(objBuffer));
     objStockBtn->isCaught = Condition([this] { return objStock->isHome(); }, "the stock must be home");
-    objBuffer->goesOn().when(in(objRecoil) || off(objRecoil));
-    objRecoil->goesOn().when(!off(objSlide) && off(objBuffer));
+    const Condition isSlideHalfOut = is(objSlide, fg42Slide::takingOut);
+    objBuffer->goesOn().when((in(objRecoil) || off(objRecoil)) && !isSlideHalfOut);
+    objRecoil->goesOn().when(!off(objSlide) && !isSlideHalfOut && off(objBuffer));
     objSlide->goesOn().when(off(objBolt) || in(objStrikerLock));
     objBolt->goesOn().when(in(objStriker));
     objStriker->goesOn().when(off(objSlide) && off(objBolt));

@@ -24,6 +24,9 @@ void fg42Slide::afterOnUpdate() {
     if (AttachedPhase != onSear || getOpenPercent() > travelOf(notch))
         OnSearPoint->setPosition(notch->position());
     RearBolt::afterOnUpdate();
+    // What shuts the receiver pushes it on from where its handle comes out.
+    if (isInside() && isShutIn() && getOpenPercent() > closedStop)
+        setInCurrentBoundsPercentPosition(closedStop, AttachedBounds);
 }
 
 void fg42Selector::afterOnAllAttach() {
@@ -50,8 +53,10 @@ void fg42Stock::describe(Legs& legs) {
 }
 
 void fg42Bayonet::describe(Legs& legs) {
-    legs.leg(stowed).named("attached").along(StowedBounds).pose(fromAngle).slidingHome(1);
-    legs.leg(fixed).countsAs(stowed).named("fixed").along(FixedBounds).pose(fixedAngle).slidingHome(1);
+    legs.leg(stowed).named("attached").along(StowedBounds).pose(fromAngle);
+    legs.leg(fixed).countsAs(stowed).named("fixed").along(FixedBounds).pose(fixedAngle);
+    for (const Phase way : {stowed, fixed})
+        legs.also(way).slidingHome(1).clicking(soundSeat, nullptr, soundUnseat);
     legs.leg(loose).loose(DetachedBounds).pose(carriedAngle);
     for (const Phase way : {stowed, fixed}) {
         const bool isFixed = way == fixed;

@@ -73,6 +73,8 @@ public:
     FIELD(Object*, FixedBounds);
     FIELD(Vec3, fixedAngle);
     FIELD(const Clip*, soundIn);
+    FIELD(const Clip*, soundSeat);    // home,
+    FIELD(const Clip*, soundUnseat);  // and out of its catch
     FIELD(const Clip*, soundOut);
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
