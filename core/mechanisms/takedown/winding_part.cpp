@@ -44,7 +44,7 @@ void WindingPart::describe(Legs& legs) {
     const WindingWay way{AttachedBounds, homeSpeeds, fromAngle, last, tiltingPath};
     way.describe(legs, firstPath()).sound(soundOut);
     if (firstPath() == seated) {
-        legs.also(seated).named("attached");
+        legs.also(seated).named("attached").clicking(soundLock, nullptr, soundUnlock);
     } else {
         legs.go(firstPath(), seated).atStart().letGo().sound(soundLock);
     }

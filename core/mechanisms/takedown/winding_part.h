@@ -37,8 +37,8 @@ public:
     FIELD(std::vector<float>, homeSpeeds, std::vector<float>());
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
-    FIELD(const Clip*, soundLock, nullptr);
-    FIELD(const Clip*, soundUnlock, nullptr);
+    FIELD(const Clip*, soundLock, nullptr);    // home in its seat,
+    FIELD(const Clip*, soundUnlock, nullptr);  // and out of it
 
     int firstPath() const { return lockedAngle == kNoAngle ? seated : seated + 1; }
     int lastPath() const { return firstPath() + static_cast<int>(AttachedBounds.size()) - 1; }
