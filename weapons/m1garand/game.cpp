@@ -15,11 +15,14 @@ void M1GarandGameCtrl::describeSteps() {
                 gazTubeLockObj, gazTubeObj});
     assembled.push_back(in(triggerGuardObj));
 
-    detachingSteps.step("chamber cleared").clip("garandDisCheck").by(isChamberEmpty).wants({isUnfired});
+    detachingSteps.step("chamber cleared")
+        .clip("garandDisCheck")
+        .by(isChamberEmpty)
+        .wants({isUnfired, any(triggerGuardObj)});
     detachingSteps.step("trigger housing out")
         .clip("garandDisHousing")
         .by(off(triggerHousingObj))
-        .wants({any(triggerGuardObj), any(BulletFiredObj)});
+        .wants({any(BulletFiredObj)});
     detachingSteps.step("stock off").clip("garandDisLower").by(off(lowerObj));
     detachingSteps.step("recoil spring out").clip("garandDisRecoil").by(off(recoilGuideObj));
     detachingSteps.step("follower out")

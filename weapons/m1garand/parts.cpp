@@ -1,5 +1,7 @@
 #include "weapons/m1garand/parts.h"
 
+#include <utility>
+
 #include "core/game/game_controller.h"
 #include "core/parts/led_to.h"
 
@@ -18,6 +20,13 @@ void m1garandRod::describe(Legs& legs) {
     legs.also(inside)
         .frontStop(openStop, (isFree && later(caughtWhen)) || later(clipPassesWhen))
         .spring(Spring::toEnd(1).when([this] { return isNearlyCaught(); }));
+}
+
+void m1garandRod::afterOnUpdate() {
+    LiftedSlide::afterOnUpdate();
+    const bool wasCaught = std::exchange(isCaught, isOpen() && caughtWhen());
+    if (isCaught && !wasCaught) soundCtrl->PlaySound(soundCaught);
+    if (wasCaught && !isCaught && touchedDown) soundCtrl->PlaySound(soundUncaught);
 }
 
 bool m1garandRod::isNearlyCaught() const {
@@ -93,7 +102,11 @@ void m1garandClip::onGameStart() {
 }
 
 void m1garandClip::afterOnUpdate() {
-    if (AttachedPhase == seated && isLetGo()) blowOff(passing);
+    if (AttachedPhase == seated && isLetGo()) {
+        // What waits for the bolt on top of it flies out by itself.
+        if (cartridge->state == BulletEmmiter::magazin) cartridge->Emmit();
+        blowOff(passing);
+    }
     DetailDetachable::afterOnUpdate();
     constexpr float kUntilNext = 1;
     const bool isAwaited = AttachedPhase == loose && !isFull() && game->isFiringGame();

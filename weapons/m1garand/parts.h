@@ -11,7 +11,9 @@
 // A catch holds it open, past which a hand can lead it; and so does a clip on its way.
 class m1garandRod : public LiftedSlide {
 public:
-    FIELD(float, openStop);  // where they hold it, as a share of its travel
+    FIELD(float, openStop);             // where they hold it, as a share of its travel
+    FIELD(const Clip*, soundCaught);    // by the catch
+    FIELD(const Clip*, soundUncaught);  // a hand leads it past that
 
     Condition caughtWhen = never;
     Condition clipPassesWhen = never;
@@ -23,10 +25,13 @@ public:
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
 
 private:
     // Let go just before its catch it goes on to that.
     bool isNearlyCaught() const;
+
+    bool isCaught = false;
 };
 
 // The rod turns it free and takes it along. Without that it stays where it is left, and comes out in front.
