@@ -16,6 +16,7 @@
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
@@ -376,6 +377,16 @@ void WeaponTest::hold(const std::string& move) {
     std::string mistake;
     const TutorClip clip = TutorClip::parse(*scene, "hold: " + move + " held", mistake);
     ASSERT_EQ(finger->bring(clip.moves.front()), mistake);
+}
+
+void WeaponTest::unscrew(const std::string& device) {
+    constexpr int kLongest = 200;
+    auto* part = scene->find(device)->get<MuzzleDevice>();
+    ASSERT_TRUE(finger->grab(*part));
+    for (int i = 0; i < kLongest && part->isScrewedOn(); ++i)
+        finger->wait();
+    finger->letGo();
+    ASSERT_EQ(part->AttachedPhase, MuzzleDevice::unscrewed);
 }
 
 void WeaponTest::pushDown(const std::string& lever) {

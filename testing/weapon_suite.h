@@ -38,6 +38,8 @@ protected:
     void fireSlowly(const std::function<void()>& look);
     // Bring a part somewhere, as in "grenade to unlatched 50%", and hold it there with the first finger.
     void hold(const std::string& move);
+    // Hold a muzzle device still until it has unscrewed, and leave it hanging there.
+    void unscrew(const std::string& device);
     // Push a lever down to its `toAngle`.
     void pushDown(const std::string& lever);
     // It has just come off, and the finger holds it yet.

@@ -64,7 +64,8 @@ TEST_P(Ak12, ABurstWithOneRoundLeftDoesNotLockIt) {
 
 TEST_P(Ak12, OnlyAClosedGasTubeWorksTheAction) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load + "; gasTubeCap to unscrewed 50%"), "");
+    ASSERT_EQ(finger->play(hints().load), "");
+    unscrew("gasTubeCap");
     EXPECT_EQ(pullTrigger(20), 1);
     finger->wait(60);
     EXPECT_TRUE(rifle().BulletEmmiterObj->isFired) << "the case is still in the chamber";
@@ -76,8 +77,8 @@ TEST_P(Ak12, OnlyAClosedGasTubeWorksTheAction) {
 
 TEST_P(Ak12, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
     start(GameStartMode::detaching);
-    ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100%; muzzleBrake to unscrewed 50%"),
-              "");
+    ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100%"), "");
+    unscrew("muzzleBrake");
     EXPECT_EQ(pullTrigger(20), 1);
     finger->wait(60);
     EXPECT_EQ(rifle().DTKObj->AttachedPhase, MuzzleDevice::loose);

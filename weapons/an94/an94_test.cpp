@@ -162,7 +162,8 @@ TEST_P(An94, RodAndBufferComeOutByOneCarelessPull) {
 
 TEST_P(An94, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load + "; muzzleBrake to unscrewed 50%; coverLock to open"), "");
+    ASSERT_EQ(finger->play(hints().load + "; coverLock to open"), "");
+    unscrew("muzzleBrake");
     EXPECT_EQ(pullTrigger(20), 1);
     finger->wait(60);
     EXPECT_EQ(rifle().dtkObj->AttachedPhase, MuzzleDevice::loose);

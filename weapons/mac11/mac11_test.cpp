@@ -91,7 +91,7 @@ TEST_P(Mac11, AShotThrowsOffASilencerThatIsOffItsThread) {
     EXPECT_EQ(pullTrigger(30), 1);
     EXPECT_EQ(gun().silencerObj->AttachedPhase, MuzzleDevice::onThread);
     EXPECT_EQ(flash(), FlameEmmiter::Silencer);
-    ASSERT_EQ(finger->play("silencer to unscrewed"), "");
+    unscrew("silencer");
     EXPECT_EQ(pullTrigger(30), 1);
     EXPECT_EQ(gun().silencerObj->AttachedPhase, DetailDetachable::loose);
     EXPECT_EQ(flash(), FlameEmmiter::Default);

@@ -29,7 +29,10 @@ void oc14BulletEmmiter::Fire() {
     while (end < muzzleDevices.size() && !muzzleDevices[end]->isOn())
         ++end;
     muzzle->setPosition(flamePos[end]->position());
+    const bool isSilenced = end < muzzleDevices.size() && muzzleDevices[end]->isSilencer;
     FeedingEmmiter::Fire();
+    // Also by one that hangs half unscrewed, and is thrown off by that shot.
+    if (isSilenced) BulletFiredObj->FlameEmmiterObj->flashType = FlameEmmiter::Silencer;
 }
 
 void oc14GameCtrl::describe() {

@@ -117,11 +117,24 @@ TEST_P(Oc14, FiresWithTheGripAndWhatFitsTheBareMuzzle) {
     }
 }
 
-TEST_P(Oc14, AShotThrowsOffAHalfScrewedMuzzleDevice) {
+TEST_P(Oc14, AHalfScrewedSilencerStillMufflesTheShotThatThrowsItOff) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("launcherLatch to pressed; launcher to detached; launcherMuzzle to unscrewed 50%"),
+    ASSERT_EQ(finger->play("launcherLatch to pressed; launcher to detached; launcherMuzzle to detached; "
+                           "pistolGrip to attached; silencer to attached"),
               "");
     ASSERT_EQ(finger->play(hints().load), "");
+    unscrew("silencer");
+    rifle().BulletEmmiterObj->Fire();
+    finger->wait(60);
+    EXPECT_TRUE(off(rifle().silencerObj)());
+    EXPECT_EQ(rifle().BulletFiredObj->FlameEmmiterObj->flashType, FlameEmmiter::Silencer);
+}
+
+TEST_P(Oc14, AShotThrowsOffAHalfScrewedMuzzleDevice) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("launcherLatch to pressed; launcher to detached"), "");
+    ASSERT_EQ(finger->play(hints().load), "");
+    unscrew("launcherMuzzle");
     rifle().BulletEmmiterObj->Fire();
     finger->wait(60);
     EXPECT_TRUE(off(rifle().gp25MuzzleObj)());

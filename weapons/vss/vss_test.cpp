@@ -51,7 +51,7 @@ TEST_P(Vss, AShotBlowsOffOnlyASilencerThatIsTurnedFree) {
     ASSERT_EQ(finger->play(hints().load), "");
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_TRUE(in(rifle().silencerObj)());
-    ASSERT_EQ(finger->play("silencer to unscrewed 30%"), "");
+    unscrew("silencer");
     EXPECT_EQ(pullTrigger(60), 1);
     EXPECT_TRUE(off(rifle().silencerObj)()) << whereParts();
     expectAllInReach();
