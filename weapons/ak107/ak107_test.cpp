@@ -102,7 +102,13 @@ TEST_P(Ak107, AShotMovesWhatIsThere) {
     EXPECT_FALSE(rifle().counterSlideBlockObj->isFlying());
 
     ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    const Object& weapon = *scene->find("weapon");
+    const Quat still = weapon.rotation();
+    bool isFelt = false;
+    finger->afterEachStep = [&] { isFelt |= !same(weapon.rotation(), still); };
     EXPECT_EQ(pullTrigger(20), 1);
+    finger->afterEachStep = [] {};
+    EXPECT_TRUE(isFelt);
     EXPECT_TRUE(rifle().BulletEmmiterObj->isFired) << "nothing drives the carrier back";
     ASSERT_EQ(finger->play("counterSlideBlock to attached; coverFront to "
                            "attached; cover to attached; "

@@ -37,7 +37,8 @@ void ak107CounterSlideBlock::describe(Legs& legs) {
 }
 
 void ak107CounterSlideBlock::Fire() {
-    if (AttachedPhase == loose) return;
+    // Nothing runs back then that would strike a rear stop: the rifle twitches at once.
+    if (AttachedPhase == loose) return boltCarrier->fireShakerObj->Kick();
     boltCarrier->Fire();
     if (AttachedPhase == closed && off(coverBack)() && off(coverFront)()) way().take(lifted);
     if (AttachedPhase == comingOff) blowOff();
