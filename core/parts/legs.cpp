@@ -332,6 +332,16 @@ bool Legs::isAtRearStop() const {
     });
 }
 
+// Where a part's travel ends now: a closed cover may shorten it a little. One that a safety stops long before
+// that has not come to its end.
+static float rearEndOf(const Leg& leg) {
+    constexpr float kNearlyAll = 0.7f;
+    float end = 1;
+    for (const Leg::Stop& stop : leg.stops)
+        if (stop.isRear && *stop.fraction > kNearlyAll && stop.when()) end = std::min(end, *stop.fraction);
+    return end;
+}
+
 void Legs::click() {
     const Leg& leg = current();
     if (!leg.startClick && !leg.endClick && !leg.leavingClick) return;
@@ -343,7 +353,7 @@ void Legs::click() {
         isDue |= distance > kAway;
     };
     listen(leg.startClick, progress(), clicksAtStart);
-    listen(leg.endClick, 1 - progress(), clicksAtEnd);
+    listen(leg.endClick, rearEndOf(leg) - progress(), clicksAtEnd);
 }
 
 float Legs::progress() const {

@@ -96,6 +96,13 @@ TEST_P(Sks, TheSpringPushesOutAnUnlockedCover) {
     ASSERT_EQ(finger->play("coverLever to locked"), "");
 }
 
+TEST_P(Sks, ItsCarrierIsHeardAtTheCoverThatStopsIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    const CoveredSlide& carrier = *rifle().slideObj;
+    EXPECT_TRUE(carrier.soundCtrl->isAllowedToPlay(carrier.soundBack));
+}
+
 TEST_P(Sks, ComesOutOfItsStockOnlyWhenItIsFiredWith) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("floorplate to open"), "");
