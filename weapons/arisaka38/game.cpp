@@ -24,7 +24,9 @@ void Arisaka38GameCtrl::describeBolt() {
     boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
     BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen(); };
 
+    boltCoverObj->goesOn().when(off(boltObj));
     safetyObj->goesOn().when(in(springObj));
+    strikerObj->goesOn().when(off(boltObj));
     strikerObj->openness = [this] { return boltObj->getLift(); };
     strikerObj->isUnderSear = !off(boltObj);
     strikerObj->releasedWhen =
