@@ -262,6 +262,8 @@ protected:
     // Tell the game that the part has gone over to another state; steps may be done by it. Legs do so by
     // themselves.
     void reached(int stateBefore);
+    // The finger has gone that way while the part could not follow yet: it makes up for that now.
+    void catchUp(Vec3 way) { touch_next -= way; }
 
     RigidBody* body() const { return object->get<RigidBody>(); }
     // On the table on which the weapon lies.

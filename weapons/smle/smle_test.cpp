@@ -1,3 +1,4 @@
+#include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/smle/game.h"
 
@@ -62,6 +63,14 @@ TEST_P(Smle, TheCockingPieceIsDrawnBackByHand) {
     EXPECT_EQ(game->penalty, 0);
     ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
     EXPECT_EQ(game->penalty, 0.5f);
+}
+
+TEST_P(Smle, OneSlantingDragLiftsTheHandleAndDrawsTheBolt) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*rifle().boltLeverObj));
+    const Object& frame = *game->rootDetail->object;
+    finger->drag(frame.right() * 0.43f + frame.forward() * 0.25f);
+    EXPECT_GT(rifle().boltLeverObj->getOpenPercent(), 0.95f) << "it has not followed the hand";
 }
 
 TEST_P(Smle, ABoltDrawnTooLittleDoesNotClose) {

@@ -1,5 +1,6 @@
 #include "core/mechanisms/action/turn_bolt.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -53,7 +54,9 @@ void TurnBolt::describe(Legs& legs) {
 
     legs.go(closed, turning).held().beyond(0.05f);
     legs.go(turning, closed).below(0.04f).orFree().sound(soundDown);
-    legs.go(turning, drawn).held().atEnd().orOnwards().sound(soundUp);
+    legs.go(turning, drawn).held().atEnd().orOnwards().sound(soundUp).then([this] {
+        catchUp(normalised(alongPath(AttachedBounds1)) * std::exchange(pulled, 0.0f));
+    });
     legs.go(drawn, turning).held().atStart().orOnwards();
     legs.go(drawn, comingOut).atEnd().when(!isStopped).then([this] {
         if (stop && stop->touchedDown) stop->ToggleTouchToOther(this);
@@ -88,7 +91,11 @@ void TurnBolt::Fire() {
 }
 
 void TurnBolt::afterOnUpdate() {
-    if (way().current().number == turning && touchedDown) liftWithPull();
+    if (way().current().number == turning && touchedDown) {
+        liftWithPull();
+    } else {
+        pulled = 0;
+    }
     DetailDetachable::afterOnUpdate();
     const bool wasFree = !std::exchange(wasAgainstStop, isAgainstStop());
     if (wasFree && wasAgainstStop) soundCtrl->PlaySound(soundOnStop);
@@ -99,6 +106,7 @@ void TurnBolt::liftWithPull() {
     constexpr float kShare = 4;      // of its turn, for each unit of the pull
     constexpr float kRaised = 0.2f;  // so far it has to go up before: a mere pull opens nothing
     const float pull = pushAlong(alongPath(AttachedBounds1));
+    pulled = std::max(pulled + pull, 0.0f);
     if (getLift() > kRaised && pull > 0)
         setFromToAnglePercentRotation(kAlongBore, clamp01(getLift() + pull * kShare));
 }

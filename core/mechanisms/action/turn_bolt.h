@@ -59,6 +59,7 @@ private:
     void liftWithPull();
     bool isAgainstStop() const;
 
+    float pulled = 0;  // so far back the hand has gone while it lifts the handle: then the bolt follows it
     bool wasAgainstStop = false;
 };
 
