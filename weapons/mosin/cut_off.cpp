@@ -13,7 +13,7 @@ void MosinEjector::onUpdate() {
     constexpr float kSpeed = 10;  // of its way, for each second
     const bool hasGrown = magazine->ammo_size > count;
     // Out of an open magazine they fall at the bottom.
-    const bool isTopGone = magazine->ammo_size < count && magazine->isInPlace();
+    const bool isTopGone = magazine->ammo_size < count && in(magazine->floorplate)();
     if (hasGrown || isTopGone) isHolding = isTopGone;
     count = magazine->ammo_size;
     if (isHolding && bolt->isInside() && bolt->isLocked()) {

@@ -83,6 +83,18 @@ TEST_P(Mosin, LosesNoCartridgeAndMakesNone) {
     }
 }
 
+TEST_P(Mosin, AnOpenMagazineHoldsJustItsTopCartridge) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; floorplate to detached"), "");
+    for (const char* moves : {"", "loadingPort loaded 1 times"}) {
+        ASSERT_EQ(finger->play(moves), "");
+        finger->wait(120);
+        EXPECT_EQ(inMagazine(), 1) << moves;
+    }
+    ASSERT_EQ(finger->play("bolt to closed"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
 TEST_P(Mosin, IsCockedAgainByHand) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");

@@ -10,8 +10,9 @@
 class BuiltInMagazine : public CartridgeSet, public CartridgeSource {
 public:
     FIELD(DetailDetachable*, floorplate);
+    FIELD(bool, holdsTop, false);  // the top cartridge stays under the lips, and feeds, without a floorplate
 
-    bool isInPlace() const override { return in(floorplate)(); }
+    bool isInPlace() const override { return holdsTop || in(floorplate)(); }
     int count() const override { return ammo_size; }
     void take() override { RemoveOne(); }
     void giveBack() override { AddOne(); }
