@@ -70,16 +70,18 @@ void win1873GameCtrl::describeSteps() {
     detachingSteps.step("emptied").by({isChamberEmpty, is(BulletLifterObj, ShellLifter::empty),
                                        is(BulletsMagObj, TubeMagazine::empty),
                                        is(BulletInserterObj, TubePort::idle)});
-    // The screws of stock and tang may come out whenever one likes.
+    // The screws of stock and tang may come out whenever one likes; link pin and retractor, once the plates
+    // are off.
     detachingSteps.step("side plates and links off")
         .by({off(linkRObj), off(linkLObj)})
         .wants({off(plateScrewObj), off(plateRObj), off(plateLObj), any(gripScrew1Obj), any(gripScrew2Obj),
                 any(gripScrewRObj), any(gripScrewLObj)});
     detachingSteps.step("lever and carrier out")
         .by(off(carrierObj))
-        .wants({off(leverScrewObj), off(pinCObj), off(leverObj), off(carrierLeverObj)});
+        .wants({off(leverScrewObj), off(pinCObj), off(leverObj), off(carrierLeverObj), any(pinFObj),
+                any(retracterObj)});
     detachingSteps.step("stock off").by(off(stockObj));
-    detachingSteps.step("tang off").by(off(gripObj)).wants({any(pinFObj), any(retracterObj)});
+    detachingSteps.step("tang off").by(off(gripObj));
     detachingSteps.step("bolt out")
         .by(off(slideObj))
         .wants({off(pinFObj), off(retracterObj), off(strikerObj)});

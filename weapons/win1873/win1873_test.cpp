@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "engine/scene/collider.h"
 #include "weapons/common/tube_test.h"
 #include "weapons/win1873/game.h"
@@ -143,4 +144,16 @@ TEST_P(Win1873, TurnedOverItsThinPlatesComeToRestOnTheTable) {
         for (const DetailController* plate : {rifle().plateLObj, rifle().plateRObj})
             EXPECT_GT(plate->object->get<Collider>()->snugBounds().min.y, -kSunk) << plate->object->name;
     }
+}
+
+TEST_P(Win1873, ThePinOfTheBoltMayComeOutBeforeLeverAndStock) {
+    start(GameStartMode::detaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    for (int i = 0; i < 2; ++i)
+        ASSERT_EQ(finger->play(clips[static_cast<size_t>(i)]), "");
+    ASSERT_EQ(finger->play("linkPin to detached; retractor to detached"), "");
+    ASSERT_EQ(finger->play(clips[2]), "");
+    ASSERT_EQ(finger->play(clips[3]), "");
+    EXPECT_EQ(game->progress_step, 4);
+    EXPECT_EQ(game->penalty, 0);
 }
