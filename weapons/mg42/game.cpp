@@ -40,7 +40,11 @@ void mg42GameCtrl::describeSteps() {
     // It fits at the rear as well, but the weapon is put together with it in front.
     const Condition isInFront([this] { return bipodsRootObj->AttachedPhase == mg42BipodsRoot::inFront; },
                               "the bipod must be in front");
-    attachingSteps.step("bipod on").by(!off(bipodsRootObj)).wants({isInFront});
+    // What belongs to later steps may be on already.
+    std::vector<Condition> wantedAtFirst = {isInFront};
+    for (const Condition& isOff : stripped)
+        wantedAtFirst.push_back(any(isOff.looksAt()));
+    attachingSteps.step("bipod on").by(!off(bipodsRootObj)).wants(wantedAtFirst);
     attachingSteps.step("barrel in")
         .by({isDoorShut, in(flashHiderObj), in(barrelObj)})
         .wants({in(barrelBushingObj), in(bipodsRootObj)});

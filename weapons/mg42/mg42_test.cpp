@@ -307,3 +307,12 @@ TEST_P(Mg42, BarrelAndFlashHiderArePutDownStraightInTheirPlaces) {
     putDown(*gun().flashHiderObj, *gun().flashHiderObj->AttachedBounds);
     EXPECT_EQ(gun().flashHiderObj->AttachedPhase, MuzzleDevice::onThread);
 }
+
+TEST_P(Mg42, PartsOfLaterStepsMayGoOnBeforeTheBipod) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("barrelBushing to attached; boltPusher to attached; grip to attached; "
+                           "bipodClamp to attached"),
+              "");
+    EXPECT_EQ(game->progress_step, 1);
+    EXPECT_EQ(game->penalty, 0);
+}
