@@ -16,14 +16,15 @@ void pkmGameCtrl::describe() {
 void pkmGameCtrl::describeSteps() {
     const Condition isCarrierIn = is(slideObj, {pkmSlide::inside, pkmSlide::onSear});
     comesApart({boxMagObj, coverObj, feedTrayObj, caseObj, ramrodObj, recoilObj, boltObj, barrelObj});
-    assembled.push_back(isCarrierIn);
+    assembled.insert(assembled.end(),
+                     {isCarrierIn, is(barrelLockObj, pkmLatch::shut), is(ramrodLockObj, pkmLatch::shut)});
     stripped.push_back(off(slideObj));
 
     detachingSteps.step("unloaded")
         .by({off(feedTrayObj), off(boxMagObj), is(BulletInserterObj, pkmBulletInserter::gone)})
         .triedBy(!isUnfired)
         .wants({off(coverObj), is(beltObj, {pkmBelt::inBox, DetailDetachable::loose}), isChamberEmpty,
-                isUnfired});
+                isUnfired, any(barrelLockObj), any(ramrodLockObj)});
     detachingSteps.step("cleaning kit out").by({off(caseObj), off(ramrodObj)}).wants({any(BulletFiredObj)});
     detachingSteps.step("return spring out").by(off(recoilObj));
     detachingSteps.step("bolt out").by(off(boltObj)).wants({off(slideObj)});

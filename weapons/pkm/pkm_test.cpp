@@ -236,3 +236,12 @@ TEST_P(Pkm, TheEmptyBeltFallsBesideTheGun) {
         EXPECT_EQ(finger->play("cover to lifted"), "") << "it lies on the gun";
     }
 }
+
+TEST_P(Pkm, ItIsTogetherOnlyWithItsLatchesShut) {
+    start(GameStartMode::firing);
+    finger->wait(2);
+    ASSERT_EQ(game->field_strip_state, GameController::all_attached);
+    ASSERT_EQ(finger->play("ramrodLatch to on"), "");
+    finger->wait(2);
+    EXPECT_EQ(game->field_strip_state, GameController::medium);
+}
