@@ -38,7 +38,9 @@ void spas12GameCtrl::describeAction() {
     pistonObj->drawnToMarkWhen =
         held(barrelObj) && off(magCapObj) && [this] { return opened() <= pistonObj->takeDownMark; };
     Legs& action = pistonObj->way();
-    action.also(RailSlide::inside).rearStop(lockPlay, isCocked && is(safetyAutoObj, LockLever::locked));
+    action.also(RailSlide::inside)
+        .rearStop(lockPlay,
+                  isCocked && is(safetyAutoObj, LockLever::locked) && is(safetyObj, SlidingSwitch::off));
     action.also(RailSlide::inside).rearStop(lockPlay, !is(tubePortObj, TubePort::idle));
     action.also(RailSlide::inside).frontStop(lifted, is(ammoInnerObj, ShellLifter::arriving));
     slideObj->sprungWhen = never;
@@ -53,17 +55,19 @@ void spas12GameCtrl::describeAction() {
 void spas12GameCtrl::describeFeeding() {
     constexpr float kPortOpen = 0.3f;  // further back the bolt covers the loading port,
     constexpr float kWindowOpen = 0.85f;
-    tubePortObj->opensWhen = [this] { return opened() < kPortOpen; };
+    tubePortObj->opensWhen =
+        in(barrelObj) && is(pistonObj, RailSlide::inside) && [this] { return opened() < kPortOpen; };
     ammoInnerObj->opensWhen = [this] { return opened() > kWindowOpen; };
     ammoInnerObj->dropsWhen = held(carrierLatchObj);
-    ammoInnerObj->takesWhen = !held(cutOffBtnObj) && in(magCapObj) && [this] { return opened() > 0.94f; };
+    const Condition isCutOff = held(cutOffBtnObj) || !in(magCapObj);
+    ammoInnerObj->takesWhen = !isCutOff && [this] { return opened() > 0.94f; };
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
     carrierLatchObj->raisedByHandWhen = never;
     // Without its handle, which goes in at the front, it would only be in the way.
     carrierLatchObj->liftedWhen = in(handlerObj) && is(ammoInnerObj, ShellLifter::empty) &&
                                   !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
-                                  (is(magBulletsObj, TubeMagazine::empty) || held(cutOffBtnObj)) &&
+                                  (is(magBulletsObj, TubeMagazine::empty) || isCutOff) &&
                                   [this] { return pistonObj->isWorking() && pistonObj->isBehindSlideStop(); };
 }
 
@@ -74,6 +78,7 @@ void spas12GameCtrl::describeSteps() {
     detachingSteps.step("emptied")
         .by({isChamberEmpty, is(magBulletsObj, TubeMagazine::empty), is(ammoInnerObj, ShellLifter::empty),
              is(tubePortObj, TubePort::idle)})
+        .triedBy(!isUnfired)
         .wants({isUnfired});
     detachingSteps.step("cap off").by(off(magCapObj));
     detachingSteps.step("barrel off").by(off(barrelObj)).wants({any(BulletFiredObj)});

@@ -111,3 +111,27 @@ TEST_P(Spas12, TheTutorialLeadsTheChargingHandleBackWithTheAction) {
     }
     EXPECT_GT(furthest * scene->scale, 90) << "millimetres";
 }
+
+TEST_P(Spas12, WithoutItsCapTheTubeGivesNoShellAndTheActionStaysOpen) {
+    start(GameStartMode::firing);
+    gun().magBulletsObj->Reload(3);
+    ASSERT_EQ(finger->play("cap to detached; safetyAuto to open; action to attached 100%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(tube().ammo_size, 3);
+    EXPECT_FALSE(gun().pistonObj->isOnFirePosition());
+}
+
+TEST_P(Spas12, OnSafeItCanBeUnloaded) {
+    start(GameStartMode::firing);
+    const int loaded = rounds();
+    ASSERT_EQ(finger->play("safety to on; action to attached 100%"), "");
+    EXPECT_EQ(rounds(), loaded - 1);
+}
+
+TEST_P(Spas12, AnEmptyReceiverTakesNoShell) {
+    start(GameStartMode::firing);
+    gun().magBulletsObj->Reload(3);
+    ASSERT_EQ(finger->play("cap to detached; safetyAuto to open; barrel to detached"), "");
+    EXPECT_NE(pushOneIn(), "");
+}

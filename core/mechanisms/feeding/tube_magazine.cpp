@@ -69,9 +69,9 @@ void TubePort::describe(Legs& legs) {
     legs.go(inMouth, inPort).atEnd().orOnwards();
     legs.go(inMouth, idle).held().atStart().letGo().then([this] { tube->put(); });
     // One shell moves into its new place before it leaves the old one: else the weapon is empty for a moment.
-    legs.go(idle, inMouth).held().push(X).when(isLoaded && isOpen && passes).placed(0.05f).then([this] {
-        tube->take();
-    });
+    const auto comeOut = [this] { tube->take(); };
+    if (givesBack)
+        legs.go(idle, inMouth).held().push(X).when(isLoaded && isOpen && passes).placed(0.05f).then(comeOut);
     legs.go(inPort, idle).atEnd().then([this] { leave(); });
 }
 
@@ -103,7 +103,7 @@ std::optional<ClipMove> TubePort::nextToFill() const {
 }
 
 bool TubePort::allowTouch() const {
-    return state != idle || (!tube->isEmpty() && opensWhen());
+    return state != idle || (givesBack && !tube->isEmpty() && opensWhen());
 }
 
 void TubePort::onGameStart() {

@@ -37,7 +37,7 @@ private:
 };
 
 // A shell between hand and tube: the hand pushes it on; let go too early, it springs out again. The first one
-// in the tube is drawn out the same way.
+// in the tube can be drawn out the same way.
 class TubePort : public CartridgePort, public HandFilled {
 public:
     enum State { idle, inPort, inMouth };
@@ -46,6 +46,7 @@ public:
     FIELD(Object*, MouthBounds);            // from the first place in the tube to its mouth
     FIELD(Object*, PortBounds);             // from there out of the weapon
     FIELD(bool, isChamberedToFire, false);  // when a game with shots begins
+    FIELD(bool, givesBack, true);           // one that is in the tube can be drawn out
     static constexpr float fullAt = 0.5f;   // how far one can't get into the mouth of a full tube
 
     // Nothing covers the port.
