@@ -86,3 +86,15 @@ TEST_P(TubeTest, LosesNoShellAndMakesNone) {
     EXPECT_EQ(tube().ammo_size, full - 1);
     EXPECT_EQ(countShells(), all);
 }
+
+TEST_P(TubeTest, LoadedOneByOneTheTableNeverRunsOutOfShells) {
+    start(GameStartMode::firing);
+    tube().Reload(0);
+    cartridge().Unload();
+    if (lifter().state == ShellLifter::empty) lifter().giveBack();
+    for (const BulletShell* shell : scene->findOne<CartridgePool>()->shells())
+        shell->object->setActive(false);
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor);
+    EXPECT_TRUE(lying(false));
+}

@@ -172,6 +172,7 @@ void ShellLifter::AddOne() {
 void ShellLifter::take() {
     way().take(empty);
     showCartridge(false);  // the bolt shows it from now on
+    layOutCartridges();    // it may have come past the tube
 }
 
 void ShellLifter::giveBack() {
