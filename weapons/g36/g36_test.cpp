@@ -21,6 +21,12 @@ WEAPON_TEST(g36,
                          "firingPin to attached", "camPin must be in"},
                         {"the gas system before the carrier", GameStartMode::detaching, "",
                          "handguardPin to detached; handguard to detached", Attempt::penalised},
+                        {"the bolt in with the handguard unpinned again", GameStartMode::attaching,
+                         "gasPiston to attached; opRod to attached; handguard to attached; handguardPin to "
+                         "attached; handguardPin to detached",
+                         "bolt to attached; camPin to attached; firingPin to attached; retainingPin to "
+                         "attached",
+                         Attempt::penalised},
                     },
             });
 

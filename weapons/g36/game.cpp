@@ -81,20 +81,24 @@ void g36GameCtrl::describeSteps() {
         .by({off(pistonObj), off(opRodObj)})
         .wants(areOut);
 
+    const Condition isHandguardPinned = isPinned(inHandguard);
     attachingSteps.step("gas piston in")
         .clip("g36Ass_gas")
         .by({in(opRodObj), in(pistonObj)})
         .wants({isUnfired, isChamberEmpty});
     attachingSteps.step("handguard pinned")
         .clip("g36Ass_handguard")
-        .by(isPinned(inHandguard))
+        .by(isHandguardPinned)
         .wants({in(handguardObj), areAnywhere[0], areAnywhere[1], areAnywhere[2]});
     attachingSteps.step("bolt in")
         .clip("g36Ass_bolt")
         .by(in(strikerPinObj))
-        .wants({in(boltObj), in(boltPinObj), in(strikerObj)});
-    attachingSteps.step("carrier in").clip("g36Ass_slide").by(in(slideObj));
-    attachingSteps.step("recoil spring in").clip("g36Ass_recoil").by(in(recoilObj));
+        .wants({in(boltObj), in(boltPinObj), in(strikerObj), isHandguardPinned});
+    attachingSteps.step("carrier in").clip("g36Ass_slide").by(in(slideObj)).wants({isHandguardPinned});
+    attachingSteps.step("recoil spring in")
+        .clip("g36Ass_recoil")
+        .by(in(recoilObj))
+        .wants({isHandguardPinned});
     attachingSteps.step("grip and magazine housing pinned")
         .clip("g36Ass_lower")
         .by({isPinned(rear), isPinned(front)})
