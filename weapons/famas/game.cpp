@@ -66,7 +66,7 @@ void famasGameCtrl::describeSteps() {
     attachingSteps.step("slide put together and joined")
         .by(is(recoilPinObj, TakeDownPin::closed))
         .wants({isChamberEmpty, in(slideObj), in(boltObj), in(lockingPieceObj), in(strikerObj)});
-    attachingSteps.step("hammer housing pinned").by({isHousingPinned, in(usmObj)});
+    attachingSteps.step("hammer housing pinned").by({isHousingPinned, in(usmObj)}).wants({any(recoilPinObj)});
     attachingSteps.step("butt and carrying handle pinned")
         .by({in(pinUpObj), in(pinBackObj)})
         .wants({in(coverUpObj), in(coverBackObj)});
