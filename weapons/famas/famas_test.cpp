@@ -62,6 +62,7 @@ TEST_P(Famas, ShotsThrowOutWhatItsPinsLetGo) {
     ASSERT_EQ(finger->play("recoilPin to open"), "");
     EXPECT_EQ(pullTrigger(120), 1);
     EXPECT_EQ(rifle().slideObj->AttachedPhase, DetailDetachable::loose);
+    EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited) << "it takes its case along";
     expectAllInReach();
 
     ASSERT_EQ(finger->play("boltCarrier to attached 0%; recoilPin to closed; butt to attached; buttPin to "

@@ -27,7 +27,7 @@ void mg42Slide::endRecoil() {
     if (buffer->AttachedPhase == mg42Buffer::locked) return;
     if (buffer->touchedDown) buffer->onTouchUp();
     buffer->blowOff();
-    flyOut();
+    blowOff(takingOut);
 }
 
 bool mg42Slide::isRunning() const {

@@ -124,6 +124,7 @@ TEST_P(Mg42, AShotWithTheBufferTurnedLooseThrowsTheCarrierOut) {
     finger->letGoOfAll();
     EXPECT_EQ(gun().slideObj->AttachedPhase, mg42Slide::loose);
     EXPECT_EQ(gun().bufferObj->AttachedPhase, mg42Buffer::loose);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited) << "it takes its case along";
     ASSERT_EQ(finger->play("recoilSpring to detached; boltCarrier to onSear; recoilSpring to attached; "
                            "buffer to attached; butt to attached; cockingSlide to attached 100%"),
               "")

@@ -144,11 +144,5 @@ void RearBolt::describe(Legs& legs) {
 
 void RearBolt::endRecoil() {
     OpenBolt::endRecoil();
-    if (canLeave()) flyOut();
-}
-
-void RearBolt::flyOut() {
-    // It leaves before the case has followed it to the port.
-    if (blowOffSpeed > 0 && cartridge->state == BulletEmmiter::zatvor) cartridge->Emmit();
-    blowOff(takingOut);
+    if (canLeave()) blowOff(takingOut);
 }

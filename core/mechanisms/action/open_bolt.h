@@ -122,5 +122,4 @@ public:
 protected:
     void describe(Legs& legs) override;
     void endRecoil() override;
-    void flyOut();
 };

@@ -62,7 +62,8 @@ public:
     float getOpenPercent() const override;
     // How far the bolt in it is turned free: 0 locked, 1 free.
     float getUnlockedPercent() const { return clamp01(getOpenPercent() / unlockingTravel); }
-    bool isDriven() const override { return isFireback; }
+    // In the weapon, or out of that.
+    bool isDriven() const override { return isFireback || isFlying(); }
     DetailController& part() override { return *this; }
     bool isBehindSlideStop() const;
     // Push it shut by that share of its travel.

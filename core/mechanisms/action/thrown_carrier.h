@@ -62,9 +62,6 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    // A shot drives it, in the receiver or out of that.
-    bool isDriven() const override { return isFireback || isFlying(); }
-
 protected:
     void describe(Legs& legs) override;
     void endRecoil() override;

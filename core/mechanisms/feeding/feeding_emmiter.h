@@ -73,7 +73,10 @@ private:
     float pushedByNow() const;
     void push();
     void goInto(const Object* chamber, float share);
-    bool isOnBolt() const { return state == zatvor && slide->isInside() && !isLeftInBarrel; }
+    // A shot may have thrown out the bolt before it had drawn the case all the way.
+    bool isOnBolt() const {
+        return state == zatvor && (slide->isInside() || slide->isDriven()) && !isLeftInBarrel;
+    }
     // Returns whether it has come to where it is thrown out.
     bool followBolt();
     void leaveWithBarrel();
