@@ -88,7 +88,8 @@ void BenelliM4GameCtrl::describeSteps() {
 
     attachingSteps.step("gas pistons in")
         .by({in(gasValueRObj), in(gasValueLObj), !off(gasPistonRObj), !off(gasPistonLObj)})
-        .wants({isUnfired, isChamberEmpty});
+        .wants({isUnfired, isChamberEmpty, is(magBullets, TubeMagazine::empty),
+                is(ammoInnerObj, ShellLifter::empty)});
     attachingSteps.step("trigger group in")
         .by(is(triggerGuardPinObj, TakeDownPin::closed))
         .wants({in(triggerGuardObj)});

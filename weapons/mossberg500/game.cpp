@@ -94,7 +94,8 @@ void mossberg500GameCtrl::describeSteps() {
 
     attachingSteps.step("elevator, bolt and pump in")
         .by({in(elevatorObj), in(boltObj), in(slideObj)})
-        .wants({isUnfired, isChamberEmpty});
+        .wants({isUnfired, isChamberEmpty, is(BulletsOnMagObj, TubeMagazine::empty),
+                is(BulletOnElevatorObj, ShellLifter::empty)});
     attachingSteps.step("bolt slide in").by(in(boltSlideObj));
     attachingSteps.step("stop and interrupter in").by({in(cartStopObj), in(cartInterrObj)});
     attachingSteps.step("trigger housing in").by(in(pinObj)).wants({in(triggerHousingObj)});

@@ -89,7 +89,8 @@ void spas12GameCtrl::describeSteps() {
 
     attachingSteps.step("bolt and action in")
         .by({in(pistonObj), in(recoilSpringObj)})
-        .wants({isChamberEmpty, in(pistonRodObj), in(slideObj), in(boltObj)});
+        .wants({isChamberEmpty, is(magBulletsObj, TubeMagazine::empty), is(ammoInnerObj, ShellLifter::empty),
+                in(pistonRodObj), in(slideObj), in(boltObj)});
     attachingSteps.step("handle in").by(in(handlerObj));
     attachingSteps.step("barrel on").by(in(barrelObj)).wants({isUnfired});
     attachingSteps.step("cap on").by(in(magCapObj));

@@ -88,7 +88,8 @@ void win1873GameCtrl::describeSteps() {
 
     attachingSteps.step("bolt in")
         .by(in(pinFObj))
-        .wants({isChamberEmpty, in(slideObj), in(strikerObj), in(retracterObj)});
+        .wants({isChamberEmpty, is(BulletLifterObj, ShellLifter::empty), in(slideObj), in(strikerObj),
+                in(retracterObj)});
     attachingSteps.step("tang on").by({in(gripScrewRObj), in(gripScrewLObj)}).wants({in(gripObj)});
     attachingSteps.step("stock on").by({in(gripScrew1Obj), in(gripScrew2Obj)}).wants({in(stockObj)});
     attachingSteps.step("lever and carrier in")
@@ -105,7 +106,7 @@ void win1873GameCtrl::describeOrder() {
     leverObj->comesOffWhen = off(leverScrewObj) && off(linkRObj) && off(linkLObj) && off(pinCObj);
     plateScrewObj->way().also(kLoose, 0).when(in(plateRObj) && in(plateLObj));
     leverScrewObj->way().also(kLoose, 0).when(in(leverObj));
-    pinCObj->way().also(kLoose, 0).when(in(leverObj));
+    pinCObj->way().also(kLoose, 0).when(off(plateRObj) && in(leverObj));
     pinBObj->way().also(kLoose, 0).when(off(plateRObj));
     const Condition areHinged = in(leverObj) && in(pinBObj) && in(pinCObj) && in(pinFObj);
     linkRObj->way().also(kLoose, 0).when(off(plateRObj) && areHinged);
@@ -118,7 +119,7 @@ void win1873GameCtrl::describeOrder() {
     gripScrewRObj->way().also(kLoose, 0).when(in(gripObj));
     gripScrewLObj->way().also(kLoose, 0).when(in(gripObj));
     stockObj->way().also(kLoose, LatchedPart::unlatched).when(in(gripObj));
-    pinFObj->way().also(kLoose, 0).when(in(retracterObj));
+    pinFObj->way().also(kLoose, 0).when(in(retracterObj) && (off(plateRObj) || off(slideObj)));
     retracterObj->way().also(kLoose, 0).when(in(strikerObj));
     strikerObj->way().also(kLoose, 0).when(in(slideObj) && off(gripObj));
     slideObj->way().also(LiftedSlide::inside, LiftedSlide::lifting).when(off(strikerObj) && off(leverObj));
