@@ -45,7 +45,10 @@ bool PullSear::isHolding() const {
 
 void PullSear::afterOnUpdate() {
     const float pull = trigger->triggeredPercent;
-    if (pull < againBelow) hasLetGo = false;
+    if (hasLetGo && pull < againBelow) {
+        hasLetGo = false;
+        soundCtrl->PlaySound(soundConnect);
+    }
     if (pull >= oncePast && hammer->CockedState != PulledHammer::onSear && !isToothPassing()) hasLetGo = true;
     // Once it has let the hammer go it slips off the trigger, and rises again to catch it.
     const float drawn = hasLetGo && isHolding() ? 0 : pull;
