@@ -31,7 +31,8 @@ void P38GameCtrl::describeSteps() {
 
 void P38GameCtrl::describeTakeDown() {
     static constexpr float kHome = 0;
-    static constexpr float kEjector = 0.2f;  // of the rails: there it stands in the slide's way
+    // Of the rails: there it stands in the slide's way, from behind and from before.
+    static constexpr float kEjector = 0.2f, kEjectorFront = 0.22f;
     const Condition isBarrelFree = is(lockingBlockObj, LockLever::open);
     barrelObj->way().also(SlideInsert::inside).rearStop(kHome, !isBarrelFree);
     barrelObj->goesOn().when(isBarrelFree);
@@ -42,7 +43,7 @@ void P38GameCtrl::describeTakeDown() {
     slideObj->way()
         .also(RailSlide::onRails)
         .rearStop(kEjector, in(magObj))
-        .frontStop(kEjector, in(magObj) || isBarrelFree);
+        .frontStop(kEjectorFront, in(magObj) || isBarrelFree);
     magObj->way().also(BoxMagazine::unlatched, BoxMagazine::latched).when(off(slideObj) || [this] {
         return slideObj->getRailPercent() < kEjector;
     });

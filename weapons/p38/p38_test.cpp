@@ -50,3 +50,12 @@ TEST_P(P38, AShotCarriesTheSlidePastAnOpenLever) {
     ASSERT_EQ(finger->play("slide to attached; slideLock to locked"), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }
+
+TEST_P(P38, ASlideThatStrikesTheRaisedEjectorGoesHomeAgain) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("slideLock to open"), "");
+    EXPECT_NE(finger->play("slide to detached"), "") << "the magazine holds the ejector up";
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(finger->play("slide to attached; slideLock to locked"), "");
+}
