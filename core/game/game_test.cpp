@@ -861,6 +861,30 @@ TEST_F(GameTest, APartThatGlidesAwayUnderAFingerComesDownWhenThatLeaves) {
     }
 }
 
+// It would come to lie on the weapon, which is now where it was going.
+TEST_F(GameTest, APartThatGlidesLiesBesideTheWeaponOnceThatIsTurnedOver) {
+    for (const int glided : {1, 4, 7}) {
+        begin(GameStartMode::attaching);
+        const Object& cap = *game->cap->object;
+        const auto isOther = [&](const Object& other) { return &other == &cap; };
+        press(solidBounds(cap).centre());
+        for (const float z : {-0.9f, 0.0f}) {  // over the lever
+            point({-0.6f, 0, z});
+            step(30);
+        }
+        release();
+        step(glided);
+        const auto* body = cap.get<RigidBody>();
+        ASSERT_TRUE(body && body->isKinematic()) << "it doesn't glide";
+        game->FlipRootDetail();
+        for (int i = 0; i < 30; ++i) {
+            EXPECT_GE(Footprint(*game->rootDetail->object, isOther).gapTo(Footprint(cap)), 0)
+                << "turned over after " << glided << " steps, " << i << " steps ago";
+            step();
+        }
+    }
+}
+
 TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     begin(GameStartMode::detaching);
     const TestCap& cap = *game->cap;

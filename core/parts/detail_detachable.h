@@ -31,6 +31,9 @@ public:
     // Something has been moved. If that now lies over this one, which lies loose, it glides from there.
     void giveWay() { landing.fall(); }
 
+    // What glides over the table is at once where it was going, and lies loose there.
+    void arrive() { landing.arrive(*this); }
+
     // More about the way on which it goes on, once it is loose: so a weapon writes in which order it is put
     // together.
     //   boltObj->goesOn().when(off(slideObj));

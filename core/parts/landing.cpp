@@ -58,6 +58,16 @@ void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
     part.object->get<RigidBody>()->setKinematic(true);
 }
 
+void Landing::arrive(DetailController& part) {
+    auto* body = part.object->get<RigidBody>();
+    if (now != gliding || !body) return;
+    part.object->setPosition(to);
+    part.object->setRotation(turnedTo);
+    body->setKinematic(false);
+    now = falling;
+    still = 0;
+}
+
 void Landing::step(DetailController& part) {
     if (now == done) return;
     auto* body = part.object->get<RigidBody>();
@@ -70,10 +80,7 @@ void Landing::step(DetailController& part) {
         part.object->setPosition(
             {glm::mix(from.x, to.x, eased), glm::mix(from.y, to.y, raised), glm::mix(from.z, to.z, eased)});
         part.object->setRotation(slerpClamped(turnedFrom, turnedTo, eased));
-        if (share < 1) return;
-        body->setKinematic(false);
-        now = falling;
-        still = 0;
+        if (share == 1) arrive(part);
     } else {
         const Vec3 speed = body->velocity();
         if (speed.y < -kFalls) body->setVelocity({speed.x, -kFalls, speed.z});

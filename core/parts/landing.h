@@ -13,6 +13,8 @@ public:
     void begin(DetailController& part, Quat pose);
     // It has come off by itself: it falls where it may, and then glides.
     void fall();
+    // What glides is at once where it was going.
+    void arrive(DetailController& part);
     // Once in each physics step.
     void step(DetailController& part);
 

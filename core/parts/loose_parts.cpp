@@ -103,7 +103,7 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     const Vec2 way = wayWithin(seen, kBeside);
     const bool isFree =
         std::ranges::all_of(things, [&](const Footprint& other) { return footprint.gapTo(other, way) > 0; });
-    return isFree ? way : wayWithin(room, kBeside);  // the camera draws back for it
+    return isFree || apart > 0 ? way : Vec2(0);
 }
 
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture) {

@@ -15,7 +15,8 @@ bool liesLoose(const DetailController& part);
 // ... and got out of that room, or into the table.
 bool isLost(const DetailController& part);
 // The way to the nearest place where the part lies beside all others, in the picture. There is none when it
-// does so, at least that far from them; below 0 it may reach over them a little.
+// does so, at least that far from them. Where nothing is free it goes to where it lies over them least.
+// Below 0 it has lain down already: it may reach over others a little, and only goes where there is room.
 Vec2 wayToLie(const DetailController& part, float apart);
 // The same for a thing that is no part: where it lies on anything or touches it, or is not wholly seen.
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture);

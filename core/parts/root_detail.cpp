@@ -2,6 +2,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/table_room.h"
 #include "engine/scene/scene.h"
@@ -32,6 +33,8 @@ void RootDetail::onGameStart() {
 void RootDetail::Flip() {
     for (DetailController* part : game->details) {
         if (part->touchedDown) part->onTouchUp();
+        // The weapon may come to lie where that one is going.
+        if (auto* detachable = dynamic_cast<DetailDetachable*>(part)) detachable->arrive();
     }
     std::vector<DetailController*> loose;
     for (DetailController* part : game->details) {

@@ -103,9 +103,17 @@ Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others
     const Vec2 room = glm::max((high - low - size) / 2.0f, Vec2(0));
     const Vec2 centre = (low + high) / 2.0f;
     const Vec2 inside = glm::clamp(middle, centre - room, centre + room) - middle;
+    Vec2 best = inside;
+    float widest = -1e30f;
     const auto isFree = [&](Vec2 way) {
-        return std::all_of(others.begin(), others.end(),
-                           [&](const Footprint& other) { return thing.gapTo(other, way) >= gap; });
+        float least = gap;
+        for (const Footprint& other : others) {
+            least = std::min(least, thing.gapTo(other, way));
+            if (least <= widest) return false;
+        }
+        best = way;
+        widest = least;
+        return least == gap;
     };
     if (isFree(inside)) return inside;
     for (int ring = 1; ring <= kRings; ++ring) {
@@ -118,5 +126,5 @@ Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others
             if (there.x <= room.x && there.y <= room.y && isFree(way)) return way;
         }
     }
-    return inside;
+    return best;
 }

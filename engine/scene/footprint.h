@@ -43,6 +43,6 @@ private:
 };
 
 // The shortest way by which a thing comes to lie within these limits and beside all others, that far from
-// them. When there is no such place the way only brings it within the limits.
+// them. When there is no such place it comes to lie where it is over them least.
 Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others, Vec2 low, Vec2 high,
                     float gap);
