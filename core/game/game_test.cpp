@@ -290,8 +290,10 @@ TEST_F(GameTest, XRayedTheFrameLetsAFingerThroughToWhatComesOutOfIt) {
 TEST_F(GameTest, PartsLookAsTheSceneTells) {
     const std::string block = withLooks(
         "  knob: {on: frame, at: [0, 20], shape: {material: steel, box: [-5..5, 20..30, 10]}}\n"
-        "  screw: {on: frame, at: [9, 20], shape: {material: steel, box: [8..10, 20..25, 2]}}\n",
+        "  screw: {on: frame, at: [9, 20], shape: {material: steel, box: [8..10, 20..25, 2]}}\n"
+        "  prop: {on: frame, at: [0, -20], shape: {material: steel, box: [-5..5, -30..-20, 10]}}\n",
         R"(    knob, cap: solid faint clear
+    prop: solid unseen unseen
     frame:
       - solid clear faint
       - faint for off while lever open and cap not off or firing
@@ -303,6 +305,7 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
         return name == "xrayBlackMaterial"   ? "clear"
                : name == "xrayGreenMaterial" ? "faint"
                : name == "smokedGlass"       ? "smoked"
+               : name == "unseen"            ? "unseen"
                                              : "solid";
     };
     begin(GameStartMode::detaching, block);
@@ -311,6 +314,7 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
     EXPECT_STREQ(look("frame"), "clear");
     EXPECT_STREQ(look("screw"), "clear") << "it is only there to be seen on the frame";
     EXPECT_STREQ(look("knob"), "faint") << "it has a look of its own";
+    EXPECT_STREQ(look("prop"), "unseen");
     EXPECT_STREQ(look("lever"), "solid") << "so has a part, even when nothing is said of it";
     const auto tint = [&](const char* part) { return text->scene->find(part)->get<ModelView>()->tint; };
     EXPECT_GT(std::abs(tint("knob") - tint("cap")), 0.3f)

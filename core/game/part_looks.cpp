@@ -80,7 +80,8 @@ Material* PartLooks::material(const std::string& word, const Complaint& report) 
     if (word == "solid") return game->solidMaterial;
     if (word == "clear") return game->transparentMaterial;
     if (word == "faint") return game->transparentMaterial2;
-    report("there is no look called '" + word + "': it is solid, clear or faint");
+    if (word == "unseen") return findMaterial("unseen");
+    report("there is no look called '" + word + "': it is solid, clear, faint or unseen");
     return nullptr;
 }
 
