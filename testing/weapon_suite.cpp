@@ -523,6 +523,21 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
     EXPECT_GE(rounds(), roundsBefore) << "it is not full";
 }
 
+// Who sees the box draws the magazine there in one straight drag.
+TEST_P(WeaponTest, AStraightDragToTheBoxTakesTheMagazineOut) {
+    if (hints().weapon == std::string_view("oc14")) GTEST_SKIP() << "it has to be rocked out";
+    start(GameStartMode::firing);
+    auto* magazine = scene->find(hints().magazine)->get<BoxMagazine>();
+    if (!hints().refill || !magazine) GTEST_SKIP() << "it is filled in another way";
+    ASSERT_TRUE(finger->grab(*magazine));
+    const Ray look = scene->findOne<Camera>()->rayThrough(input().touches.front().position);
+    const Vec3 hand = look.at(-look.origin.y / look.direction.y);
+    finger->drag(scene->find("carton")->position() - hand);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(magazine->way().current().isLoose) << "it stays on the weapon";
+}
+
 // A first pull on the trigger seldom fires a weapon. Then ghosts show what it needs, until it has fired.
 TEST_P(WeaponTest, WhoFiresInVainIsShownWhatItNeeds) {
     start(GameStartMode::firing);
