@@ -31,10 +31,18 @@ void l85a2GameCtrl::describe() {
     gasPusherObj->way().also(TurnedPart::locked).on(gasPistonObj->object);
     gasPusherObj->way().also(TurnedPart::onRail).on(rootDetail->object);
     gasPusherObj->goesOn().when(isCoverOpen && in(gasPistonObj));
+    // Put in before the plug it rests in its place, and locks once that is home. It presses a plug home that
+    // was left a little out: nobody would look for the fault there.
+    const Condition isPusherThere([this] {
+        return gasPusherObj->getInCurrentBoundsPercentPosition(gasPusherObj->AttachedBounds) < 1e-3f;
+    });
+    const Condition isPlugHome([this] { return gasPortObj->isSeated(); }, "the gas plug must be home");
     gasPusherObj->way()
         .also(TurnedPart::onRail, TurnedPart::locked)
         .orFree()
-        .when({[this] { return gasPortObj->isSeated(); }, "the gas plug must be home"});
+        .when(isPlugHome || !isPusherThere);
+    gasPortObj->way().also(0).spring(
+        Spring::toStart(1).when(is(gasPusherObj, TurnedPart::onRail) && isPusherThere));
     gasPortObj->goesOn().when(isCoverOpen);
     gasTubeCoverObj->way()
         .also(l85a2GasTubeCover::open, l85a2GasTubeCover::locked)

@@ -61,6 +61,23 @@ TEST_P(L85a2, GasThatDoesNotReachTheCarrierBlowsOutWhatIsLoose) {
     }
 }
 
+TEST_P(L85a2, GasPartsLeftALittleOutStillLock) {
+    for (const char* parts : {
+             "gasPort to attached 60%; gasPiston to attached; gasPusher to attached",
+             "gasPort to attached; gasPiston to attached; gasPort to attached 60%; gasPusher to attached",
+             "gasPort to attached 60%; gasPiston to attached; gasPusher to onRail 50%",
+             "gasPiston to attached; gasPusher to onRail 50%; gasPort to attached 60%",
+         }) {
+        SCOPED_TRACE(parts);
+        start(GameStartMode::attaching);
+        ASSERT_EQ(finger->play(parts), "");
+        finger->wait(60);
+        EXPECT_EQ(rifle().gasPusherObj->AttachedPhase, TurnedPart::locked);
+        EXPECT_EQ(finger->play("gasTubeCover to locked"), "");
+        EXPECT_EQ(game->progress_step, 1);
+    }
+}
+
 TEST_P(L85a2, EitherPinMayGoInLast) {
     for (const char* pins :
          {"frontPin to closed; rearPin to closed", "rearPin to closed; frontPin to closed"}) {
