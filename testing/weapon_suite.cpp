@@ -525,10 +525,11 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
 
 // Who sees the box draws the magazine there in one straight drag.
 TEST_P(WeaponTest, AStraightDragToTheBoxTakesTheMagazineOut) {
+    if (!hints().refill) GTEST_SKIP() << "it is filled by hand";
     if (hints().weapon == std::string_view("oc14")) GTEST_SKIP() << "it has to be rocked out";
     start(GameStartMode::firing);
     auto* magazine = scene->find(hints().magazine)->get<BoxMagazine>();
-    if (!hints().refill || !magazine) GTEST_SKIP() << "it is filled in another way";
+    if (!magazine) GTEST_SKIP() << "it is filled on the weapon";
     ASSERT_TRUE(finger->grab(*magazine));
     const Ray look = scene->findOne<Camera>()->rayThrough(input().touches.front().position);
     const Vec3 hand = look.at(-look.origin.y / look.direction.y);
