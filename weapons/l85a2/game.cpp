@@ -40,7 +40,7 @@ void l85a2GameCtrl::describe() {
     gasPusherObj->way()
         .also(TurnedPart::onRail, TurnedPart::locked)
         .orFree()
-        .when(isPlugHome || !isPusherThere);
+        .when((isPlugHome && in(gasPistonObj)) || !isPusherThere);
     gasPortObj->way().also(0).spring(
         Spring::toStart(1).when(is(gasPusherObj, TurnedPart::onRail) && isPusherThere));
     gasPortObj->goesOn().when(isCoverOpen);
