@@ -36,6 +36,10 @@ void HammerPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
     MovingBarrelPistol::describe(firstOut, lastOut);
 }
 
+Condition HammerPistol::isPinFree() const {
+    return [this] { return triggerObj->triggeredPercent > 0.7f; };
+}
+
 void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
     const Condition isSafe = is(safety, FireSelector::safe);
     slideStopObj->keeps(*slideObj, !isSafe && mayDraw);
@@ -58,10 +62,8 @@ void HammerPistol::keepOnLever(TakeDownLever* lever, DecockingSafety* safety) {
 
     // It sits on the slide: off the frame it holds nothing back.
     const Condition isReady = off(slideObj) || is(safety, DecockingSafety::off);
-    // Until the trigger is nearly pulled a block keeps the firing pin back.
-    const auto isPinFree = [this] { return triggerObj->triggeredPercent > 0.7f; };
     hammerObj->catchesWhen = off(slideObj) || [safety] { return !safety->isLiftingSear(); };
-    hammerObj->strikesWhen = isReady && Condition(isPinFree);
+    hammerObj->strikesWhen = isReady && isPinFree();
     triggerObj->connectedWhen = isReady;
     bar(
         safety, !in(slideObj) || [this] { return slideObj->isFireback; });

@@ -40,4 +40,6 @@ protected:
     void keepOnPin(FireSelector* safety, const Condition& mayDraw = {});
     // A lever of the frame keeps the slide on, and the safety lets the hammer down.
     void keepOnLever(TakeDownLever* lever, DecockingSafety* safety);
+    // Until the trigger is nearly pulled a block keeps the firing pin back.
+    Condition isPinFree() const;
 };

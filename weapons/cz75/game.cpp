@@ -6,6 +6,5 @@ void cz75GameCtrl::describe() {
     HammerPistol::describe(recoilObj, barrelObj);
 
     keepOnPin(safetyObj);
-    // Until the trigger is nearly pulled a block keeps the firing pin back.
-    hammerObj->strikesWhen = [this] { return triggerObj->triggeredPercent > 0.7f; };
+    hammerObj->strikesWhen = isPinFree();
 }

@@ -26,7 +26,9 @@ void HingedPart::describe(Legs& legs) {
     if (!comesOff()) return;
 
     constexpr float kDrawnOff = 0.25f;
-    const auto isMeantOff = [this] { return isDrawnOff && homeSpeed > 0 && travelled() > kDrawnOff; };
+    const auto isMeantOff = [this, &legs] {
+        return legs.hasComeFrom(lifted) && homeSpeed > 0 && travelled() > kDrawnOff;
+    };
     legs.leg(comingOff)
         .named("comingOff")
         .along(AttachedBounds)
@@ -36,9 +38,9 @@ void HingedPart::describe(Legs& legs) {
         .slidingHome(homeSpeed)
         .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
-    legs.go(lifted, comingOff).held().below(kLifted).orDrawnOut().then([this] { isDrawnOff = true; });
+    legs.go(lifted, comingOff).held().below(kLifted).orDrawnOut();
     legs.go(comingOff, lifted).below(0.05f).orFree().onwards();
-    legs.go(comingOff, loose).atEnd().sound(soundOut2).then([this] { isDrawnOff = false; });
+    legs.go(comingOff, loose).atEnd().sound(soundOut2);
     legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
 }
 

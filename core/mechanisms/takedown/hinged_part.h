@@ -29,9 +29,6 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-
-private:
-    bool isDrawnOff = false;  // it is on its way off, not on
 };
 
 // It hangs on a pin, and something else holds its other end: the grip of a rifle. Let go there it swings

@@ -14,13 +14,11 @@ void ScrewedPart::describe(Legs& legs) {
         .named("unscrewed")
         .along(PreAttachedBounds)
         .pose(toAngle)
-        .spring(Spring::toStart(1).when([this] { return isPutOn; }));
+        .spring(Spring::toStart(1).when([&legs] { return !legs.hasComeFrom(screwed); }));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
     const Condition canBeScrewed = !keptBarrel ? Condition() : barrelStop ? !off(keptBarrel) : in(keptBarrel);
-    legs.go(screwed, unscrewed).held().atEnd().placed(0.03f).sound(soundOut1).then([this] {
-        isPutOn = false;
-    });
+    legs.go(screwed, unscrewed).held().atEnd().placed(0.03f).sound(soundOut1);
     legs.go(unscrewed, screwed).atStart().when(canBeScrewed).placed(1).letGo().sound(soundIn2);
     if (keptBarrel)
         legs.go(unscrewed, unscrewed)
@@ -29,7 +27,7 @@ void ScrewedPart::describe(Legs& legs) {
             .when(!off(keptBarrel) && !canBeScrewed)
             .passTo(keptBarrel);
     legs.go(unscrewed, loose).atEnd().sound(soundOut2);
-    legs.go(loose, unscrewed).overZone().placed(0.95f).sound(soundIn1).then([this] { isPutOn = true; });
+    legs.go(loose, unscrewed).overZone().placed(0.95f).sound(soundIn1);
 }
 
 void ScrewedPart::afterOnUpdate() {

@@ -24,7 +24,4 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
-
-private:
-    bool isPutOn = false;  // and has not been home since
 };
