@@ -1,0 +1,10 @@
+// Trying something without a trace: the scene here stays as it is, and the next attempt begins from the same
+// place.
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Do that in a copy of this process, and tell what it returns; or how it ended, if it didn't come to that.
+// The copy has only the thread that calls, so sounds must have no device (see WeaponTest::SetUp).
+std::string tryAside(const std::function<std::string()>& attempt);
