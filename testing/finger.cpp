@@ -10,7 +10,6 @@
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/feeding/tube_magazine.h"
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/text.h"
@@ -187,10 +186,9 @@ void Finger::lookFromAfar() {
 
 // A part that is out of reach may have a place at which it is taken hold of.
 bool Finger::grabByTouchPoint(DetailController& part) {
-    for (const auto& object : scene.objects()) {
-        const auto* hold = object->get<HoldOnOther>();
-        if (!hold || hold->other() != &part) continue;
-        grab(*object->get<DetailController>());
+    for (DetailController* hold : game->details) {
+        if (hold->handsOnTo() != &part) continue;
+        grab(*hold);
         wait();
         tip().part = &part;
         return part.touchedDown;
@@ -357,9 +355,8 @@ std::string Finger::unseen(const DetailController& part) const {
     const Vec2 seen = Vec2(eye->toScreen(place));
     const DetailController* inFront = fingers().takenAt(seen).part;
     std::string refusals = game->refusalOf(part);
-    for (const auto& object : scene.objects()) {
-        const auto* hold = object->get<HoldOnOther>();
-        if (hold && hold->other() == &part) refusals += game->refusalOf(*object->get<DetailController>());
+    for (const DetailController* hold : game->details) {
+        if (hold->handsOnTo() == &part) refusals += game->refusalOf(*hold);
     }
     return part.object->name + " can't be grasped at " + std::to_string(place.x) + " " +
            std::to_string(place.y) + " " + std::to_string(place.z) + ", seen at " + std::to_string(seen.x) +

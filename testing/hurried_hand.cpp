@@ -10,7 +10,6 @@
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
 #include "engine/base/text.h"
@@ -209,9 +208,8 @@ std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const Deta
 const DetailController& HurriedHand::heldBy(const DetailController& part) const {
     for (const auto& object : scene.objects()) {
         const auto* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
-        const auto* hold = ghost ? ghost->of->get<HoldOnOther>() : nullptr;
-        if (hold && hold->other() == &part && !game.refusalOf(part).empty())
-            return *ghost->of->get<DetailController>();
+        const auto* hold = ghost ? ghost->of->get<DetailController>() : nullptr;
+        if (hold && hold->handsOnTo() == &part && !game.refusalOf(part).empty()) return *hold;
     }
     return part;
 }

@@ -18,7 +18,6 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/folding_stock.h"
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/files.h"
@@ -316,8 +315,7 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
                 seenAsGlass += thing.material->isTransparent() && isPartOf(thing.object, part);
             if (things.empty() || !isPartOf(things.back().object, part)) return;
             const DetailController* found = game->mtCtrl->takenAt(point, 0).part;
-            if (const auto* place = dynamic_cast<const HoldOnOther*>(found); place && place->other() == &part)
-                found = &part;
+            if (found && found->handsOnTo() == &part) found = &part;
             ++seen;
             ++taken[found ? found->object->name : "nothing"];
         };

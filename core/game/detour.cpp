@@ -66,8 +66,7 @@ std::optional<ClipMove> Detour::before(const ClipMove& wanted,
 int Detour::hindrancesTo(const ClipMove& move) const {
     if (!move.part) return 0;
     const auto isCatch = [&](const DetailController* part) {
-        const auto* hold = dynamic_cast<const HoldOnOther*>(part);
-        return hold && hold->other() == move.part && game.hindrancesFor(*part) == 0;
+        return part->handsOnTo() == move.part && game.hindrancesFor(*part) == 0;
     };
     const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
     return (isHeldByCatch ? 0 : game.hindrancesFor(*move.part)) +

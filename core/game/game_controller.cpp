@@ -9,7 +9,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -248,9 +247,8 @@ std::vector<Condition> GameController::wantedInNextStep() const {
 }
 
 bool GameController::isToStay(const DetailController& part) const {
-    const bool handsOn = dynamic_cast<const HoldOnOther*>(&part);  // the finger may be meant for another one
-    if (handsOn || part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part))
-        return false;
+    if (part.handsOnTo()) return false;  // the finger may be meant for that
+    if (part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part)) return false;
     // It has been put on too early.
     const auto isToGo = [&](const Condition& kept) { return kept.looksAt() == &part && !kept(); };
     if (std::ranges::any_of(keptInNextStep(), isToGo)) return false;

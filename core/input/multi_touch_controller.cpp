@@ -38,8 +38,7 @@ bool isTouchable(const Object& object) {
 // Whoever takes hold of it has the other part in hand.
 bool isHoldOn(const DetailController& one, const DetailController& part) {
     const auto* button = dynamic_cast<const ReleaseButton*>(&one);
-    const auto* hold = dynamic_cast<const HoldOnOther*>(&one);
-    return (button && button->part == &part) || (hold && hold->other() == &part);
+    return (button && button->part == &part) || one.handsOnTo() == &part;
 }
 
 }  // namespace
@@ -279,9 +278,9 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     Grip& grip = grips[finger - 1];
     DetailController*& slot = slotOf(finger);
     if (!grip.hold.part) return;
-    const auto* handle = dynamic_cast<const HoldOnOther*>(grip.hold.part);
-    if (handle && handle->other() && grip.hold.part->way().isEmpty()) {
-        if (slot != handle->other()) return;  // it is about to pass the finger on
+    const DetailController* other = grip.hold.part->handsOnTo();
+    if (other && grip.hold.part->way().isEmpty()) {
+        if (slot != other) return;  // it is about to pass the finger on
         grip = {{slot, grip.hold.point}, grip.start, slot->object->position(), slot->object->rotation()};
     }
     const Object& held = *grip.hold.part->object;

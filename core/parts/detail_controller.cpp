@@ -213,6 +213,7 @@ void DetailController::unsetTouchingLayer(bool isUnTouching) {
 }
 
 void DetailController::ToggleTouchToOther(DetailController* otherObj) {
+    if (!touchedDown) return;
     if (!otherObj->touchedDown && !otherObj->touchedDownByOther) {
         otherObj->touchedDownByOther = true;
         otherObj->onTouchDown(touch_next, touchPivotObj->position(), touchFingerIndex);

@@ -75,8 +75,10 @@ public:
     virtual std::string heldUp() const { return {}; }
     // Whether fingers reach the part.
     void unsetTouchingLayer(bool isUnTouching);
-    // Hand the finger that holds this part over to another one.
+    // Hand the finger that holds this part over to another one. One that has left already holds nothing.
     void ToggleTouchToOther(DetailController* otherObj);
+    // Whoever takes hold of this one has that part in hand: a handle, or a catch. Null for all others.
+    virtual DetailController* handsOnTo() const { return nullptr; }
     // A finger that has taken hold of it is still down, though the part may have got rid of that,
     bool isInHand() const;
     // ... which takes hold again once it has gone on.

@@ -167,6 +167,6 @@ void m1garandGuard::describe(Legs& legs) {
 }
 
 void m1garandGuard::afterOnUpdate() {
-    if (touchedDown && other()) ToggleTouchToOther(triggerHousing);
+    if (touchedDown && handsOnTo()) ToggleTouchToOther(triggerHousing);
     LockLever::afterOnUpdate();
 }

@@ -128,13 +128,13 @@ protected:
 };
 
 // Swung open it lets the housing go, and draws it out. Who takes hold of it then has the housing.
-class m1garandGuard : public LockLever, public HoldOnOther {
+class m1garandGuard : public LockLever {
 public:
     FIELD(LatchedPart*, triggerHousing);
 
     Condition freesHousing;
 
-    DetailController* other() const override { return in(triggerHousing)() ? nullptr : triggerHousing; }
+    DetailController* handsOnTo() const override { return in(triggerHousing)() ? nullptr : triggerHousing; }
 
 protected:
     void describe(Legs& legs) override;

@@ -101,7 +101,7 @@ void mauser98kSleeve::describe(Legs& legs) {
         .sound(soundIn);
 }
 
-DetailController* mauser98kSleeve::other() const {
+DetailController* mauser98kSleeve::handsOnTo() const {
     return striker->isOff(striker->AttachedPhase) ? static_cast<DetailController*>(cockingPiece) : striker;
 }
 
@@ -110,5 +110,5 @@ void mauser98kSleeve::afterOnUpdate() {
     if (!touchedDown || AttachedPhase != seated || !off(bolt)()) return;
     // The striker must be held back.
     if (safety->AttachedPhase == mauser98kSafety::fire) safety->way().take(mauser98kSafety::middle);
-    ToggleTouchToOther(other());
+    ToggleTouchToOther(handsOnTo());
 }

@@ -4,7 +4,6 @@
 
 #include "core/mechanisms/action/turn_bolt.h"
 #include "core/mechanisms/fire_control/striker.h"
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/mechanisms/takedown/turned_part.h"
 
 // Held on a bolt that is out, it screws itself out of it; let go, in again.
@@ -55,7 +54,7 @@ private:
 // The sleeve that closes the bolt at its rear. It sits on the striker, but stands still while that moves. On
 // a bolt that is out, it is the place at which the striker is taken hold of; and when that is out, the
 // cocking piece.
-class mauser98kSleeve : public DetailDetachable, public HoldOnOther {
+class mauser98kSleeve : public DetailDetachable {
 public:
     enum Phase { seated, pushedIn };
 
@@ -68,7 +67,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    DetailController* other() const override;
+    DetailController* handsOnTo() const override;
 
 protected:
     void describe(Legs& legs) override;

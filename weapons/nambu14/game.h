@@ -20,13 +20,13 @@ protected:
 };
 
 // The magazine catch. With the magazine out it frees the trigger guard, and hands the finger over to it.
-class nambu14Catch : public MagazineCatch, public HoldOnOther {
+class nambu14Catch : public MagazineCatch {
 public:
     FIELD(LatchedPart*, guard);
 
     Condition freesGuardWhen;
 
-    DetailController* other() const override { return in(guard)() ? guard : nullptr; }
+    DetailController* handsOnTo() const override { return in(guard)() ? guard : nullptr; }
 
 protected:
     void describe(Legs& legs) override;

@@ -9,6 +9,7 @@
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
+#include "core/mechanisms/takedown/touch_point.h"
 #include "core/mechanisms/takedown/turned_part.h"
 
 // Forward it stands still, and the gas works the action; back it is coupled to that, and works it by hand.

@@ -53,7 +53,7 @@ void stenBoltHandler::afterOnUpdate() {
     BoltHandle::afterOnUpdate();
 }
 
-DetailController* stenRecoilCap::other() const {
+DetailController* stenRecoilCap::handsOnTo() const {
     const auto fitted =
         std::find_if(stocks.begin(), stocks.end(), [](const auto* stock) { return stock->isLatched(); });
     return fitted == stocks.end() ? nullptr : *fitted;
@@ -89,7 +89,7 @@ void stenRecoilCap::describe(Legs& legs) {
 }
 
 void stenRecoilCap::afterOnUpdate() {
-    if (touchedDown && other()) ToggleTouchToOther(other());
+    if (touchedDown && handsOnTo()) ToggleTouchToOther(handsOnTo());
     DetailDetachable::afterOnUpdate();
 }
 

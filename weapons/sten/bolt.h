@@ -47,7 +47,7 @@ private:
 
 // Closes the receiver. Held, it presses itself in and turns; then it can be drawn off, with the spring behind
 // it. The knob on it holds the stock: as long as one is on, that has the finger.
-class stenRecoilCap : public DetailDetachable, public HoldOnOther {
+class stenRecoilCap : public DetailDetachable {
 public:
     enum Phase { locked, turning, unlocked };
 
@@ -60,7 +60,7 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
-    DetailController* other() const override;
+    DetailController* handsOnTo() const override;
 
 protected:
     void describe(Legs& legs) override;

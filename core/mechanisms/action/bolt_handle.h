@@ -3,12 +3,11 @@
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/takedown/touch_point.h"
 
 // At home it passes the finger on to the bolt. Only in an open weapon, and with the bolt at one place of its
 // travel, the finger stays with the handle, or comes back to it, and can draw it out; nor does it go in
 // anywhere else. Near that place the bolt comes into line by itself as soon as the handle is held.
-class BoltHandle : public DetailDetachable, public HoldOnOther {
+class BoltHandle : public DetailDetachable {
 public:
     enum Phase { seated, drawn };
 
@@ -21,7 +20,7 @@ public:
     Condition canPass;  // the weapon is open
     float gap = 0;      // where the bolt stands then, as a share of its travel
 
-    DetailController* other() const override { return AttachedPhase == seated ? bolt : nullptr; }
+    DetailController* handsOnTo() const override { return AttachedPhase == seated ? bolt : nullptr; }
 
 protected:
     void describe(Legs& legs) override;

@@ -2,19 +2,18 @@
 // the finger on to that.
 #pragma once
 
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 
 // Down at `fromAngle`, raised at `toAngle`.
-class BarrelHandle : public DetailFixed, public HoldOnOther {
+class BarrelHandle : public DetailFixed {
 public:
     FIELD(DetailDetachable*, barrel);
 
     // What must hold for it to take hold of a barrel in its place.
     Condition frees;
 
-    DetailController* other() const override { return barrel; }
+    DetailController* handsOnTo() const override { return barrel; }
 
 protected:
     void describe(Legs& legs) override;

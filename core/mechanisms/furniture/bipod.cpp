@@ -74,7 +74,7 @@ void FoldingLeg::chooseRests() {
 }
 
 void FoldingLeg::afterOnUpdate() {
-    if (touchedDown && other()) ToggleTouchToOther(other());
+    if (touchedDown && handsOnTo()) ToggleTouchToOther(handsOnTo());
     chooseRests();
     Selector::afterOnUpdate();
 }

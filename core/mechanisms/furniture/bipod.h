@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/mechanisms/fire_control/selector.h"
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/detail_detachable.h"
 
 // Folded at `fromAngle`, spread at `toAngle`. With a `middleAngle` it is spread there, and `toAngle` is a
@@ -20,13 +19,13 @@ protected:
 
 // At `fromAngle` it lies against the other leg, as long as the bipod is folded, or held by its head or mount;
 // else it is spread, to `toAngle`.
-class BipodLeg : public DetailFixed, public HoldOnOther {
+class BipodLeg : public DetailFixed {
 public:
     PART(Bipod*, head, "bipod");
     FIELD(Vec3, tableAngle);  // spread on the side on which the weapon lies
     FIELD(bool, isLeft, false);
 
-    DetailController* other() const override { return head; }
+    DetailController* handsOnTo() const override { return head; }
 
 protected:
     void afterOnAllAttach() override;
@@ -40,7 +39,7 @@ private:
 // A leg that is folded by itself, whatever the other one does. Its rests are told as those of a `Bipod`.
 // Where what it sits on comes off, the leg then hangs there, straight or folded, and a finger on it has that
 // part.
-class FoldingLeg : public Selector, public HoldOnOther {
+class FoldingLeg : public Selector {
 public:
     enum State { folded, spread, foldedForward };
 
@@ -49,7 +48,7 @@ public:
     FIELD(bool, isFoldedAtStart, false);
     FIELD(bool, hangsFolded, false);
 
-    DetailController* other() const override { return isOnWeapon() ? nullptr : mount(); }
+    DetailController* handsOnTo() const override { return isOnWeapon() ? nullptr : mount(); }
 
 protected:
     void describe(Legs& legs) override;

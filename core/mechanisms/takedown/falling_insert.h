@@ -2,17 +2,16 @@
 // the larger part lets it slide out and fall; picked up again, it has it back.
 #pragma once
 
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/detail_detachable.h"
 
-class FallingInsert : public DetailDetachable, public HoldOnOther {
+class FallingInsert : public DetailDetachable {
 public:
     enum Phase { inside };
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it falls out
     FIELD(DetailDetachable*, host);
 
-    DetailController* other() const override { return host; }
+    DetailController* handsOnTo() const override { return host; }
     const DetailController* movesAfter() const override { return host; }
 
     void onAllDetach() override { onAllAttach(); }

@@ -1,7 +1,6 @@
 // A part that is pushed in along its rail until it latches, and the button that frees it again.
 #pragma once
 
-#include "core/mechanisms/takedown/touch_point.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 
@@ -44,7 +43,7 @@ protected:
 // itself out. A latched part then comes out of its seat, and the button stays in until it latches again. Any
 // other part can't be taken hold of in its place without the button, and tells in its own table where it
 // goes: the button stays in until it has been drawn, or something else is touched.
-class ReleaseButton : public DetailFixed, public HoldOnOther {
+class ReleaseButton : public DetailFixed {
 public:
     enum State { out, pressed };
 
@@ -58,7 +57,7 @@ public:
     // Where the part is caught; its home, where nothing else is said.
     Condition isCaught;
 
-    DetailController* other() const override { return latchedPart() ? nullptr : part; }
+    DetailController* handsOnTo() const override { return latchedPart() ? nullptr : part; }
 
 protected:
     void describe(Legs& legs) override;

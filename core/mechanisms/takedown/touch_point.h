@@ -4,18 +4,11 @@
 
 #include "core/parts/detail_controller.h"
 
-// A part that passes the finger on to another one.
-class HoldOnOther {
-public:
-    virtual ~HoldOnOther() = default;
-    virtual DetailController* other() const = 0;
-};
-
-class TouchPoint : public DetailController, public HoldOnOther {
+class TouchPoint : public DetailController {
 public:
     FIELD(DetailController*, part);
 
-    DetailController* other() const override { return part; }
+    DetailController* handsOnTo() const override { return part; }
     void onUpdate() override {
         if (touchedDown && !part->touchedDown) ToggleTouchToOther(part);
     }
