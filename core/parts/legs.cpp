@@ -2,33 +2,13 @@
 #include "core/parts/legs.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "core/game/game_controller.h"
-#include "engine/scene/camera.h"
+#include "core/parts/intent.h"
 #include "engine/scene/scene.h"
 
-namespace {
-
-// How far beside another place one is seen.
-float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
-    const Ray look = eye.rayThrough(Vec2(eye.toScreen(one)));
-    return glm::length(glm::cross(place - look.origin, look.direction));
-}
-
-constexpr float kGlideSpeed = 4;  // units for each second, where no spring drives it
-
-// Let go so near to an end of that path a part goes there by itself, as a share of the path.
-float nearlyThere(const Object& path) {
-    constexpr float kNear = 15;  // mm; of a long way its last tenth, of a short one no more than a third
-    constexpr float kLeastShare = 0.1f;
-    constexpr float kMostShare = 1.0f / 3;
-    const float length = glm::distance(path.position(), path.child(0)->position());
-    return glm::clamp(kNear / path.scene().scale / length, kLeastShare, kMostShare);
-}
-
-}  // namespace
+static constexpr float kGlideSpeed = 4;  // units for each second, where no spring drives it
 
 void Legs::enter(int number) {
     const bool hasTurned = current().turns != Leg::none;
@@ -38,8 +18,7 @@ void Legs::enter(int number) {
     hand.goOver(part.isInHand(), current().isLoose, at(number)->isLoose);
     cameOffAt = part.object->position();
     const Object* path = current().path ? current().path() : nullptr;
-    leaving = nullptr;
-    goesTo = 0;
+    glides.reset();
     cameFrom = now;
     now = number;
     if (current().carrier) part.object->setParent(current().carrier);
@@ -97,111 +76,9 @@ const Transition* Legs::wayHome() const {
     return home.front()->leadsFromAnEnd() && isAllowed(*home.front()) ? home.front() : nullptr;
 }
 
-const Transition* Legs::wayOut(Place from) const {
-    const Leg& leg = *from.leg;
-    const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
-    if (!path || !path->child(0)) return nullptr;
-    const float share = nearlyThere(*path);
-    const auto isNearlyOut = [&](const Transition& way) {
-        if (way.from != leg.number || !at(way.to)->isLoose || !way.leadsFromAnEnd()) return false;
-        const bool isAside = !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease;
-        const float left = std::abs(exitOf(way, from.fraction) - from.fraction);
-        return !isAside && left < share && isAllowed(way);
-    };
-    const auto found = std::ranges::find_if(ways, isNearlyOut);
-    return found == ways.end() ? nullptr : &*found;
-}
-
-int Legs::nearlyDrawnTo() const {
-    constexpr float kDrawn = 0.3f;
-    constexpr float kFelt = 0.1f;  // it need not go far where it was near already
-    constexpr float kStays = 0.99f;
+void Legs::glide(bool isToStart) {
+    constexpr float kTurnSpeed = 180;  // degrees for each second
     const Leg& leg = current();
-    const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
-    const bool isPushedBack = leg.pusher && restOn({&leg, 1}) < kStays;
-    const bool isMovedByOthers = acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || isPushedBack;
-    if (!path || !path->child(0) || isMovedByOthers) return 0;
-    const float drawn = progress() - takenFrom;
-    const float left = drawn > 0 ? 1 - progress() : progress();
-    const bool isMeant = std::abs(drawn) > kDrawn || (std::abs(drawn) > kFelt && std::abs(drawn) > 2 * left);
-    if (!isMeant || left > nearlyThere(*path)) return 0;
-    // A spring that acts there has its own say on how near is near enough.
-    const Imagining isThere(*this, {&leg, drawn > 0 ? 1.0f : 0.0f});
-    return acting(leg.freeSprings) ? 0 : drawn > 0 ? 1 : -1;
-}
-
-const Transition* Legs::wayTurned() const {
-    constexpr float kNear = 0.1f;
-    constexpr float kTurned = 0.5f;
-    if (current().turns == Leg::none || !comesOff()) return nullptr;
-    const auto isNearlyThere = [&](const Transition& way) {
-        if (way.from != now || !way.leadsFromAnEnd()) return false;
-        const bool isAside =
-            !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease || way.goesOnlyOnwards;
-        const float exit = exitOf(way, progress());
-        return !isAside && std::abs(exit - progress()) < kNear && std::abs(exit - takenFrom) > kTurned &&
-               isAllowed(way);
-    };
-    const auto found = std::ranges::find_if(ways, isNearlyThere);
-    return found == ways.end() ? nullptr : &*found;
-}
-
-bool Legs::isDrawnPast(const Transition& frees) const {
-    constexpr float kDrawn = 0.1f;
-    constexpr float kMostly = 0.5f;
-    if (!frees.freesWhenDrawn || !part.touchedDown || hand.isPuttingOn() || glm::length(part.drag()) < kDrawn)
-        return false;
-    const auto isDrawn = [drag = normalised(part.drag())](Vec3 way) {
-        return glm::dot(drag, DetailController::seenWay(way)) > kMostly;
-    };
-    const auto out = std::ranges::find_if(
-        ways, [this](const Transition& way) { return !at(way.from)->isLoose && at(way.to)->isLoose; });
-    if (out == ways.end()) return false;
-    const Vec3 place = part.object->position();
-    if (!isDrawn(spot(*at(out->from), exitOf(*out, 0)).position - place)) return false;
-    // Where it can slide with the hand that does it itself.
-    const Leg& leg = *at(frees.from);
-    const float other = frees.leadsFromStart() ? 1.0f : 0.0f;
-    return leg.turns != Leg::none || !isDrawn(spot(leg, 1 - other).position - spot(leg, other).position);
-}
-
-bool Legs::isLedAsideFrom(const Transition& out) const {
-    constexpr float kAside = 0.5f;
-    if (!out.goesWhenLedAside || !part.touchedDown || hand.isPuttingOn()) return false;
-    const Vec3 drag = part.drag();
-    const Object* path = current().path ? current().path() : nullptr;
-    if (!path) return glm::length(drag) > kAside;
-    const Vec3 way = DetailController::seenWay(part.alongPath(path));
-    return glm::length(drag - way * glm::dot(drag, way)) > kAside;
-}
-
-bool Legs::isLedRoundCornerOf(const Transition& way) const {
-    constexpr float kNearly = 0.2f;
-    constexpr float kStraight = 0.9f;
-    constexpr float kAcross = 0.5f;
-    const Leg& leg = current();
-    const bool slides = leg.turns == Leg::none && leg.path && leg.path()->child(0);
-    if (!way.goesOnwards || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
-    // Where the hand can draw it along this leg it does that.
-    const Vec3 along = part.alongPath(leg.path());
-    const float left = std::abs(exitOf(way, progress()) - progress());
-    return left > 0 && left < kNearly && part.headsFor(wayInto(*at(way.to))) > kStraight &&
-           std::abs(part.headsFor(along)) < kAcross;
-}
-
-const Transition* Legs::wayFree() const {
-    const auto frees = [this](const Transition& way) {
-        return way.from == now && (isDrawnPast(way) || isLedAsideFrom(way) || isLedRoundCornerOf(way)) &&
-               isAllowed(way);
-    };
-    const auto found = std::ranges::find_if(ways, frees);
-    return found == ways.end() ? nullptr : &*found;
-}
-
-void Legs::glideTo(const Transition* way) {
-    constexpr float kTurnSpeed = 180;  // degrees and units for each second
-    const Leg& leg = current();
-    const bool isToStart = !way || way->leadsFromStart();
     if (leg.turns == Leg::none)
         return act(isToStart ? Spring::toStart(kGlideSpeed) : Spring::toEnd(kGlideSpeed));
     part.SpringRotate(kTurnSpeed * kFrameTime, isToStart ? *leg.from : *leg.to);
@@ -235,9 +112,8 @@ void Legs::move() {
     const bool hasMoved =
         part.object->position() != start.position || part.object->localEuler() != start.angles;
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
-    if (leaving && !hasMoved && !isReached(*leaving)) leaving = nullptr;
-    if (goesTo != 0 && !hasMoved) {
-        goesTo = 0;
+    if (glides && !hasMoved && !(glides->way && isReached(*glides->way))) {
+        glides.reset();
         part.moveDelta = Vec3(0);  // it is there, and pushes on no further
     }
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
@@ -249,24 +125,24 @@ bool Legs::step() {
     const Leg& leg = current();
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
     const bool isDriven = leg.driver && leg.isDriven();
-    if (part.touchedDown || (leaving && !isAllowed(*leaving))) leaving = nullptr;
-    if (part.touchedDown || spring) goesTo = 0;
-    if (const Transition* free = wayFree()) {
-        const bool isDrawnOut = !free->goesWhenLedAside && isDrawnPast(*free);
-        glideTo(free);
+    const bool isMovedByOthers = spring || isDriven;
+    if (part.touchedDown || (glides && (glides->way ? !isAllowed(*glides->way) : isMovedByOthers)))
+        glides.reset();
+    const Intent meant(*this);
+    if (const Transition* free = meant.wayFree()) {
+        const bool isDrawnOut = !free->goesWhenLedAside && meant.isDrawnPast(*free);
+        glide(free->leadsFromStart());
         // That is no push: the hand means to go on from there.
         if (isDrawnOut) part.moveDelta = Vec3(0);
         return true;
     }
-    if (leaving) {
-        glideTo(leaving);
-    } else if (const Transition* home = wayHome(); isGoingHome(home, spring || isDriven)) {
-        glideTo(home);
+    if (glides) {
+        glide(glides->isToStart);
+    } else if (const Transition* home = wayHome(); isGoingHome(home, isMovedByOthers)) {
+        glide(!home || home->leadsFromStart());
     } else if (isDriven && !part.touchedDown) {
         part.setInCurrentBoundsPercentPosition(clamp01(leg.driver()));
         if (leg.held) part.object->setLocalEuler(*leg.held);
-    } else if (goesTo != 0) {
-        act(goesTo > 0 ? Spring::toEnd(kGlideSpeed) : Spring::toStart(kGlideSpeed));
     } else if (spring) {
         act(*spring);
         return part.touchedDown;
@@ -369,24 +245,6 @@ float Legs::nextTowards(float fraction, float unitsPerSecond) const {
     return moveTowards(progress(), fraction, unitsPerSecond * kFrameTime / length);
 }
 
-// A hand that pushes a part aside from an end of its path takes it a little way back, too: it never goes
-// quite straight. One that draws it back along the path goes a little aside.
-static bool isPushedAsideAt(const DetailController& part, const Legs& legs, const Transition& way,
-                            float end) {
-    constexpr float kNear = 0.05f;
-    constexpr float kAside = 0.5f;
-    if (!part.touchedDown || way.pushes.empty()) return false;
-    const Object* path = legs.current().path();
-    const Vec3 along = glm::inverse(part.object->parent()->rotation()) * normalised(part.alongPath(path));
-    const Quat turn = part.object->parent()->rotation();
-    const float back = part.headsFor(turn * along * (end > 0 ? -1.0f : 1.0f));
-    const auto isAside = [&](Vec3 push) {
-        return std::abs(glm::dot(push, along)) < kAside && part.headsFor(turn * push) > back;
-    };
-    return std::all_of(way.pushes.begin(), way.pushes.end(), isAside) &&
-           std::abs(legs.progress() - end) < kNear;
-}
-
 bool Legs::isReached(const Transition& way) const {
     const Leg& leg = current();
     const auto isAtAngle = [&](const Vec3& angles) {
@@ -398,10 +256,10 @@ bool Legs::isReached(const Transition& way) const {
             return true;
         case Transition::start:
             return turns ? isAtAngle(*leg.from)
-                         : part.standsAt(leg.path()) || isPushedAsideAt(part, *this, way, 0);
+                         : part.standsAt(leg.path()) || Intent(*this).isPushedAsideAt(way, 0);
         case Transition::end:
             return turns ? isAtAngle(*leg.to)
-                         : part.standsAt(leg.path()->child(0)) || isPushedAsideAt(part, *this, way, 1);
+                         : part.standsAt(leg.path()->child(0)) || Intent(*this).isPushedAsideAt(way, 1);
         case Transition::lessThan:
             return progress() < way.fraction;
         case Transition::moreThan:
@@ -487,102 +345,6 @@ Vec3 Legs::wayInto(const Leg& leg) const {
     return away(0) <= away(1) ? way : -way;
 }
 
-bool Legs::isPressedTo(const Transition& way) const {
-    const Spring* pressed = part.touchedDown ? acting(current().heldSprings) : nullptr;
-    if (!pressed || !pressed->angles || !way.leadsFromAnEnd()) return false;
-    return *pressed->angles == (way.leadsFromStart() ? *current().from : *current().to);
-}
-
-bool Legs::isPushed(const Transition& way) const {
-    // Shares of a movement that have to lead into the next leg.
-    constexpr float kMostly = 0.6f;
-    constexpr float kIntent = 0.8f;
-    constexpr float kStraight = 0.95f;
-    if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way)) return true;
-    if (way.goesOnlyOnwards)
-        return part.headsFor(wayInto(*at(way.to))) > kMostly && part.pushAlong(wayInto(*at(way.to))) > 0;
-    // A part that has just come off, and is moved aside, does not want to go on again.
-    const bool wantsIntent = way.place == Transition::zone && (!hand.hasBeenClear() || hand.isTakenAway());
-    if (!way.pushes.empty()) {
-        const Vec3 push = part.getLocalMoveDirection();
-        // A push along one axis is none along another, whatever rounding leaves there.
-        const float least = glm::length(push) * (wantsIntent ? kIntent : 1e-4f);
-        return std::all_of(way.pushes.begin(), way.pushes.end(),
-                           [&](Vec3 axis) { return glm::dot(push, axis) > least; });
-    }
-    if (current().turns != Leg::none && (!part.touchedDown || isPressedTo(way))) return true;
-    if (way.needsPush && current().turns == Leg::byFinger) {
-        // A hand that turns it back leads a little that way too.
-        if (way.goesOnwards && part.headsFor(wayInto(*at(way.to))) > kMostly) return true;
-        const float turn = part.getTouchRotateDelta() * (current().turnsDown() ? -1.0f : 1.0f);
-        if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
-        if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
-    }
-    const Vec3 wanted = pushFor(way);
-    if (way.goesOnwards) return part.pushAlong(wanted) + part.pushAlong(wayInto(*at(way.to))) > 0;
-    // Where no push tells whether the hand wants it back, or just carries it across, it has to be let go. So
-    // it is with a way that rises from the table: one looks into it.
-    constexpr float kSeenAlong = 0.5f;
-    const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
-    if (way.place == Transition::zone && !isTellingPush && hand.isTakenAway() && way.to == cameFrom)
-        return false;
-    const float push = wanted == Vec3(0) ? 0 : part.pushAlong(wanted);
-    // The hand that took it off, and has been away with it, more often carries it past.
-    const bool isPassing = way.place == Transition::zone && hand.isTakenAway() && way.to == cameFrom;
-    if (isPassing && (part.headsFor(wanted) < kStraight || !isLinedUp(way))) return false;
-    const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
-    return wanted == Vec3(0) || push > least;
-}
-
-bool Legs::isPushedTo(const Transition& way) const {
-    const Object* path = current().path();
-    const float push = part.pushAlong(part.alongPath(path));
-    return way.leadsFromStart() ? push < 0 : push > 0;
-}
-
-float Legs::besideNearestSeat() const {
-    float nearest = std::numeric_limits<float>::max();
-    for (const Transition& way : ways) {
-        if (way.from == now && way.place == Transition::zone) nearest = std::min(nearest, besideSeatOf(way));
-    }
-    return nearest;
-}
-
-float Legs::besideSeatOf(const Transition& way) const {
-    constexpr float kNowhere = std::numeric_limits<float>::max();
-    if (legs.front().isLoose) return kNowhere;  // a cartridge has no seat of its own
-    const std::vector<const Transition*> home = route(way.to, first());
-    const bool isElsewhere =
-        std::ranges::any_of(home, [this](const Transition* next) { return at(next->to)->isLoose; });
-    const Leg& seat = isElsewhere ? *at(way.to) : legs.front();
-    if (!seat.path && !seat.pivot) return kNowhere;
-    return seenBeside(spot(seat, 0).position, part.object->position(), part.camera());
-}
-
-float Legs::besideWayHome(const Transition& way) const {
-    constexpr int kPlaces = 8;
-    float nearest = std::numeric_limits<float>::max();
-    std::vector<const Transition*> home = route(way.to, first());
-    home.insert(home.begin(), &way);
-    for (const Transition* next : home) {
-        const Leg& leg = *at(next->to);
-        if (leg.isLoose) break;
-        if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) continue;
-        for (int place = 0; place <= kPlaces; ++place) {
-            const Vec3 there = spot(leg, static_cast<float>(place) / kPlaces).position;
-            nearest = std::min(nearest, seenBeside(there, part.object->position(), part.camera()));
-        }
-    }
-    return nearest;
-}
-
-bool Legs::isLinedUp(const Transition& way) const {
-    constexpr float kNear = 0.08f;
-    const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
-    const Vec3 aside = normalised(glm::cross(look.direction, pushFor(way)));
-    return std::abs(glm::dot(look.origin - zoneOf(way)->object->position(), aside)) < kNear;
-}
-
 bool Legs::isAllowed(const Transition& way) const {
     return std::all_of(way.conditions.begin(), way.conditions.end(),
                        [](const Condition& holds) { return holds(); });
@@ -590,15 +352,16 @@ bool Legs::isAllowed(const Transition& way) const {
 
 bool Legs::holds(const Transition& way) const {
     if (way.from != now) return false;
-    if (leaving) return &way == leaving && isReached(way);
+    if (glides && glides->way) return &way == glides->way && isReached(way);
+    const Intent meant(*this);
     if (const Transition* home = wayHome()) {
         const bool turns = current().turns != Leg::none;
         const bool isLed = part.touchedDown && !turns;
-        if (&way == home && (!isLed || (hand.isPuttingOn() && current().fallsHome && isPushedTo(way))))
+        if (&way == home && (!isLed || (hand.isPuttingOn() && current().fallsHome && meant.isPushedTo(way))))
             return isReached(way);
         if (turns) return false;
     }
-    if (hand.isPuttingOn() && at(way.to)->isLoose && isStillOverWayIn()) return false;
+    if (hand.isPuttingOn() && at(way.to)->isLoose && meant.isStillOverWayIn()) return false;
     // The hand that has just freed it trembles, and would lose it.
     if (way.letsGo && comesOff() && hand.isTakenAway() && way.to == cameFrom) return false;
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
@@ -607,43 +370,11 @@ bool Legs::holds(const Transition& way) const {
     if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
     // The hand that has just freed it trembles.
     if (hasJustCome && way.letsGo && way.to == cameFrom) return false;
-    return isPushed(way) && isAllowed(way) && isReached(way);
-}
-
-bool Legs::isStillOverWayIn() const {
-    return std::ranges::any_of(ways, [this](const Transition& way) {
-        return at(way.from)->isLoose && way.place == Transition::zone &&
-               isOverWayIn(way, false, part.placeInHand());
-    });
-}
-
-Handling::Look Legs::look() const {
-    constexpr float kHome = 0.01f;
-    Handling::Look seen{.isHeld = part.isInHand(), .isLoose = current().isLoose, .fromHome = -1};
-    if (!seen.isLoose) {
-        const bool glidesHome = current().turns == Leg::none && current().path && current().path()->child(0);
-        seen.isHome = now == first() && !(glidesHome && progress() > kHome);
-        return seen;
-    }
-    const Vec3 place = part.object->position();
-    seen.isOverWayIn = !hand.hasBeenClear() && std::ranges::any_of(ways, [this](const Transition& way) {
-        return way.from == now && way.place == Transition::zone && isOverWayIn(way, false);
-    });
-    if (!seen.isHeld) return seen;
-    seen.fromExit = seenBeside(cameOffAt, place, part.camera());
-    if (legs.front().isLoose) return seen;
-    seen.fromHome = seenBeside(spot(legs.front(), 0).position, place, part.camera());
-    for (const Transition& way : ways) {
-        if (way.from != now || way.place != Transition::zone) continue;
-        const Vec3 entry = zoneOf(way)->object->position();
-        seen.fromHome = std::min(seen.fromHome, seenBeside(entry, place, part.camera()));
-    }
-    seen.fromSeat = besideNearestSeat();
-    return seen;
+    return meant.isPushed(way) && isAllowed(way) && isReached(way);
 }
 
 void Legs::check() {
-    if (!isEmpty()) hand.notice(look());
+    if (!isEmpty()) hand.notice(Intent(*this).look());
     for (const Transition& way : ways) {
         if (!way.isOnRelease && holds(way)) perform(way);
     }
@@ -656,27 +387,19 @@ void Legs::checkRelease() {
         });
         if (clicked != ways.end()) return perform(*clicked);
     }
-    constexpr float kCarried = 0.1f;  // one that is only touched stays where it lies, also over its way home
-    const bool isCarried = !hand.isTakenAway() && glm::length(part.drag()) > kCarried;
+    const Intent meant(*this);
     for (const Transition& way : ways) {
         const bool leadsOn =
             way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);
-        const bool isPutDown =
-            leadsOn && (hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && isReached(way)) ||
-                        (isCarried && hand.isBroughtTo(besideWayHome(way))));
-        if (!isPutDown && !(way.isOnRelease && holds(way))) continue;
+        if (!(leadsOn && meant.isPutDownFor(way)) && !(way.isOnRelease && holds(way))) continue;
         perform(way);
         return;
     }
-    if (isEmpty()) return;
-    // What a hand is putting on goes home by itself until it has been there.
-    if (hand.isPuttingOn()) {
-        if (!hand.isPutOn()) goesTo = nearlyDrawnTo();
-        return;
-    }
-    leaving = wayOut(place());
-    if (!leaving) leaving = wayTurned();
-    goesTo = leaving ? 0 : nearlyDrawnTo();
+    if (!isEmpty()) glides = meant.goesOn();
+}
+
+bool Legs::isOverSeat() const {
+    return Intent(*this).besideNearestSeat() < hand.reachOfSeat();
 }
 
 std::string Legs::refusal(const Transition& way) const {

@@ -84,7 +84,7 @@ public:
     int hindrancesTo(int leg, float fraction) const;
 
     // A hand leads it, or has let it go nearly at an end of its path: it goes on there as if still led.
-    bool isLed() const { return part.touchedDown || goesTo != 0; }
+    bool isLed() const { return part.touchedDown || glides; }
 
     // While the way ahead is foretold, the part's own conditions are asked as if it were further on.
     bool isImaginedOn(const Object* path) const {
@@ -152,7 +152,7 @@ public:
         return isOverWayIn(transition, hand.isTakenAway());
     }
     // It is seen right over a place where it sits on the weapon: brought there and let go, it goes on.
-    bool isOverSeat() const { return besideNearestSeat() < hand.reachOfSeat(); }
+    bool isOverSeat() const;
 
     // Whether the part can go the way that a finger drags it over the table.
     bool canFollow(Vec3 drag) const;
@@ -161,6 +161,14 @@ public:
     void findMistakes(const Component::Complaint& complain) const;
 
 private:
+    class Intent;
+    // A hand has let it go nearly at an end of its path or turn: it goes on there by itself, and on that way
+    // if one leads on.
+    struct Glide {
+        bool isToStart;
+        const Transition* way = nullptr;
+    };
+
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
     // By whatever leads the part now. True when it works itself free in the hand.
     bool step();
@@ -170,51 +178,21 @@ private:
     void follow(const Leg& leg);
     void tilt(const Leg& leg);
     const Spring* acting(const std::vector<Spring>& springs) const;
-    // The way off the weapon that a part takes by itself when it is let go there, nearly out; null when it
-    // isn't.
-    const Transition* wayOut(Place from) const;
-    // ... or on to the next leg, when a hand has turned it nearly there.
-    const Transition* wayTurned() const;
-    // A hand draws the part straight out: the way by which it works itself free. Null when there is none.
-    const Transition* wayFree() const;
-    bool isDrawnPast(const Transition& way) const;
-    bool isLedAsideFrom(const Transition& way) const;
-    // A hand that leads it into the next leg has left this one a little before its end.
-    bool isLedRoundCornerOf(const Transition& way) const;
-    // A hand has drawn it nearly to an end of its path, where it stays: 1 for the last, -1 for the start, and
-    // 0 when it hasn't.
-    int nearlyDrawnTo() const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
     // ... and whether it does that now, or is nearly there.
     bool isGoingHome(const Transition* home, bool isMovedByOthers) const;
-    // To the end where that way begins, or else to the start.
-    void glideTo(const Transition* transition);
+    // Towards an end of its path or turn, by itself.
+    void glide(bool isToStart);
     bool isReached(const Transition& transition) const;
-    bool isPushed(const Transition& transition) const;
-    // A hand only holds it, and thereby it turns to the end where that way begins.
-    bool isPressedTo(const Transition& way) const;
-    // It is pushed towards the end of the path where that way begins.
-    bool isPushedTo(const Transition& transition) const;
-    // It is seen right before its way in, not beside that.
-    bool isLinedUp(const Transition& transition) const;
     // The way that leg leads on from where the part is.
     Vec3 wayInto(const Leg& leg) const;
     bool holds(const Transition& transition) const;
-    // How far beside the place to which that way leads it is seen: home, or where else it sits.
-    float besideSeatOf(const Transition& transition) const;
-    float besideNearestSeat() const;
-    // ... beside the ways that it goes on the weapon, from there until it is home.
-    float besideWayHome(const Transition& transition) const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);
     void click();
     void keepFromStops(float progressBefore);
-    // Where the hand would have it, were it loose.
-    bool isStillOverWayIn() const;
-    // How the part is seen now.
-    Handling::Look look() const;
     Vec3 poseOf(const Leg& leg) const;
     float restOn(Place place) const;
     float pulledTo(Place place) const;
@@ -242,8 +220,7 @@ private:
     bool hasJustCome = false;  // to this leg in the hand that holds it, and has not moved on yet
     float hasComeAt = 0;       // ... from there
     Vec3 leftOver{0};          // of the finger's motion in this pass, where its path ended
-    int goesTo = 0;            // a hand has let it go nearly there: see `nearlyDrawnTo`
-    const Transition* leaving = nullptr;  // on that way: a hand has let it go nearly out
+    std::optional<Glide> glides;
     // What was said of legs and ways that aren't there.
     std::vector<std::string> mistakes;
     Leg noLeg;

@@ -5,7 +5,7 @@
 #include <limits>
 #include <utility>
 
-#include "core/parts/legs.h"
+#include "core/parts/intent.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -238,7 +238,7 @@ bool Legs::goesOnFree(const Transition& way, float from, float rest) const {
 }
 
 std::vector<Legs::Place> Legs::wayToRest(Place from, bool isDrawn) const {
-    if (const Transition* out = isDrawn ? wayOut(from) : nullptr)
+    if (const Transition* out = isDrawn ? Intent(*this).wayOut(from) : nullptr)
         return {from, {from.leg, exitOf(*out, from.fraction)}, {at(out->to), 0}};
     std::vector<Place> way = {from};
     std::vector<int> seen;

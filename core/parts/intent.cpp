@@ -1,0 +1,295 @@
+#include "core/parts/intent.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/scene/camera.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+// How far beside another place one is seen.
+float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
+    const Ray look = eye.rayThrough(Vec2(eye.toScreen(one)));
+    return glm::length(glm::cross(place - look.origin, look.direction));
+}
+
+// Let go so near to an end of that path a part goes there by itself, as a share of the path.
+float nearlyThere(const Object& path) {
+    constexpr float kNear = 15;  // mm; of a long way its last tenth, of a short one no more than a third
+    constexpr float kLeastShare = 0.1f;
+    constexpr float kMostShare = 1.0f / 3;
+    const float length = glm::distance(path.position(), path.child(0)->position());
+    return glm::clamp(kNear / path.scene().scale / length, kLeastShare, kMostShare);
+}
+
+}  // namespace
+
+bool Legs::Intent::isPushed(const Transition& way) const {
+    // Shares of a movement that have to lead into the next leg.
+    constexpr float kMostly = 0.6f;
+    constexpr float kIntent = 0.8f;
+    constexpr float kStraight = 0.95f;
+    if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way)) return true;
+    if (way.goesOnlyOnwards)
+        return part.headsFor(table.wayInto(*table.at(way.to))) > kMostly &&
+               part.pushAlong(table.wayInto(*table.at(way.to))) > 0;
+    // A part that has just come off, and is moved aside, does not want to go on again.
+    const bool wantsIntent =
+        way.place == Transition::zone && (!table.hand.hasBeenClear() || table.hand.isTakenAway());
+    if (!way.pushes.empty()) {
+        const Vec3 push = part.getLocalMoveDirection();
+        // A push along one axis is none along another, whatever rounding leaves there.
+        const float least = glm::length(push) * (wantsIntent ? kIntent : 1e-4f);
+        return std::all_of(way.pushes.begin(), way.pushes.end(),
+                           [&](Vec3 axis) { return glm::dot(push, axis) > least; });
+    }
+    if (table.current().turns != Leg::none && (!part.touchedDown || isPressedTo(way))) return true;
+    if (way.needsPush && table.current().turns == Leg::byFinger) {
+        // A hand that turns it back leads a little that way too.
+        if (way.goesOnwards && part.headsFor(table.wayInto(*table.at(way.to))) > kMostly) return true;
+        const float turn = part.getTouchRotateDelta() * (table.current().turnsDown() ? -1.0f : 1.0f);
+        if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
+        if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
+    }
+    const Vec3 wanted = table.pushFor(way);
+    if (way.goesOnwards) return part.pushAlong(wanted) + part.pushAlong(table.wayInto(*table.at(way.to))) > 0;
+    // Where no push tells whether the hand wants it back, or just carries it across, it has to be let go. So
+    // it is with a way that rises from the table: one looks into it.
+    constexpr float kSeenAlong = 0.5f;
+    const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
+    if (way.place == Transition::zone && !isTellingPush && table.hand.isTakenAway() &&
+        way.to == table.cameFrom)
+        return false;
+    const float push = wanted == Vec3(0) ? 0 : part.pushAlong(wanted);
+    // The hand that took it off, and has been away with it, more often carries it past.
+    const bool isPassing =
+        way.place == Transition::zone && table.hand.isTakenAway() && way.to == table.cameFrom;
+    if (isPassing && (part.headsFor(wanted) < kStraight || !isLinedUp(way))) return false;
+    const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
+    return wanted == Vec3(0) || push > least;
+}
+
+bool Legs::Intent::isPressedTo(const Transition& way) const {
+    const Spring* pressed = part.touchedDown ? table.acting(table.current().heldSprings) : nullptr;
+    if (!pressed || !pressed->angles || !way.leadsFromAnEnd()) return false;
+    return *pressed->angles == (way.leadsFromStart() ? *table.current().from : *table.current().to);
+}
+
+bool Legs::Intent::isPushedTo(const Transition& way) const {
+    const Object* path = table.current().path();
+    const float push = part.pushAlong(part.alongPath(path));
+    return way.leadsFromStart() ? push < 0 : push > 0;
+}
+
+bool Legs::Intent::isPushedAsideAt(const Transition& way, float end) const {
+    constexpr float kNear = 0.05f;
+    constexpr float kAside = 0.5f;
+    if (!part.touchedDown || way.pushes.empty()) return false;
+    const Quat turn = part.object->parent()->rotation();
+    const Vec3 along = glm::inverse(turn) * normalised(part.alongPath(table.current().path()));
+    const float back = part.headsFor(turn * along * (end > 0 ? -1.0f : 1.0f));
+    const auto isAside = [&](Vec3 push) {
+        return std::abs(glm::dot(push, along)) < kAside && part.headsFor(turn * push) > back;
+    };
+    return std::ranges::all_of(way.pushes, isAside) && std::abs(table.progress() - end) < kNear;
+}
+
+bool Legs::Intent::isLinedUp(const Transition& way) const {
+    constexpr float kNear = 0.08f;
+    const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
+    const Vec3 aside = normalised(glm::cross(look.direction, table.pushFor(way)));
+    return std::abs(glm::dot(look.origin - table.zoneOf(way)->object->position(), aside)) < kNear;
+}
+
+const Transition* Legs::Intent::wayFree() const {
+    const auto frees = [this](const Transition& way) {
+        return way.from == table.now &&
+               (isDrawnPast(way) || isLedAsideFrom(way) || isLedRoundCornerOf(way)) && table.isAllowed(way);
+    };
+    const auto found = std::ranges::find_if(table.ways, frees);
+    return found == table.ways.end() ? nullptr : &*found;
+}
+
+bool Legs::Intent::isDrawnPast(const Transition& frees) const {
+    constexpr float kDrawn = 0.1f;
+    constexpr float kMostly = 0.5f;
+    if (!frees.freesWhenDrawn || !part.touchedDown || table.hand.isPuttingOn() ||
+        glm::length(part.drag()) < kDrawn)
+        return false;
+    const auto isDrawn = [drag = normalised(part.drag())](Vec3 way) {
+        return glm::dot(drag, DetailController::seenWay(way)) > kMostly;
+    };
+    const auto out = std::ranges::find_if(table.ways, [this](const Transition& way) {
+        return !table.at(way.from)->isLoose && table.at(way.to)->isLoose;
+    });
+    if (out == table.ways.end()) return false;
+    const Vec3 place = part.object->position();
+    if (!isDrawn(table.spot(*table.at(out->from), table.exitOf(*out, 0)).position - place)) return false;
+    // Where it can slide with the hand that does it itself.
+    const Leg& leg = *table.at(frees.from);
+    const float other = frees.leadsFromStart() ? 1.0f : 0.0f;
+    return leg.turns != Leg::none ||
+           !isDrawn(table.spot(leg, 1 - other).position - table.spot(leg, other).position);
+}
+
+bool Legs::Intent::isLedAsideFrom(const Transition& out) const {
+    constexpr float kAside = 0.5f;
+    if (!out.goesWhenLedAside || !part.touchedDown || table.hand.isPuttingOn()) return false;
+    const Vec3 drag = part.drag();
+    const Object* path = table.current().path ? table.current().path() : nullptr;
+    if (!path) return glm::length(drag) > kAside;
+    const Vec3 way = DetailController::seenWay(part.alongPath(path));
+    return glm::length(drag - way * glm::dot(drag, way)) > kAside;
+}
+
+bool Legs::Intent::isLedRoundCornerOf(const Transition& way) const {
+    constexpr float kNearly = 0.2f;
+    constexpr float kStraight = 0.9f;
+    constexpr float kAcross = 0.5f;
+    const Leg& leg = table.current();
+    const bool slides = leg.turns == Leg::none && leg.path && leg.path()->child(0);
+    if (!way.goesOnwards || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
+    // Where the hand can draw it along this leg it does that.
+    const Vec3 along = part.alongPath(leg.path());
+    const float left = std::abs(table.exitOf(way, table.progress()) - table.progress());
+    return left > 0 && left < kNearly && part.headsFor(table.wayInto(*table.at(way.to))) > kStraight &&
+           std::abs(part.headsFor(along)) < kAcross;
+}
+
+bool Legs::Intent::isStillOverWayIn() const {
+    return std::ranges::any_of(table.ways, [this](const Transition& way) {
+        return table.at(way.from)->isLoose && way.place == Transition::zone &&
+               table.isOverWayIn(way, false, part.placeInHand());
+    });
+}
+
+std::optional<Legs::Glide> Legs::Intent::goesOn() const {
+    // What a hand is putting on goes home by itself until it has been there.
+    if (table.hand.isPuttingOn()) return table.hand.isPutOn() ? std::nullopt : nearlyDrawnTo();
+    const Transition* way = wayOut(table.place());
+    if (!way) way = wayTurned();
+    return way ? Glide{way->leadsFromStart(), way} : nearlyDrawnTo();
+}
+
+const Transition* Legs::Intent::wayOut(Place from) const {
+    const Leg& leg = *from.leg;
+    const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
+    if (!path || !path->child(0)) return nullptr;
+    const float share = nearlyThere(*path);
+    const auto isNearlyOut = [&](const Transition& way) {
+        if (way.from != leg.number || !table.at(way.to)->isLoose || !way.leadsFromAnEnd()) return false;
+        const bool isAside = !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease;
+        const float left = std::abs(table.exitOf(way, from.fraction) - from.fraction);
+        return !isAside && left < share && table.isAllowed(way);
+    };
+    const auto found = std::ranges::find_if(table.ways, isNearlyOut);
+    return found == table.ways.end() ? nullptr : &*found;
+}
+
+const Transition* Legs::Intent::wayTurned() const {
+    constexpr float kNear = 0.1f;
+    constexpr float kTurned = 0.5f;
+    if (table.current().turns == Leg::none || !table.comesOff()) return nullptr;
+    const auto isNearlyThere = [&](const Transition& way) {
+        if (way.from != table.now || !way.leadsFromAnEnd()) return false;
+        const bool isAside =
+            !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease || way.goesOnlyOnwards;
+        const float exit = table.exitOf(way, table.progress());
+        return !isAside && std::abs(exit - table.progress()) < kNear &&
+               std::abs(exit - table.takenFrom) > kTurned && table.isAllowed(way);
+    };
+    const auto found = std::ranges::find_if(table.ways, isNearlyThere);
+    return found == table.ways.end() ? nullptr : &*found;
+}
+
+std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
+    constexpr float kDrawn = 0.3f;
+    constexpr float kFelt = 0.1f;  // it need not go far where it was near already
+    constexpr float kStays = 0.99f;
+    const Leg& leg = table.current();
+    const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
+    const bool isPushedBack = leg.pusher && table.restOn({&leg, 1}) < kStays;
+    const bool isMovedByOthers =
+        table.acting(leg.freeSprings) || (leg.driver && leg.isDriven()) || isPushedBack;
+    if (!path || !path->child(0) || isMovedByOthers) return std::nullopt;
+    const float drawn = table.progress() - table.takenFrom;
+    const float left = drawn > 0 ? 1 - table.progress() : table.progress();
+    const bool isMeant = std::abs(drawn) > kDrawn || (std::abs(drawn) > kFelt && std::abs(drawn) > 2 * left);
+    if (!isMeant || left > nearlyThere(*path)) return std::nullopt;
+    // A spring that acts there has its own say on how near is near enough.
+    const Imagining isThere(table, {&leg, drawn > 0 ? 1.0f : 0.0f});
+    return table.acting(leg.freeSprings) ? std::nullopt : std::optional(Glide{drawn < 0});
+}
+
+bool Legs::Intent::isPutDownFor(const Transition& way) const {
+    constexpr float kCarried = 0.1f;  // one that is only touched stays where it lies, also over its way home
+    const Handling& hand = table.hand;
+    const bool isCarried = !hand.isTakenAway() && glm::length(part.drag()) > kCarried;
+    return hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && table.isReached(way)) ||
+           (isCarried && hand.isBroughtTo(besideWayHome(way)));
+}
+
+float Legs::Intent::besideNearestSeat() const {
+    float nearest = std::numeric_limits<float>::max();
+    for (const Transition& way : table.ways) {
+        if (way.from == table.now && way.place == Transition::zone)
+            nearest = std::min(nearest, besideSeatOf(way));
+    }
+    return nearest;
+}
+
+float Legs::Intent::besideSeatOf(const Transition& way) const {
+    constexpr float kNowhere = std::numeric_limits<float>::max();
+    if (table.legs.front().isLoose) return kNowhere;  // a cartridge has no seat of its own
+    const std::vector<const Transition*> home = table.route(way.to, table.first());
+    const bool isElsewhere =
+        std::ranges::any_of(home, [this](const Transition* next) { return table.at(next->to)->isLoose; });
+    const Leg& seat = isElsewhere ? *table.at(way.to) : table.legs.front();
+    if (!seat.path && !seat.pivot) return kNowhere;
+    return seenBeside(table.spot(seat, 0).position, part.object->position(), part.camera());
+}
+
+float Legs::Intent::besideWayHome(const Transition& way) const {
+    constexpr int kPlaces = 8;
+    float nearest = std::numeric_limits<float>::max();
+    std::vector<const Transition*> home = table.route(way.to, table.first());
+    home.insert(home.begin(), &way);
+    for (const Transition* next : home) {
+        const Leg& leg = *table.at(next->to);
+        if (leg.isLoose) break;
+        if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) continue;
+        for (int place = 0; place <= kPlaces; ++place) {
+            const Vec3 there = table.spot(leg, static_cast<float>(place) / kPlaces).position;
+            nearest = std::min(nearest, seenBeside(there, part.object->position(), part.camera()));
+        }
+    }
+    return nearest;
+}
+
+Handling::Look Legs::Intent::look() const {
+    constexpr float kHome = 0.01f;
+    Handling::Look seen{.isHeld = part.isInHand(), .isLoose = table.current().isLoose, .fromHome = -1};
+    if (!seen.isLoose) {
+        const bool glidesHome =
+            table.current().turns == Leg::none && table.current().path && table.current().path()->child(0);
+        seen.isHome = table.now == table.first() && !(glidesHome && table.progress() > kHome);
+        return seen;
+    }
+    const Vec3 place = part.object->position();
+    seen.isOverWayIn =
+        !table.hand.hasBeenClear() && std::ranges::any_of(table.ways, [this](const Transition& way) {
+            return way.from == table.now && way.place == Transition::zone && table.isOverWayIn(way, false);
+        });
+    if (!seen.isHeld) return seen;
+    seen.fromExit = seenBeside(table.cameOffAt, place, part.camera());
+    if (table.legs.front().isLoose) return seen;
+    seen.fromHome = seenBeside(table.spot(table.legs.front(), 0).position, place, part.camera());
+    for (const Transition& way : table.ways) {
+        if (way.from != table.now || way.place != Transition::zone) continue;
+        const Vec3 entry = table.zoneOf(way)->object->position();
+        seen.fromHome = std::min(seen.fromHome, seenBeside(entry, place, part.camera()));
+    }
+    seen.fromSeat = besideNearestSeat();
+    return seen;
+}

@@ -1,0 +1,59 @@
+// What a hand means that leads a part, or has just let it go. Hands tremble, cut corners, stop short and go
+// too far: the part's table asks this where the part's motion alone doesn't tell which way it is to take.
+#pragma once
+
+#include "core/parts/legs.h"
+
+class Legs::Intent {
+public:
+    explicit Intent(const Legs& itsTable) : table(itsTable), part(itsTable.part) {}
+
+    // --- While it leads the part ---
+    // It pushes the way that this transition asks.
+    bool isPushed(const Transition& way) const;
+    // It pushes towards the end of the path where that way begins.
+    bool isPushedTo(const Transition& way) const;
+    // A hand that pushes a part aside from an end of its path takes it a little way back, too: it never goes
+    // quite straight. One that draws it back along the path goes a little aside.
+    bool isPushedAsideAt(const Transition& way, float end) const;
+    // It draws the part straight out, leads it aside, or round a corner: the way by which that works itself
+    // free. Null when there is none.
+    const Transition* wayFree() const;
+    // ... past the little push or turn that would free it.
+    bool isDrawnPast(const Transition& way) const;
+    // Where it would have the part, were that loose.
+    bool isStillOverWayIn() const;
+
+    // --- When it has let go ---
+    // Nearly at an end: the part goes on there.
+    std::optional<Glide> goesOn() const;
+    // ... off the weapon; null when it doesn't.
+    const Transition* wayOut(Place from) const;
+    // It has put the loose part down where that way leads on.
+    bool isPutDownFor(const Transition& way) const;
+
+    // How far beside the nearest place where it sits the loose part is seen.
+    float besideNearestSeat() const;
+    // How the part is seen now.
+    Handling::Look look() const;
+
+private:
+    // It only holds the part, and thereby that turns to the end where that way begins.
+    bool isPressedTo(const Transition& way) const;
+    // The part is seen right before its way in, not beside that.
+    bool isLinedUp(const Transition& way) const;
+    bool isLedAsideFrom(const Transition& way) const;
+    // It leads the part into the next leg, and has left this one a little before its end.
+    bool isLedRoundCornerOf(const Transition& way) const;
+    // It has turned the part nearly to the next leg.
+    const Transition* wayTurned() const;
+    // It has drawn the part nearly to an end of its path, where that stays.
+    std::optional<Glide> nearlyDrawnTo() const;
+    // How far beside the place to which that way leads the part is seen: home, or where else it sits.
+    float besideSeatOf(const Transition& way) const;
+    // ... beside the ways that it goes on the weapon, from there until it is home.
+    float besideWayHome(const Transition& way) const;
+
+    const Legs& table;
+    const DetailController& part;
+};
