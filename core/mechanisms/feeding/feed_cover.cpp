@@ -68,5 +68,5 @@ void FeedCover::onTouchUp() {
     const bool isLedOn = way().progress() > kNearlyShut && way().progress() > takenAt;
     const bool isPushed = isLedOn || (isClick() && takenAt < 1);
     HingedPart::onTouchUp();
-    isShutting = isLetGo && isPushed;
+    isShutting = isLetGo && isPushed && canClose();  // else what is in its way would shut it as it goes in
 }
