@@ -70,6 +70,24 @@ TEST_P(Vector, EveryPinFitsEveryHole) {
     EXPECT_EQ(game->field_strip_state, GameController::all_attached) << whereParts();
 }
 
+TEST_P(Vector, InATutorialAnyPinPassesForTheOneWhoseHoleItFills) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play(
+                  "bolt to attached 0%; recoilAssembly to attached; blockPin to attached; upper to attached"),
+              "");
+    const Legs& wanted = gun().pin0Obj->way();
+    const Vec3 hole = wanted.spot(*wanted.at(wanted.first()), 0).position;
+    const Vec3 lay = gun().pin0Obj->object->position();
+    ASSERT_TRUE(finger->grab(*gun().pin1Obj));
+    finger->carry(*gun().pin1Obj, finger->seenOver(*gun().pin1Obj, hole));
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(in(gun().pin0Obj)()) << whereParts();
+    EXPECT_LT(glm::distance(gun().pin1Obj->object->position(), lay), 0.1f) << "it lies where that one lay";
+    ASSERT_EQ(finger->play("middlePin to attached; rearPin to attached; magazine to attached"), "");
+    EXPECT_EQ(game->gameState, GameController::win) << whereParts();
+}
+
 TEST_P(Vector, UnderAFittedReceiverTheBoltStaysIn) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("rearPin to detached; blockPin to detached; recoilAssembly to detached"), "");

@@ -56,8 +56,26 @@ void WorkingPin::describe(Legs& legs) {
             .when([this] { return canAttach; })
             .placed(1)
             .letGo()
-            .sound(soundIn);
+            .sound(soundIn)
+            .then([this, number] { passForThatOf(number); });
     }
+}
+
+void WorkingPin::passForThatOf(int number) {
+    const auto own =
+        std::ranges::find_if(others, [number](const WorkingPin* other) { return other->hole == number; });
+    if (!game->isTutorial() || own == others.end()) return;
+    WorkingPin& that = **own;
+    if (that.AttachedPhase != loose || that.touchedDown) return;
+    const Vec3 place = that.object->position();
+    const Quat turn = that.object->rotation();
+    that.AttachPhase(number);
+    that.object->setPosition(object->position());
+    that.object->setLocalEuler(object->localEuler());
+    object->setPosition(place);
+    object->setRotation(turn);
+    Detach();
+    that.reached(loose);
 }
 
 void WorkingPin::onAllAttach() {

@@ -45,5 +45,10 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    // They all look the same: in a tutorial, which tells them apart by their holes, the one that goes in
+    // there is the one that belongs there. That one lay on the table, and this one lies in its place from now
+    // on.
+    void passForThatOf(int number);
+
     bool canAttach = true;
 };
