@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <iostream>
 #include <random>
+#include <stdexcept>
 
 #include "catalogue/prefs_controller.h"
 #include "core/firing/bullet_emmiter.h"
@@ -182,7 +183,7 @@ void WeaponTest::start(GameStartMode mode) {
     Report report;
     finger = nullptr;
     scene = loadScene(sceneFile(std::string(hints().weapon) + "_game"), report);
-    ASSERT_TRUE(report.isClean()) << report.toText();
+    if (!report.isClean()) throw std::runtime_error(report.toText());
     game = scene->findOne<GameController>();
     if (!given) given = std::make_shared<WeaponHints>(*GetParam());
     given->load = scene->findOne<TutorialAnimationController>()->toFire;
@@ -530,9 +531,7 @@ TEST_P(WeaponTest, AStraightDragToTheBoxTakesTheMagazineOut) {
     auto* magazine = scene->find(hints().magazine)->get<BoxMagazine>();
     if (!magazine) GTEST_SKIP() << "it is filled on the weapon";
     ASSERT_TRUE(finger->grab(*magazine));
-    const Ray look = scene->findOne<Camera>()->rayThrough(input().touches.front().position);
-    const Vec3 hand = look.at(-look.origin.y / look.direction.y);
-    finger->drag(scene->find("carton")->position() - hand);
+    finger->dragTo(scene->find("carton")->position());
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_TRUE(magazine->way().current().isLoose) << "it stays on the weapon";

@@ -289,19 +289,21 @@ bool PathReader::roundCorners(Outline::Line& ofLine, const std::vector<Corner>& 
     const double count = static_cast<double>(points.size());
     std::vector<Arc> arcs;
     for (const Corner& corner : round) {
-        const Vec2d tip = points[corner.point];
+        // A line that has come back to its start before it was closed ends in its first point.
+        const size_t here = corner.point % points.size();
+        const Vec2d tip = points[here];
         const std::string where = "the corner at " + tell(tip.x) + " " + tell(tip.y);
         if (points.size() < 3 ||
             (!ofLine.isClosed && (corner.point == 0 || corner.point + 1 == points.size()))) {
             return fail(where + " is none: nothing to round");
         }
-        const Vec2d one = glm::normalize(tip - points[(corner.point + points.size() - 1) % points.size()]);
-        const Vec2d two = glm::normalize(points[(corner.point + 1) % points.size()] - tip);
+        const Vec2d one = glm::normalize(tip - points[(here + points.size() - 1) % points.size()]);
+        const Vec2d two = glm::normalize(points[(here + 1) % points.size()] - tip);
         const double bend = std::acos(glm::clamp(glm::dot(one, two), -1.0, 1.0));
         const double back = corner.radius * std::tan(bend / 2);  // from the tip to where the arc begins
         if (back < 1e-6) continue;
-        const auto in = approach(points, corner.point, true, back);
-        const auto out = approach(points, corner.point, false, back);
+        const auto in = approach(points, here, true, back);
+        const auto out = approach(points, here, false, back);
         const double place = static_cast<double>(corner.point);
         if (!in || !out || (!arcs.empty() && place - in->steps < arcs.back().to - 1e-6) ||
             (!arcs.empty() && place + out->steps > arcs.front().from + count + 1e-6)) {

@@ -38,6 +38,7 @@ TEST(Outline, everyLetterDraws) {
         {"M0 0 C0 10 10 10 10 0 Z", 60},
         {"M0 0 Q5 10 10 0 T20 0", 0},  // as much above the line as below
         {"M0 0 R2 H10 R2 V10 R2 H0 R2 Z", 100 - 16 + 4 * pi},
+        {"M0 0 V10 H10 V0 R4 H0 R4 Z", 100 - 32 + 8 * pi},  // back at its start before it is closed
     };
     for (const auto& one : cases) {
         std::string mistake;
