@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <limits>
 #include <sstream>
 #include <stdexcept>
@@ -115,12 +116,6 @@ void Finger::letGoOfAll() {
 
 // Any point of the part that the finger's ray reaches first: each time another one, as people do.
 bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
-    constexpr float kUsual = 4;
-    constexpr float kTight = 2;
-    return findSeenPoint(part, kUsual, screen) || findSeenPoint(part, kTight, screen);
-}
-
-bool Finger::findSeenPoint(DetailController& part, float room, Vec2& screen) const {
     constexpr int kCells = 7;
     std::vector<std::pair<float, Vec2>> seenPoints;  // by their distance from the pivot
     for (int i = 0; const auto* collider = part.object->get<Collider>(i); ++i) {
@@ -135,29 +130,30 @@ bool Finger::findSeenPoint(DetailController& part, float room, Vec2& screen) con
                 continue;
             }
             const MultiTouchController::Hold hit = fingers().takenAt(seen, 0);
-            if (hit.part != &part) continue;
-            const float arm = glm::length(flat(hit.point - part.object->position()));
-            // A fingertip needs some room around the point; so many pixels.
-            const auto isThere = [&](Vec2 aside) { return fingers().takenAt(seen + aside, 0).part == &part; };
-            if (isThere({room, 0}) && isThere({-room, 0}) && isThere({0, room}) && isThere({0, -room}))
-                seenPoints.emplace_back(arm, seen);
+            if (hit.part == &part)
+                seenPoints.emplace_back(glm::length(flat(hit.point - part.object->position())), seen);
         }
     }
     if (seenPoints.empty()) return false;
-    std::sort(seenPoints.begin(), seenPoints.end(),
-              [](const auto& a, const auto& b) { return a.first > b.first; });
+    std::ranges::stable_sort(seenPoints, std::greater(), &std::pair<float, Vec2>::first);
     constexpr float kWhere[] = {0, 0.5f, 0.9f, 0.25f};
     // A lever is pulled at its end.
     const float most = part.way().isEmpty() || part.way().comesOff() ? 1 : 0.5f;
     const float where = most * kWhere[grabs % std::size(kWhere)];
-    // Or the next one at which nothing beside it is taken in its place.
+    // Or the next one that has some room around it, and at which nothing beside it is taken in its place.
     const auto first = static_cast<size_t>(where * static_cast<float>(seenPoints.size() - 1));
     std::ranges::rotate(seenPoints, seenPoints.begin() + static_cast<std::ptrdiff_t>(first));
-    const auto isTaken = [&](const auto& point) { return fingers().takenAt(point.second).part == &part; };
-    const auto found = std::ranges::find_if(seenPoints, isTaken);
-    if (found == seenPoints.end()) return false;
-    screen = found->second;
-    return true;
+    for (const float room : {4.0f, 2.0f}) {  // pixels
+        for (const auto& [arm, point] : seenPoints) {
+            const auto isPart = [&](Vec2 aside) { return fingers().takenAt(point + aside, 0).part == &part; };
+            if (!isPart({room, 0}) || !isPart({-room, 0}) || !isPart({0, room}) || !isPart({0, -room}) ||
+                fingers().takenAt(point).part != &part)
+                continue;
+            screen = point;
+            return true;
+        }
+    }
+    return false;
 }
 
 // Two free fingers pinch: the camera goes back until the whole table is seen.
@@ -201,8 +197,12 @@ bool Finger::grab(DetailController& part) {
     if (part.object->layer() == Layer::untouchable && grabByTouchPoint(part)) return true;
     if (tip().isDown) letGo();
     Vec2 seen(0);
-    if (!findSeenPoint(part, seen)) lookFromAfar();
-    if (!findSeenPoint(part, seen)) {
+    bool isSeen = findSeenPoint(part, seen);
+    if (!isSeen) {
+        lookFromAfar();
+        isSeen = findSeenPoint(part, seen);
+    }
+    if (!isSeen) {
         if (grabByTouchPoint(part)) return true;
         game->FlipRootDetail();
         wait(2);

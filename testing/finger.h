@@ -42,6 +42,8 @@ public:
     bool grabAt(DetailController& part, Vec3 place);
     // Move the finger over the table by that way.
     void drag(Vec3 way);
+    // ... or straight to that place on it.
+    void dragTo(Vec3 place) { drag(place - tip().table); }
     // Carry a loose part to a place over the table; it stays held.
     void carry(DetailController& part, Vec3 place);
     // Let go of what has come off there and then, in place of laying it where it belongs, and look what has
@@ -73,7 +75,6 @@ private:
 
     const MultiTouchController& fingers() const { return *game->mtCtrl; }
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
-    bool findSeenPoint(DetailController& part, float room, Vec2& screen) const;
     bool grabByTouchPoint(DetailController& part);
     bool grabFor(DetailController& part, const Transition& way);
     bool clearTheWayTo(const DetailController& part);

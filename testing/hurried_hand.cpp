@@ -163,6 +163,7 @@ void HurriedHand::holdWhileItMoves(const DetailController& part) {
 
 std::optional<HurriedHand::Grip> HurriedHand::seenAt(Vec2 screen, const DetailController& part) const {
     const Ray ray = eye.rayThrough(screen);
+    if (!sight.meets(ray, *part.object)) return std::nullopt;
     for (const Sight::Seen& seen : sight.along(ray)) {
         const Object* thing = seen.object;
         while (thing && !thing->get<Ghost>() && !thing->get<DetailController>())

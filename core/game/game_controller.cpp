@@ -249,16 +249,16 @@ std::vector<Condition> GameController::wantedInNextStep() const {
 bool GameController::isToStay(const DetailController& part) const {
     if (part.handsOnTo()) return false;  // the finger may be meant for that
     if (part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part)) return false;
-    // It has been put on too early.
-    const auto isToGo = [&](const Condition& kept) { return kept.looksAt() == &part && !kept(); };
-    if (std::ranges::any_of(keptInNextStep(), isToGo)) return false;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         const auto* host = carrier->get<DetailController>();
         if (!host || host->way().isEmpty()) continue;
         // Nor does it come off in place of what carries it, when the step takes hold of that.
         const bool isStepsOwn =
             part.way().comesOff() && host->way().comesOff() && tutor_animation->uses(*host);
-        if (host->way().current().isLoose || isStepsOwn) return true;
+        if (!host->way().current().isLoose && !isStepsOwn) continue;
+        // Unless it has been put on too early.
+        const auto isToGo = [&](const Condition& kept) { return kept.looksAt() == &part && !kept(); };
+        return std::ranges::none_of(keptInNextStep(), isToGo);
     }
     return false;
 }

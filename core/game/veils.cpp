@@ -63,10 +63,11 @@ std::vector<Object*> Veils::before(const DetailController& part) const {
     int hidden = 0;
     for (int cell = 0; cell < kCells * kCells; ++cell) {
         const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        const Ray ray = eye.rayThrough(Vec2(region.min) + Vec2(region.size()) * share);
+        if (!sight.meets(ray, *part.object)) continue;
         std::vector<Object*> inFront;
         bool isHiddenForGood = false;
-        for (const Sight::Seen& thing :
-             sight.through(eye.rayThrough(Vec2(region.min) + Vec2(region.size()) * share))) {
+        for (const Sight::Seen& thing : sight.through(ray)) {
             const DetailController* other = partOf(thing.object);
             if (!other) continue;
             if (isOn(thing.object, *part.object)) {

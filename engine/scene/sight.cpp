@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "engine/scene/scene.h"
 
@@ -30,7 +32,9 @@ public:
     // The nearest one, if it is nearer than that.
     Hit meets(const Ray& ray, float farthest) const {
         Hit nearest{nullptr, farthest};
-        if (!nodes.empty()) look(0, ray, 1.0f / ray.direction, nearest);
+        const Vec3 perUnit = 1.0f / ray.direction;
+        if (!nodes.empty() && entryInto(nodes.front(), ray, perUnit) <= farthest)
+            look(0, ray, perUnit, nearest);
         return nearest;
     }
 
@@ -79,17 +83,25 @@ private:
         split(half, end);
     }
 
-    void look(size_t index, const Ray& ray, Vec3 perUnit, Hit& nearest) const {
-        const Node& node = nodes[index];
+    // How far along the ray it comes into the box; endless when it doesn't.
+    static float entryInto(const Node& node, const Ray& ray, Vec3 perUnit) {
         const Vec3 one = (node.box.min - ray.origin) * perUnit;
         const Vec3 other = (node.box.max - ray.origin) * perUnit;
         const Vec3 in = glm::min(one, other);
         const Vec3 out = glm::max(one, other);
         const float enters = std::max({in.x, in.y, in.z, 0.0f});
-        if (enters > std::min({out.x, out.y, out.z, nearest.distance})) return;
+        return enters > std::min({out.x, out.y, out.z}) ? std::numeric_limits<float>::infinity() : enters;
+    }
+
+    void look(size_t index, const Ray& ray, Vec3 perUnit, Hit& nearest) const {
+        const Node& node = nodes[index];
         if (!node.isLeaf) {
-            look(index + 1, ray, perUnit, nearest);
-            look(node.end, ray, perUnit, nearest);
+            // The nearer half first: what it holds often hides the other one.
+            std::pair near(entryInto(nodes[index + 1], ray, perUnit), index + 1);
+            std::pair far(entryInto(nodes[node.end], ray, perUnit), node.end);
+            if (far.first < near.first) std::swap(near, far);
+            if (near.first <= nearest.distance) look(near.second, ray, perUnit, nearest);
+            if (far.first <= nearest.distance) look(far.second, ray, perUnit, nearest);
             return;
         }
         for (size_t i = node.begin; i < node.end; ++i) {
@@ -167,6 +179,8 @@ void Sight::bringUpToDate() const {
     if (things.empty() || changes != scene.changes()) {
         changes = scene.changes();
         things.clear();
+        carried.clear();
+        lastHiding = 0;
         for (const auto& object : scene.objects()) {
             const auto* view = object->get<ModelView>();
             if (view) things.push_back({view});
@@ -186,41 +200,69 @@ void Sight::bringUpToDate() const {
         thing.toOwnSpace = glm::inverse(toWorld);
         thing.middle = Vec3(toWorld * Vec4(box.centre(), 1));
         thing.radius = glm::length(Vec3(toWorld * Vec4(box.size(), 0))) / 2;
+        thing.bounds = Box();
     }
+}
+
+std::optional<Sight::Seen> Sight::Thing::meets(const Ray& ray, float farthest) const {
+    const Vec3 aside = glm::cross(middle - ray.origin, ray.direction);
+    if (!tree || glm::dot(aside, aside) > radius * radius || !isShown()) return std::nullopt;
+    const Ray own{Vec3(toOwnSpace * Vec4(ray.origin, 1)), Vec3(toOwnSpace * Vec4(ray.direction, 0))};
+    const TriangleTree::Hit hit = tree->meets(own, farthest);
+    if (!hit.piece) return std::nullopt;
+    const Material* over = view->material;
+    const bool isAsDrawn = !over || over->shader == "asDrawn";
+    return Seen{view->object, isAsDrawn ? hit.piece->material : over, hit.distance};
 }
 
 std::vector<Sight::Seen> Sight::meeting(const Ray& ray, bool goesThrough) const {
     bringUpToDate();
     std::vector<Seen> all;
-    float hiddenFrom = 1e30f;
-    for (Thing& thing : things) {
-        const Vec3 aside = glm::cross(thing.middle - ray.origin, ray.direction);
-        if (!thing.tree || glm::dot(aside, aside) > thing.radius * thing.radius) continue;
-        const Ray own{Vec3(thing.toOwnSpace * Vec4(ray.origin, 1)),
-                      Vec3(thing.toOwnSpace * Vec4(ray.direction, 0))};
-        const TriangleTree::Hit hit = thing.tree->meets(own, hiddenFrom);
-        if (!hit.piece || !thing.view->enabled || !thing.view->object->isActive()) continue;
-        const Material* over = thing.view->material;
-        const bool isAsDrawn = !over || over->shader == "asDrawn";
-        all.push_back({thing.view->object, isAsDrawn ? hit.piece->material : over, hit.distance});
-        if (goesThrough || all.back().material->isTransparent()) continue;
-        hiddenFrom = hit.distance;
-        std::swap(thing, things.front());  // the next ray often meets it, too
+    float hiddenFrom = TriangleTree::Hit().distance;
+    const auto lookAt = [&](size_t index) {
+        const auto seen = things[index].meets(ray, hiddenFrom);
+        if (!seen) return;
+        all.push_back(*seen);
+        if (goesThrough || seen->material->isTransparent()) return;
+        hiddenFrom = seen->distance;
+        lastHiding = index;
+    };
+    const size_t first = lastHiding;
+    if (!things.empty()) lookAt(first);
+    for (size_t i = 0; i < things.size(); ++i) {
+        if (i != first) lookAt(i);
     }
     std::erase_if(all, [&](const Seen& seen) { return seen.distance > hiddenFrom; });
     std::ranges::sort(all, {}, &Seen::distance);
     return all;
 }
 
+const std::vector<size_t>& Sight::thingsOn(const Object& object) const {
+    const auto [found, isNew] = carried.try_emplace(&object);
+    for (size_t i = 0; isNew && i < things.size(); ++i) {
+        const Object* carrier = things[i].view->object;
+        while (carrier && carrier != &object)
+            carrier = carrier->parent();
+        if (carrier) found->second.push_back(i);
+    }
+    return found->second;
+}
+
+bool Sight::meets(const Ray& ray, const Object& object) const {
+    bringUpToDate();
+    return std::ranges::any_of(thingsOn(object), [&](size_t index) {
+        return things[index].meets(ray, TriangleTree::Hit().distance).has_value();
+    });
+}
+
 Box Sight::boundsOf(const Object& object) const {
     bringUpToDate();
     Box all;
-    for (const Thing& thing : things) {
-        const Object* carrier = thing.view->object;
-        while (carrier && carrier != &object)
-            carrier = carrier->parent();
-        if (!carrier || !thing.tree || !thing.view->enabled || !thing.view->object->isActive()) continue;
-        all.add(thing.tree->boundsIn(thing.view->object->toWorld()));
+    for (const size_t index : thingsOn(object)) {
+        Thing& thing = things[index];
+        if (!thing.tree || !thing.isShown()) continue;
+        if (thing.bounds.isEmpty()) thing.bounds = thing.tree->boundsIn(thing.view->object->toWorld());
+        all.add(thing.bounds);
     }
     return all;
 }

@@ -1,6 +1,7 @@
 // What is seen along a ray: the things that are drawn, to the last triangle.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -25,12 +26,18 @@ public:
     std::vector<Seen> along(const Ray& ray) const { return meeting(ray, false); }
     // ... and what that hides, too.
     std::vector<Seen> through(const Ray& ray) const { return meeting(ray, true); }
+    // Whether the ray meets anything that is drawn of an object and what is on it, hidden or not. Who looks
+    // for one object asks this first: it takes far less time.
+    bool meets(const Ray& ray, const Object& object) const;
     // Around all that is drawn of an object and what is on it.
     Box boundsOf(const Object& object) const;
 
 private:
     struct Thing {
         const ModelView* view;
+        bool isShown() const { return view->enabled && view->object->isActive(); }
+        // Where the ray meets it, if that is nearer.
+        std::optional<Seen> meets(const Ray& ray, float farthest) const;
         // As it was when it was last looked at.
         const Model* model = nullptr;
         unsigned moves = 0;
@@ -38,11 +45,16 @@ private:
         Mat4 toOwnSpace{1};
         Vec3 middle{0};  // of a ball around it
         float radius = 0;
+        Box bounds = {};  // worked out when asked for
     };
     void bringUpToDate() const;
+    // Those on that object.
+    const std::vector<size_t>& thingsOn(const Object& object) const;
     std::vector<Seen> meeting(const Ray& ray, bool goesThrough) const;
 
     const Scene& scene;
     mutable std::vector<Thing> things;
-    mutable unsigned changes = 0;  // of the scene, when they were gathered
+    mutable std::map<const Object*, std::vector<size_t>> carried;
+    mutable size_t lastHiding = 0;  // the next ray often meets it, too
+    mutable unsigned changes = 0;   // of the scene, when they were gathered
 };
