@@ -1,4 +1,6 @@
 // The catalogue of weapons: what never changes while the program runs.
+#include <algorithm>
+
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
 #include "engine/base/maths.h"
@@ -16,6 +18,14 @@ std::string serviceId(int number) {
 }
 
 constexpr int kGeneralIds = 7;
+
+// Values are gone through from 0 up to the first that no weapon has.
+constexpr int kValues[] = {
+#define WEAPON(joined, name, value, ...) value,
+#include "catalogue/weapons.inc"
+};
+static_assert(*std::ranges::max_element(kValues) == std::ssize(kValues) - 1,
+              "the values in catalogue/weapons.inc must run from 0 on without a gap");
 
 PrefsController::AchieveIds generalIds() {
     return {serviceId(0), serviceId(1), serviceId(2), serviceId(3), serviceId(4), serviceId(5), serviceId(6)};
