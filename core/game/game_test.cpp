@@ -639,6 +639,24 @@ TEST_F(GameTest, TheMouseMovesTheCameraWhereThereIsNoPart) {
     EXPECT_EQ(game->mtCtrl->touchedDetail_1, nullptr);
 }
 
+TEST_F(GameTest, WithTouchControlOnTheMouseIsOneFinger) {
+    PrefsController::winDesktopForceTouchInput = true;
+    for (const bool pans : {true, false}) {
+        PrefsController::oneFingerCameraMove = pans;
+        begin(GameStartMode::detaching);
+        press(game->cap->object->position() + Vec3(0.05f, 0.1f, 0));
+        EXPECT_TRUE(game->cap->touchedDown);
+        release();
+        const Vec3 start = game->cameraCtrl->object->position();
+        press({-1, 0, -1});
+        input().mousePosition.x -= 100;
+        step(5);
+        EXPECT_EQ(glm::distance(game->cameraCtrl->object->position(), start) > 0.1f, pans);
+    }
+    PrefsController::winDesktopForceTouchInput = false;
+    PrefsController::oneFingerCameraMove = true;
+}
+
 TEST_F(GameTest, AWindowOfAnyShapeShowsTheWholeTable) {
     begin(GameStartMode::attaching);
     for (const Vec2 window :

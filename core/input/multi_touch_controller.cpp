@@ -56,8 +56,10 @@ void MultiTouchController::onUpdate() {
         release(touchedDetail_2);
         release(kept.part);
     }
-    const bool touchOnly = input().handheld || PrefsController::winDesktopForceTouchInput;
-    const bool byTouch = touchOnly || !input().touches.empty();
+    const Input& user = input();
+    const bool isMouseUsed = user.left.held || user.right.held || user.middle.held || user.wheel != 0;
+    const bool staysTouched = PrefsController::winDesktopForceTouchInput && wasByTouch && !isMouseUsed;
+    const bool byTouch = user.handheld || !user.touches.empty() || staysTouched;
     if (byTouch != wasByTouch) changeOver();
     wasByTouch = byTouch;
     ++pressedFor;
@@ -389,13 +391,18 @@ void MultiTouchController::touchParts() {
     }
 }
 
+bool MultiTouchController::doesOneFingerPan() const {
+    using Prefs = PrefsController;
+    return !Prefs::winDesktopForceTouchInput || (Prefs::oneFingerCameraMove && !Prefs::useAccelCamera);
+}
+
 void MultiTouchController::OnDesktop() {
     const Input& user = input();
     holdForMouse();
     const bool canTouch = game->gameState <= GameController::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
         grab(1, user.mousePosition);
-        isMousePanning = !touchedDetail_1;
+        isMousePanning = !touchedDetail_1 && doesOneFingerPan();
     }
     isMousePanning &= user.left.held && canTouch;
     if (user.left.held && touchedDetail_1) {

@@ -40,6 +40,8 @@ public:
 private:
     void OnHandheld();
     void OnDesktop();
+    // Beside the parts. With touch control on the mouse is one finger, too.
+    bool doesOneFingerPan() const;
     void panByTouches();
     void zoomByTouches();
     void touchParts();
