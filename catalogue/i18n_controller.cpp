@@ -69,8 +69,10 @@ const struct {
     {89, i18nController::achieveIsAds},
     {90, i18nController::achieveJamedM4A1},
     {98, i18nController::achieve3Gold},
+    {100, i18nController::notSaved},
     {104, i18nController::tooEarly},
     {105, i18nController::wantedStep},
+    {109, i18nController::folderRefuses},
 };
 
 constexpr const char* kMissing = "NONE";

@@ -52,6 +52,8 @@ public:
     static inline std::string achieve3Gold;
     static inline std::string tooEarly;
     static inline std::string wantedStep;
+    static inline std::string notSaved;
+    static inline std::string folderRefuses;
     static inline std::array<std::string, 8> WeaponType;  // by PrefsController::WeaponType
     static inline std::string syncStatusLoading;
     static inline std::string syncStatusSaving;

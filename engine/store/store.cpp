@@ -215,7 +215,9 @@ void Store::flush() {
     }
     isWritten = result == SQLITE_OK;
     if (isWritten) run(base, "DELETE FROM waiting");
-    if (isWritten || std::exchange(hasRefused, true)) return;
+    if (isWritten || refusal != Refusal::none) return;
+    const bool isBarred = result == SQLITE_CANTOPEN || result == SQLITE_READONLY || result == SQLITE_PERM;
+    refusal = isBarred ? Refusal::folder : Refusal::disk;
     std::cerr << file.string() << " can't be written (" << sqlite3_errstr(result)
               << "). What is new is kept until it can be, or the program ends.\n";
 }
@@ -244,8 +246,9 @@ void Store::secure() {
     fs::remove(fresh, failed);
 }
 
-bool Store::takeRefusal() {
-    return hasRefused && !std::exchange(isRefusalTold, true);
+Refusal Store::takeRefusal() {
+    if (refusal == Refusal::none || std::exchange(isRefusalTold, true)) return Refusal::none;
+    return refusal;
 }
 
 Store& preferences() {

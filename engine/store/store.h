@@ -15,6 +15,9 @@ enum class Keep {
     least,  // of those greater than 0
 };
 
+// Why a file doesn't take what is written.
+enum class Refusal { none, disk, folder };
+
 // What was written is in the file when the call returns. What the file can't take, as with a full disk, is
 // kept as long as the store, and written as soon as the file takes it.
 class Store {
@@ -40,8 +43,9 @@ public:
     // since, and copy it anew. Nothing is ever taken out of the store, so what is missing was damaged.
     void secure();
 
-    // Has the file refused a value? True only once, so that the user is told once.
-    bool takeRefusal();
+    // Whether the file has refused a value, as its folder can't be written to, or else the disk. Said only
+    // once, so that the user is told once.
+    Refusal takeRefusal();
 
 private:
     int connect();
@@ -57,7 +61,7 @@ private:
     sqlite3_stmt* adding = nullptr;
     sqlite3_stmt* writing = nullptr;
     bool isWritten = false;  // all there is
-    bool hasRefused = false;
+    Refusal refusal = Refusal::none;
     bool isRefusalTold = false;
 };
 

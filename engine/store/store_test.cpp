@@ -197,13 +197,13 @@ TEST_F(StoreTest, FullDiskHidesNothingAndLosesNothing) {
             auto store = std::make_unique<Store>(file);
             if (!full) full = std::make_unique<FullDisk>();
             store->setInt(fresh, 2);
-            const bool refused = store->takeRefusal();
+            const Refusal refused = store->takeRefusal();
             store->setInt("more", 3);
-            const bool refusedAgain = store->takeRefusal();
+            const Refusal refusedAgain = store->takeRefusal();
             const int old = store->getInt("old");
             full.reset();
-            EXPECT_TRUE(refused);
-            EXPECT_FALSE(refusedAgain) << "told twice";
+            EXPECT_EQ(refused, Refusal::disk);
+            EXPECT_EQ(refusedAgain, Refusal::none) << "told twice";
             EXPECT_EQ(old, 1);
             EXPECT_EQ(store->getInt(fresh), 2);
             if (writesLater)

@@ -5,6 +5,7 @@
 #include "catalogue/achievements_ctrl.h"
 #include "catalogue/i18n_controller.h"
 #include "catalogue/score_sync_ctrl.h"
+#include "engine/base/files.h"
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene.h"
@@ -209,7 +210,11 @@ void MainMenuCtrl::physicsUpdate() {
         refreshAchievements();
         canShowAchieveMessege = false;
     }
-    if (preferences().takeRefusal()) NotSavedPanel->ShowPanel();
+    if (const Refusal refusal = preferences().takeRefusal(); refusal != Refusal::none) {
+        txtNotSaved->text = refusal == Refusal::folder ? i18nController::folderRefuses + userFolder().string()
+                                                       : i18nController::notSaved;
+        NotSavedPanel->ShowPanel();
+    }
     if (ScoreSyncCtrl::syncComplete) {
         panelResultsCtrl->redrawResultPanel();
         panelResultsCtrl->RedrawOverallPoints();

@@ -37,7 +37,8 @@ public:
     FIELD(Text*, txtAchieveProgress);  // ... and how many are
     FIELD(GUIPanelAniCtrl*, AchievementPanel);
     FIELD(Text*, txtAchievement);            // in it: what was done
-    FIELD(GUIPanelAniCtrl*, NotSavedPanel);  // tells of a full disk
+    FIELD(GUIPanelAniCtrl*, NotSavedPanel);  // tells of a full disk, or of a folder that can't be written to
+    FIELD(Text*, txtNotSaved);
     // The choice between the kinds of game, then the modes against the clock and those of the tutorial.
     FIELD(GUIPanelAniCtrl*, chooseMode);
     FIELD(GUIPanelAniCtrl*, gameMode);

@@ -460,6 +460,7 @@ TEST_F(MenuTest, ResultsThatCantBeSavedAreToldOfOnce) {
     preferences().setInt("runCounter", 2);
     open();
     EXPECT_TRUE(isSeen("NotSavedPanel"));
+    EXPECT_THAT(menu->txtNotSaved->text, testing::EndsWith(userFolder().string())) << "its folder is missing";
     open();
     EXPECT_FALSE(isSeen("NotSavedPanel"));
 }
