@@ -1,11 +1,13 @@
 #include "catalogue/i18n_controller.h"
 
+#include <glib.h>
 #include <yaml-cpp/yaml.h>
 
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
 #include <cstring>
+#include <memory>
 #include <sstream>
 
 #include "engine/base/files.h"
@@ -174,10 +176,23 @@ std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapo
 }
 
 std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
-                                           Detours what) {
-    const std::string texts = loadText("WeaponTutors\\" + weaponTextLanguage() + "\\first");
-    return withReplaced(lineOf(texts, what, kMissing), "{part}",
-                        GetPartName(PrefsController::nameOf(weapon), part));
+                                           const std::string& how) {
+    static const YAML::Node texts = YAML::LoadFile(programFile("data/texts/first.yaml"));
+    std::string text;
+    for (const auto& entry : texts[weaponTextLanguage()]) {
+        std::istringstream words(withReplaced(entry.first.Scalar(), ",", ""));
+        for (std::string word; words >> word;)
+            if (word == how || (text.empty() && word == "otherwise")) text = entry.second.Scalar();
+    }
+    return withReplaced(text, "{part}", GetPartName(PrefsController::nameOf(weapon), part));
+}
+
+std::string i18nController::GetWantedStep(const std::string& sentence) {
+    if (sentence.empty()) return {};
+    const char* rest = g_utf8_next_char(sentence.c_str());
+    const std::unique_ptr<char, void (*)(void*)> initial(
+        g_utf8_strdown(sentence.c_str(), rest - sentence.c_str()), g_free);
+    return wantedStep + initial.get() + rest;
 }
 
 std::string i18nController::GetPartName(const std::string& weapon, const std::string& part) {

@@ -99,10 +99,12 @@ public:
     static std::string GetWeaponPrefs(PrefsController::CurrentWeapon weapon, int index);
     // What to do in a step of one of the two tutorials. Empty in other modes, and when it is missing.
     static std::string GetWeaponTutors(PrefsController::CurrentWeapon weapon, GameStartMode mode, int index);
-    // What a tutorial says while another part has to be moved before the step goes on.
-    enum Detours { goesOn, comesOff, moves };
+    // What a tutorial says while another part has to be moved before the step goes on. How it is moved is a
+    // word of data/texts/first.yaml; where that has none it says so much that it has to be moved.
     static std::string GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
-                                      Detours what);
+                                      const std::string& how);
+    // "First: open the gate", for the sentence "Open the gate".
+    static std::string GetWantedStep(const std::string& sentence);
     // What the drawing of the weapon of that key calls a part that bears that name in its scene.
     static std::string GetPartName(const std::string& weapon, const std::string& part);
     // The page about the weapon, with markup.

@@ -98,8 +98,11 @@ TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     EXPECT_EQ(I18n::GetWeaponTutors(PrefsController::pm, GameStartMode::firing, 0), "");
     EXPECT_EQ(I18n::GetWeaponTutors(PrefsController::pm, GameStartMode::tutorial_attach, 100), "");
     I18n::English();
-    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", I18n::moves),
-              "First move, as shown: Feed tray");
-    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", I18n::comesOff),
-              "First remove, as shown: Feed tray");
+    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "lifted"), "First open: Feed tray");
+    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "sideways"),
+              "First move as the ghost shows: Feed tray");
+    EXPECT_EQ(I18n::GetWantedStep("Open the gate"), "First: open the gate");
+    I18n::Russian();
+    EXPECT_EQ(I18n::GetWantedStep("Откройте дверцу"), "Сначала: откройте дверцу");
+    I18n::English();
 }

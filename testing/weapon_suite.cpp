@@ -681,7 +681,6 @@ TEST_P(WeaponTest, GhostsAndTextsTellWhereThePartsHaveToGo) {
         const auto clips =
             isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
         for (int step = 0; step < static_cast<int>(clips.size()); ++step) {
-            expectASentenceForEachMove(clips[static_cast<size_t>(step)], step);
             for (const TutorClip& action : clips[static_cast<size_t>(step)].actions()) {
                 const bool isShown = game->progress_step == step;
                 const GhostTrack shown(*game);
@@ -694,7 +693,8 @@ TEST_P(WeaponTest, GhostsAndTextsTellWhereThePartsHaveToGo) {
     }
 }
 
-// It does each step only until that is counted, lets go at once, and goes on with the next.
+// It does each step only until that is counted, lets go at once, and goes on with the next. What is shown
+// before that is done.
 TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
@@ -709,15 +709,17 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
             ASSERT_NE(game->gameState, GameController::game_over)
                 << "after " << clip.name << game->refusalOf(step + 1) << whereParts();
             finger->wait(60);  // while the user reads on, and sees what has to be done before
-            if (step + 1 == static_cast<int>(clips.size())) break;
-            const std::vector<ClipMove>& next = clips[static_cast<size_t>(step) + 1].moves;
+            const TutorClip next = game->tutor_animation->clipAfter(step + 1, isDetaching);
             const std::vector<const ClipMove*> shown = game->tutor_animation->shown();
-            const bool isLedFirst =
-                shown.size() == 1 && std::ranges::count(next, shown.front()->part, &ClipMove::part) == 0;
+            const bool isLedFirst = shown.size() == 1 && (game->tutor_animation->isLeadingHome() ||
+                                                          std::ranges::count(next.moves, shown.front()->part,
+                                                                             &ClipMove::part) == 0);
             if (isLedFirst) {
                 ASSERT_EQ(finger->bring(ClipMove(*shown.front())), "");
                 finger->letGoOfAll();
+                finger->wait(20);
             }
+            EXPECT_FALSE(game->tutor_animation->isLeadingHome()) << clip.name << whereParts();
         }
         finger->wait(40);
         EXPECT_EQ(game->gameState, GameController::win) << whereParts();

@@ -53,9 +53,6 @@ protected:
     std::string whereParts() const;
     // Nothing lies below the table or nowhere.
     void expectSoundPlaces();
-    // A step's text is one sentence, or has one for each thing that is to be done now: then that whose turn
-    // it is stands out.
-    void expectASentenceForEachMove(const TutorClip& clip, int step);
     // A finger takes the part where that is seen, on one side or the other.
     void expectTakenWhereSeen(const DetailController& part, const std::string& clip);
     // A finger can take hold of every loose part, from one side or the other.

@@ -3,13 +3,13 @@
 
 #include <algorithm>
 #include <cctype>
+#include <iterator>
 #include <set>
 #include <stdexcept>
 
 #include "catalogue/i18n_controller.h"
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
-#include "core/game/clip_progress.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "engine/base/files.h"
 #include "engine/scene/loader.h"
@@ -32,6 +32,64 @@ static PrefsController::CurrentWeapon weaponCalled(const std::string& key) {
     }
 }
 
+// " the recoil spring . " for "The recoil springs.": any name can be looked for with a space on both sides.
+static std::string plainWords(const std::string& text) {
+    std::string words = " ";
+    const auto endWord = [&words] {
+        if (words.ends_with('s')) words.pop_back();
+        if (!words.ends_with(' ')) words += ' ';
+    };
+    for (const char letter : text) {
+        if (std::isalpha(static_cast<unsigned char>(letter)) || letter == '-') {
+            words += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+            continue;
+        }
+        endWord();
+        if (letter != ' ') words += ". ";
+    }
+    endWord();
+    return words;
+}
+
+// The names that a text uses: of several that begin at a word the longest.
+static std::set<std::string> namesIn(const std::string& text, const std::set<std::string>& names) {
+    std::set<std::string> found;
+    const std::string words = plainWords(text);
+    for (size_t at = 0; at + 1 < words.size();) {
+        std::string longest;
+        for (const std::string& name : names) {
+            if (name.size() > longest.size() && words.compare(at, name.size(), name) == 0) longest = name;
+        }
+        if (!longest.empty()) found.insert(longest);
+        at = longest.empty() ? words.find(' ', at + 1) : at + longest.size() - 1;
+    }
+    return found;
+}
+
+// The sentence that stands out is the one about the part that the ghosts lead, so there is one for each thing
+// to do. What is done with one part, again and again, may be told at once. A sentence that names a part of
+// the step says of what kind its own one is.
+static void expectASentenceForEachThing(const TutorClip& clip, const std::string& text,
+                                        const std::string& weapon) {
+    const std::vector<std::string> sentences = TutorialAnimationController::sentencesOf(text);
+    const auto isFirst = [&](const ClipMove& move) { return move.part == clip.moves.front().part; };
+    if (sentences.size() == 1 && std::ranges::all_of(clip.moves, isFirst)) return;
+    ASSERT_EQ(sentences.size(), clip.things()) << clip.name << ": " << text;
+    if (I18n::current_lang != I18n::english) return;
+    const auto nameIn = [&](const ClipMove& move) {
+        return plainWords(I18n::GetPartName(weapon, move.part->object->name));
+    };
+    std::set<std::string> names;
+    std::ranges::transform(clip.moves, std::inserter(names, names.end()), nameIn);
+    for (const ClipMove& move : clip.moves) {
+        const std::string& sentence = sentences[move.thing];
+        const std::string name = nameIn(move);
+        const std::string kind = name.substr(name.rfind(' ', name.size() - 2));
+        EXPECT_TRUE(namesIn(sentence, names).empty() || plainWords(sentence).find(kind) != std::string::npos)
+            << clip.name << " moves '" << move.part->object->name << "' and says: " << sentence;
+    }
+}
+
 TEST_P(WeaponTest, TellsEveryStepOfBothTutorials) {
     start(GameStartMode::detaching);
     const PrefsController::CurrentWeapon weapon = weaponCalled(hints().weapon);
@@ -45,27 +103,12 @@ TEST_P(WeaponTest, TellsEveryStepOfBothTutorials) {
                 const std::string text = I18n::GetWeaponTutors(weapon, mode, step);
                 EXPECT_FALSE(text.empty()) << where << " lacks line " << step + 1;
                 EXPECT_EQ(hasCyrillic(text), I18n::current_lang == I18n::russian) << where << ": " << text;
+                expectASentenceForEachThing(game->tutor_animation->clipAfter(step, isDetaching), text,
+                                            hints().weapon);
             }
             EXPECT_EQ(I18n::GetWeaponTutors(weapon, mode, steps.count()), "")
                 << where << " has more lines than there are steps";
         }
-    }
-}
-
-void WeaponTest::expectASentenceForEachMove(const TutorClip& clip, int step) {
-    ClipProgress progress;
-    progress.begin(clip);
-    progress.watch();
-    const size_t moves = progress.left().size();
-    const PrefsController::CurrentWeapon weapon = weaponCalled(hints().weapon);
-    const auto mode = game->gameMode == GameController::tutorial_detach ? GameStartMode::tutorial_detach
-                                                                        : GameStartMode::tutorial_attach;
-    for (const auto choose : {I18n::Russian, I18n::English}) {
-        choose();
-        const std::string line = I18n::GetWeaponTutors(weapon, mode, step);
-        const bool isOneSentence = line.find(". ") == std::string::npos;
-        EXPECT_TRUE(isOneSentence || TutorialAnimationController::piecesOf(line, moves).size() == moves)
-            << clip.name << " has " << moves << " things to do, and the text: " << line;
     }
 }
 
@@ -101,40 +144,6 @@ TEST_P(WeaponTest, EveryPartHasAName) {
 
 // Other words for parts that have a name.
 static const char* const kOtherNames[] = {"butt", "return spring", "takedown"};
-
-// " the recoil spring . " for "The recoil springs.": any name can be looked for with a space on both sides.
-static std::string plainWords(const std::string& text) {
-    std::string words = " ";
-    const auto endWord = [&words] {
-        if (words.ends_with('s')) words.pop_back();
-        if (!words.ends_with(' ')) words += ' ';
-    };
-    for (const char letter : text) {
-        if (std::isalpha(static_cast<unsigned char>(letter)) || letter == '-') {
-            words += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-            continue;
-        }
-        endWord();
-        if (letter != ' ') words += ". ";
-    }
-    endWord();
-    return words;
-}
-
-// The names that a text uses: of several that begin at a word the longest.
-static std::set<std::string> namesIn(const std::string& text, const std::set<std::string>& names) {
-    std::set<std::string> found;
-    const std::string words = plainWords(text);
-    for (size_t at = 0; at + 1 < words.size();) {
-        std::string longest;
-        for (const std::string& name : names) {
-            if (name.size() > longest.size() && words.compare(at, name.size(), name) == 0) longest = name;
-        }
-        if (!longest.empty()) found.insert(longest);
-        at = longest.empty() ? words.find(' ', at + 1) : at + longest.size() - 1;
-    }
-    return found;
-}
 
 // One word for one thing: where the drawing has a part of that kind, the texts call it by the drawing's name,
 // or by the beginning or the end of that.

@@ -58,6 +58,10 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
             return clip;
         }
         move.leg = target->number;
+        if (!clip.moves.empty()) {
+            const ClipMove& before = clip.moves.back();
+            move.thing = before.thing + (before.isHeld && before.part == move.part ? 0 : 1);
+        }
         clip.moves.push_back(move);
     }
     if (clip.moves.empty() && mistake.empty()) mistake = "'" + text + "' has no moves";

@@ -17,6 +17,7 @@ struct ClipMove {
     bool stays = false;            // let go it stays there: by then something holds it that doesn't yet
     const Object* onto = nullptr;  // off the weapon it is then laid on that, over and over
     bool isPressed = false;        // from that end of the leg it is pushed on, over and over
+    size_t thing = 0;              // which of the things to do it belongs to: see `TutorClip::things`
     bool operator==(const ClipMove&) const = default;
 };
 
@@ -30,6 +31,10 @@ struct TutorClip {
     std::string name;
     std::vector<ClipMove> moves;
     std::vector<ShownToo> shownToo;
+
+    // How many things a user is told to do, each by a sentence of its own: moves of one part that a hand
+    // doesn't let go in between are one.
+    size_t things() const { return moves.empty() ? 0 : moves.back().thing + 1; }
 
     // What is done one after the other. What is held belongs to the next move.
     std::vector<TutorClip> actions() const;

@@ -64,6 +64,7 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     look = ghostLook;
     isNew = true;
     detour.reset();
+    progress = {};
     clipMoves.clear();
     shownMoves.clear();
     stretches.clear();

@@ -9,6 +9,15 @@ namespace {
 
 constexpr int kAtRest = 4;  // frames; a spring has begun to move it by then
 
+// Let go where it is, the part doesn't stay.
+bool isSprungBack(const ClipMove& move) {
+    constexpr float kNear = 0.1f;
+    const Legs& legs = move.part->way();
+    const Legs::Place here = legs.place(), rest = legs.wayToRest(here).back();
+    return !move.stays && rest.fraction != Legs::kAtRest &&
+           (rest.leg != here.leg || std::abs(rest.fraction - here.fraction) > kNear);
+}
+
 }  // namespace
 
 bool ClipProgress::isThereNow(const ClipMove& move) {
@@ -46,8 +55,9 @@ void ClipProgress::watch() {
             one->isDone = true;
             one->otherOn = leg;
         }
-        // It would have stayed, but a hand has moved it away.
-        if (!one->isThere && wasThere && isHeld && one->rested >= kAtRest) one->isDone = false;
+        // It would have stayed, but a hand has moved it away, and not to where it goes next.
+        const bool isMovedAway = !one->isThere && wasThere && isHeld && one->rested >= kAtRest;
+        if (isMovedAway && !goesOnNext(static_cast<size_t>(one - moves.begin()))) one->isDone = false;
         // It has slipped out of the hand before the part for which it was held has set out.
         const bool isForOther =
             one->move->isHeld && other != moves.end() && !other->isDone && leg == one->otherOn;
@@ -66,6 +76,12 @@ std::vector<const ClipMove*> ClipProgress::left() const {
         if (isMovedBefore || isLeft(i)) all.push_back(moves[i].move);
     }
     return all;
+}
+
+bool ClipProgress::goesOnNext(size_t index) const {
+    const Watched* later = after(index);
+    return later &&
+           std::all_of(moves.data() + index + 1, later, [](const Watched& one) { return one.isDone; });
 }
 
 const ClipProgress::Watched* ClipProgress::after(size_t index) const {
@@ -96,7 +112,7 @@ bool ClipProgress::isStillThere(size_t index) const {
         const ClipMove& earlier = *moves[i].move;
         if (earlier.part != move.part) continue;
         if (earlier.leg == move.leg && earlier.fraction == move.fraction)
-            return isAwayFirst && moves[i].isDone;
+            return (isAwayFirst || isSprungBack(move)) && moves[i].isDone;
         isAwayFirst |= !moves[i].isDone;
     }
     return false;

@@ -24,6 +24,8 @@ private:
         int rested = 0;        // so many frames untouched there
         int otherOn = 0;       // the leg of the next move's part when this one was done
     };
+    // Its part is to be moved on now.
+    bool goesOnNext(size_t index) const;
     // What its part has to do after that.
     const Watched* after(size_t index) const;
     bool isLeft(size_t index) const;

@@ -389,15 +389,15 @@ TEST_F(GameTest, AWrongStepIsExplained) {
 )");
     const auto toldAfter = [&](const DetailController& moved, float fromItsOrigin) {
         game->StartGame(GameController::tutorial_attach);
-        game->guiCtrl->setTutorString("Put the cap on");
         press(moved.object->position() + moved.object->rotation() * Vec3(fromItsOrigin, 0.1f, 0));
         EXPECT_EQ(game->mtCtrl->lastHeld(), &moved);
         game->moveAttachingProgress(2);
         release();
         return game->guiCtrl->txtWrongStep->text;
     };
-    EXPECT_EQ(toldAfter(*game->lever, -0.25f), "Too early: Lever\nFirst: Put the cap on");
-    EXPECT_EQ(toldAfter(*game->cap, 0.05f), "First: Put the cap on") << "it is the right part";
+    const std::string wanted = "First: put on the gas tube, front end first";  // as the weapon's text begins
+    EXPECT_EQ(toldAfter(*game->lever, -0.25f), "Too early: Lever\n" + wanted);
+    EXPECT_EQ(toldAfter(*game->cap, 0.05f), wanted) << "it is the right part";
 }
 
 TEST_F(GameTest, InATutorialAStepIsToBeDoneAgainWhenWhatTheNextOneNeedsHasGoneOn) {
@@ -426,6 +426,29 @@ TEST_F(GameTest, InATutorialAStepIsToBeDoneAgainWhenWhatTheNextOneNeedsHasGoneOn
         EXPECT_EQ(game->attachStepSequence, (std::vector<int>{-1, 1, 0}));
         EXPECT_EQ(game->gameState, GameController::playing);
     }
+}
+
+TEST_F(GameTest, AStepIsShownUntilItsPartIsHome) {
+    std::string tutorial = kTutorial;
+    tutorial.replace(tutorial.find("cap to 0"), 8, "cap to 0 0%");
+    begin(GameStartMode::tutorial_attach, kBlock + tutorial);
+    game->gameState = GameController::playing;
+    TestCap& cap = *game->cap;
+    step();
+    const auto shown = [&] { return game->tutor_animation->shown().front()->part->object->name; };
+    const std::string asked = game->guiCtrl->txtTutorHelp->text;
+    const int before = cap.standing();
+    cap.way().take(0);
+    cap.object->setPosition(cap.way().spot(cap.way().current(), 0.5f).position);
+    game->hasReached(cap, before);
+    step(2);
+    EXPECT_EQ(game->progress_step, 1);
+    EXPECT_EQ(shown(), "cap");
+    EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, asked);
+    cap.object->setPosition(cap.way().spot(cap.way().current(), 0).position);
+    step(2);
+    EXPECT_EQ(shown(), "lever");
+    EXPECT_NE(game->guiCtrl->txtTutorHelp->text, asked);
 }
 
 TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {

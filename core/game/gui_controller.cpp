@@ -171,12 +171,12 @@ void GUIController::showBlackMenu() {
 std::string GUIController::toldOfWrongStep() const {
     std::string told;
     const DetailController* moved = game->mtCtrl ? game->mtCtrl->lastHeld() : nullptr;
+    const TutorialAnimationController* tutor = game->isTutorial() ? game->tutor_animation : nullptr;
     // It may have been the right part, with something else in the way.
-    const bool isRightPart =
-        moved && game->isTutorial() && game->tutor_animation && game->tutor_animation->uses(*moved);
+    const bool isRightPart = tutor && moved && tutor->isAbout(*moved);
     if (moved && moved != game->rootDetail && !isRightPart) told = i18nController::tooEarly + nameOf(*moved);
-    if (!game->isTutorial()) return told;
-    return told + (told.empty() ? "" : "\n") + i18nController::wantedStep + txtTutorHelp->text;
+    if (tutor) told += (told.empty() ? "" : "\n") + tutor->toldBefore(moved);
+    return told;
 }
 
 void GUIController::takeResult() {

@@ -90,6 +90,8 @@ void GameController::countIfDone() {
 void GameController::judgeWin() {
     // The hand may only be passing through, and what it takes off is seen where it was.
     if (isTutorial() && (mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2)) return;
+    // Nor is it the end while the last parts are not home.
+    if (isTutorial() && tutor_animation && tutor_animation->isLeadingHome()) return;
     if (gameState != playing) return;  // what has come off since is judged when the game goes on
     const bool isDetaching = isDetachingGame();
     const bool isReported = std::exchange(isStepReported, false);

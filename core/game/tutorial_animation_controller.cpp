@@ -16,25 +16,13 @@ COMPONENT(TutorialAnimationController);
 namespace {
 
 const std::string kHint = "hint: ";
+constexpr std::string_view kEnd = ". ";  // of a sentence
 
-std::vector<std::string> split(const std::string& text, std::initializer_list<std::string_view> ends) {
-    std::vector<std::string> all = {""};
-    for (size_t at = 0; at < text.size();) {
-        const auto end = std::ranges::find_if(
-            ends, [&](std::string_view one) { return text.compare(at, one.size(), one) == 0; });
-        const size_t length = end == ends.end() ? 1 : end->size();
-        all.back() += text.substr(at, length);
-        at += length;
-        if (end != ends.end()) all.emplace_back();
-    }
-    return all;
-}
-
-// The text, with all but that piece paler.
-std::string withOneStandingOut(const std::vector<std::string>& pieces, std::optional<size_t> one) {
+// The text, with all but that sentence paler.
+std::string withOneStandingOut(const std::vector<std::string>& sentences, std::optional<size_t> one) {
     std::string text;
-    for (size_t i = 0; i < pieces.size(); ++i)
-        text += !one || i == *one ? pieces[i] : "<color=#a09a90>" + pieces[i] + "</color>";
+    for (size_t i = 0; i < sentences.size(); ++i)
+        text += !one || i == *one ? sentences[i] : "<color=#a09a90>" + sentences[i] + "</color>";
     return text;
 }
 
@@ -77,16 +65,48 @@ void TutorialAnimationController::onStart() {
 }
 
 void TutorialAnimationController::show(int step, bool isDetaching) {
-    const auto kind = isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
-    const std::string text = i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step);
-    looksInVain = 0;
-    stepText = text;
-    pieces.clear();
-    asked.clear();
-    marked.reset();
-    next = clipAfter(step, isDetaching);
+    const bool hasCountedMore = last && last->isDetaching == isDetaching && step > last->step;
+    last = {step, isDetaching};
+    const std::vector<ClipMove> left = hasCountedMore ? leftToLeadHome() : std::vector<ClipMove>();
+    if (left.empty()) return begin(*last);
+    coming = last;
+    next.moves = left;
     player.play(next, ghostMaterial);
+}
+
+void TutorialAnimationController::begin(Shown step) {
+    coming.reset();
+    looksInVain = 0;
+    marked.reset();
+    next = clipAfter(step.step, step.isDetaching);
+    player.play(next, ghostMaterial);
+    const auto kind = step.isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
+    const std::string text = i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step.step);
+    sentences = sentencesOf(text);
     say(text);
+}
+
+std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
+    constexpr float kNear = 0.02f;
+    const std::vector<const ClipMove*> left = player.left();
+    std::vector<ClipMove> all;
+    for (auto move = left.begin(); move != left.end(); ++move) {
+        const DetailController& part = *(*move)->part;
+        if (std::find_if(move + 1, left.end(), [&](const ClipMove* later) { return later->part == &part; }) !=
+            left.end())
+            continue;
+        const Legs& way = part.way();
+        const std::vector<Legs::Place> toHome = way.wayTo(way.place(), (*move)->leg, (*move)->fraction);
+        if (toHome.empty()) continue;
+        const Legs::Place home = toHome.back();
+        const auto isHome = [&](const Legs::Place& place) {
+            return place.leg == home.leg &&
+                   (place.fraction == Legs::kAtRest || std::abs(place.fraction - home.fraction) < kNear);
+        };
+        const bool staysThere = (*move)->stays || isHome(way.wayToRest(home).back());
+        if (staysThere && !isHome(way.wayToRest(way.place()).back())) all.push_back(**move);
+    }
+    return all;
 }
 
 void TutorialAnimationController::say(const std::string& text) {
@@ -123,46 +143,63 @@ void TutorialAnimationController::showDetour(const std::optional<ClipMove>& firs
     player.leadFirst(first);
     if (first && before && first->part == before->part) return;
     if (!first) return game->guiCtrl->setTutorString(said);
-    const Legs& way = first->part->way();
-    const auto what = way.current().isLoose         ? i18nController::goesOn
-                      : way.at(first->leg)->isLoose ? i18nController::comesOff
-                                                    : i18nController::moves;
-    game->guiCtrl->setTutorString(
-        i18nController::GetTutorDetour(PrefsController::currentWeapon, first->part->object->name, what));
+    game->guiCtrl->setTutorString(toldOf(*first));
+}
+
+std::string TutorialAnimationController::toldOf(const ClipMove& detour) {
+    const Legs& way = detour.part->way();
+    const Leg& target = *way.at(detour.leg);
+    const bool isHome = target.number == way.first() && target.turns == Leg::none && detour.fraction == 0;
+    const std::string how = way.current().isLoose ? "putOn"
+                            : target.isLoose      ? "takenOff"
+                            : isHome              ? "home"
+                                                  : target.name;
+    return i18nController::GetTutorDetour(PrefsController::currentWeapon, detour.part->object->name, how);
+}
+
+bool TutorialAnimationController::isAbout(const DetailController& part) const {
+    const ClipMove* now = firstToDo(player.nextInClip());
+    return now && now->part == &part;
+}
+
+std::string TutorialAnimationController::toldBefore(const DetailController* part) const {
+    const std::optional<ClipMove>& first = player.ledFirst();
+    if (first && first->part != part) return toldOf(*first);
+    std::string sentence;
+    for (size_t i = 0; i < sentences.size(); ++i)
+        sentence += !marked || i == *marked ? sentences[i] : "";
+    if (marked && sentence.ends_with(kEnd)) sentence.resize(sentence.size() - kEnd.size());
+    return i18nController::GetWantedStep(sentence);
 }
 
 void TutorialAnimationController::frameUpdate() {
     player.step();
-    helpOn();
-    markPiece();
-}
-
-std::vector<std::string> TutorialAnimationController::piecesOf(const std::string& text, size_t things) {
-    const std::vector<std::string> sentences = split(text, {". "});
-    if (sentences.size() == things) return sentences;
-    const std::vector<std::string> halves = split(text, {". ", ", and ", " и "});
-    return halves.size() == things ? halves : std::vector{text};
-}
-
-void TutorialAnimationController::markPiece() {
-    // What the step before has left on its way home is no part of this one.
-    if (pieces.size() < 2) {
-        asked = player.left();
-        const bool isBegun = asked.size() < next.moves.size() && split(stepText, {". "}).size() < 2;
-        pieces = isBegun ? std::vector{stepText} : piecesOf(stepText, asked.size());
+    if (coming && leftToLeadHome().empty()) {
+        begin(*coming);
+        player.step();
     }
-    const std::optional<size_t> now = pieceNow();
-    if (now == marked) return;
-    marked = now;
-    say(withOneStandingOut(pieces, now));
+    helpOn();
+    markSentence();
 }
 
-std::optional<size_t> TutorialAnimationController::pieceNow() const {
-    const std::vector<const ClipMove*> left = player.left();
-    if (left.empty() || pieces.size() < 2) return std::nullopt;
-    const auto found = std::ranges::find(asked, left.front());
-    if (found == asked.end()) return std::nullopt;
-    return static_cast<size_t>(found - asked.begin());
+std::vector<std::string> TutorialAnimationController::sentencesOf(const std::string& text) {
+    std::vector<std::string> all;
+    for (size_t from = 0, end = 0; end != std::string::npos; from = end) {
+        end = text.find(kEnd, from);
+        if (end != std::string::npos) end += kEnd.size();
+        all.push_back(text.substr(from, end - from));
+    }
+    return all;
+}
+
+void TutorialAnimationController::markSentence() {
+    const ClipMove* now = firstToDo(player.nextInClip());
+    // Between two of them the hand is still at work.
+    if (!now && !player.left().empty()) return;
+    const std::optional<size_t> its = now && sentences.size() > 1 ? std::optional(now->thing) : std::nullopt;
+    if (its == marked) return;
+    marked = its;
+    say(withOneStandingOut(sentences, its));
 }
 
 TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) const {
@@ -172,8 +209,11 @@ TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) con
 
 bool TutorialAnimationController::uses(const DetailController& part) const {
     const std::optional<ClipMove>& first = player.ledFirst();
-    return (first && first->part == &part) ||
-           std::ranges::find(next.moves, &part, &ClipMove::part) != next.moves.end();
+    const auto isIn = [&](const TutorClip& clip) {
+        return std::ranges::find(clip.moves, &part, &ClipMove::part) != clip.moves.end();
+    };
+    return (first && first->part == &part) || isIn(next) ||
+           (coming && isIn(clipAfter(coming->step, coming->isDetaching)));
 }
 
 bool TutorialAnimationController::wants(const DetailController& part) const {

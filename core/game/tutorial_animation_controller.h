@@ -28,9 +28,12 @@ public:
     void frameUpdate() override;
 
     void onStart();
-    // Show what to do when so many steps have been done.
+    // Show what to do when so many steps have been done. Where the last one has been counted before its parts
+    // are home, that comes first.
     void setDetachingStepAnimation(int step) { show(step, true); }
     void setAttachingStepAnimation(int step) { show(step, false); }
+    // Parts of a step that counts already are still to be taken home.
+    bool isLeadingHome() const { return coming.has_value(); }
 
     // The running clip has been shown; after a rest it begins again.
     bool isAtEnd() const { return player.isAtEnd(); }
@@ -60,24 +63,35 @@ public:
     TutorClip clipToFire() const { return clipOf(toFire); }
     TutorClip clipToOpen() const { return clipOf(toOpen); }
     TutorClip clipToClose() const { return clipOf(toClose); }
-    // The text of a step in which so many things are to be done, by what it says of each: its sentences, or
-    // also their halves ("Press the catch, and draw it off"). In one piece where it doesn't tell them apart.
-    static std::vector<std::string> piecesOf(const std::string& text, size_t things);
+    // The sentences of a step's text: one for each thing to do in its clip, or a single one for all that is
+    // done with one part.
+    static std::vector<std::string> sentencesOf(const std::string& text);
+    // What has to be done first, for somebody who has moved that part too early.
+    std::string toldBefore(const DetailController* part) const;
+    // Whether the sentence that stands out is about that part.
+    bool isAbout(const DetailController& part) const;
 
     // The clips of all steps, in their order.
     std::vector<TutorClip> detachingClips() const { return clipsOf(true); }
     std::vector<TutorClip> attachingClips() const { return clipsOf(false); }
 
 private:
+    struct Shown {
+        int step;
+        bool isDetaching;
+    };
     void show(int step, bool isDetaching);
+    void begin(Shown step);
+    // What is left to do of the running clip for its parts to be home, and no spring does.
+    std::vector<ClipMove> leftToLeadHome() const;
     void say(const std::string& text);
     // Where a part has got into the way of what is shown, that is shown first. What has been done in another
     // order than shown, and is not counted for that, is shown again.
     void helpOn();
     void showDetour(const std::optional<ClipMove>& first);
-    // Where the text has a piece for each thing to do, that whose turn it is stands out.
-    void markPiece();
-    std::optional<size_t> pieceNow() const;
+    static std::string toldOf(const ClipMove& detour);
+    // The sentence about what the ghosts lead stands out.
+    void markSentence();
     TutorClip clipOf(const std::string& moves) const;
     // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
@@ -86,11 +100,11 @@ private:
     GameController* game = nullptr;
     TutorClip next;  // what is shown
     ClipPlayer player;
-    std::string stepText;
-    std::vector<std::string> pieces;
-    std::vector<const ClipMove*> asked;  // all that was to be done when the step began
-    std::optional<size_t> marked;        // the piece that stands out
-    std::string said;                    // the text of the step, as it is shown now
-    int framesToLook = 0;                // until it looks whether there is need for help
-    int looksInVain = 0;                 // ... as there was so often in a row
+    std::optional<Shown> last;    // for which it was asked
+    std::optional<Shown> coming;  // ... and which it shows once all is home
+    std::vector<std::string> sentences;
+    std::optional<size_t> marked;  // the sentence that stands out
+    std::string said;              // the text of the step, as it is shown now
+    int framesToLook = 0;          // until it looks whether there is need for help
+    int looksInVain = 0;           // ... as there was so often in a row
 };
