@@ -32,6 +32,7 @@
 #include "studio/studio.h"
 #include "testing/ghost_track.h"
 #include "testing/hurried_hand.h"
+#include "testing/obedient_finger.h"
 #include "testing/recording.h"
 #include "testing/rounds.h"
 
@@ -728,7 +729,6 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
 
 // Before each step the user plays with another part, and leaves it half way.
 TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
-    constexpr int kMostThings = 15;
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
         const auto clips =
@@ -759,21 +759,8 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
                 for (int i = 0; i < step; ++i)
                     ASSERT_EQ(finger->play(clips[static_cast<size_t>(i)]), "");
             }
-            std::string story;
-            for (int i = 0; i < kMostThings && game->progress_step <= step; ++i) {
-                finger->wait(60);
-                std::vector<ClipMove> shown;
-                for (const ClipMove* move : game->tutor_animation->shown())
-                    shown.push_back(*move);
-                for (const ClipMove& move : shown)
-                    story += "; " + move.part->object->name + " " + finger->bring(move);
-                finger->letGoOfAll();
-                if (game->gameState == GameController::win) break;
-            }
-            ASSERT_NE(game->gameState, GameController::game_over)
-                << clip.name << " after playing with " << played << game->refusalOf(step + 1) << story;
-            ASSERT_GT(game->progress_step, step)
-                << clip.name << " after playing with " << played << story << whereParts();
+            ASSERT_EQ(followGhosts(*game, *finger, step), "")
+                << clip.name << " after playing with " << played << whereParts();
         }
     }
 }

@@ -40,6 +40,13 @@ void copyLook(const Object& from, Object& to, Material* look, Ghost& ghost) {
     }
 }
 
+std::vector<const ClipMove*> pointersTo(const std::vector<ClipMove>& moves) {
+    std::vector<const ClipMove*> all;
+    for (const ClipMove& move : moves)
+        all.push_back(&move);
+    return all;
+}
+
 const DetailController& partOf(const Ghost& ghost) {
     return *ghost.of->get<DetailController>();
 }
@@ -63,7 +70,7 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     playing = clip;
     look = ghostLook;
     isNew = true;
-    detour.reset();
+    detour.clear();
     progress = {};
     clipMoves.clear();
     shownMoves.clear();
@@ -71,9 +78,9 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     hideGhosts();
 }
 
-void ClipPlayer::leadFirst(const std::optional<ClipMove>& move) {
-    detour = move;
-    shownMoves = detour ? std::vector<const ClipMove*>{&*detour} : clipMoves;
+void ClipPlayer::leadFirst(std::vector<ClipMove> moves) {
+    detour = std::move(moves);
+    shownMoves = detour.empty() ? clipMoves : pointersTo(detour);
 }
 
 Ghost* ClipPlayer::ghostOf(Object& part) {
@@ -173,34 +180,43 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
     return plan;
 }
 
-std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
-    const std::vector<const ClipMove*> left = progress.left();
-    std::vector<Stretch> plan;
-    shownMoves.clear();
-    // A move that nobody sees is none to wait for.
-    const auto isSeen = [this](const Stretch& stretch) {
+bool ClipPlayer::isAnySeen(const std::vector<Stretch>& plan) const {
+    return std::ranges::any_of(plan, [this](const Stretch& stretch) {
         const Object& part = *stretch.ghost->of;
         const Pose now = shownOn(part.parent(), {part.position(), part.rotation()});
         return std::ranges::any_of(std::array{0.0f, 1.0f}, [&](float done) {
             const Pose pose = poseOn(stretch, done);
             return glm::distance(now.place, pose.place) > kSeen || angleBetween(now.turn, pose.turn) > 1;
         });
-    };
-    for (auto begin = left.begin(); std::ranges::none_of(plan, isSeen) && begin != left.end();) {
+    });
+}
+
+std::vector<ClipPlayer::Stretch> ClipPlayer::plannedTogether(const std::vector<const ClipMove*>& moves) {
+    if (moves.size() > 1 && moves[0]->part != moves[1]->part) {
+        const std::vector<Stretch> first = planned({moves[0]});
+        if (isAnySeen(first)) return first;
+    }
+    return planned(moves);
+}
+
+std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
+    const std::vector<const ClipMove*> left = progress.left();
+    std::vector<Stretch> plan;
+    shownMoves.clear();
+    for (auto begin = left.begin(); !isAnySeen(plan) && begin != left.end();) {
         const auto last = std::find_if(begin, left.end(), [](const ClipMove* move) { return !move->isHeld; });
         const auto end = last == left.end() ? last : last + 1;
         shownMoves.assign(begin, end);
-        // What is to be held for another part is shown alone first, where it can be seen.
-        if (end - begin > 1 && (*begin)->part != (*(begin + 1))->part) plan = planned({*begin});
-        if (std::ranges::none_of(plan, isSeen)) plan = planned(shownMoves);
+        plan = plannedTogether(shownMoves);
         begin = end;
     }
     clipMoves = shownMoves;
-    if (!detour) return plan;
-    const std::vector<Stretch> before = planned({&*detour});
+    if (detour.empty()) return plan;
+    const std::vector<const ClipMove*> first = pointersTo(detour);
+    std::vector<Stretch> before = plannedTogether(first);
     // Nobody sees a small catch go in: what it frees is shown, and a hand takes that by it.
-    if (std::ranges::none_of(before, isSeen)) return plan;
-    shownMoves = {&*detour};
+    if (!isAnySeen(before)) return plan;
+    shownMoves = first;
     return before;
 }
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -34,9 +33,9 @@ public:
     const std::vector<const ClipMove*>& next() const { return shownMoves; }
     // ... or would be, if nothing had to be done first,
     const std::vector<const ClipMove*>& nextInClip() const { return clipMoves; }
-    // as that move has to, for as long as it is set.
-    void leadFirst(const std::optional<ClipMove>& move);
-    const std::optional<ClipMove>& ledFirst() const { return detour; }
+    // as those moves have to, for as long as they are set: one, or what is held for it as well.
+    void leadFirst(std::vector<ClipMove> moves);
+    const std::vector<ClipMove>& ledFirst() const { return detour; }
     // What is next has been shown; after a rest it begins again.
     bool isAtEnd() const { return running == stretches.size(); }
     // What the clip asks for and isn't done yet.
@@ -62,6 +61,11 @@ private:
         bool isCarried() const { return kind == into || kind == laid; }
     };
     std::vector<Stretch> planned(const std::vector<const ClipMove*>& moves);
+    // ... which belong together. What is to be held for another part is shown alone first, where it can be
+    // seen.
+    std::vector<Stretch> plannedTogether(const std::vector<const ClipMove*>& moves);
+    // A move that nobody sees is none to wait for.
+    bool isAnySeen(const std::vector<Stretch>& plan) const;
     // One move, with what belongs to it.
     std::vector<Stretch> plannedNext();
     void rewind();
@@ -91,7 +95,7 @@ private:
     ClipProgress progress;
     std::vector<const ClipMove*> clipMoves;
     std::vector<const ClipMove*> shownMoves;
-    std::optional<ClipMove> detour;
+    std::vector<ClipMove> detour;
     Material* look = nullptr;
     bool isNew = false;
     // By the object for which they stand; made when they are first seen.

@@ -8,16 +8,24 @@
 #include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/scene.h"
 
-std::optional<ClipMove> Detour::before(const ClipMove& wanted) const {
-    return before(wanted, {});
+std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
+    const std::vector<ClipMove> first = before(wanted, {}, inVain);
+    return first.empty() && !inVain.empty() ? before(wanted, {}, {}) : first;
 }
 
-std::optional<ClipMove> Detour::toEndStep() const {
-    return before(ClipMove(), {});
+std::vector<ClipMove> Detour::toEndStep() const {
+    return before(ClipMove());
 }
 
-std::optional<ClipMove> Detour::before(const ClipMove& wanted,
-                                       std::vector<const DetailController*> asked) const {
+Detour::End Detour::endOf(const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), move.leg, move.fraction);
+    return {move.part, way.empty() ? nullptr : legs.wayToRest(way.back()).back().leg};
+}
+
+std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const DetailController*> asked,
+                                     const std::vector<End>& tried) const {
+    constexpr int kTries = 2;  // a hand may have let go too early
     const std::vector<Condition> kept = wanted.part ? game.keptInNextStep() : game.wantedInNextStep();
     const auto missing = [&] {
         int count = hindrancesTo(wanted);
@@ -26,7 +34,7 @@ std::optional<ClipMove> Detour::before(const ClipMove& wanted,
         return count;
     };
     const int now = missing();
-    if (now == 0) return std::nullopt;
+    if (now == 0) return {};
     asked.push_back(wanted.part);
     std::vector<Way> ways;
     for (DetailController* part : game.details) {
@@ -37,7 +45,8 @@ std::optional<ClipMove> Detour::before(const ClipMove& wanted,
         for (Way& way : waysOf(*part)) {
             const Legs::Imagining there(part->way(), way.end);
             way.missing = missing();
-            if (way.missing < now) ways.push_back(way);
+            const bool isTried = std::ranges::count(tried, End(part, way.end.leg)) >= kTries;
+            if (way.missing < now && !isTried) ways.push_back(way);
         }
     }
     std::ranges::stable_sort(ways, [](const Way& one, const Way& other) {
@@ -45,22 +54,27 @@ std::optional<ClipMove> Detour::before(const ClipMove& wanted,
                std::tie(other.missing, other.isHeld, other.legs);
     });
     // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
-    if (!ways.empty() && ways.front().isNear) return std::nullopt;
+    if (!ways.empty() && ways.front().isNear) return {};
     const auto isFree = [this](const Way& way) { return hindrancesTo(way.move) == 0; };
-    if (const auto free = std::ranges::find_if(ways, isFree); free != ways.end()) return free->move;
+    if (const auto free = std::ranges::find_if(ways, isFree); free != ways.end()) {
+        if (!free->isHeld || !wanted.part) return {free->move};
+        ClipMove hold = free->move;
+        hold.isHeld = true;
+        return {hold, wanted};
+    }
     for (const Way& way : ways) {
-        if (const auto first = before(way.move, asked)) return first;
+        if (const auto first = before(way.move, asked, tried); !first.empty()) return first;
     }
     // A hand takes what is wanted by its button anyway.
-    if (asked.size() == 1 || hindrancesTo(wanted) == 0) return std::nullopt;
+    if (asked.size() == 1 || hindrancesTo(wanted) == 0) return {};
     // Its button frees what is caught, whatever that says itself.
     for (DetailController* part : game.details) {
         const auto* button = dynamic_cast<const ReleaseButton*>(part);
         if (!button || button->part != wanted.part || button->state == ReleaseButton::pressed) continue;
         const ClipMove press{.part = part, .leg = ReleaseButton::pressed};
-        return hindrancesTo(press) == 0 ? press : before(press, asked);
+        return hindrancesTo(press) == 0 ? std::vector{press} : before(press, asked, tried);
     }
-    return std::nullopt;
+    return {};
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {

@@ -2,7 +2,7 @@
 // home, switched over, put on or taken off before.
 #pragma once
 
-#include <optional>
+#include <utility>
 #include <vector>
 
 #include "core/game/clip.h"
@@ -14,13 +14,21 @@ class Detour {
 public:
     explicit Detour(const GameController& itsGame) : game(itsGame) {}
 
-    // With which move of another part to begin, so that this one can be made, and its step be right. None
-    // when nothing stands in its way, or nothing is known to help.
-    std::optional<ClipMove> before(const ClipMove& wanted) const;
+    // With which move of another part to begin, so that this one can be made, and its step be right. What
+    // helps only while a hand holds it there is followed by the move for which it is held. None when nothing
+    // stands in its way, or nothing is known to help.
+    std::vector<ClipMove> before(const ClipMove& wanted) const;
     // ... so that the step is right where all that its clip shows has been done.
-    std::optional<ClipMove> toEndStep() const;
+    std::vector<ClipMove> toEndStep() const;
+
+    // A hand has done that, and it is wanted again. After some tries another way is told, if there is one.
+    void noteInVain(const ClipMove& move) { inVain.push_back(endOf(move)); }
+    void forget() { inVain.clear(); }
 
 private:
+    // A part, and the leg where it has come to rest.
+    using End = std::pair<const DetailController*, const Leg*>;
+    static End endOf(const ClipMove& move);
     struct Way {
         ClipMove move;
         Legs::Place end;
@@ -29,11 +37,13 @@ private:
         bool isNear;      // to where it is
         int missing = 0;  // what then still stands in the way
     };
-    std::optional<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked) const;
+    std::vector<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked,
+                                 const std::vector<End>& tried) const;
     // How much keeps a hand from that move; nothing where it is none.
     int hindrancesTo(const ClipMove& move) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;
 
     const GameController& game;
+    std::vector<End> inVain;
 };

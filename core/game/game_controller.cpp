@@ -234,8 +234,13 @@ int GameController::hindrancesFor(const DetailController& part) const {
 std::vector<Condition> GameController::keptInNextStep() const {
     const bool isDetaching = isDetachingGame();
     const Steps& steps = stepsOf(isDetaching);
-    return progress_step < steps.count() ? steps.keptIn(progress_step + 1, isDetaching ? assembled : stripped)
-                                         : std::vector<Condition>();
+    if (progress_step >= steps.count()) return {};
+    std::vector<Condition> kept = steps.keptIn(progress_step + 1, isDetaching ? assembled : stripped);
+    // What its clip moves may have to go to and fro before.
+    std::erase_if(kept, [this](const Condition& condition) {
+        return tutor_animation && tutor_animation->isInClip(*condition.looksAt());
+    });
+    return kept;
 }
 
 std::vector<Condition> GameController::wantedInNextStep() const {

@@ -93,10 +93,13 @@ std::vector<Condition> Steps::keptIn(int number, const std::vector<Condition>& a
     std::vector<Condition> all = wantedIn(number, atFirst);
     const Step& step = steps[static_cast<size_t>(number - 1)];
     std::erase_if(all, [&](const Condition& condition) {
-        const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == condition.looksAt(); };
-        const bool isItsOwn =
-            std::ranges::any_of(step.wanted, isAboutIt) || std::ranges::any_of(step.done, isAboutIt);
-        return !condition.looksAt() || (isItsOwn && !condition());
+        const DetailController* part = condition.looksAt();
+        const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == part; };
+        const auto isItsOwn = [&] {
+            return std::ranges::any_of(step.wanted, isAboutIt) || std::ranges::any_of(step.done, isAboutIt);
+        };
+        // What follows another part gets there with that; only a hand takes one off, or puts it on.
+        return !part || (!part->way().comesOff() && !condition() && isItsOwn());
     });
     return all;
 }

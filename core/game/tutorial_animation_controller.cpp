@@ -4,7 +4,6 @@
 
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
-#include "core/game/detour.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -62,6 +61,7 @@ void TutorialAnimationController::check(const Complaint& report) {
 
 void TutorialAnimationController::onStart() {
     game = object->scene().findOne<GameController>();
+    detour.emplace(*game);
 }
 
 void TutorialAnimationController::show(int step, bool isDetaching) {
@@ -77,6 +77,8 @@ void TutorialAnimationController::show(int step, bool isDetaching) {
 void TutorialAnimationController::begin(Shown step) {
     coming.reset();
     looksInVain = 0;
+    detour->forget();
+    followed.reset();
     marked.reset();
     next = clipAfter(step.step, step.isDetaching);
     player.play(next, ghostMaterial);
@@ -111,7 +113,7 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
 
 void TutorialAnimationController::say(const std::string& text) {
     said = text;
-    if (!player.ledFirst()) game->guiCtrl->setTutorString(text);
+    if (player.ledFirst().empty()) game->guiCtrl->setTutorString(text);
 }
 
 void TutorialAnimationController::helpOn() {
@@ -124,37 +126,47 @@ void TutorialAnimationController::helpOn() {
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
     const bool isAllThere = isAllDone && std::ranges::all_of(next.moves, &ClipProgress::isThereNow);
-    const std::optional<ClipMove> first = wanted       ? Detour(*game).before(*wanted)
-                                          : isAllThere ? Detour(*game).toEndStep()
-                                                       : std::nullopt;
-    looksInVain = first || isAllDone ? looksInVain + 1 : 0;
+    const std::vector<ClipMove> first = wanted       ? detour->before(*wanted)
+                                        : isAllThere ? detour->toEndStep()
+                                                     : std::vector<ClipMove>();
+    looksInVain = !first.empty() || isAllDone ? looksInVain + 1 : 0;
     // Whoever moves something knows what he wants, or follows the ghost already.
     const bool isHolding = game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2;
     const bool isInNeed = looksInVain >= kSurely && !isHolding;
-    if (first ? isInNeed : player.ledFirst().has_value()) showDetour(first);
-    if (!isAllDone || !isInNeed || first) return;
+    if (isInNeed && followed && !first.empty() && first.front().part == followed->part) {
+        detour->noteInVain(first.front());
+        followed.reset();
+        return;
+    }
+    if (first.empty() ? !player.ledFirst().empty() : isInNeed) showDetour(first);
+    if (!isAllDone || !isInNeed || !first.empty()) return;
     looksInVain = 0;
     player.play(next, ghostMaterial);
     game->countIfDone();
 }
 
-void TutorialAnimationController::showDetour(const std::optional<ClipMove>& first) {
-    const std::optional<ClipMove> before = player.ledFirst();
-    player.leadFirst(first);
-    if (first && before && first->part == before->part) return;
-    if (!first) return game->guiCtrl->setTutorString(said);
-    game->guiCtrl->setTutorString(toldOf(*first));
+void TutorialAnimationController::showDetour(const std::vector<ClipMove>& moves) {
+    player.leadFirst(moves);
+    const std::string text = moves.empty() ? said : toldOf(moves.front());
+    if (text != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(text);
 }
 
-std::string TutorialAnimationController::toldOf(const ClipMove& detour) {
-    const Legs& way = detour.part->way();
-    const Leg& target = *way.at(detour.leg);
-    const bool isHome = target.number == way.first() && target.turns == Leg::none && detour.fraction == 0;
+void TutorialAnimationController::watchDetour() {
+    if (followed && followed->part->touchedDown) return;
+    if (game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2) followed.reset();
+    const std::vector<ClipMove>& led = player.ledFirst();
+    if (!led.empty() && led.front().part->touchedDown) followed = led.front();
+}
+
+std::string TutorialAnimationController::toldOf(const ClipMove& move) {
+    const Legs& way = move.part->way();
+    const Leg& target = *way.at(move.leg);
+    const bool isHome = target.number == way.first() && target.turns == Leg::none && move.fraction == 0;
     const std::string how = way.current().isLoose ? "putOn"
                             : target.isLoose      ? "takenOff"
                             : isHome              ? "home"
                                                   : target.name;
-    return i18nController::GetTutorDetour(PrefsController::currentWeapon, detour.part->object->name, how);
+    return i18nController::GetTutorDetour(PrefsController::currentWeapon, move.part->object->name, how);
 }
 
 bool TutorialAnimationController::isAbout(const DetailController& part) const {
@@ -163,8 +175,8 @@ bool TutorialAnimationController::isAbout(const DetailController& part) const {
 }
 
 std::string TutorialAnimationController::toldBefore(const DetailController* part) const {
-    const std::optional<ClipMove>& first = player.ledFirst();
-    if (first && first->part != part) return toldOf(*first);
+    const std::vector<ClipMove>& first = player.ledFirst();
+    if (!first.empty() && first.front().part != part) return toldOf(first.front());
     std::string sentence;
     for (size_t i = 0; i < sentences.size(); ++i)
         sentence += !marked || i == *marked ? sentences[i] : "";
@@ -174,6 +186,7 @@ std::string TutorialAnimationController::toldBefore(const DetailController* part
 
 void TutorialAnimationController::frameUpdate() {
     player.step();
+    watchDetour();
     if (coming && leftToLeadHome().empty()) {
         begin(*coming);
         player.step();
@@ -207,13 +220,15 @@ TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) con
     return step < steps.count() ? clipNamed(steps.clipOf(step + 1)) : TutorClip();
 }
 
-bool TutorialAnimationController::uses(const DetailController& part) const {
-    const std::optional<ClipMove>& first = player.ledFirst();
+bool TutorialAnimationController::isInClip(const DetailController& part) const {
     const auto isIn = [&](const TutorClip& clip) {
         return std::ranges::find(clip.moves, &part, &ClipMove::part) != clip.moves.end();
     };
-    return (first && first->part == &part) || isIn(next) ||
-           (coming && isIn(clipAfter(coming->step, coming->isDetaching)));
+    return isIn(next) || (coming && isIn(clipAfter(coming->step, coming->isDetaching)));
+}
+
+bool TutorialAnimationController::uses(const DetailController& part) const {
+    return std::ranges::count(player.ledFirst(), &part, &ClipMove::part) > 0 || isInClip(part);
 }
 
 bool TutorialAnimationController::wants(const DetailController& part) const {
@@ -223,8 +238,10 @@ bool TutorialAnimationController::wants(const DetailController& part) const {
 
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {
     if (!game->isDetachingGame() && !game->isAttachingGame()) return false;
+    std::vector<ClipMove> moves = player.ledFirst();
     const TutorClip clip = clipAfter(game->progress_step, game->isDetachingGame());
-    return std::ranges::any_of(clip.moves, [&](const ClipMove& move) {
+    moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
+    return std::ranges::any_of(moves, [&](const ClipMove& move) {
         // A press on a button may be shorter than its way in.
         const bool isOnItsWay = part.isClick() || dynamic_cast<const ReleaseButton*>(&part);
         return move.isHeld && move.part == &part && (ClipProgress::isThereNow(move) || isOnItsWay);

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/game/clip_player.h"
+#include "core/game/detour.h"
 #include "engine/scene/component.h"
 
 class GameController;
@@ -39,7 +40,9 @@ public:
     bool isAtEnd() const { return player.isAtEnd(); }
     // The moves that are shown.
     const std::vector<const ClipMove*>& shown() const { return player.next(); }
-    // Whether the step that is shown moves that part.
+    // Whether the clip of the next step moves that part,
+    bool isInClip(const DetailController& part) const;
+    // or what has to be done before it does.
     bool uses(const DetailController& part) const;
     // ... and moves it next.
     bool wants(const DetailController& part) const;
@@ -88,8 +91,10 @@ private:
     // Where a part has got into the way of what is shown, that is shown first. What has been done in another
     // order than shown, and is not counted for that, is shown again.
     void helpOn();
-    void showDetour(const std::optional<ClipMove>& first);
-    static std::string toldOf(const ClipMove& detour);
+    void showDetour(const std::vector<ClipMove>& moves);
+    // Whether a hand does now what is shown first, or has done it last.
+    void watchDetour();
+    static std::string toldOf(const ClipMove& move);
     // The sentence about what the ghosts lead stands out.
     void markSentence();
     TutorClip clipOf(const std::string& moves) const;
@@ -107,4 +112,6 @@ private:
     std::string said;              // the text of the step, as it is shown now
     int framesToLook = 0;          // until it looks whether there is need for help
     int looksInVain = 0;           // ... as there was so often in a row
+    std::optional<Detour> detour;
+    std::optional<ClipMove> followed;  // the move of a detour that a hand has made last
 };

@@ -159,8 +159,11 @@ float Legs::pushedOn(Place entry) const {
     const Imagining there(*this, entry);
     const bool isMovedOn = leg.pusher || (leg.driver && leg.isDriven()) || acting(leg.freeSprings);
     if (isMovedOn || !leg.heldSprings.empty()) return entry.fraction;
-    // In its place on the weapon it is at the start of its path.
-    return leg.turns == Leg::none && leg.number == first() ? 0 : entry.fraction;
+    // In its place on the weapon it is at the start of its path, unless it would go on from there.
+    const bool isHomeAtStart = std::ranges::none_of(ways, [&](const Transition& way) {
+        return way.from == leg.number && goesOnFree(way, entry.fraction, 0);
+    });
+    return leg.turns == Leg::none && leg.number == first() && isHomeAtStart ? 0 : entry.fraction;
 }
 
 // Where springs take it along that leg: to an end, or to where another one pulls it back.

@@ -21,7 +21,7 @@ void LatchedPart::describe(Legs& legs) {
     constexpr float kMeant = 0.04f;
     legs.go(unlatched, latched)
         .below(latchedBelow())
-        .when([this] { return !touchedDown || draggedBy() > kMeant; })
+        .when([this] { return !touchedDown || draggedBy() > kMeant || way().isForetold(); })
         .placed(0)
         .letGo()
         .sound(soundClipIn2);
