@@ -69,8 +69,8 @@ void ak12StockRubber::afterOnUpdate() {
 }
 
 bool ak12StockRubber::isClearOfCase() const {
-    return AttachedPhase == loose ||
-           (AttachedPhase == lowered && getInCurrentBoundsPercentPosition() < blockedByCase);
+    const Legs::Place place = way().place();
+    return place.leg->isLoose || (place.leg->number == lowered && place.fraction < blockedByCase);
 }
 
 void ak12Ring::afterOnUpdate() {

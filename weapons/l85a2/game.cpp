@@ -88,7 +88,7 @@ void l85a2GameCtrl::describeTouch() {
     const Condition isOpen = !in(lowerObj);
     const Condition isCarrierIn = !off(slideObj);
     const Condition isCovered = is(gasTubeCoverObj, l85a2GasTubeCover::locked);
-    bar(recoilObj, in(recoilObj));
+    bar(recoilObj, in(recoilObj) && !is(pinRObj, l85a2Pin::drawn));  // which lifts it out
     bar(pinCObj, isOpen);  // in, it would keep the housing from going on
     bar(pinRObj, is(pinRObj, l85a2Pin::drawn) && isOpen);
     const Condition isFireback([this] { return slideObj->isFireback; });

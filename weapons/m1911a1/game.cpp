@@ -73,7 +73,7 @@ void m1911GameCtrl::describeTakeDown() {
     slideObj->way()
         .also(RailSlide::inside)
         .spring(Spring::toStart(1).when(is(recoilPlugObj, m1911RecoilPlug::released) && held(recoilPlugObj)));
-    bar(barrelBushingObj, !off(barrelBushingObj) && isSlideOpen);
+    bar(barrelBushingObj, !off(barrelBushingObj) && is(slideObj, RailSlide::inside) && isOpen);
     bar(barrelBushingObj, is(recoilPlugObj, m1911RecoilPlug::released));
     bar(recoilPlugObj, in(barrelBushingObj));
 }
