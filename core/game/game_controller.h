@@ -111,8 +111,8 @@ public:
     // ... and all that has to hold then.
     std::vector<Condition> wantedInNextStep() const;
 
-    // Whether the step that this clip shows is the next to be done.
-    bool isNext(const std::string& clip) const;
+    // Whether the step of that name is the next to be done.
+    bool isNext(const std::string& step) const;
 
     // A part has left that state for another one. The steps that it has completed by this are judged.
     void hasReached(const DetailController& part, int stateBefore);

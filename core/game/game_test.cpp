@@ -296,7 +296,7 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
     prop: solid unseen unseen
     frame:
       - solid clear faint
-      - faint for off while lever open and cap not off or firing
+      - faint for "cap off" while lever open and cap not off or firing
 )");
     const auto look = [&](const char* part) {
         step();
@@ -338,7 +338,8 @@ TEST(GameTables, MistakesInLooksAreToldWithTheirLine) {
     };
     const Case cases[] = {{"solid clear", "wants one look for all x-ray levels, or three"},
                           {"solid clear green", "there is no look called 'green'"},
-                          {"clear for of", "no step is shown by a clip called 'of'"},
+                          {"clear for \"cap of\"", "there is no step called 'cap of'"},
+                          {"clear for cap off", "wants a step's name in quotation marks, not cap off"},
                           {"clear while lever shot", "'lever' has no leg called 'shot'"},
                           {"clear while handle off", "there is no part called 'handle'"},
                           {"clear while lever is open", "'lever is open' tells no state of a part"}};

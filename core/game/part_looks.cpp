@@ -85,14 +85,21 @@ Material* PartLooks::material(const std::string& word, const Complaint& report) 
     return nullptr;
 }
 
-Condition PartLooks::oneIsNext(const std::string& clips, const Complaint& report) const {
-    const std::vector<std::string> all = split(clips, " or ");
-    for (const std::string& clip : all) {
-        if (game->stepsOf(true).numberOf(clip) == 0 && game->stepsOf(false).numberOf(clip) == 0)
-            report("no step is shown by a clip called '" + clip + "'");
+// "magazine out" or "magazine in", with the quotation marks
+Condition PartLooks::oneIsNext(const std::string& steps, const Complaint& report) const {
+    std::vector<std::string> all = split(steps, " or ");
+    for (std::string& step : all) {
+        if (step.size() > 2 && step.front() == '"' && step.back() == '"') {
+            step = step.substr(1, step.size() - 2);
+        } else {
+            report("wants a step's name in quotation marks, not " + step);
+            continue;
+        }
+        if (game->stepsOf(true).numberOf(step) == 0 && game->stepsOf(false).numberOf(step) == 0)
+            report("there is no step called '" + step + "'");
     }
     return Condition([this, all] {
-        return std::any_of(all.begin(), all.end(), [&](const auto& clip) { return game->isNext(clip); });
+        return std::any_of(all.begin(), all.end(), [&](const auto& step) { return game->isNext(step); });
     });
 }
 

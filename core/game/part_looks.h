@@ -5,13 +5,13 @@
 //     frame, lower: solid clear clear
 //     butt:
 //       - solid faint clear
-//       - faint for ak_dis3 or ak_ass5 while case not in
+//       - faint for "cleaning kit out" or "cleaning kit in" while case not in
 //     leg: clear when passed while leg spread
 //
-// `for` names the clips of steps, of which one is the next to be done. `while` tells in which state parts
-// must be, joined by `and` and `or`; `not firing` are all games without shots, and `turnedOver` is
-// the weapon itself. What hides the part that a tutorial wants next is clear, too. What is seen through `when
-// passed` looks so while a finger carries another part past it.
+// `for` names steps, of which one is the next to be done. `while` tells in which state parts must be, joined
+// by `and` and `or`; `not firing` are all games without shots, and `turnedOver` is the weapon itself. What
+// hides the part that a tutorial wants next is clear, too. What is seen through `when passed` looks so while a
+// finger carries another part past it.
 #pragma once
 
 #include <array>
@@ -39,7 +39,7 @@ private:
     };
 
     Material* material(const std::string& word, const Complaint& report) const;
-    Condition oneIsNext(const std::string& clips, const Complaint& report) const;
+    Condition oneIsNext(const std::string& steps, const Complaint& report) const;
     Condition oneHolds(const std::string& said, const Complaint& report) const;
     Condition holds(const std::string& said, const Complaint& report) const;
     Condition stands(const std::string& part, const std::string& state, const Complaint& report) const;

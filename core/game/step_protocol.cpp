@@ -21,9 +21,9 @@ bool GameController::isAttachingGame() const {
     return gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
 }
 
-bool GameController::isNext(const std::string& clip) const {
+bool GameController::isNext(const std::string& step) const {
     if (!isDetachingGame() && !isAttachingGame()) return false;
-    return stepsOf(isDetachingGame()).numberOf(clip) == progress_step + 1;
+    return stepsOf(isDetachingGame()).numberOf(step) == progress_step + 1;
 }
 
 void GameController::hasReached(const DetailController& part, int stateBefore) {

@@ -71,11 +71,9 @@ std::string Steps::clipOf(int number) const {
     return itsOwn.empty() ? ending + std::to_string(number) : itsOwn;
 }
 
-int Steps::numberOf(const std::string& clip) const {
-    for (int step = 1; step <= count(); ++step) {
-        if (clip.ends_with(clipOf(step))) return step;
-    }
-    return 0;
+int Steps::numberOf(const std::string& name) const {
+    const auto found = std::ranges::find(steps, name, &Step::name);
+    return found == steps.end() ? 0 : static_cast<int>(found - steps.begin()) + 1;
 }
 
 std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>& atFirst) const {

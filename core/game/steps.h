@@ -64,8 +64,8 @@ public:
                     const std::vector<Condition>& atLast) const;
     // What the clip that shows it is called, or ends on.
     std::string clipOf(int step) const;
-    // The step that this clip shows; 0 when there is none.
-    int numberOf(const std::string& clip) const;
+    // The step of that name; 0 when there is none.
+    int numberOf(const std::string& name) const;
 
     // Tell what can't be right, whatever the user does.
     void findMistakes(const std::function<void(const std::string&)>& complain) const;
