@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <iostream>
 #include <random>
+#include <set>
 #include <stdexcept>
 
 #include "catalogue/prefs_controller.h"
@@ -16,7 +17,10 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/cylinder/cylinder.h"
 #include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/mechanisms/feeding/tube_magazine.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/legs.h"
@@ -30,6 +34,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/sight.h"
 #include "studio/studio.h"
+#include "testing/aside.h"
 #include "testing/ghost_track.h"
 #include "testing/hurried_hand.h"
 #include "testing/obedient_finger.h"
@@ -565,6 +570,102 @@ TEST_P(WeaponTest, GhostsLeadFromTheLastShotToTheNext) {
         while (hand.doNextThing())
             ASSERT_LT(++things, kMostThings) << "it takes no end\n" << hand.whatItDid() << whereParts();
     } while (pullTrigger(kLongPull) == 0);
+}
+
+// Whatever a hand fills it with now, and where that ghost lies in the end.
+std::vector<ClipMove> WeaponTest::waysToFill() const {
+    std::vector<ClipMove> ways;
+    std::set<std::string> seen;
+    for (const auto& object : scene->objects()) {
+        auto* part = object->get<DetailController>();
+        const auto* shell = object->get<BulletShell>();
+        if (!part || !object->isActive() || (shell && shell->isBulletFired)) continue;
+        if (part->way().isEmpty() || !part->way().current().isLoose) continue;
+        std::vector<ClipMove> own;
+        if (auto* loose = object->get<LooseCartridge>()) {
+            for (const CartridgePort* port : loose->port) {
+                const int in = port->wayOn() ? loose->wayThrough(*port) : loose->wayInto(*port);
+                if (port->takesOne()) own.push_back({loose, in, 0});
+            }
+        } else if (const auto* round = object->get<Round>()) {
+            for (int chamber = 0; chamber < static_cast<int>(round->chambers.size()); ++chamber) {
+                const bool isFree =
+                    !round->cylinder->roundIn(chamber) && round->cylinder->takesRound(chamber);
+                if (isFree) own.push_back({part, chamber, 1});
+            }
+        } else if (const auto* clip = object->get<StripperClip>()) {
+            if (clip->goesIn()) own.push_back({part, StripperClip::seated, 0});
+        }
+        // Of those that are alike one is enough.
+        for (const ClipMove& move : own) {
+            const std::string kind = std::string(typeid(*part).name()) + part->way().at(move.leg)->name;
+            if (seen.insert(kind).second) ways.push_back(move);
+        }
+    }
+    return ways;
+}
+
+// What fills it by hand is dropped where its ghost lies in the end, a little beside that, or half-way in.
+TEST_P(WeaponTest, WhatFillsItGoesInWhereItsGhostLies) {
+    constexpr float kBeside = 0.06f;
+    start(GameStartMode::firing);
+    const auto isFilledByHand = [](const auto& object) {
+        return object->template get<HandFilled>() != nullptr;
+    };
+    if (std::ranges::none_of(scene->objects(), isFilledByHand)) GTEST_SKIP() << "it has a magazine for that";
+    if (const auto* cylinder = scene->findOne<Cylinder>()) {
+        for (const auto& object : scene->objects()) {
+            auto* round = object->get<Round>();
+            if (round && cylinder->roundIn(round->AttachedPhase) == round) round->hide();
+        }
+    } else {
+        ASSERT_EQ(finger->play(hints().load), "");
+        while (pullTrigger(kLongPull) > 0)
+            finger->play(hints().between);
+    }
+    for (const ClipMove& move : game->tutor_animation->clipToOpen().moves) {
+        if (waysToFill().empty()) finger->bring(move);
+    }
+    finger->letGoOfAll();
+    finger->wait(60);
+
+    const std::vector<ClipMove> ways = waysToFill();
+    if (const auto* cylinder = scene->findOne<Cylinder>(); cylinder && cylinder->reloadObject && ways.empty())
+        GTEST_SKIP() << "its cylinder is filled at the carton";
+    EXPECT_FALSE(ways.empty()) << "nothing can be put in" << whereParts();
+    for (const ClipMove& ghost : ways) {
+        DetailController& part = *ghost.part;
+        const Legs& legs = part.way();
+        const Vec3 place = legs.spot(*legs.at(ghost.leg), ghost.fraction).position;
+        const int before = rounds();
+        const auto letGo = [&]() -> std::string {
+            finger->letGoOfAll();
+            finger->wait(120);
+            const auto* clip = dynamic_cast<const StripperClip*>(&part);
+            const bool isIn = clip ? clip->isIn() && clip->standsAt(clip->AttachedBounds) : rounds() > before;
+            return isIn ? "" : "it doesn't go in" + whereParts();
+        };
+        SCOPED_TRACE(part.object->name + " to " + legs.at(ghost.leg)->name);
+        for (const Vec3 aside : {Vec3(0), Vec3(kBeside, 0, 0), Vec3(-kBeside, 0, 0), Vec3(0, 0, kBeside)}) {
+            const auto drop = [&]() -> std::string {
+                if (!finger->grab(part)) return "it can't be taken";
+                // In the hand it is higher than on the table.
+                for (int look = 0; look < 3 && part.touchedDown && legs.current().isLoose; ++look)
+                    finger->drag(finger->seenOver(part, place + aside) - part.object->position());
+                return letGo();
+            };
+            EXPECT_EQ(tryAside(drop), "") << "beside it by " << aside.x << " " << aside.z;
+        }
+        const auto letGoHalfWay = [&]() -> std::string {
+            const Transition& in = *legs.route(legs.current().number, ghost.leg).front();
+            const std::string trouble = finger->bring({&part, in.to, -1, true});
+            if (!trouble.empty()) return trouble;
+            const DetailController* held = game->mtCtrl->touchedDetail_1;
+            if (held) finger->drag((place - held->object->position()) / 2.0f);
+            return letGo();
+        };
+        EXPECT_EQ(tryAside(letGoHalfWay), "") << "let go half-way in";
+    }
 }
 
 TEST_P(WeaponTest, AClickFiresAlsoInTheSlowestMotion) {

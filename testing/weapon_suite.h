@@ -44,6 +44,7 @@ protected:
     void pushDown(const std::string& lever);
     // It has just come off, and the finger holds it yet.
     void drawMagazineOut();
+    std::vector<ClipMove> waysToFill() const;
     // Drop the magazine where it is filled again.
     void refill();
     static Studio& studio();

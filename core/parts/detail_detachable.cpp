@@ -134,7 +134,8 @@ void DetailDetachable::onTouchUp() {
     }
     if (wasHeld) way().checkRelease();
     if (wasHeld) sinceHeld = 0;
-    if (state == attached || way().isEmpty()) return;
+    const bool isGone = !object->isActive();  // a cartridge has gone into the weapon
+    if (state == attached || way().isEmpty() || isGone) return;
     const bool isLaidDown = wasHeld || (sinceHeld < kSlidesOff && !isBlownOff);
     if (isLaidDown && !isOverCarton(*this)) {
         landing.begin(*this, poseInHand());

@@ -255,6 +255,10 @@ float Legs::Intent::besideWayHome(const Transition& way) const {
     float nearest = std::numeric_limits<float>::max();
     std::vector<const Transition*> home = table.route(way.to, table.first());
     home.insert(home.begin(), &way);
+    // A cartridge is home as far in as it goes.
+    for (const Transition& next : table.ways) {
+        if (table.legs.front().isLoose && next.from == home.back()->to) home.push_back(&next);
+    }
     for (const Transition* next : home) {
         const Leg& leg = *table.at(next->to);
         if (leg.isLoose) break;
@@ -283,8 +287,9 @@ Handling::Look Legs::Intent::look() const {
         });
     if (!seen.isHeld) return seen;
     seen.fromExit = seenBeside(table.cameOffAt, place, part.camera());
-    if (table.legs.front().isLoose) return seen;
-    seen.fromHome = seenBeside(table.spot(table.legs.front(), 0).position, place, part.camera());
+    seen.fromHome = table.legs.front().isLoose
+                        ? std::numeric_limits<float>::max()
+                        : seenBeside(table.spot(table.legs.front(), 0).position, place, part.camera());
     for (const Transition& way : table.ways) {
         if (way.from != table.now || way.place != Transition::zone) continue;
         const Vec3 entry = table.zoneOf(way)->object->position();

@@ -64,11 +64,7 @@ TEST_P(TubeTest, LosesNoShellAndMakesNone) {
     EXPECT_EQ(countShells(), all) << "with one half in";
     finger->letGoOfAll();
     finger->wait(120);
-    EXPECT_EQ(port().state, TubePort::idle) << "it springs out again";
-    EXPECT_EQ(tube().ammo_size, full - 1);
-    EXPECT_EQ(countShells(), all);
-
-    ASSERT_EQ(finger->play(std::string(port().object->name) + " loaded 1 times"), "");
+    EXPECT_EQ(port().state, TubePort::idle) << "it goes the rest by itself";
     EXPECT_TRUE(tube().isFull());
     EXPECT_EQ(countShells(), all);
     EXPECT_NE(finger->play(std::string(port().object->name) + " loaded 1 times"), "") << "it is full";

@@ -107,8 +107,9 @@ void win1873Gate::describe(Legs& legs) {
         .along(PortBounds)
         .pose(toAngle)
         .frontStop(fullAt, isFull)
+        .spring(Spring::toStart(kSpring).when(!isFull && [this] { return isPutIn; }))
         .spring(Spring::toEnd(kSpring));
-    legs.go(inPort, idle).held().atStart().letGo().then([this] { land(); });
+    legs.go(inPort, idle).atStart().letGo().then([this] { land(); });
     legs.go(inPort, idle).atEnd().then([this] { leave(); });
 }
 

@@ -18,7 +18,7 @@ void Round::describe(Legs& legs) {
             .along(chambers[static_cast<size_t>(chamber)])
             .pose(fromAngle)
             .spring(Spring::toEnd(homeSpeed).when(
-                [this] { return cylinder->roundsSlideHome() || way().progress() > kAlmostHome; }))
+                [this] { return isPutIn || cylinder->roundsSlideHome() || way().progress() > kAlmostHome; }))
             .clicking(nullptr, soundSeated);
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -39,7 +39,8 @@ void Round::describe(Legs& legs) {
             .when([this, chamber] { return !touchedDown || isPushedInto(chamber); })
             .when(Condition(isFree, "another round sits there, or another chamber is nearer"))
             .placed(kAtMouth)
-            .sound(soundIn);
+            .sound(soundIn)
+            .then([this] { isPutIn = true; });
     }
 }
 
@@ -76,6 +77,7 @@ void Round::afterOnUpdate() {
     const Object* pusher = isFired() && cylinder->shellPusher ? cylinder->shellPusher : cylinder->extractor;
     if (isInCylinder() && pusher && cylinder->isExtracted(AttachedPhase)) pushedToStart(pusher);
     object->get<Collider>(1)->enabled = isInCylinder();
+    isPutIn &= isInCylinder() && !isSeated();
 }
 
 bool Round::isSeated() const {

@@ -49,4 +49,6 @@ private:
     int nearestFree() const;
     bool isPushedInto(int chamber) const;
     void flyOn(const Object& path);
+
+    bool isPutIn = false;  // by a hand, and not seated since: let go, it goes the rest by itself
 };

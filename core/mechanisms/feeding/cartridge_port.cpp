@@ -82,7 +82,8 @@ void LooseCartridge::onStart() {
 }
 
 void LooseCartridge::goInto(CartridgePort& itsPort) {
-    if (itsPort.isPushedOn()) {
+    // One that a hand has let go there goes the rest by itself.
+    if (touchedDown && itsPort.isPushedOn()) {
         ToggleTouchToOther(&itsPort);
     } else {
         onTouchUp();

@@ -17,7 +17,7 @@ void StripperClip::created() {
 }
 
 void StripperClip::describe(Legs& legs) {
-    legs.leg(seated).named("seated").along(AttachedBounds).pose(fromAngle);
+    legs.leg(seated).named("seated").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(2));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(seated, loose).held().atEnd().sound(soundOut);
     legs.go(loose, seated)

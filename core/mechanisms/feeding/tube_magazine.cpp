@@ -53,21 +53,24 @@ void TubePort::describe(Legs& legs) {
     const Condition isOpen([this] { return opensWhen(); }, "its port must be open");
     const Condition passes([this] { return passesWhen(); }, "something keeps it from the tube");
     legs.leg(idle).named("idle").standing(MouthBounds).pose(toAngle);
+    const Condition goesIn([this] { return isPutIn && !tube->isFull() && passesWhen(); });
     legs.leg(inPort)
         .named("inPort")
         .along(PortBounds)
         .tilting(kAcross, toAngle, fromAngle)
+        .spring(Spring::toStart(kSpring).when(goesIn))
         .spring(Spring::toEnd(kSpring));
     legs.leg(inMouth)
         .named("inMouth")
         .along(MouthBounds)
         .pose(toAngle)
         .frontStop(fullAt, isFull)
+        .spring(Spring::toStart(kSpring).when(goesIn))
         .spring(Spring::toEnd(kSpring));
 
-    legs.go(inPort, inMouth).held().atStart().orOnwards().when(passes);
+    legs.go(inPort, inMouth).atStart().orOnwards().when(passes);
     legs.go(inMouth, inPort).atEnd().orOnwards();
-    legs.go(inMouth, idle).held().atStart().letGo().then([this] { tube->put(); });
+    legs.go(inMouth, idle).atStart().letGo().then([this] { tube->put(); });
     // One shell moves into its new place before it leaves the old one: else the weapon is empty for a moment.
     const auto comeOut = [this] { tube->take(); };
     if (givesBack)
@@ -82,6 +85,7 @@ void TubePort::leave() {
 }
 
 void TubePort::AddOne() {
+    isPutIn = true;
     changeLeg(*way().at(inPort));
     setInCurrentBoundsPercentPosition(0.95f);
     object->setLocalEuler(fromAngle);
@@ -117,6 +121,7 @@ void TubePort::onGameStart() {
 
 void TubePort::afterOnUpdate() {
     CartridgePort::afterOnUpdate();
+    isPutIn &= state != idle;
     if (state == idle && spillsWhen() && !tube->isEmpty()) {
         way().take(inMouth);
         tube->take();

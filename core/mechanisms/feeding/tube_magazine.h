@@ -36,8 +36,8 @@ private:
     float pressed = 0;
 };
 
-// A shell between hand and tube: the hand pushes it on; let go too early, it springs out again. The first one
-// in the tube can be drawn out the same way.
+// A shell between hand and tube: the hand pushes it on, and let go it goes the rest by itself, if there is
+// room. Else it springs out again. The first one in the tube can be drawn out the same way.
 class TubePort : public CartridgePort, public HandFilled {
 public:
     enum State { idle, inPort, inMouth };
@@ -77,6 +77,8 @@ protected:
     void afterOnUpdate() override;
     // The one that has come to the outer end of the port goes into the hand, or falls.
     void leave();
+
+    bool isPutIn = false;  // by a hand; else it is on its way out
 };
 
 // A shell between tube and bolt. It takes one from the tube where the weapon says, carries it up, and the
