@@ -58,9 +58,9 @@ void spas12GameCtrl::describeFeeding() {
     tubePortObj->opensWhen =
         in(barrelObj) && is(pistonObj, RailSlide::inside) && [this] { return opened() < kPortOpen; };
     ammoInnerObj->opensWhen = [this] { return opened() > kWindowOpen; };
-    ammoInnerObj->dropsWhen = held(carrierLatchObj);
     const Condition isCutOff = held(cutOffBtnObj) || !in(magCapObj);
     ammoInnerObj->takesWhen = !isCutOff && [this] { return opened() > 0.94f; };
+    ammoInnerObj->dropsWhen = held(carrierLatchObj) || ammoInnerObj->takesWhen;
     BulletEmmiterObj->feedsWhen = in(boltObj);
     BulletEmmiterObj->chambersWhen = in(barrelObj);
     carrierLatchObj->raisedByHandWhen = never;

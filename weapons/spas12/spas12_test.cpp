@@ -74,6 +74,22 @@ TEST_P(Spas12, WithTheCutOffHeldTheTubeKeepsItsShells) {
     cutOff.onTouchUp();
 }
 
+TEST_P(Spas12, AShellInItsWindowFallsOntoTheCarrierWhenTheActionIsDrawnFullyBack) {
+    start(GameStartMode::firing);
+    tube().Reload(0);
+    cartridge().Unload();
+    ASSERT_EQ(finger->play("safetyAuto to open; action to attached 100%"), "");
+    LooseCartridge& shell = *lying(false);
+    ASSERT_EQ(finger->bring({&shell, shell.wayInto(lifter())}), "");
+    finger->wait(60);
+    EXPECT_EQ(lifter().state, ShellLifter::arriving) << "it waits in the window";
+    EXPECT_FALSE(gun().pistonObj->isOnFirePosition());
+    ASSERT_EQ(finger->play("action to attached 100%"), "");
+    finger->wait(60);
+    EXPECT_TRUE(gun().pistonObj->isOnFirePosition());
+    EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor);
+}
+
 TEST_P(Spas12, AFullTubeKeepsItsCapOn) {
     start(GameStartMode::firing);
     EXPECT_NE(finger->play("cap to detached"), "");
