@@ -46,7 +46,6 @@ void g36GameCtrl::describeAction() {
     carrierGroup().describeOrder();
     handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(recoilObj);
     BulletEmmiterObj->feedsWhen = in(boltObj);
-    slideStopObj->holdsWhen = in(gripObj);
     hammerObj->strikesWhen = in(strikerObj) && in(gripObj);
     hammerObj->isExposed = !in(gripObj) || !in(slideObj);
 }

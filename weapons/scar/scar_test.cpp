@@ -55,6 +55,16 @@ TEST_P(Scar, WithoutItsRegulatorTheNextShotMovesNothing) {
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 610, 60);
 }
 
+TEST_P(Scar, TheBoltClosesWhenItsCatchLeavesWithTheLowerReceiver) {
+    start(GameStartMode::firing);
+    rifle().magObj->stack()->Reload(0);
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%; magazine to detached"), "");
+    ASSERT_FALSE(rifle().slideObj->isOnFirePosition());
+    ASSERT_EQ(finger->play("takeDownPin to open; lower to detached"), "");
+    finger->wait(60);
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
+}
+
 TEST_P(Scar, TheHandleFitsTheSideThatShows) {
     start(GameStartMode::firing);
     const std::string out =

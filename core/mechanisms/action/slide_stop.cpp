@@ -74,6 +74,12 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     goesOn().when(isNearMark);
 }
 
+void SlideStop::afterOnStart() {
+    const auto* seat = object->parent()->get<DetailDetachable>();
+    const bool isTold{holdsWhen};  // `!` would make another condition of it
+    if (seat && !isTold) holdsWhen = in(seat);
+}
+
 void SlideStop::onAllDetach() {
     if (PinBounds) {
         DetailDetachable::onAllDetach();

@@ -37,7 +37,8 @@ public:
     Condition liftedWhen = never;
     // When a finger raises it under a slide that is behind it. It then stays up until that rests on it.
     Condition raisedByHandWhen = [this] { return touchedDown; };
-    // What must hold for it to stand in the slide's way: the part on which it sits is in.
+    // What must hold for it to stand in the slide's way, if that is more than that the part on which it sits
+    // is in.
     Condition holdsWhen;
 
     bool isRaised() const { return way().current().number == raised; }
@@ -53,6 +54,7 @@ public:
 
 protected:
     void describe(Legs& legs) override;  // raised at `fromAngle`, lowered at `toAngle`
+    void afterOnStart() override;
     void onCheckState() override;
 
 private:
