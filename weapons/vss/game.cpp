@@ -20,6 +20,15 @@ void VSSGameController::describeAction() {
     // A striker that no sear holds bears on the carrier.
     slideObj->isPushedShut = in(fireSpringObj) && [this] { return !strikerObj->isCocked; };
     triggerObj->isBlocked = is(safetyObj, FireSelector::safe);
+    // With the striker on the disconnector the button only clicks.
+    const Condition isCutOff([this] { return triggerObj->isToBeLetGo(); }, "the trigger must be let go");
+    selectorObj->way().also(FireSelector::single, FireSelector::automatic).when(!isCutOff);
+    selectorObj->way()
+        .go(FireSelector::single, FireSelector::single)
+        .held()
+        .when(isCutOff)
+        .letGo()
+        .sound(selectorObj->soundToggle);
     safetyObj->stopAt(safetyObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
     BulletEmmiterObj->feedsWhen = in(boltObj);
 }

@@ -46,6 +46,21 @@ TEST_P(Vss, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 700, 50);
 }
 
+TEST_P(Vss, WithTheTriggerHeldAfterASingleShotTheButtonOnlyClicks) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; fireButton to single"), "");
+    holdTrigger();
+    finger->wait(30);
+    ASSERT_EQ(shots(), 1);
+    finger->play("trigger to pulled held; fireButton to automatic");
+    finger->wait(60);
+    EXPECT_EQ(shots(), 1);
+    EXPECT_EQ(rifle().selectorObj->state, FireSelector::single);
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(finger->play("fireButton to automatic"), "");
+}
+
 TEST_P(Vss, AShotBlowsOffOnlyASilencerThatIsTurnedFree) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");

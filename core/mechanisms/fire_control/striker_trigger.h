@@ -25,6 +25,9 @@ public:
     // What else must hold for it to reach the sear: the weapon is closed.
     Condition connectedWhen;
 
+    // Pulled since the bolt has cut it off, it is to be let go first.
+    bool isToBeLetGo() const { return isDisconnected; }
+
     int standing() const override { return sear; }
     std::string stateName(int itsState) const override { return itsState == holding ? "holding" : "free"; }
 
