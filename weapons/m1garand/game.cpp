@@ -90,9 +90,10 @@ void M1GarandGameCtrl::describeAction() {
     operatingRodObj->sprungWhen = in(recoilGuideObj);
     operatingRodObj->gas = [this] { return off(gazTubeScrewObj)() ? 0.0f : 1.0f; };
     hammerObj->strikesWhen = in(boltObj);
-    // The recoil spring lifts all cartridges but the first.
+    // The recoil spring lifts all cartridges but the first. That one stays before the bolt once it is there.
     BulletEmmiterObj->feedsWhen =
-        in(boltObj) && (in(recoilGuideObj) || [this] { return ammoClipObj->isFull(); });
+        in(boltObj) && (in(recoilGuideObj) || is(BulletEmmiterObj, BulletEmmiter::magazin) ||
+                        [this] { return ammoClipObj->isFull(); });
 
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
     safetyObj->way().also(SafetyLever::off, SafetyLever::on).when(!is(hammerObj, SearedHammer::free));

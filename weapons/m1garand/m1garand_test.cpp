@@ -72,6 +72,17 @@ TEST_P(M1Garand, AGameBegunAgainKeepsItsClip) {
     EXPECT_EQ(rounds(), 7);
 }
 
+TEST_P(M1Garand, WithoutTheRecoilSpringOnlyTheTopRoundOfAFullClipIsFed) {
+    start(GameStartMode::firing);
+    rifle().ammoClipObj->BulletsObj->Reload(8);
+    rifle().recoilGuideObj->onAllDetach();
+    for (const int left : {7, 7}) {
+        ASSERT_EQ(finger->play("operatingRod to attached 100%; operatingRod to attached 0%"), "");
+        EXPECT_EQ(rifle().ammoClipObj->count(), left);
+    }
+    EXPECT_EQ(rounds(), 7) << "the first has been thrown out, and nothing lifts the next";
+}
+
 TEST_P(M1Garand, ItsLatchLetsOutAClipThatIsNotEmpty) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
