@@ -31,6 +31,17 @@ INSTANTIATE_TEST_SUITE_P(famas, Famas, testing::Values(&famasHints));
 
 }  // namespace
 
+TEST_P(Famas, AFoldedLegSlidesOutLongerWhileItIsHeld) {
+    start(GameStartMode::firing);
+    const auto& foot = *scene->find("rightFoot")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(*rifle().bipodR));
+    finger->wait(60);
+    EXPECT_EQ(foot.travelled(), 1);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(foot.travelled(), 0);
+}
+
 TEST_P(Famas, FiresItsRate) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cockingLever to inSlot 100%"), "");

@@ -47,7 +47,8 @@ void PressedBack::follow() {
 }
 
 void PressedAlong::follow() {
-    const bool isPressed = part->touchedDown && !part->isOff(part->standing());
+    const int state = part->standing();
+    const bool isPressed = part->touchedDown && (onlyAtHome ? state == part->home() : !part->isOff(state));
     pressed = moveTowards(pressed, isPressed ? 1.0f : 0.0f, speed * kFrameTime);
     if (moveBoundsObj) setInCurrentBoundsPercentPosition(pressed);
     if (fromAngle != toAngle) setFromToAnglePercentRotation(pressed);

@@ -63,7 +63,8 @@ protected:
 class PressedAlong : public Follower {
 public:
     FIELD(DetailController*, part);
-    FIELD(float, speed, 8.0f);  // of its way, for each second
+    FIELD(bool, onlyAtHome, false);  // not in another state of that one, such as unfolded
+    FIELD(float, speed, 8.0f);       // of its way, for each second
 
 protected:
     void follow() override;
