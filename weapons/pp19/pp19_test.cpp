@@ -69,6 +69,16 @@ TEST_P(Pp19, TheSpringGoesInBehindACarrierThatAShotHasOpenedAndDrivesItHome) {
     EXPECT_TRUE(gun().pp19SliderObj->isOnFirePosition());
 }
 
+TEST_P(Pp19, UnderTheTelescopeTheCoverOpensOnlyALittle) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("opticalSight to attached"), "");
+    DetailController& cover = *gun().pp19RecieverCloserObj;
+    const float shut = cover.object->localEuler().y;
+    ASSERT_TRUE(finger->grab(cover));
+    finger->drag({0, 0, 0.5f});
+    EXPECT_NEAR(shut - cover.object->localEuler().y, 4, 0.5f);
+}
+
 TEST_P(Pp19, FiresNearlySevenHundredRoundsAMinute) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; " + hints().automatic), "");
