@@ -54,6 +54,13 @@ TEST_P(Mossberg500, OneFingerEmptiesItWhenItIsClosedCockedAndLoaded) {
     EXPECT_EQ(shots(), 0);
 }
 
+TEST_P(Mossberg500, AChamberedShellStaysOnTheBoltWhileTheBarrelComesOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; actionLock to pressed held; pump to attached 30%"), "");
+    ASSERT_EQ(finger->play("barrelScrew to pressed held; barrel to detached"), "") << whereParts();
+    EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor);
+}
+
 TEST_P(Mossberg500, TheHousingsPinCantBeGraspedFromTheOtherSide) {
     start(GameStartMode::firing);
     EXPECT_NE(gun().pinObj->object->layer(), Layer::untouchable);
