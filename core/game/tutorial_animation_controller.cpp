@@ -237,9 +237,9 @@ bool TutorialAnimationController::wants(const DetailController& part) const {
 }
 
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {
-    if (!game->isDetachingGame() && !game->isAttachingGame()) return false;
+    const bool isStep = game->isDetachingGame() || game->isAttachingGame();
     std::vector<ClipMove> moves = player.ledFirst();
-    const TutorClip clip = clipAfter(game->progress_step, game->isDetachingGame());
+    const TutorClip clip = isStep ? clipAfter(game->progress_step, game->isDetachingGame()) : next;
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
         // A press on a button may be shorter than its way in.
