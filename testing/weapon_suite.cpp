@@ -613,10 +613,10 @@ TEST_P(WeaponTest, WhatFillsItGoesInWhereItsGhostLies) {
         return object->template get<HandFilled>() != nullptr;
     };
     if (std::ranges::none_of(scene->objects(), isFilledByHand)) GTEST_SKIP() << "it has a magazine for that";
-    if (const auto* cylinder = scene->findOne<Cylinder>()) {
+    if (scene->findOne<Cylinder>()) {
         for (const auto& object : scene->objects()) {
             auto* round = object->get<Round>();
-            if (round && cylinder->roundIn(round->AttachedPhase) == round) round->hide();
+            if (round && round->isInCylinder()) round->hide();
         }
     } else {
         ASSERT_EQ(finger->play(hints().load), "");
@@ -626,7 +626,6 @@ TEST_P(WeaponTest, WhatFillsItGoesInWhereItsGhostLies) {
     for (const ClipMove& move : game->tutor_animation->clipToOpen().moves) {
         if (waysToFill().empty()) finger->bring(move);
     }
-    finger->letGoOfAll();
     finger->wait(60);
 
     const std::vector<ClipMove> ways = waysToFill();

@@ -226,7 +226,10 @@ bool Legs::Intent::isPutDownFor(const Transition& way) const {
     constexpr float kCarried = 0.1f;  // one that is only touched stays where it lies, also over its way home
     const Handling& hand = table.hand;
     const bool isCarried = !hand.isTakenAway() && glm::length(part.drag()) > kCarried;
-    return hand.isBroughtTo(besideSeatOf(way)) || (hand.isBrought() && table.isReached(way)) ||
+    // A cartridge may have lain right beside: whoever carries it there wants it in.
+    const bool isCartridge = isCarried && part.object->tag == "bulletShell";
+    return hand.isBroughtTo(besideSeatOf(way)) ||
+           ((hand.isBrought() || isCartridge) && table.isReached(way)) ||
            (isCarried && hand.isBroughtTo(besideWayHome(way)));
 }
 

@@ -46,6 +46,14 @@ class M1909 : public WeaponTest {
 protected:
     M1909GameCtrl& revolver() { return static_cast<M1909GameCtrl&>(*game); }
     int crane() { return revolver().craneObj->AttachedPhase; }
+    std::vector<Round*> findRounds() {
+        std::vector<Round*> all;
+        for (const auto& object : scene->objects()) {
+            auto* round = object->get<Round>();
+            if (round && object->isActive() && !round->isFired()) all.push_back(round);
+        }
+        return all;
+    }
     int roundsInAll() {
         int all = 0;
         for (const auto& object : scene->objects())
@@ -76,7 +84,7 @@ TEST_P(M1909, NoRoundIsLostWhereCasesAndLiveOnesAreMixed) {
     ASSERT_EQ(finger->play("latch to pressed; " + kEmpty), "");
     EXPECT_TRUE(revolver().cylinderObj->isEmpty());
     EXPECT_EQ(roundsInAll(), 12);
-    ASSERT_EQ(finger->play("round7 to chamber0 100%; round8 to chamber1 30%"), "");
+    ASSERT_EQ(finger->play("round7 to chamber0 100%; round8 to chamber1 100%; round8 to chamber1 50%"), "");
     EXPECT_FALSE(revolver().cylinderObj->areRoundsSeated());
     // The one that sticks out stops the crane, and slides home.
     ASSERT_EQ(finger->play("crane to closed"), "");
@@ -87,6 +95,25 @@ TEST_P(M1909, NoRoundIsLostWhereCasesAndLiveOnesAreMixed) {
     for (int pull = 0; pull < 6; ++pull)
         fired += pullTrigger(45);
     EXPECT_EQ(fired, 2);
+}
+
+TEST_P(M1909, SixRoundsDroppedAtOneSpotOfTheCylinderAllGoIn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("latch to pressed; " + kEmpty), "");
+    Cylinder& cylinder = *revolver().cylinderObj;
+    for (int inIt = 1; inIt <= 6; ++inIt) {
+        const auto all = findRounds();
+        const auto ready = std::ranges::find_if(all, [](const Round* each) { return !each->isInCylinder(); });
+        ASSERT_NE(ready, all.end());
+        ASSERT_TRUE(finger->grab(**ready));
+        const Vec3 spot = solidBounds(*cylinder.object).centre();
+        for (int look = 0; look < 3 && (*ready)->touchedDown; ++look)
+            finger->drag(finger->seenOver(**ready, spot) - (*ready)->object->position());
+        finger->letGo();
+        finger->wait(60);
+        EXPECT_EQ(rounds(), inIt);
+        EXPECT_TRUE(cylinder.areRoundsSeated()) << inIt;
+    }
 }
 
 TEST_P(M1909, TurnedOverWithItsCylinderOpenNothingSinksIntoTheTable) {
