@@ -25,6 +25,7 @@ constexpr const char* kStudioSky = "sky_ENV1";  // what metal mirrors, whatever 
 constexpr const char* kGrain = "grain";
 constexpr GLsizei kCornersAtOnce = 30000;
 constexpr float kShadowReach = 3;  // from the middle of the table
+constexpr float kLowest = 0.01f;   // so high over the table something must be to throw a shadow on it
 constexpr int kFineSamples = 4;    // for pictures, and for what stays on the screen
 // Pictures are drawn several times, each shifted by part of a pixel, so that the samples of one time fall
 // between those of the others: edges finer than a pixel come out even.
@@ -109,14 +110,21 @@ bool isTable(const Material& material) {
     return material.shader.starts_with("table");
 }
 
-// Moves what is in the box along the light to its floor. See-through things throw their shadow from there: it
+// Moves things along the light to that height. See-through ones throw their shadow from their lowest place: it
 // falls on the table, but not on what is inside them.
-Mat4 flattened(const Box& box, Vec3 light) {
+Mat4 flattened(float height, Vec3 light) {
     const Vec3 way = light / light.y;
     Mat4 flat(1);
     flat[1] = Vec4(-way.x, 0, -way.z, 0);
-    flat[3] = Vec4(way * box.min.y, 1);
+    flat[3] = Vec4(way * height, 1);
     return flat;
+}
+
+// Whether one lies in the other, or sticks out of it no farther than a lid does.
+bool liesIn(const Box& outer, const Box& inner) {
+    constexpr float kLid = 0.08f;
+    return glm::all(glm::greaterThan(inner.min, outer.min - kLid)) &&
+           glm::all(glm::lessThan(inner.max, outer.max + kLid));
 }
 
 // Solid things first, the nearest at the front, so that they hide early what lies behind; then the
@@ -186,19 +194,29 @@ void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>
     const auto table =
         std::ranges::find_if(things, [](const Placed& thing) { return isTable(*thing.drawable->material); });
     const Box top = table == things.end() ? Box() : table->bounds;
+    const auto castsNone = [](const Placed& thing) {
+        const Material& material = *thing.drawable->material;
+        return !thing.drawable->castsShadow || isTable(material) ||
+               (material.isTransparent() && !material.value("_Shadow").x);
+    };
+    std::vector<Box> shells;
+    for (const Placed& thing : things) {
+        if (thing.drawable->material->value("_Shadeless").x) shells.push_back(thing.bounds);
+    }
     std::vector<ShadowPainter::Caster> casters;
     for (const Placed& thing : things) {
-        const Material& material = *thing.drawable->material;
-        const bool isClear = material.isTransparent();
-        if (!thing.drawable->castsShadow || isTable(material) || (isClear && !material.value("_Shadow").x))
+        const bool isClear = thing.drawable->material->isTransparent();
+        if (castsNone(thing) || std::ranges::any_of(shells, [&](const Box& shell) {
+                return liesIn(shell, thing.bounds);
+            }))
             continue;
         const Vec3 way = thing.bounds.centre() - top.centre();
         if (!top.isEmpty() &&
             (thing.bounds.max.y < top.max.y || glm::length(Vec2(way.x, way.z)) > kShadowReach))
             continue;
         const Mat4& toWorld = thing.drawable->toWorld;
-        casters.push_back(
-            {thing.mesh, isClear ? flattened(thing.bounds, frame.lightDirection) * toWorld : toWorld});
+        const float low = std::max(thing.bounds.min.y, top.isEmpty() ? -1e9f : top.max.y + kLowest);
+        casters.push_back({thing.mesh, isClear ? flattened(low, frame.lightDirection) * toWorld : toWorld});
     }
     shadows->update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
 }

@@ -146,7 +146,7 @@ TEST_F(RendererTest, AThingShadesTheTableBesideIt) {
 
 TEST_F(RendererTest, ASeeThroughMagazineShadesTheTableButNotItsCartridges) {
     const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
-    const Mesh magazine = box({0, 0.3f, 0}, {0.3f, 0.28f, 0.3f});
+    const Mesh magazine = box({0, 0.3f, 0}, Vec3(0.3f));  // it lies on the table
     const Mesh cartridge = box({0, 0.3f, 0}, Vec3(0.1f));
     frame.eye = {.position = {0, 4, 0}, .rotation = lookAlong({0, -1, 0}, kForward)};
     frame.lightDirection = {1, -1, 0};
@@ -162,6 +162,25 @@ TEST_F(RendererTest, ASeeThroughMagazineShadesTheTableButNotItsCartridges) {
     const auto with = seen(true);
     EXPECT_GT(with.first, 0.9f * without.first);
     EXPECT_LT(with.second, 0.7f * without.second);
+}
+
+TEST_F(RendererTest, WhatLiesInAnXRayedPartThrowsNoShadowWithoutAReason) {
+    const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
+    const Mesh shell = box({0, 0.3f, 0}, {0.5f, 0.28f, 0.3f});
+    const Mesh spring = box({0.2f, 0.3f, 0}, Vec3(0.2f));
+    frame.eye = {.position = {0, 4, 0}, .rotation = lookAlong({0, -1, 0}, kForward)};
+    frame.lightDirection = {1, -1, 0};
+    const auto besideIt = [&](const char* shellsLook, bool castsShadow) {
+        drawables.clear();
+        add(table, "woodMaterial0");
+        add(spring, "steel", castsShadow);
+        add(shell, shellsLook, false);
+        draw();
+        return brightness(102, 60);
+    };
+    const float lit = besideIt("xrayBlackMaterial", false);
+    EXPECT_GT(besideIt("xrayBlackMaterial", true), 0.95f * lit);
+    EXPECT_LT(besideIt("ghostMaterial", true), 0.7f * lit) << "a ghost shows where it goes, and takes nothing away";
 }
 
 TEST_F(RendererTest, HollowsAreDarkerThanWhatStandsOut) {
