@@ -946,12 +946,13 @@ TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
 }
 
-TEST_F(GameTest, WhatIsLetGoNearlyOutGoesTheRestByItself) {
+TEST_F(GameTest, WhatIsLetGoClearlyOnItsWayOutGoesTheRestByItself) {
     struct Case {
         float drawn;  // of its way out
         int phase;
     };
-    for (const Case& c : {Case{0.6f, 0}, Case{0.85f, DetailDetachable::loose}}) {
+    for (const Case& c :
+         {Case{0.33f, 0}, Case{0.5f, DetailDetachable::loose}, Case{0.85f, DetailDetachable::loose}}) {
         begin(GameStartMode::detaching);
         TestCap& cap = *game->cap;
         cap.way().also(1).freeSprings.clear();

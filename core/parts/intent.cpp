@@ -29,6 +29,7 @@ bool Legs::Intent::isPushed(const Transition& way) const {
     // Shares of a movement that have to lead into the next leg.
     constexpr float kMostly = 0.6f;
     constexpr float kIntent = 0.8f;
+    constexpr float kAcross = 0.5f;
     constexpr float kStraight = 0.95f;
     if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way)) return true;
     if (way.goesOnlyOnwards)
@@ -66,8 +67,9 @@ bool Legs::Intent::isPushed(const Transition& way) const {
     const bool isPassing =
         way.place == Transition::zone && table.hand.isTakenAway() && way.to == table.cameFrom;
     if (isPassing && (part.headsFor(wanted) < kStraight || !isLinedUp(way))) return false;
-    const float least = wantsIntent ? glm::length(part.moveDelta) * kIntent : 0;
-    return wanted == Vec3(0) || push > least;
+    // Carried past its way in at a flat angle it is meant for somewhere else: there it has to be let go.
+    const float least = wantsIntent ? kIntent : way.place == Transition::zone ? kAcross : 0;
+    return wanted == Vec3(0) || push > glm::length(part.moveDelta) * least;
 }
 
 bool Legs::Intent::isPressedTo(const Transition& way) const {
@@ -172,19 +174,47 @@ std::optional<Legs::Glide> Legs::Intent::goesOn() const {
     return way ? Glide{way->leadsFromStart(), way} : nearlyDrawnTo();
 }
 
+const Transition* Legs::Intent::nextOutwards(const Leg& leg) const {
+    const auto off = std::ranges::find_if(table.legs, &Leg::isLoose);
+    const bool slides = leg.turns == Leg::none && !leg.isLoose && leg.path && leg.path()->child(0);
+    if (!slides || off == table.legs.end()) return nullptr;
+    const std::vector<const Transition*> route = table.route(leg.number, off->number);
+    const auto leadsOn = [&](const Transition& way) {
+        const bool isAside = (!way.pushes.empty() && !way.freeNeedsNoPush) ||
+                             way.hold == Transition::onlyFree || way.isOnRelease;
+        return way.from == leg.number && way.to == route.front()->to && way.leadsFromAnEnd() && !isAside &&
+               table.isAllowed(way);
+    };
+    const auto found = route.empty() ? table.ways.end() : std::ranges::find_if(table.ways, leadsOn);
+    return found == table.ways.end() ? nullptr : &*found;
+}
+
 const Transition* Legs::Intent::wayOut(Place from) const {
     const Leg& leg = *from.leg;
-    const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
-    if (!path || !path->child(0)) return nullptr;
-    const float share = nearlyThere(*path);
-    const auto isNearlyOut = [&](const Transition& way) {
-        if (way.from != leg.number || !table.at(way.to)->isLoose || !way.leadsFromAnEnd()) return false;
-        const bool isAside = !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease;
-        const float left = std::abs(table.exitOf(way, from.fraction) - from.fraction);
-        return !isAside && left < share && table.isAllowed(way);
-    };
-    const auto found = std::ranges::find_if(table.ways, isNearlyOut);
-    return found == table.ways.end() ? nullptr : &*found;
+    const Transition* way = nextOutwards(leg);
+    if (!way) return nullptr;
+    const float exit = table.exitOf(*way, from.fraction);
+    const float left = std::abs(exit - from.fraction);
+    const bool isNearlyOff = table.at(way->to)->isLoose && left < nearlyThere(*leg.path());
+    const bool isDrawnOn = left < std::abs(exit - table.takenFrom);
+    return isNearlyOff || (isDrawnOn && isClearlyOnItsWay(from)) ? way : nullptr;
+}
+
+bool Legs::Intent::isClearlyOnItsWay(Place from) const {
+    // Of the way from its place to where it comes off.
+    constexpr float kMostLeftWhereItFallsBack = 0.6f;
+    constexpr float kMostLeftWhereItStays = 0.5f;
+    const Leg& leg = *from.leg;
+    // From its place it comes by a deliberate pull; and what works itself out is held until it has.
+    if (leg.number == table.first() || !leg.heldSprings.empty()) return false;
+    const auto out = std::ranges::find_if(table.ways, [this](const Transition& way) {
+        return !table.at(way.from)->isLoose && table.at(way.to)->isLoose;
+    });
+    const Vec3 end = table.spot(*table.at(out->from), table.exitOf(*out, 1)).position;
+    const float whole = glm::distance(table.spot(table.legs.front(), 0).position, end);
+    const float left = glm::distance(table.spot(leg, from.fraction).position, end);
+    const bool fallsBack = leg.fallsHome || table.acting(leg.freeSprings);
+    return left < whole * (fallsBack ? kMostLeftWhereItFallsBack : kMostLeftWhereItStays);
 }
 
 const Transition* Legs::Intent::wayTurned() const {

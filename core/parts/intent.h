@@ -29,6 +29,8 @@ public:
     std::optional<Glide> goesOn() const;
     // ... off the weapon; null when it doesn't.
     const Transition* wayOut(Place from) const;
+    // The way that leads on from there towards that, if it is free.
+    const Transition* nextOutwards(const Leg& leg) const;
     // It has put the loose part down where that way leads on.
     bool isPutDownFor(const Transition& way) const;
 
@@ -45,6 +47,8 @@ private:
     bool isLedAsideFrom(const Transition& way) const;
     // It leads the part into the next leg, and has left this one a little before its end.
     bool isLedRoundCornerOf(const Transition& way) const;
+    // On a leg between its place and the table a part is clearly on its way off before it is nearly there.
+    bool isClearlyOnItsWay(Place from) const;
     // It has turned the part nearly to the next leg.
     const Transition* wayTurned() const;
     // It has drawn the part nearly to an end of its path, where that stays.

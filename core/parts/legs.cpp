@@ -417,9 +417,12 @@ void Legs::perform(const Transition& way) {
     const int before = part.standing();
     const bool hasTurned = current().turns != Leg::none;
     if (current().isLoose) leftOver = part.moveDelta;
+    const bool isLeaving = glides && glides->way && !hasTurned;
     place(way);
     part.changeLeg(*at(way.to));
     const Leg& next = current();
+    if (const Transition* onwards = isLeaving ? Intent(*this).nextOutwards(next) : nullptr)
+        glides = Glide{onwards->leadsFromStart(), onwards};
     if (part.touchedDown && next.turns == Leg::none && !next.isLoose) {
         // The hand that has turned it already draws it on; a quick one is past the end of its path by then,
         // and the rest of its motion takes the part on.

@@ -107,6 +107,11 @@ public:
     Condition isPuttingOn() const {
         return {[this] { return hand.isPuttingOn(); }, "it has just been put in"};
     }
+    // It has left its place, and no hand has put it back on its way there.
+    Condition isBeingTakenOff() const {
+        return {[this] { return now != first() && !current().isLoose && !hand.isPutOn(); },
+                "it is on its way off"};
+    }
     // A hand had put it on, and it was on its way home: from now on it waits there for a hand.
     void staysHere() { hand.leaveThere(); }
     // The way the part is pushed to take that transition, in the world; zero when none is wanted.

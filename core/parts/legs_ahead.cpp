@@ -241,9 +241,14 @@ bool Legs::goesOnFree(const Transition& way, float from, float rest) const {
 }
 
 std::vector<Legs::Place> Legs::wayToRest(Place from, bool isDrawn) const {
-    if (const Transition* out = isDrawn ? Intent(*this).wayOut(from) : nullptr)
-        return {from, {from.leg, exitOf(*out, from.fraction)}, {at(out->to), 0}};
     std::vector<Place> way = {from};
+    for (const Transition* out = isDrawn ? Intent(*this).wayOut(from) : nullptr; out;) {
+        const Place exit{way.back().leg, exitOf(*out, way.back().fraction)};
+        const Leg& next = *at(out->to);
+        way.insert(way.end(), {exit, {&next, entryOf(*out, spot(*exit.leg, exit.fraction))}});
+        out = Intent(*this).nextOutwards(next);
+        if (!out) return way;
+    }
     std::vector<int> seen;
     while (!way.back().leg->isLoose && std::ranges::count(seen, way.back().leg->number) == 0) {
         const Place here = way.back();

@@ -151,13 +151,14 @@ TEST_P(Ak74m, NoCartridgeIsLostHalfWayToTheChamber) {
     }
 }
 
-TEST_P(Ak74m, ARecoilSpringThatIsLetGoHalfWayOutSlidesHome) {
+TEST_P(Ak74m, ARecoilSpringThatIsLetGoSoonSlidesHomeAndHalfWayItComesOff) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("cover to detached; recoilSpring to comingOut 60% held"), "");
-    ASSERT_EQ(rifle().recoilObj->AttachedPhase, RecoilRod::comingOut);
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_EQ(rifle().recoilObj->AttachedPhase, RecoilRod::seated);
+    ASSERT_EQ(finger->play("cover to detached"), "");
+    for (const auto& [drawn, phase] : {std::pair("20%", +RecoilRod::seated), {"60%", +RecoilRod::loose}}) {
+        ASSERT_EQ(finger->play(std::string("recoilSpring to comingOut ") + drawn), "");
+        finger->wait(60);
+        EXPECT_EQ(rifle().recoilObj->AttachedPhase, phase) << drawn;
+    }
 }
 
 TEST_P(Ak74m, FiresItsRate) {

@@ -34,6 +34,18 @@ INSTANTIATE_TEST_SUITE_P(glock17, Glock17, testing::Values(&glock17Hints));
 
 }  // namespace
 
+TEST_P(Glock17, AMagazineThatIsCarriedPastTheGripDoesNotGoIn) {
+    start(GameStartMode::firing);
+    DetailController& magazine = *scene->find("magazine")->get<DetailController>();
+    hold("magazine to detached");
+    finger->carry(magazine, {1.1f, 0, 0.4f});  // so that the way to the box leads by the mouth of the well
+    finger->letGoOfAll();
+    finger->wait(90);
+    ASSERT_TRUE(finger->grab(magazine));
+    finger->carry(magazine, scene->find("carton")->position());
+    EXPECT_TRUE(off(&magazine)()) << whereParts();
+}
+
 TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");

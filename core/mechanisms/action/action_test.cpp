@@ -105,12 +105,15 @@ TEST_F(Actions, ALiftedSlideLeavesOverItsPathsAndTipsOnTheFirst) {
     };
     bring("slide to lifting 50% held");
     EXPECT_NEAR(tilt(), 350, 3) << "the shorter way";
+    finger->letGoOfAll();
+    finger->wait(120);
+    EXPECT_TRUE(part<Slide>("slide").isOnFirePosition()) << "let go at the beginning of its way it goes home";
     bring("slide to 2 50% held");
     EXPECT_NEAR(tilt(), 340, 0.1f);
     finger->letGoOfAll();
     finger->wait(120);
-    EXPECT_TRUE(part<Slide>("slide").isOnFirePosition()) << "let go on its way it goes home";
-    play("slide to detached; slide to attached");
+    EXPECT_EQ(place("slide"), "detached") << "let go further on it comes off";
+    play("slide to attached");
     EXPECT_NEAR(tilt(), 0, 0.1f);
 }
 

@@ -69,14 +69,18 @@ TEST_F(HandledBolt, OnlyAnOpenWeaponGivesItsHandleAway) {
     EXPECT_NEAR(bolt().getOpenPercent(), kGap, 0.001f) << "it came into line";
 }
 
-TEST_F(HandledBolt, LetGoHalfWayTheHandleSlidesHome) {
+TEST_F(HandledBolt, LetGoSoonTheHandleSlidesHomeAndHalfWayItComesOff) {
     bolt().setInCurrentBoundsPercentPosition(kGap);
     press();
-    finger->drag({0, 0, 0.2f});
+    finger->drag({0, 0, 0.1f});
     EXPECT_EQ(handle().AttachedPhase, BoltHandle::drawn);
     release();
     EXPECT_EQ(handle().AttachedPhase, BoltHandle::seated);
     EXPECT_TRUE(handle().standsAt(handle().AttachedBounds));
+    press();
+    finger->drag({0, 0, 0.25f});
+    release();
+    EXPECT_EQ(handle().AttachedPhase, DetailDetachable::loose);
 }
 
 TEST_F(HandledBolt, GoesInOnlyWhereItCameOut) {

@@ -27,6 +27,7 @@ void LiftedCarrier::describe(Legs& legs) {
         .named("comingOut")
         .along(PreAttachedBounds)
         .pose(liftedAngle)
+        .spring(Spring::toEnd(2).when(legs.isBeingTakenOff()))
         .slidingHome(slideInSpeed)
         .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
@@ -37,6 +38,7 @@ void LiftedCarrier::describe(Legs& legs) {
     legs.go(lifted, inside).held().beyond(0.95f).placed(1).sound(soundIn2);
     legs.go(lifted, comingOut).held().below(0.05f);
     legs.go(lifted, comingOut).held().below(kLiftedFar).onwards();
+    legs.go(lifted, comingOut).onRelease().when(legs.isBeingTakenOff());  // nothing holds it up there
     legs.go(comingOut, lifted).held().below(0.1f).onwards();
     legs.go(comingOut, loose).atEnd().sound(soundOut);
     legs.go(loose, comingOut)

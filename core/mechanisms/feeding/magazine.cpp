@@ -83,7 +83,7 @@ void BoxMagazine::describeRocking(Legs& legs) {
     legs.go(unlatched, latched).held().below(0.2f).placed(0).letGo().sound(soundClipIn2);
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
-    Transition& swungOut = legs.go(unlatched, hanging).held().beyond(0.6f).onwards();
+    Transition& swungOut = legs.go(unlatched, hanging).held().beyond(0.6f).onwards().orDrawnOut();
     legs.go(hanging, unlatched).held().below(0.35f).onwards().when([&legs, isBrought] {
         return isBrought() || legs.progress() < 0.1f;
     });

@@ -14,7 +14,8 @@ void ScrewedPart::describe(Legs& legs) {
         .named("unscrewed")
         .along(PreAttachedBounds)
         .pose(toAngle)
-        .spring(Spring::toStart(1).when([&legs] { return !legs.hasComeFrom(screwed); }));
+        .spring(Spring::toStart(1).when([&legs] { return !legs.hasComeFrom(screwed); }))
+        .spring(Spring::toEnd(1));  // nothing holds it any more
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
     const Condition canBeScrewed = !keptBarrel ? Condition() : barrelStop ? !off(keptBarrel) : in(keptBarrel);

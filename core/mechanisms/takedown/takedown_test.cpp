@@ -77,6 +77,20 @@ TEST_F(TakeDown, WhatIsScrewedOffNeedsNoBarrel) {
     EXPECT_TRUE(part<ScrewedPart>("nut").standsAt(part<ScrewedPart>("nut").AttachedBounds));
 }
 
+TEST_F(TakeDown, AScrewThatIsHeldUntilItIsOutComesOff) {
+    start(kNut);
+    ASSERT_TRUE(finger->grab(part<ScrewedPart>("nut")));
+    finger->wait(4);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(place("nut"), "attached") << "it has turned but a little";
+    ASSERT_TRUE(finger->grab(part<ScrewedPart>("nut")));
+    finger->wait(120);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(place("nut"), "detached");
+}
+
 TEST_F(TakeDown, ANutGoesOnItsThreadOnlyOverTheBarrelInItsSeat) {
     start(kNut + R"(    keptBarrel: barrel
   barrel:
