@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
+
 namespace {
 
 // A later word about a part takes the place of an earlier one.
@@ -13,6 +16,14 @@ void add(std::vector<Condition>& all, const std::vector<Condition>& more) {
         });
         all.push_back(condition);
     }
+}
+
+// Whether it would hold with its part at home.
+bool holdsAtHome(const Condition& condition) {
+    const Legs& way = condition.looksAt()->way();
+    if (way.isEmpty()) return false;
+    const Legs::Imagining home(way, {way.at(way.first()), 0});
+    return condition();
 }
 
 }  // namespace
@@ -92,12 +103,13 @@ std::vector<Condition> Steps::keptIn(int number, const std::vector<Condition>& a
     const Step& step = steps[static_cast<size_t>(number - 1)];
     std::erase_if(all, [&](const Condition& condition) {
         const DetailController* part = condition.looksAt();
+        if (!part) return true;
         const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == part; };
-        const auto isItsOwn = [&] {
-            return std::ranges::any_of(step.wanted, isAboutIt) || std::ranges::any_of(step.done, isAboutIt);
-        };
-        // What follows another part gets there with that; only a hand takes one off, or puts it on.
-        return !part || (!part->way().comesOff() && !condition() && isItsOwn());
+        const bool isToBeDone = std::ranges::any_of(step.done, isAboutIt);
+        if (condition() || (!isToBeDone && std::ranges::none_of(step.wanted, isAboutIt))) return false;
+        // What follows another part gets there with that. Only a hand puts a loose one on, or brings home
+        // what isn't to be done in this step.
+        return !liesLoose(*part) && (isToBeDone || !holdsAtHome(condition));
     });
     return all;
 }

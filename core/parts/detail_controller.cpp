@@ -95,7 +95,12 @@ float DetailController::travelled() const {
     const Vec3 turn = toAngle - fromAngle;
     const bool isPath = moveBoundsObj && moveBoundsObj->child(0);
     if (turn == Vec3(0)) return isPath ? clamp01(getInCurrentBoundsPercentPosition()) : 0;
-    return clamp01(getFromToAnglePercentRotation(axisOf(turn)));
+    const int axis = axisOf(turn);
+    if (!way().isEmpty() && way().isForetold()) {
+        const Vec3 there = way().spot(way().current(), way().progress()).angles;
+        return clamp01((there[axis] - fromAngle[axis]) / turn[axis]);
+    }
+    return clamp01(getFromToAnglePercentRotation(axis));
 }
 
 int DetailController::foundIn() const {

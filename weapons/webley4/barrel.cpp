@@ -93,7 +93,9 @@ void webleyCyl::describe(Legs& legs) {
     Cylinder::describe(legs);
     const Condition isFree = is(weapon().cylCamLeverObj, LockLever::open);
     legs.also(comingOff).rearStop(reach, {});
-    legs.also(inside, comingOff).when(isFree).when([this] { return reach > 0; });
+    legs.also(inside, comingOff).when(isFree).when([this] {
+        return curve_p3.at(weapon().barrelObj->travelled()) > 0;
+    });
     legs.also(comingOff, inside).when(isFree);
     legs.also(loose, comingOff).when([this] { return weapon().barrelObj->isBeyondStop(); });
 }
