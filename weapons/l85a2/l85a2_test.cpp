@@ -106,6 +106,17 @@ TEST_P(L85a2, AShotWithBothPinsOutSwingsTheHousingOpen) {
     EXPECT_EQ(rounds(), before - 1) << "a round is lost or gained";
 }
 
+TEST_P(L85a2, ACarrierThatIsPutInStopsWhereItsHandleGoesIn) {
+    start(GameStartMode::attaching);
+    const auto clips = game->tutor_animation->attachingClips();
+    for (size_t i = 0; i < 2; ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
+    EXPECT_EQ(rifle().slideObj->travelled(), 1);
+    EXPECT_EQ(finger->play("chargingHandle to attached; boltCarrier to attached 0%"), "");
+    EXPECT_EQ(rifle().slideObj->travelled(), 0);
+}
+
 TEST_P(L85a2, FiresAtItsRate) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; selector to automatic"), "");

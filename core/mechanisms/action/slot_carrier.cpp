@@ -18,6 +18,9 @@ void SlotCarrier::describe(Legs& legs) {
         out.when(off(handle));
         const Condition isMostlyOpen([this] { return getOpenPercent() > 0.5f; });
         legs.also(inside).spring(Spring::toEnd(1).when(off(handle) && isMostlyOpen));
+        // The hand that puts it in comes no further than where the handle goes in.
+        static constexpr float kAtSlot = 1;
+        legs.also(inside).frontStop(kAtSlot, off(handle) && legs.isPuttingOn());
     }
     legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).atEnd().sound(soundOut);
