@@ -7,6 +7,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/scene.h"
 
@@ -162,8 +163,10 @@ std::string TutorialAnimationController::toldOf(const ClipMove& move) {
     const Legs& way = move.part->way();
     const Leg& target = *way.at(move.leg);
     const bool isHome = target.number == way.first() && target.turns == Leg::none && move.fraction == 0;
-    const std::string how = way.current().isLoose ? "putOn"
-                            : target.isLoose      ? "takenOff"
+    const bool isPin = dynamic_cast<const TakeDownPin*>(move.part);
+    const std::string how = way.current().isLoose ? "fitted"
+                            : target.isLoose      ? "removed"
+                            : isPin               ? "pressed"
                             : isHome              ? "home"
                                                   : target.name;
     return i18nController::GetTutorDetour(PrefsController::currentWeapon, move.part->object->name, how);
