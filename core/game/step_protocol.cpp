@@ -43,7 +43,8 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
 void GameController::takeBackStep(const DetailController& part, int stateBefore) {
     if (!isTutorial() || gameState != playing || progress_step == 0) return;
     const bool isDetaching = isDetachingGame();
-    const bool isForNext = tutor_animation && tutor_animation->uses(part);
+    const bool isForNext =
+        tutor_animation && (tutor_animation->uses(part) || tutor_animation->isInClip(part));
     if (isForNext || !stepsOf(isDetaching)
                           .isUndoneBy(part, stateBefore, progress_step, isDetaching ? stripped : assembled))
         return;

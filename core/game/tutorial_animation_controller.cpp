@@ -231,7 +231,8 @@ bool TutorialAnimationController::isInClip(const DetailController& part) const {
 }
 
 bool TutorialAnimationController::uses(const DetailController& part) const {
-    return std::ranges::count(player.ledFirst(), &part, &ClipMove::part) > 0 || isInClip(part);
+    return std::ranges::count(player.ledFirst(), &part, &ClipMove::part) > 0 ||
+           std::ranges::count(next.moves, &part, &ClipMove::part) > 0;
 }
 
 bool TutorialAnimationController::wants(const DetailController& part) const {

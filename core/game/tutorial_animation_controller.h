@@ -40,9 +40,9 @@ public:
     bool isAtEnd() const { return player.isAtEnd(); }
     // The moves that are shown.
     const std::vector<const ClipMove*>& shown() const { return player.next(); }
-    // Whether the clip of the next step moves that part,
+    // Whether the clip of the next step moves that part, or that of the last one, of which something is left.
     bool isInClip(const DetailController& part) const;
-    // or what has to be done before it does.
+    // ... or whether what is shown does: also what has to be done before.
     bool uses(const DetailController& part) const;
     // ... and moves it next.
     bool wants(const DetailController& part) const;
