@@ -58,6 +58,7 @@ std::vector<Object*> Veils::before(const DetailController& part) const {
                          (corner & 4 ? box.max : box.min).z);
         region.add(Vec3(Vec2(eye.toScreen(place)), 0));
     }
+    const float cellSize = region.size().x * region.size().y / (kCells * kCells);
     std::vector<Object*> hiding;
     int seen = 0;
     int hidden = 0;
@@ -73,6 +74,7 @@ std::vector<Object*> Veils::before(const DetailController& part) const {
             if (isOn(thing.object, *part.object)) {
                 if (isHiddenForGood) break;
                 ++(inFront.empty() ? seen : hidden);
+                if (static_cast<float>(seen) * cellSize > kEnough) return {};
                 for (Object* one : inFront) {
                     if (std::ranges::count(hiding, one) == 0) hiding.push_back(one);
                 }
@@ -83,8 +85,6 @@ std::vector<Object*> Veils::before(const DetailController& part) const {
             inFront.push_back(other->object);
         }
     }
-    const float cellSize = region.size().x * region.size().y / (kCells * kCells);
-    const bool isFound = static_cast<float>(seen) * cellSize > kEnough ||
-                         static_cast<float>(seen) > kMuch * static_cast<float>(seen + hidden);
+    const bool isFound = static_cast<float>(seen) > kMuch * static_cast<float>(seen + hidden);
     return isFound ? std::vector<Object*>() : hiding;
 }

@@ -1,5 +1,8 @@
 #include "engine/base/yaml_file.h"
 
+#include <map>
+#include <string>
+
 #include "engine/base/files.h"
 
 std::optional<YAML::Node> readYaml(const std::filesystem::path& file, Report& report) {
@@ -10,8 +13,19 @@ std::optional<YAML::Node> readYaml(const std::filesystem::path& file, Report& re
         report.add(0, "this file can't be read");
         return std::nullopt;
     }
+    // A scene is read again for each game, and what it shares with others for each of them.
+    struct Known {
+        std::string text;
+        YAML::Node root;
+    };
+    static std::map<std::string, Known> all;
+    Known& known = all[file.string()];
     try {
-        return YAML::Load(*text);
+        if (known.text != *text) {
+            known.root.reset(YAML::Load(*text));
+            known.text = *text;
+        }
+        return known.root;
     } catch (const YAML::Exception& mistake) {
         report.add(mistake.mark.line + 1, mistake.msg);
         return std::nullopt;

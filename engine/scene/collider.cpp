@@ -108,7 +108,7 @@ Box Collider::snugBounds() const {
     return around;
 }
 
-std::optional<float> Collider::meets(const Ray& ray, float length) const {
+std::optional<float> Collider::meets(const Ray& ray, float length, float nearest) const {
     const btVector3 origin = toBullet(ray.origin);
     const Placed& now = placed();
     const btVector3 toMiddle = now.middle - origin;
@@ -119,6 +119,7 @@ std::optional<float> Collider::meets(const Ray& ray, float length) const {
     const bool isInBox = TestPointAgainstAabb2(now.low, now.high, origin);
     if (!isInBox && !btRayAabb(origin, toBullet(ray.at(length)), now.low, now.high, entry, side))
         return std::nullopt;
+    if (!isInBox && entry * length > nearest) return std::nullopt;
 
     // Only the short way through the box is searched: over a long one the search is not exact.
     const float before = isInBox ? 0 : std::max(0.0f, entry * length - kMargin);
@@ -129,12 +130,12 @@ std::optional<float> Collider::meets(const Ray& ray, float length) const {
     // Either way of searching misses a shape now and then: the first one small ones, the second long ones.
     for (const unsigned way : {btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest,
                                btTriangleRaycastCallback::kF_UseSubSimplexConvexCastRaytest}) {
-        btCollisionWorld::ClosestRayResultCallback nearest(from, to);
-        nearest.m_flags |= way;
+        btCollisionWorld::ClosestRayResultCallback hit(from, to);
+        hit.m_flags |= way;
         btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),
                                         btTransform(btQuaternion::getIdentity(), to), &carrier, solid.get(),
-                                        now.at, nearest);
-        if (nearest.hasHit()) return before + nearest.m_closestHitFraction * through;
+                                        now.at, hit);
+        if (hit.hasHit()) return before + hit.m_closestHitFraction * through;
     }
     return std::nullopt;
 }

@@ -1,6 +1,7 @@
 // A solid shape on an object: what rays hit and bodies push against.
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <optional>
 
@@ -31,8 +32,10 @@ public:
     Box bounds() const;
     // The same without room to spare where the shape is turned; it takes longer.
     Box snugBounds() const;
-    // Where the ray meets it within that length, as the distance from the ray's origin.
-    std::optional<float> meets(const Ray& ray, float length) const;
+    // Where the ray meets it within that length, as the distance from the ray's origin. One that begins
+    // beyond `nearest` need not be looked at closely.
+    std::optional<float> meets(const Ray& ray, float length,
+                               float nearest = std::numeric_limits<float>::max()) const;
 
     void takeFrom(const Component& pattern) override;
 

@@ -1,6 +1,7 @@
 #include "engine/scene/physics.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <utility>
 
@@ -256,14 +257,16 @@ void Physics::forget(const Object& object) {
     std::erase_if(inside->meetings, [&](const Meeting& m) { return m.one == &object || m.other == &object; });
 }
 
+static bool isOn(const Collider& collider, unsigned layers) {
+    return (layers & layerMask(collider.object->layer())) && collider.enabled && collider.shape() &&
+           collider.object->isActive();
+}
+
 std::vector<RayHit> Physics::castAll(const Ray& ray, float length, unsigned layers) const {
     std::vector<RayHit> hits;
     for (Collider* collider : inside->colliders) {
-        if (!(layers & layerMask(collider->object->layer())) || !collider->enabled || !collider->shape())
-            continue;
-        if (!collider->object->isActive()) continue;
-        if (const auto distance = collider->meets(ray, length))
-            hits.push_back({collider, ray.at(*distance), *distance});
+        const auto distance = isOn(*collider, layers) ? collider->meets(ray, length) : std::nullopt;
+        if (distance) hits.push_back({collider, ray.at(*distance), *distance});
     }
     std::stable_sort(hits.begin(), hits.end(),
                      [](const auto& a, const auto& b) { return a.distance < b.distance; });
@@ -271,8 +274,13 @@ std::vector<RayHit> Physics::castAll(const Ray& ray, float length, unsigned laye
 }
 
 RayHit Physics::cast(const Ray& ray, float length, unsigned layers) const {
-    const std::vector<RayHit> hits = castAll(ray, length, layers);
-    return hits.empty() ? RayHit() : hits.front();
+    RayHit nearest{nullptr, Vec3(0), std::numeric_limits<float>::max()};
+    for (Collider* collider : inside->colliders) {
+        if (!isOn(*collider, layers)) continue;
+        const auto distance = collider->meets(ray, length, nearest.distance);
+        if (distance && *distance < nearest.distance) nearest = {collider, ray.at(*distance), *distance};
+    }
+    return nearest.collider ? nearest : RayHit();
 }
 
 bool Physics::Inside::isStale() {

@@ -27,14 +27,18 @@ std::vector<SceneValue> valuesOf(const YAML::Node& map, const std::string& file,
 }
 
 // A shape that tells no form is the one before with something changed: {at: [38, 0]} puts it elsewhere.
-void completeShape(YAML::Node shape, const YAML::Node& before) {
-    if (!shape.IsMap() || !before.IsMap()) return;
+YAML::Node completeShape(const YAML::Node& shape, const YAML::Node& before) {
+    if (!shape.IsMap() || !before.IsMap()) return shape;
     for (const char* form : {"side", "top", "front", "turned", "rod", "box", "spring"}) {
-        if (shape[form]) return;
+        if (shape[form]) return shape;
     }
+    YAML::Node complete(YAML::NodeType::Map);  // other scenes read the same files
+    for (const auto& said : shape)
+        complete[said.first.Scalar()] = said.second;
     for (const auto& said : before) {
-        if (!shape[said.first.Scalar()]) shape[said.first.Scalar()] = said.second;
+        if (!shape[said.first.Scalar()]) complete[said.first.Scalar()] = said.second;
     }
+    return complete;
 }
 
 void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& from) {
@@ -44,8 +48,12 @@ void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& f
         if (known == into.end()) {
             into.push_back(value);
         } else {
-            if (value.key == "shape") completeShape(value.node, known->node);
+            const YAML::Node before = known->node;
             *known = value;
+            if (value.key == "shape") {
+                known->node.reset(completeShape(value.node, before));
+                known->impliedAt = value.line();
+            }
             known->isUsed = value.isLeftOut();  // by that it has done its part
         }
     }

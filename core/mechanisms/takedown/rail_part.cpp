@@ -53,7 +53,7 @@ void WorkingPin::describe(Legs& legs) {
             .anyPush()
             .onceMovedAway()
             .when(Condition(isFree, "another pin sits there"))
-            .when([this] { return canAttach; })
+            .when({[this] { return canAttach; }, "the hand that drew it out must carry it away first"})
             .placed(1)
             .letGo()
             .sound(soundIn)
@@ -85,8 +85,9 @@ void WorkingPin::onAllAttach() {
 
 void WorkingPin::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    const bool isFarAway = std::ranges::all_of(AttachedBounds, [this](const Object* path) {
+    const auto isFarFrom = [this](const Object* path) {
         return getToPointScreenPDistance(path->child(0)->position()) >= canAttachDistance;
-    });
-    canAttach = AttachedPhase == loose && (canAttach || !touchedDown || isFarAway);
+    };
+    canAttach = AttachedPhase == loose &&
+                (canAttach || !touchedDown || std::ranges::all_of(AttachedBounds, isFarFrom));
 }
