@@ -60,3 +60,10 @@ int mostCases(const Scene& scene) {
     return pool ? pool->bulletCount
                 : sum(scene, [](const Object& object) { return object.get<BulletShell>() ? 1 : 0; });
 }
+
+std::string fillChambers(int count) {
+    std::string moves;
+    for (int i = 0; i < count; ++i)
+        moves += "; round" + std::to_string(6 + i) + " to chamber" + std::to_string(i) + " 100%";
+    return moves;
+}

@@ -32,10 +32,16 @@ build() {
     rm -f "$log"
 }
 
-# build_tests PROGRAMS: the same for tests, and what they need to run.
+# What tests need to run. Leaks of the libraries that draw, type and play are not ours.
+export LSAN_OPTIONS=suppressions=$PWD/tools/leaks.txt:print_suppressions=0
+export ALSOFT_DRIVERS=null
+
+# Test programs: with the sanitizers,
 build_tests() {
-    build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O1 -g1" -DSANITIZED=ON
-    # Leaks of the libraries that draw, type and play are not ours.
-    export LSAN_OPTIONS=suppressions=$PWD/tools/leaks.txt:print_suppressions=0
-    export ALSOFT_DRIVERS=null
+    build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O1 -g1 -D_GLIBCXX_ASSERTIONS" \
+        -DSANITIZED=ON
+}
+# ... and without, for weapons and what needs all of them.
+build_weapons_tests() {
+    build build/weapons "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O2 -g1 -D_GLIBCXX_ASSERTIONS"
 }

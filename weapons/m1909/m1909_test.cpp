@@ -9,20 +9,12 @@ namespace {
 
 const std::string kEmpty = "ejectorRod to pressed";
 
-// So many of those that lie ready, from the seventh on, into the chambers in turn.
-std::string fill(int count) {
-    std::string moves;
-    for (int i = 0; i < count; ++i)
-        moves += "; round" + std::to_string(6 + i) + " to chamber" + std::to_string(i) + " 100%";
-    return moves;
-}
-
 }  // namespace
 
 WEAPON_TEST(m1909, {
                        .weapon = "m1909",
                        .refill = nullptr,
-                       .reload = "latch to pressed; " + kEmpty + fill(6) + "; crane to closed",
+                       .reload = "latch to pressed; " + kEmpty + fillChambers(6) + "; crane to closed",
                        .capacity = 6,
                        .attempts =
                            {

@@ -5,7 +5,7 @@ COMPONENT(MosinBoltFirepin);
 
 namespace {
 
-constexpr int kAlongBore = 0;
+constexpr int kLengthwise = 0;
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void MosinBoltHammer::describe(Legs& legs) {
     workLeg(legs);
     legs.leg(presafety)
         .named("presafety")
-        .lever(kAlongBore, fromAngle, safetyAngle)
+        .lever(kLengthwise, fromAngle, safetyAngle)
         .spring(Spring::turnTo(safetyAngle, kTurning).when(isNearSafe))
         .spring(Spring::turnTo(fromAngle, kTurning));
     legs.leg(safety).named("safety").along(SafetyBounds).pose(safetyAngle).spring(Spring::toStart(kSliding));
@@ -35,7 +35,7 @@ void MosinBoltHammer::describe(Legs& legs) {
     legs.leg(screw)
         .named("screw")
         .along(ScrewBounds)
-        .tilting(kAlongBore, freeAngle, detachedAngle)
+        .tilting(kLengthwise, freeAngle, detachedAngle)
         .whileHeld(Spring::toEnd(kScrewing))
         .spring(Spring::toStart(kScrewing));
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);

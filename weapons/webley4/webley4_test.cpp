@@ -6,20 +6,12 @@ namespace {
 
 const std::string kOpen = "barrelLock to pushed; barrel to open 100%";
 
-// So many of those that lie ready, into the chambers in turn.
-std::string fill(int count) {
-    std::string moves;
-    for (int i = 0; i < count; ++i)
-        moves += "; round" + std::to_string(6 + i) + " to chamber" + std::to_string(i) + " 100%";
-    return moves;
-}
-
 }  // namespace
 
 WEAPON_TEST(webley4, {
                          .weapon = "webley4",
                          .refill = nullptr,
-                         .reload = kOpen + fill(6) + "; barrel to closed",
+                         .reload = kOpen + fillChambers(6) + "; barrel to closed",
                          .capacity = 6,
                          .attempts =
                              {
