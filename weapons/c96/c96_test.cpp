@@ -56,6 +56,9 @@ TEST_P(C96, AClipHoldsTheBoltThoughTheGripIsUnlocked) {
     finger->wait(60);
     ASSERT_FALSE(in(pistol().gripObj)());
     EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f);
+    ASSERT_EQ(finger->play("stripperClip to detached"), "");
+    finger->wait(60);
+    EXPECT_TRUE(pistol().boltObj->isOnFirePosition()) << "the empty magazine holds it only by the grip";
 }
 
 TEST_P(C96, NoCartridgeLeavesTheClipWithoutAMagazine) {

@@ -13,6 +13,8 @@ WEAPON_TEST(dp27, {
                                "barrelLock to pressed", "not: the carrier must be drawn back"},
                               {"the trigger housing off with its lock in", GameStartMode::firing, "",
                                "triggerHousing to detached", "housingPin must be off"},
+                              {"the pin of the housing without that", GameStartMode::attaching, "",
+                               "housingPin to attached", "triggerHousing must be in"},
                               {"the carrier out with the housing on", GameStartMode::firing, "",
                                "boltCarrier to detached", "triggerHousing must be off"},
                               {"the bipod off with its clamp on", GameStartMode::firing, "",

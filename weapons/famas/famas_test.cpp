@@ -11,6 +11,8 @@ WEAPON_TEST(famas, {
                            {
                                {"the butt off with its pin in", GameStartMode::detaching, "",
                                 "butt to detached", "buttPin must not be in"},
+                               {"the carrying handle off with its pin in", GameStartMode::detaching, "",
+                                "carryingHandle to detached", "handlePin must be off"},
                                {"the hammer housing off under the butt", GameStartMode::detaching, "",
                                 "housingPin to open", "butt must not be in"},
                                {"the slide in without its bolt", GameStartMode::attaching, "",

@@ -20,6 +20,8 @@ WEAPON_TEST(mosin, {
                                {"the connector before the cocking piece is free", GameStartMode::detaching,
                                 "bolt to drawn 100%; trigger to pulled held; bolt to detached",
                                 "connector to detached", "cockingPiece must be 'free'"},
+                               {"the firing pin without its spring", GameStartMode::attaching, "",
+                                "firingPin to attached", "mainspring must be in"},
                                {"lifting the handle on safe", GameStartMode::firing, "cockingPiece to safety",
                                 "bolt to drawn", "cockingPiece must not be 'presafety' or 'safety'"},
                                {"the clip under the sight", GameStartMode::firing,

@@ -1,28 +1,32 @@
 #include "testing/weapon_test.h"
 #include "weapons/vector/game.h"
 
-WEAPON_TEST(vector, {
-                        .weapon = "vector",
-                        .reload = "magazine to attached; chargingHandle to inSlot 100%",
-                        .capacity = 25,
-                        .automatic = "selector to automatic",
-                        .safe = "safety to on",
-                        .attempts =
-                            {
-                                {"the receiver off with a pin in", GameStartMode::detaching,
-                                 "frontPin to detached; middlePin to detached", "upper to detached",
-                                 "rearPin must not be 'hole0' or 'hole1' or 'attached'"},
-                                {"the recoil assembly out with its pin in", GameStartMode::detaching,
-                                 "rearPin to detached", "recoilAssembly to detached",
-                                 "blockPin must not be 'hole2' or 'attached'"},
-                                {"the recoil assembly in without the bolt", GameStartMode::attaching, "",
-                                 "recoilAssembly to attached", "bolt must be in"},
-                                {"the stock off with its pin in", GameStartMode::firing, "",
-                                 "stock to detached", "stockPin must be off"},
-                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
-                                 "", "chargingHandle to inSlot 100%", Attempt::penalised},
-                            },
-                    });
+WEAPON_TEST(
+    vector,
+    {
+        .weapon = "vector",
+        .reload = "magazine to attached; chargingHandle to inSlot 100%",
+        .capacity = 25,
+        .automatic = "selector to automatic",
+        .safe = "safety to on",
+        .attempts =
+            {
+                {"the receiver off with a pin in", GameStartMode::detaching,
+                 "frontPin to detached; middlePin to detached", "upper to detached",
+                 "rearPin must not be 'hole0' or 'hole1' or 'attached'"},
+                {"the recoil assembly out with its pin in", GameStartMode::detaching, "rearPin to detached",
+                 "recoilAssembly to detached", "blockPin must not be 'hole2' or 'attached'"},
+                {"the bolt out before the recoil assembly", GameStartMode::firing,
+                 "frontPin to detached; middlePin to detached; rearPin to detached; upper to detached",
+                 "bolt to detached", "recoilAssembly must be off"},
+                {"the recoil assembly in without the bolt", GameStartMode::attaching, "",
+                 "recoilAssembly to attached", "bolt must be in"},
+                {"the stock off with its pin in", GameStartMode::firing, "", "stock to detached",
+                 "stockPin must be off"},
+                {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                 "chargingHandle to inSlot 100%", Attempt::penalised},
+            },
+    });
 
 namespace {
 
