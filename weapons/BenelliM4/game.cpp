@@ -127,7 +127,7 @@ void BenelliM4GameCtrl::describeOrder() {
 }
 
 void BenelliM4GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     const Condition areGuardsOn = !off(handGuardRObj) || !off(handGuardLObj);
     const Condition isGroupOut = !in(triggerGuardObj);
     bar(stockObj, !isFiringGame);
@@ -136,7 +136,8 @@ void BenelliM4GameCtrl::describeTouch() {
     for (GasPlug* plug : {gasValueRObj, gasValueLObj})
         bar(plug, !off(plug) && areGuardsOn);
     for (GasPiston* piston : {gasPistonRObj, gasPistonLObj})
-        bar(piston, !off(piston) && (areGuardsOn || [piston] { return piston->isOnFire; }));
+        bar(piston, !off(piston) && (areGuardsOn ||
+                                     Condition([piston] { return piston->isOnFire; }, "a shot drives it")));
     for (const auto& [part, isBarred] : carrierGroup().barred())
         bar(part, isBarred);
     // With the barrel on, it is worked by its handle.
@@ -147,6 +148,6 @@ void BenelliM4GameCtrl::describeTouch() {
     bar(safetyObj, isGroupOut);
     bar(triggerObj,
         isGroupOut || is(triggerGuardPinObj, TakeDownPin::open) || !is(tubePortObj, TubePort::idle));
-    bar(tubePortObj, [this] { return !tubePortObj->allowTouch(); });
-    bar(ammoInnerObj, [this] { return !ammoInnerObj->allowTouch(); });
+    bar(tubePortObj, {[this] { return !tubePortObj->allowTouch(); }, "nothing can go in there"});
+    bar(ammoInnerObj, {[this] { return !ammoInnerObj->allowTouch(); }, "nothing can go in there"});
 }

@@ -93,8 +93,8 @@ void afGameCtrl::describeSteps() {
 }
 
 void afGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
-    const Condition isBarrelBack([this] { return barrelObj->isOnStop; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isBarrelBack([this] { return barrelObj->isOnStop; }, "the barrel is on its stop");
     const Condition isGuardOpen = off(triggerCoverObj) || (off(screwObj) && off(magObj));
     bar(ringFrontObj, held(ringBackObj));
     bar(triggerCoverObj, in(triggerCoverObj) && (!off(magObj) || !off(screwObj)));

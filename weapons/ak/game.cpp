@@ -43,7 +43,7 @@ void AKGameController::describeSteps() {
 }
 
 void AKGameController::describeTouch() {
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
     bar(gasTubeLockObj, !in(gasTubeLockObj) && !off(gasTubeObj) && !in(gasTubeObj));
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
     bar(coverObj, in(coverObj) && isCarrierBack);

@@ -61,17 +61,18 @@ void ak107GameCtrl::describeSteps() {
 }
 
 void ak107GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
     const Condition isStockUnderneath(
-        [this] { return stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped; });
+        [this] { return stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped; },
+        "the stock lies under the weapon");
     bar(stockObj, isStockUnderneath || !isFiringGame);
     bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(coverLockObj, !in(coverBackObj));
     bar(coverBackObj, in(coverBackObj) && (isCarrierBack || !is(coverLockObj, LockLever::open)));
     bar(counterSlideBlockObj, !off(counterSlideBlockObj) && (!off(coverBackObj) || !off(coverFrontObj)));
-    bar(counterSlideBlockObj, [this] { return counterSlideBlockObj->isFlying(); });
+    bar(counterSlideBlockObj, {[this] { return counterSlideBlockObj->isFlying(); }, "it flies"});
     bar(recoilObj, !off(recoilObj) && (!off(coverBackObj) || in(counterSlideBlockObj) || isCarrierBack));
-    bar(dtkObj, [this] { return dtkObj->isFlying(); });
+    bar(dtkObj, {[this] { return dtkObj->isFlying(); }, "it flies"});
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
 }

@@ -53,12 +53,15 @@ void ak12GameCtrl::describeSteps() {
 }
 
 void ak12GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); });
+    const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); },
+                                  "the carrier is drawn back");
     // A stock that swings, or on which the rifle lies.
-    const Condition isStockInWay([this] {
-        return stockObj->AttachedPhase == SideFoldingStock::swinging ||
-               (stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped);
-    });
+    const Condition isStockInWay(
+        [this] {
+            return stockObj->AttachedPhase == SideFoldingStock::swinging ||
+                   (stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped);
+        },
+        "the stock is in the way");
     stockRubberObj->goesOn().when(!isStockInWay);
     caseObj->goesOn().when(!isStockInWay);
     bar(caseObj,
@@ -71,8 +74,8 @@ void ak12GameCtrl::describeTouch() {
     bar(coverObj, in(coverObj) && (isCarrierBack || !is(coverLockObj, ak12CoverLock::open)));
     bar(coverLockObj, is(coverLockObj, ak12CoverLock::open) && !in(coverObj));
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
-    bar(gasTubeCapObj, [this] { return gasTubeCapObj->isFlying(); });
-    bar(DTKObj, [this] { return DTKObj->isFlying(); });
+    bar(gasTubeCapObj, {[this] { return gasTubeCapObj->isFlying(); }, "it flies"});
+    bar(DTKObj, {[this] { return DTKObj->isFlying(); }, "it flies"});
     bar(selectorObj, held(triggerObj));
     bar(triggerObj, held(selectorObj));
 }

@@ -62,7 +62,7 @@ void AK74MGameController::describeLauncher() {
     LauncherObj->goesOn().when(off(bayonetObj));
     LauncherTriggerObj->way().also(Trigger::released, Trigger::pulled).then([this] { Vog25Obj->tryFire(); });
     bar(LauncherTriggerObj, off(LauncherObj));
-    bar(LauncherObj, [this] { return Vog25Obj->isFlying(); });
+    bar(LauncherObj, {[this] { return Vog25Obj->isFlying(); }, "it flies"});
 }
 
 void ak74Launcher::afterOnUpdate() {

@@ -43,7 +43,7 @@ void aks74uGameCtrl::describeSteps() {
 }
 
 void aks74uGameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return SlideObj->isDrawnBack(); });
+    const Condition isCarrierBack([this] { return SlideObj->isDrawnBack(); }, "the carrier is drawn back");
     const Condition isCarrierLifted = is(SlideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(RecoilObj, !off(RecoilObj) && (in(CoverObj) || held(CoverObj) || isCarrierBack));
     bar(CoverObj, (in(CoverObj) && isCarrierBack) || isCarrierLifted);

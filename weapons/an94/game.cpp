@@ -32,8 +32,9 @@ void an94GameCtrl::describe() {
 
     BulletEmmiterObj->feedsWhen = in(boltObj);
     // The cable draws it home, or the hammer pushes it; and nearly shut it slips home by itself.
-    slideObj->sprungWhen = is(cableEndObj, an94CableEnd::hooked) || (in(hammerObj) && in(bufferObj)) ||
-                           [this] { return slideObj->getOpenPercent() < nearlyShut; };
+    slideObj->sprungWhen =
+        is(cableEndObj, an94CableEnd::hooked) || (in(hammerObj) && in(bufferObj)) ||
+        Condition([this] { return slideObj->getOpenPercent() < nearlyShut; }, "the bolt must be closed");
     const Condition isStockFolded = is(stockObj, SideFoldingStock::folded);
     stockObj->way()
         .also(SideFoldingStock::folded, SideFoldingStock::swinging)
@@ -126,11 +127,12 @@ void an94GameCtrl::describeSteps() {
 
 void an94GameCtrl::describeTouch() {
     const Condition isDeviceOn = !off(firingDeviceObj);
-    const Condition isFiring([this] { return firingDeviceObj->isOnFire(); });
+    const Condition isFiring([this] { return firingDeviceObj->isOnFire(); }, "a shot drives it");
     const Condition isHooked = is(cableEndObj, an94CableEnd::hooked);
     const Condition isStockFolded = is(stockObj, SideFoldingStock::folded);
     const Condition isGripAway = !in(gripObj);
-    bar(stockObj, [this] { return rootDetail->isFlipped; });  // it folds to the side on which that lies
+    bar(stockObj, {[this] { return rootDetail->isFlipped; },
+                   "the weapon is turned over"});  // it folds to the side on which that lies
     bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(ramrod1Obj, !off(ramrod1Obj) && !isStockFolded);
     bar(ramrod2Obj, !off(ramrod2Obj) && (!off(ramrod1Obj) || !isStockFolded));
@@ -144,7 +146,7 @@ void an94GameCtrl::describeTouch() {
     bar(wheelObj, !off(wheelObj) && isDeviceOn);
     bar(cableEndObj, isDeviceOn || !in(pusherObj) || !in(slideObj) || !off(wheelObj));
     bar(pusherObj, !off(pusherObj) && (isDeviceOn || isHooked || held(cableEndObj)));
-    bar(dtkObj, [this] { return dtkObj->isFlying(); });
+    bar(dtkObj, {[this] { return dtkObj->isFlying(); }, "it flies"});
     bar(firingDeviceObj, isFiring || (isDeviceOn && (is(coverLockObj, LockLever::locked) || !off(coverObj))));
     bar(triggerObj, isGripAway);
     bar(searPlateObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));

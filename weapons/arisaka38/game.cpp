@@ -16,8 +16,9 @@ void Arisaka38GameCtrl::describe() {
 void Arisaka38GameCtrl::describeBolt() {
     const Condition isKnobOn([this] { return safetyObj->isOn(); }, "the safety knob must be on it");
     boltObj->blockedWhen = is(safetyObj, arisaka38Safety::safe);
-    boltObj->obstructedWhen = in(clipObj) || !in(BulletInserterObj) ||
-                              Condition([this] { return magFollowerObj->isBlockingBolt(); });
+    boltObj->obstructedWhen =
+        in(clipObj) || !in(BulletInserterObj) ||
+        Condition([this] { return magFollowerObj->isBlockingBolt(); }, "the empty magazine stops it");
     boltObj->goesOn()
         .when(is(boltCoverObj, {TurnedPart::locked, DetailDetachable::loose}))
         .when(in(safetyObj) || (off(safetyObj) && off(strikerObj)));
@@ -59,7 +60,7 @@ void Arisaka38GameCtrl::describeTouch() {
     bar(safetyObj, !off(safetyObj) && is(boltObj, {TurnBolt::drawn, TurnBolt::comingOut}));
     bar(boltObj, is(boltObj, TurnBolt::closed) && is(safetyObj, arisaka38Safety::toggling));
     bar(springObj, !off(springObj) && !off(strikerObj));
-    bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
+    bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
     bar(magFollowerObj, !Condition([this] {
             return MagazineBulletsObj->isInPlace() && MagazineBulletsObj->isEmpty() && boltObj->isPortOpen();
         }) || !in(BulletInserterObj) ||

@@ -67,7 +67,7 @@ void augGameCtrl::describeSteps() {
 }
 
 void augGameCtrl::describeTouch() {
-    const Condition isDriven([this] { return slideObj->isDriven(); });
+    const Condition isDriven([this] { return slideObj->isDriven(); }, "a shot drives it");
     bar(slideObj, !off(slideObj) && !off(receiverObj));
     bar(receiverObj, in(receiverObj));
     bar(reloaderObj, !in(receiverObj) || isDriven);

@@ -32,7 +32,8 @@ void c96GameCtrl::describeGrip() {
 }
 
 void c96GameCtrl::describeBolt() {
-    const Condition isFiring([this] { return barrelObj->isFireback || boltObj->isFireback; });
+    const Condition isFiring([this] { return barrelObj->isFireback || boltObj->isFireback; },
+                             "a shot drives it");
     const Condition isStripped = off(gripObj) && off(lockFrameObj);
     barrelObj->locks(*boltObj);
     boltObj->canLeave = off(boltKeyObj);

@@ -19,7 +19,7 @@ void FixedBarrelPistol::describe() {
     bar(slideObj, isFiring);
     bar(triggerGuardObj, isFiring);
     bar(hammerObj, is(slideObj, TippingSlide::tipping));
-    bar(safetyObj, [this] { return !slideObj->isOnFirePosition(); });
+    bar(safetyObj, {[this] { return !slideObj->isOnFirePosition(); }, "the slide is drawn back"});
 }
 
 void FixedBarrelPistol::describeSteps() {

@@ -65,8 +65,7 @@ void HammerPistol::keepOnLever(TakeDownLever* lever, DecockingSafety* safety) {
     hammerObj->catchesWhen = off(slideObj) || [safety] { return !safety->isLiftingSear(); };
     hammerObj->strikesWhen = isReady && isPinFree();
     triggerObj->connectedWhen = isReady;
-    bar(
-        safety, !in(slideObj) || [this] { return slideObj->isFireback; });
-    bar(
-        hammerObj, in(slideObj) && [this] { return slideObj->getOpenPercent() > 0.3f; });
+    bar(safety, !in(slideObj) || Condition([this] { return slideObj->isFireback; }, "a shot drives it"));
+    bar(hammerObj, in(slideObj) && Condition([this] { return slideObj->getOpenPercent() > 0.3f; },
+                                             "the bolt is drawn back"));
 }

@@ -27,7 +27,8 @@ void DEagleGameCtrl::describeSteps() {
 void DEagleGameCtrl::describeTakeDown() {
     const Condition isOpen = is(slideLockObj, LockLever::open);
     const Condition isSlideShut =
-        is(slideObj, RailSlide::onRails) || Condition([this] { return slideObj->isOnFirePosition(); });
+        is(slideObj, RailSlide::onRails) ||
+        Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
     slideLockObj->keeps(*barrelObj, barrelObj->drawnHomeWhen);
     barrelObj->pushedOutWhen = isOpen && in(recoilObj) && isSlideShut;
     Legs& barrelWay = barrelObj->way();
@@ -61,7 +62,7 @@ void DEagleGameCtrl::describeSlide(const Condition& isOpen) {
     way.also(RailSlide::inside)
         .rearStop(kShut, is(barrelObj, DEagleBarrel::lifting))
         .rearStop(blockedTravel, is(barrelObj, DEagleBarrel::unlocked) && !isOpen);
-    bar(slideObj, [this] { return slideObj->isFireback; });
+    bar(slideObj, {[this] { return slideObj->isFireback; }, "a shot drives it"});
 }
 
 void DEagleGameCtrl::describeFireControl() {
@@ -70,8 +71,7 @@ void DEagleGameCtrl::describeFireControl() {
     hammerObj->strikesWhen = isReady && in(barrelObj);
     triggerObj->connectedWhen = isReady;
     BulletEmmiterObj->chambersWhen = !off(barrelObj);
-    bar(
-        safetyObj, off(slideObj) || [this] { return slideObj->isFireback; });
-    bar(
-        hammerObj, in(slideObj) && [this] { return slideObj->getOpenPercent() > 0.2f; });
+    bar(safetyObj, off(slideObj) || Condition([this] { return slideObj->isFireback; }, "a shot drives it"));
+    bar(hammerObj, in(slideObj) && Condition([this] { return slideObj->getOpenPercent() > 0.2f; },
+                                             "the bolt is drawn back"));
 }

@@ -90,8 +90,8 @@ void DP27GameCtrl::describeSteps() {
 }
 
 void DP27GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return boltCarrierObj->isFireback; });
-    const Condition isClosed([this] { return boltCarrierObj->isClosed(); });
+    const Condition isFireback([this] { return boltCarrierObj->isFireback; }, "a shot drives it");
+    const Condition isClosed([this] { return boltCarrierObj->isClosed(); }, "the bolt is closed");
     const Condition isCarrierOff = off(boltCarrierObj);
     bar(gasTubeObj, in(gasTubeObj) && (!off(gasAdjustorObj) || isFireback));
     bar(gripObj, in(gripObj) && !off(gripLockObj));
@@ -163,6 +163,7 @@ void DP27GameCtrl::describeBipod() {
         return Condition([leg] { return leg->getFromToAnglePercentRotation(1) < kNearly; }) && !held(leg);
     };
     fixatorObj->mayShut = in(bipodObj) && isFolded(bipodLObj) && isFolded(bipodRObj);
-    const Condition isSlippingOff([this] { return bipodObj->travelled() > bipodObj->slipsOffFrom; });
+    const Condition isSlippingOff([this] { return bipodObj->travelled() > bipodObj->slipsOffFrom; },
+                                  "it has slipped off");
     upperObj->mayShut = in(bipodObj) && !held(bipodObj) && !isSlippingOff;
 }

@@ -35,10 +35,12 @@ void famasGameCtrl::describeSlide() {
 }
 
 void famasGameCtrl::describeHousing() {
-    const Condition isHalfOut([this] {
-        constexpr float kHome = 0.05f;
-        return !off(usmObj)() && usmObj->travelled() > kHome;
-    });
+    const Condition isHalfOut(
+        [this] {
+            constexpr float kHome = 0.05f;
+            return !off(usmObj)() && usmObj->travelled() > kHome;
+        },
+        "it is half out");
     usmPinObj->way().also(TakeDownPin::open, TakeDownPin::closed).when(!isHalfOut);
     usmObj->goesOn().when(off(coverBackObj)).then([this] {
         if (usmPinObj->state == TakeDownPin::closed) usmPinObj->way().take(TakeDownPin::open);
@@ -74,7 +76,7 @@ void famasGameCtrl::describeSteps() {
 }
 
 void famasGameCtrl::describeTouch() {
-    const Condition isDriven([this] { return slideObj->isDriven(); });
+    const Condition isDriven([this] { return slideObj->isDriven(); }, "a shot drives it");
     const Condition isButtOn = !off(coverBackObj);
     bar(coverUpObj, in(coverUpObj) && !off(pinUpObj));
     bar(coverBackObj, isButtOn && (isDriven || in(pinBackObj)));

@@ -39,7 +39,7 @@ void fg42GameCtrl::describeSteps() {
 }
 
 void fg42GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return objSlide->isFireback; });
+    const Condition isFireback([this] { return objSlide->isFireback; }, "a shot drives it");
     const Condition isSlideIn = !off(objSlide);
     bar(objStockBtn, !in(objStock));
     bar(objBuffer, !off(objBuffer) && !off(objStock));
@@ -58,9 +58,11 @@ void fg42GameCtrl::describeTouch() {
 }
 
 void fg42GameCtrl::describeAction() {
-    const Condition isSpent([this] {
-        return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
-    });
+    const Condition isSpent(
+        [this] {
+            return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
+        },
+        "all cartridges are spent");
     objSlide->waitsOpenWhen = isSpent || [this] { return objSelector->inForceMode() == FireMode::automatic; };
     objSlide->isShutIn = !off(objBuffer);
     objSlide->isSafe = is(objSelector, FireMode::safe);

@@ -67,9 +67,10 @@ void fnfalGameCtrl::describeSteps() {
 void fnfalGameCtrl::describeTouch() {
     const Condition isOpen = is(lowerObj, fnfalLower::open);
     const Condition isClosed = is(lowerObj, fnfalLower::closed);
-    const Condition isFireback([this] { return slideObj->isFireback; });
-    const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); });
-    const Condition isPortFlying([this] { return gasPortObj->isFlying(); });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); },
+                                   "the gas drives the piston");
+    const Condition isPortFlying([this] { return gasPortObj->isFlying(); }, "it flies");
     bar(pistonObj, !off(pistonObj) && (!off(gasPortObj) || isPistonDriven));
     bar(gasPortObj, !off(gasPortObj) && isPortFlying);
     bar(slideObj, !off(slideObj) && isFireback);

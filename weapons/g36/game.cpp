@@ -106,18 +106,20 @@ void g36GameCtrl::describeSteps() {
 }
 
 void g36GameCtrl::describeTouch() {
-    const Condition isDriven([this] { return slideObj->isDriven() || pistonObj->isOnFire; });
+    const Condition isDriven([this] { return slideObj->isDriven() || pistonObj->isOnFire; },
+                             "a shot drives it");
     const Condition isCarrierIn = !off(slideObj);
     bar(buttstockObj, is(recoilObj, g36Recoil::comingOff) || is(slideObj, ThrownCarrier::comingOut) ||
-                          Condition([this] { return rootDetail->isFlipped; }));
+                          Condition([this] { return rootDetail->isFlipped; }, "the weapon is turned over"));
     bar(handguardObj, in(handguardObj) && isPinned(inHandguard));
     bar(gripObj, in(gripObj) && (isPinned(rear) || isPinned(front)));
     bar(magHousingObj, in(magHousingObj) && (!off(magazineObj) || isPinned(front)));
     bar(opRodObj, !off(opRodObj) && (!off(handguardObj) || isDriven));
     bar(pistonObj, !off(pistonObj) && (!off(handguardObj) || in(opRodObj) || isDriven));
     bar(recoilObj,
-        !off(recoilObj) && (isPinned(rear) || is(buttstockObj, SideFoldingStock::unfolded) || isDriven ||
-                            held(slideObj) || Condition([this] { return slideObj->isHeldOpen; })));
+        !off(recoilObj) &&
+            (isPinned(rear) || is(buttstockObj, SideFoldingStock::unfolded) || isDriven || held(slideObj) ||
+             Condition([this] { return slideObj->isHeldOpen; }, "the bolt is held open")));
     for (const auto& [part, isBarred] : carrierGroup().barred())
         bar(part, isBarred);
     bar(selectorObj, !in(gripObj) || held(triggerObj));

@@ -71,7 +71,7 @@ void g3a3GameCtrl::describeSteps() {
 }
 
 void g3a3GameCtrl::describeTouch() {
-    const Condition isDriven([this] { return slideObj->isDriven(); });
+    const Condition isDriven([this] { return slideObj->isDriven(); }, "a shot drives it");
     bar(handguardObj, !off(handguardObj) && isPinned(inHandguard));
     bar(stockObj, !off(stockObj) && (isDriven || holdsStock(pin3Obj) || holdsStock(pin4Obj)));
     bar(lowerObj, in(lowerObj) && in(stockObj));

@@ -29,7 +29,8 @@ void Glock17GameController::describe() {
     // A cocked striker catches on the trigger's bar.
     slideWay.also(RailSlide::onRails).rearStop(slideObj->relaxedAt, isCocked);
     slideObj->drawnHomeWhen = isCocked && !isLockDown;
-    firingPinObj->strikesWhen = in(barrelObj) && Condition([this] { return slideObj->isOnFirePosition(); });
+    firingPinObj->strikesWhen = in(barrelObj) && Condition([this] { return slideObj->isOnFirePosition(); },
+                                                           "the slide must be closed");
 
     detachingSteps.before("barrel and spring out", "spring out")
         .clip("glock17_dis_recoil")

@@ -48,7 +48,8 @@ void gsh18GameCtrl::describeSlide() {
     slideStopObj->keeps(*slideObj, {});
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isStrikerFree);
     bar(slideObj, is(slideStopObj, SlideStop::comingOut));
-    firepinObj->strikesWhen = in(slideObj) && [this] { return slideObj->isOnFirePosition(); };
+    firepinObj->strikesWhen = in(slideObj) && Condition([this] { return slideObj->isOnFirePosition(); },
+                                                        "the slide must be closed");
 
     boltObj->isFree = !in(barrelObj) && isChamberEmpty;
     boltObj->goesOn().when(off(slideObj) && !in(barrelObj));

@@ -14,7 +14,8 @@ void l85a2GameCtrl::describe() {
     lowerObj->way()
         .also(l85a2Lower::open, l85a2Lower::closed)
         .when(!is(recoilObj, LatchedPart::unlatched) &&
-              (isCarrierOff || [this] { return slideObj->getOpenPercent() < 0.8f; }));
+              (isCarrierOff ||
+               Condition([this] { return slideObj->getOpenPercent() < 0.8f; }, "the bolt must be closed")));
 
     slideObj->way().also(SlotCarrier::inside).rearStop(slideObj->rearStop, !isOpen || in(recoilObj));
     slideObj->canLeave = isOpen && isSpringOut;
@@ -33,9 +34,11 @@ void l85a2GameCtrl::describe() {
     gasPusherObj->goesOn().when(isCoverOpen && in(gasPistonObj));
     // Put in before the plug it rests in its place, and locks once that is home. It presses a plug home that
     // was left a little out: nobody would look for the fault there.
-    const Condition isPusherThere([this] {
-        return gasPusherObj->getInCurrentBoundsPercentPosition(gasPusherObj->AttachedBounds) < 1e-3f;
-    });
+    const Condition isPusherThere(
+        [this] {
+            return gasPusherObj->getInCurrentBoundsPercentPosition(gasPusherObj->AttachedBounds) < 1e-3f;
+        },
+        "its pusher is there");
     const Condition isPlugHome([this] { return gasPortObj->isSeated(); }, "the gas plug must be home");
     gasPusherObj->way()
         .also(TurnedPart::onRail, TurnedPart::locked)
@@ -91,7 +94,7 @@ void l85a2GameCtrl::describeTouch() {
     bar(recoilObj, in(recoilObj) && !is(pinRObj, l85a2Pin::drawn));  // which lifts it out
     bar(pinCObj, isOpen);  // in, it would keep the housing from going on
     bar(pinRObj, is(pinRObj, l85a2Pin::drawn) && isOpen);
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     bar(slideObj, isCarrierIn && (isFireback || (off(handlerObj) && in(lowerObj))));
     for (const auto& [part, isBarred] : carrierGroup().barred())
         bar(part, isBarred);

@@ -71,10 +71,12 @@ void M1909GameCtrl::describeCylinder() {
         .when(isComingOff)
         .passTo(craneObj);
     // ... and so it is drawn off by the cylinder.
-    const Condition isDrawnOff([this] {
-        constexpr float kMostly = 0.7f;
-        return cylinderObj->headsFor(-rootDetail->object->right()) > kMostly;
-    });
+    const Condition isDrawnOff(
+        [this] {
+            constexpr float kMostly = 0.7f;
+            return cylinderObj->headsFor(-rootDetail->object->right()) > kMostly;
+        },
+        "it is drawn straight off");
     cylinderObj->way()
         .go(Cylinder::inside, Cylinder::inside)
         .held()

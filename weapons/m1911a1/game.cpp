@@ -54,7 +54,7 @@ void m1911GameCtrl::describeTakeDown() {
     slideObj->goesOn().when(in(barrelObj));
     // The safety's tooth keeps it on.
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(is(safetyObj, FireSelector::single));
-    bar(slideObj, [this] { return slideObj->isFireback; });
+    bar(slideObj, {[this] { return slideObj->isFireback; }, "a shot drives it"});
 
     barrelObj->liesUnder(barrelBushingObj);
     barrelObj->liesUnder(recoilObj);
@@ -66,7 +66,8 @@ void m1911GameCtrl::describeTakeDown() {
     barrelBushingObj->goesOn().when(in(barrelObj));
     recoilPlugObj->goesOn().when(in(recoilObj)).when(is(barrelBushingObj, m1911BarrelBushing::released));
     // The plug is pressed in against the closed slide alone.
-    const Condition isOpen([this] { return slideObj->getOpenPercent() > barrelObj->lockedTravel; });
+    const Condition isOpen([this] { return slideObj->getOpenPercent() > barrelObj->lockedTravel; },
+                           "the bolt is open");
     const Condition isSlideOpen = !off(slideObj) && isOpen;
     recoilPlugObj->way().also(m1911RecoilPlug::released, m1911RecoilPlug::locked).when(!isSlideOpen);
     // Without its spring the slide stays where it is left: the hand on the plug closes it.

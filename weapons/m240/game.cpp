@@ -59,7 +59,7 @@ void m240GameCtrl::describeSteps() {
 }
 
 void m240GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOff = off(beltObj);
     bar(gripObj, !off(gripObj) && !off(gripLockObj));
@@ -71,8 +71,8 @@ void m240GameCtrl::describeTouch() {
     bar(feedTrayObj, !off(feedTrayObj) && (isCoverShut || !isBeltOff));
     bar(gasTubeObj, !off(gasTubeObj) && (!off(barrelObj) || !off(gasRegulatorObj)));
     bar(handlerObj, isFireback);
-    bar(
-        beltObj, (!isBeltOff && isCoverShut) || [this] { return beltObj->isEmpty(); });
+    bar(beltObj,
+        (!isBeltOff && isCoverShut) || Condition([this] { return beltObj->isEmpty(); }, "it is empty"));
     bar(safetyObj, !in(gripObj));
 }
 

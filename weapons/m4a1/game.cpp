@@ -8,9 +8,9 @@ void m4a1GameController::describe() {
     describeTouch();
 
     Legs& lower = lowerObj->way();
-    lower.also(HingedReceiver::closed, HingedReceiver::open).when(off(slideObj) || [this] {
-        return slideObj->isOnFirePosition();
-    });
+    lower.also(HingedReceiver::closed, HingedReceiver::open)
+        .when(off(slideObj) ||
+              Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed"));
     lower.also(HingedReceiver::open, HingedReceiver::closed)
         .when(off(slideObj) || [this] { return slideObj->getUnlockedPercent() < 0.8f; })
         .when(!is(recoilObj, m4a1Recoil::comingOut));
@@ -51,7 +51,7 @@ void m4a1GameController::describeSteps() {
 }
 
 void m4a1GameController::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     const Condition isOpened = !in(lowerObj);
     const Condition isAssembled = in(slideObj) && in(lowerObj) && in(recoilObj);
 

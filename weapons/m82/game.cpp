@@ -34,7 +34,8 @@ void m82GameCtrl::describeSteps() {
 }
 
 void m82GameCtrl::describeTouch() {
-    const Condition isDriven([this] { return barrelObj->isFireback || slideObj->isFireback; });
+    const Condition isDriven([this] { return barrelObj->isFireback || slideObj->isFireback; },
+                             "a shot drives it");
     bar(bipodLockObj, held(bipodRootObj));
     bar(bipodRootObj, held(bipodLockObj) || (in(bipodRootObj) && in(bipodLockObj)));
     bar(recoilObj, !off(recoilObj) && (!off(slideObj) || !off(upperObj)));
@@ -52,7 +53,8 @@ void m82GameCtrl::describeAction() {
     slideObj->sprungWhen = in(recoilObj);
     barrelObj->reachesAction = isClosed;
     strikerObj->openness = [this] { return slideObj->isInside() ? slideObj->getOpenPercent() : 0.0f; };
-    strikerObj->strikesWhen = isClosed && [this] { return slideObj->isOnFirePosition(); };
+    strikerObj->strikesWhen =
+        isClosed && Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
     BulletEmmiterObj->chambersWhen = isClosed;
     // It lies over to the side that is up, whatever it is on: else that would rest on it.
@@ -88,7 +90,8 @@ void m82GameCtrl::describeUpper() {
     constexpr float kFallsShut = 0.1f;
     const Condition isUnpinned = off(pinRearObj) && off(pinFrontObj);
     const Condition isClearOfBolt =
-        off(slideObj) || Condition([this] { return slideObj->getOpenPercent() > kClearOfBarrel; });
+        off(slideObj) ||
+        Condition([this] { return slideObj->getOpenPercent() > kClearOfBarrel; }, "the bolt is drawn back");
     const Condition isFree = isUnpinned && isClearOfBolt && isChamberEmpty;
     bar(upperObj, in(upperObj) && !isFree);
 
@@ -106,7 +109,8 @@ void m82GameCtrl::describeUpper() {
 
     const auto open = [this] { upperObj->way().take(HingedReceiver::open); };
     const Condition isLifted(
-        [this] { return isLedTo(*slideObj, slideObj->object->parent()->rotation() * DetailController::Z); });
+        [this] { return isLedTo(*slideObj, slideObj->object->parent()->rotation() * DetailController::Z); },
+        "it is lifted");
     Legs& carrier = slideObj->way();
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)
         .held()
@@ -117,7 +121,8 @@ void m82GameCtrl::describeUpper() {
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)
         .notHeld()
         .anyPush()
-        .when(in(upperObj) && isUnpinned && isClearOfBolt && [this] { return slideObj->isFireback; })
+        .when(in(upperObj) && isUnpinned && isClearOfBolt &&
+              Condition([this] { return slideObj->isFireback; }, "a shot drives it"))
         .then(open);
 
     // Who takes hold of the barrel when the upper half is open, or off, has that in hand.

@@ -6,7 +6,8 @@ COMPONENT(mac11Bolt);
 
 void mac11Bolt::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    const Condition isHandleIn([this] { return canLeave() && !handle->isOff(handle->AttachedPhase); });
+    const Condition isHandleIn([this] { return canLeave() && !handle->isOff(handle->AttachedPhase); },
+                               "its handle is in");
     for (const int leg : {inside, onSear}) {
         legs.also(leg).rearStop(safeTravel, Condition([this] { return isSafe(); }));
         legs.also(leg).rearStop(handle->gap, isHandleIn);

@@ -14,9 +14,10 @@ void mauser98kGameCtrl::describe() {
 
 void mauser98kGameCtrl::describeBolt() {
     boltObj->blockedWhen = is(safetyObj, mauser98kSafety::safe);
-    boltObj->obstructedWhen = (in(clipObj) && Condition([this] { return !clipObj->isEmpty(); })) ||
-                              !in(BulletInserterObj) ||
-                              Condition([this] { return magFollowerObj->isBlockingBolt(); });
+    boltObj->obstructedWhen =
+        (in(clipObj) && Condition([this] { return !clipObj->isEmpty(); }, "it must hold cartridges")) ||
+        !in(BulletInserterObj) ||
+        Condition([this] { return magFollowerObj->isBlockingBolt(); }, "the empty magazine stops it");
     boltObj->goesOn().when(is(strikerObj, {mauser98kStriker::inside, DetailDetachable::loose}));
     boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
 
@@ -68,18 +69,20 @@ void mauser98kGameCtrl::describeSteps() {
 }
 
 void mauser98kGameCtrl::describeTouch() {
-    const Condition canTurnSafety([this] {
-        const bool isBoltHandy =
-            !off(boltObj)() && (boltObj->AttachedPhase != TurnBolt::closed || boltObj->getLift() < 0.1f);
-        return off(boltHeadObj)() || (!off(strikerObj)() && isBoltHandy);
-    });
+    const Condition canTurnSafety(
+        [this] {
+            const bool isBoltHandy =
+                !off(boltObj)() && (boltObj->AttachedPhase != TurnBolt::closed || boltObj->getLift() < 0.1f);
+            return off(boltHeadObj)() || (!off(strikerObj)() && isBoltHandy);
+        },
+        "the bolt must be cocked, or open");
     bar(boltHammerObj, !off(boltHammerObj) && !off(strikerObj));
     bar(strikerObj, !off(strikerObj) && (!off(boltObj) || in(strikerObj)));
     bar(boltHeadObj, !off(boltHeadObj) && ((!off(boltObj) && !off(strikerObj)) || held(boltHammerObj)));
     bar(safetyObj, !off(safetyObj) && !canTurnSafety);
     bar(magObj, in(magObj));
     bar(magLockObj, !in(magObj));
-    bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
+    bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
     bar(magFollowerObj,
         !Condition([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); }) ||
             !in(BulletInserterObj) || !isChamberEmpty);

@@ -83,7 +83,8 @@ float mauser98kSafety::getDrawing() const {
 // ---- Sleeve ----
 
 void mauser98kSleeve::describe(Legs& legs) {
-    const Condition isPieceOn([this] { return in(cockingPiece)() && !cockingPiece->touchedDown; });
+    const Condition isPieceOn([this] { return in(cockingPiece)() && !cockingPiece->touchedDown; },
+                              "the cocking piece is on");
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).driven([this] {
         return striker->AttachedPhase == Striker::inside ? striker->getAttachedPercent() : 1;
     });

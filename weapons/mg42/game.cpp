@@ -60,7 +60,7 @@ void mg42GameCtrl::describeSteps() {
 }
 
 void mg42GameCtrl::describeTouch() {
-    const Condition isRunning([this] { return slideObj->isRunning(); });
+    const Condition isRunning([this] { return slideObj->isRunning(); }, "a shot drives it");
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOn = !off(beltObj);
     const Condition isDoorOpen = is(barrelDoorObj, LockLever::open);
@@ -120,7 +120,7 @@ void mg42GameCtrl::describeOrder() {
     bipodsHeadObj->way().go(Bipod::folded, Bipod::spread).notHeld().anyPush().when(off(bipodsRootObj));
 
     // One that has been fired from is on its way to be filled, which may lead over the gun.
-    const Condition isFull([this] { return beltObj->count() == beltObj->capacity(); });
+    const Condition isFull([this] { return beltObj->count() == beltObj->capacity(); }, "it is full");
     const Condition hasRoom = !in(coverObj) && in(feedTrayObj) && in(coverPinObj) &&
                               [this] { return isFiringGame() && !beltObj->isEmpty(); };
     beltObj->goesOn(Belt::onTray).when(hasRoom).when(isFull);

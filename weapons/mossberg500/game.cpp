@@ -46,16 +46,18 @@ void mossberg500GameCtrl::describeAction() {
     };
     boltObj->way().also(RailSlide::inside).driven(follow, in(boltSlideObj) || isBoltSlideMoving);
     const Condition isLocked = !is(hammerObj, SearedHammer::free) && in(triggerHousingObj);
-    const Condition isLockPressed([this] { return slideObj->touchedDownByOther; });
-    actionLockObj->isCaught = isLocked && [this] { return slideObj->isOnFirePosition(); };
+    const Condition isLockPressed([this] { return slideObj->touchedDownByOther; }, "its catch is pressed");
+    actionLockObj->isCaught =
+        isLocked && Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
     Legs& pump = slideObj->way();
     pump.also(RailSlide::inside)
         .rearStop(lockPlay, (isLocked && !isLockPressed) || !is(tubePortObj, TubePort::idle));
     pump.also(RailSlide::inside).frontStop(rearEnd, is(BulletOnElevatorObj, ShellLifter::arriving));
 
     hammerObj->isExposed = !in(triggerHousingObj);
-    hammerObj->strikesWhen = !is(barrelObj, LatchedPart::unlatched) && in(boltSlideObj) &&
-                             [this] { return slideObj->isOnFirePosition(); };
+    hammerObj->strikesWhen =
+        !is(barrelObj, LatchedPart::unlatched) && in(boltSlideObj) &&
+        Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
     triggerObj->isBlocked = is(safetyObj, SlidingSwitch::on);
     elevatorObj->isDriven = in(boltSlideObj);
     elevatorObj->pumped = [this] { return pumped(); };
@@ -142,8 +144,8 @@ void mossberg500GameCtrl::describeTouch() {
     const Condition isHousingIn = !off(triggerHousingObj);
     bar(triggerHousingObj, in(triggerHousingObj) && (!off(pinObj) || held(triggerObj)));
     // It comes out on the right, towards whoever looks at that side.
-    bar(
-        pinObj, in(pinObj) && [this] { return rootDetail->isFlipped; });
+    bar(pinObj,
+        in(pinObj) && Condition([this] { return rootDetail->isFlipped; }, "the weapon is turned over"));
     bar(barrelScrewObj, !in(barrelObj));
     bar(barrelObj, in(barrelObj));
     bar(boltSlideObj, !off(boltSlideObj) && (isHousingIn || !off(cartInterrObj) || !off(cartStopObj)));
@@ -154,6 +156,7 @@ void mossberg500GameCtrl::describeTouch() {
     bar(triggerObj, !in(pinObj) || held(safetyObj) || held(triggerHousingObj));
     bar(safetyObj, held(triggerObj));
     bar(actionLockObj, !in(triggerHousingObj));
-    bar(tubePortObj, [this] { return !tubePortObj->allowTouch(); });
-    bar(BulletOnElevatorObj, [this] { return !BulletOnElevatorObj->allowTouch(); });
+    bar(tubePortObj, {[this] { return !tubePortObj->allowTouch(); }, "nothing can go in there"});
+    bar(BulletOnElevatorObj,
+        {[this] { return !BulletOnElevatorObj->allowTouch(); }, "nothing can go in there"});
 }

@@ -68,7 +68,7 @@ void mp5GameCtrl::describeSteps() {
 }
 
 void mp5GameCtrl::describeTouch() {
-    const Condition isDriven([this] { return slideObj->isDriven(); });
+    const Condition isDriven([this] { return slideObj->isDriven(); }, "a shot drives it");
     const Condition isStockOn = !off(buttStockRootObj);
     bar(handGuardObj, in(handGuardObj) && isPinned(inHandGuard));
     bar(gripObj, in(gripObj) && in(buttStockRootObj));

@@ -38,7 +38,7 @@ void nambu14GameCtrl::describeBarrel() {
     barrelObj->drawnToMarkWhen = held(capObj) || held(guardObj) || (held(magazineCatchObj) && isGuardFreed);
     magazineCatchObj->freesGuardWhen = isGuardFreed;
     lockingBlockObj->liesUnder(barrelObj);
-    bar(barrelObj, [this] { return barrelObj->isFireback || boltObj->isFireback; });
+    bar(barrelObj, {[this] { return barrelObj->isFireback || boltObj->isFireback; }, "a shot drives it"});
     bar(guardObj, in(guardObj));
 }
 
@@ -47,7 +47,7 @@ void nambu14GameCtrl::describeBolt() {
     boltObj->canLeave = off(barrelObj);
     boltObj->sprungWhen = in(recoilSpringLeftObj) || in(recoilSpringRightObj);
     bar(boltObj, !off(boltObj) && !off(barrelObj) && !in(barrelObj));
-    bar(boltObj, [this] { return barrelObj->isFireback || boltObj->isFireback; });
+    bar(boltObj, {[this] { return barrelObj->isFireback || boltObj->isFireback; }, "a shot drives it"});
     for (RailPart* spring : {recoilSpringLeftObj, recoilSpringRightObj}) {
         spring->goesOn().when(isOpen);
         bar(spring, !off(spring) && !isOpen);
@@ -62,7 +62,8 @@ void nambu14GameCtrl::describeBolt() {
 
 void nambu14GameCtrl::describeFireControl() {
     const Condition isSafe = is(safetyObj, SafetyLever::on);
-    const Condition isHome([this] { return boltObj->isOnFirePosition() && barrelObj->travelled() < 0.1f; });
+    const Condition isHome([this] { return boltObj->isOnFirePosition() && barrelObj->travelled() < 0.1f; },
+                           "the bolt is home");
     strikerObj->isUnderSear = in(barrelObj) && in(boltObj);
     // Nothing holds it in a loose bolt: its end slips out, where it can be taken.
     strikerObj->drawnBack = [this, isFree = off(strikerGuideObj) && (off(barrelObj) || off(boltObj))] {

@@ -119,17 +119,16 @@ void oc14GameCtrl::describeFrontEnds() {
 }
 
 void oc14GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
     const Condition isCarrierLifted = is(slideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(recoilObj, !off(recoilObj) && (in(coverObj) || held(coverObj) || isCarrierBack));
     bar(coverObj, (in(coverObj) && isCarrierBack) || isCarrierLifted);
     bar(gp25MuzzleObj, !off(gp25MuzzleObj) && !off(gp25Obj));
     for (MuzzleDevice* device : {gp25MuzzleObj, gripFrontObj, silencerObj})
-        bar(device, [device] { return device->isFlying(); });
+        bar(device, {[device] { return device->isFlying(); }, "it flies"});
 
     const Condition isForLauncher = is(gp25SelectorObj, oc14GP25Selector::launcher);
-    bar(
-        gp25Obj, in(gp25Obj) || [this] { return VOG25Obj->isFlying(); });
+    bar(gp25Obj, in(gp25Obj) || Condition([this] { return VOG25Obj->isFlying(); }, "it flies"));
     bar(gp25LockObj, !in(gp25Obj));
     bar(triggerGripObj, !in(gripObj) || held(selectorObj));
     bar(triggerGP25Obj, !in(gp25Obj) || (held(selectorObj) && !isForLauncher) || held(gp25SelectorObj));

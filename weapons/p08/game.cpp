@@ -45,7 +45,8 @@ void P08GameCtrl::describeStriker() {
     });
     strikerObj->openness = [this] { return toggleObj->getOpenPercent(); };
     strikerObj->sprungWhen = strikerObj->hasSpring = in(strikerSpringObj) && in(strikerStopObj);
-    strikerObj->strikesWhen = in(barrelObj) && Condition([this] { return toggleObj->isOnFirePosition(); });
+    strikerObj->strikesWhen = in(barrelObj) && Condition([this] { return toggleObj->isOnFirePosition(); },
+                                                         "the slide must be closed");
 
     // The plate carries the lever between trigger and sear, and the safety bears on it.
     triggerObj->connectedWhen = in(coverObj) && in(barrelObj);
@@ -75,7 +76,8 @@ void P08GameCtrl::describeSteps() {
 }
 
 void P08GameCtrl::describeTouch() {
-    const Condition isFiring([this] { return toggleObj->isDriven() || barrelObj->isFireback; });
+    const Condition isFiring([this] { return toggleObj->isDriven() || barrelObj->isFireback; },
+                             "a shot drives it");
     const Condition isBarrelLeaving = !off(barrelObj) && !in(barrelObj);
     bar(coverObj, !off(coverObj) && held(triggerObj));
     bar(triggerObj, !off(coverObj) && (held(coverObj) || held(safetyObj)));

@@ -77,8 +77,7 @@ void PBGameCtrl::describeSteps() {
 
 void PBGameCtrl::describeTouch() {
     bar(gasTubeObj, (!off(gasTubeObj) && !off(silencerObj)) || (in(gasTubeObj) && in(triggerGuardObj)));
-    bar(
-        silencerObj, !off(silencerObj) && [this] { return silencerObj->isFlying(); });
+    bar(silencerObj, !off(silencerObj) && Condition([this] { return silencerObj->isFlying(); }, "it flies"));
     bar(silencerCoverObj, in(silencerCoverObj));
     // Released, the tube is what a hand gets, though the baffles are seen through it.
     bar(silencerObj, off(silencerObj) && !in(silencerCoverObj) && !off(silencerCoverObj));
@@ -86,13 +85,12 @@ void PBGameCtrl::describeTouch() {
     bar(gripObj, in(gripObj));
     bar(gripLockObj, !in(gripObj));
     bar(slidePusherObj, !off(slidePusherObj) && !off(gripObj));
-    bar(
-        slideObj, held(slidePusherObj) || is(slidePusherObj, pbSlidePusher::halfOut) || held(safetyObj) ||
-                      [this] { return slideObj->isFireback; });
-    bar(
-        safetyObj, held(slideObj) || [this] { return !slideObj->isOnFirePosition(); });
-    bar(hammerObj, [this] { return slideObj->getOpenPercent() > 0.2f; });
-    bar(triggerGuardObj, [this] { return slideObj->isFireback; });
+    bar(slideObj, held(slidePusherObj) || is(slidePusherObj, pbSlidePusher::halfOut) || held(safetyObj) ||
+                      Condition([this] { return slideObj->isFireback; }, "a shot drives it"));
+    bar(safetyObj, held(slideObj) || Condition([this] { return !slideObj->isOnFirePosition(); },
+                                               "the slide is drawn back"));
+    bar(hammerObj, {[this] { return slideObj->getOpenPercent() > 0.2f; }, "the bolt is drawn back"});
+    bar(triggerGuardObj, {[this] { return slideObj->isFireback; }, "a shot drives it"});
 }
 
 bool PBGameCtrl::isBarrelBare() const {

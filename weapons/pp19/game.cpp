@@ -78,13 +78,13 @@ void pp19GameCtrl::describeFalling() {
 }
 
 void pp19GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return pp19SliderObj->isDrawnBack(); });
+    const Condition isCarrierBack([this] { return pp19SliderObj->isDrawnBack(); },
+                                  "the carrier is drawn back");
     pp19RecoilObj->liesUnder(pp19RecieverCloserObj);
     bar(pp19RecieverCloserObj, in(pp19RecieverCloserObj) && isCarrierBack);
-    bar(pp19SliderObj, [this] { return pp19SliderObj->isFireback; });
+    bar(pp19SliderObj, {[this] { return pp19SliderObj->isFireback; }, "a shot drives it"});
     bar(SelectorObj, held(TriggerObj));
     bar(TriggerObj, held(SelectorObj));
-    bar(
-        pp19StockObj,
-        is(pp19StockObj, SideFoldingStock::folded) && [this] { return !rootDetail->isFlipped; });
+    bar(pp19StockObj, is(pp19StockObj, SideFoldingStock::folded) &&
+                          Condition([this] { return !rootDetail->isFlipped; }, "it lies on its usual side"));
 }

@@ -32,10 +32,11 @@ void pp2000GameCtrl::describeSteps() {
 }
 
 void pp2000GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
     const Condition isUnderneath(
-        [this] { return stockObj->standing() == SideFoldingStock::folded && !rootDetail->isFlipped; });
+        [this] { return stockObj->standing() == SideFoldingStock::folded && !rootDetail->isFlipped; },
+        "the stock lies under the weapon");
     bar(stockRootObj, !isFiringGame);
     bar(stockLockObj, !isFiringGame);
     bar(stockObj, !isFiringGame || (in(stockRootObj) && isUnderneath));
@@ -46,7 +47,7 @@ void pp2000GameCtrl::describeTouch() {
 }
 
 void pp2000GameCtrl::describeAction() {
-    const Condition isClosed([this] { return slideObj->getOpenPercent() < 0.05f; });
+    const Condition isClosed([this] { return slideObj->getOpenPercent() < 0.05f; }, "the bolt is closed");
     const Condition isSafe = is(selectorObj, FireSelector::safe);
     slideObj->worksWhen = in(receiverObj);
     slideObj->sprungWhen = in(recoilObj);

@@ -32,7 +32,7 @@ void pp91kedr_GameCtrl::describeSteps() {
 
 void pp91kedr_GameCtrl::describeTouch() {
     const Condition isStockOut = in(stockObj);
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     const auto isHalfOut = [](const DetailDetachable* part) { return !off(part) && !in(part); };
     bar(stockObj, isHalfOut(coverObj) || isHalfOut(recoilObj) || isHalfOut(triggerAssemblyObj) ||
                       isHalfOut(slideObj) || !isFiringGame);
@@ -53,10 +53,13 @@ void pp91kedr_GameCtrl::describeAction() {
 
     // An empty magazine and the selector on safe lift the slide stop. In front of a closed bolt it keeps that
     // shut; a bolt that stands over it keeps the selector off safe.
-    const Condition isClosed([this] { return slideObj->isWorking() && slideObj->isOnFirePosition(); });
-    const Condition isAllSpent([this] {
-        return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
-    });
+    const Condition isClosed([this] { return slideObj->isWorking() && slideObj->isOnFirePosition(); },
+                             "the bolt is closed");
+    const Condition isAllSpent(
+        [this] {
+            return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
+        },
+        "all cartridges are spent");
     slideStopObj->liftedWhen = is(selectorObj, PinSelector::safe) || (isAllSpent && isClosed);
     slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, [this] {
         return slideStopObj->isRaised();
@@ -71,7 +74,7 @@ void pp91kedr_GameCtrl::describeAction() {
 void pp91kedr_GameCtrl::describeOrder() {
     const Condition isStockOut = in(stockObj);
     const Condition isOpen = off(coverObj) && isStockOut;
-    const Condition isBoltClosed([this] { return slideObj->getOpenPercent() < 0.1f; });
+    const Condition isBoltClosed([this] { return slideObj->getOpenPercent() < 0.1f; }, "the bolt is closed");
 
     Legs& group = triggerAssemblyObj->way();
     triggerAssemblyObj->goesOn().when(isOpen && off(slideObj));

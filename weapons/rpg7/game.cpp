@@ -43,7 +43,7 @@ void rpg7GameCtrl::describeTouch() {
     for (DetailController* part : std::vector<DetailController*>{triggerObj, safetyObj, hammerObj})
         bar(part, !in(gripObj));
 
-    const Condition isFlying([this] { return pg7vlObj->isFlying(); });
+    const Condition isFlying([this] { return pg7vlObj->isFlying(); }, "it flies");
     bar(pg7keyObj, isFlying);
     bar(pg7capObj, !off(pg7capObj) && (!off(pg7keyObj) || isFlying));
     bar(pg7tailObj, !off(pg7tailObj) && (!off(pg7vlObj) || isFlying));

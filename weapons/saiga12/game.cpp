@@ -48,14 +48,16 @@ void saiga12GameCtrl::describeHammer() {
     hammerObj->strikesWhen = in(boltObj);
     hammerObj->heldUp = [this, isUnderCarrier] { return isUnderCarrier() ? hammerObj->toAngle.y : 0; };
     boltCarrierObj->way().also(LiftedCarrier::comingOut).frontStop(hammerInWay, isDown);
-    const Condition isInReach = off(coverObj) && isDown && (off(boltCarrierObj) || [this] {
-                                    return boltCarrierObj->isOnFirePosition();
-                                });
+    const Condition isInReach =
+        off(coverObj) && isDown &&
+        (off(boltCarrierObj) ||
+         Condition([this] { return boltCarrierObj->isOnFirePosition(); }, "the slide must be closed"));
     bar(hammerObj, !isInReach && !held(hammerObj));
 }
 
 void saiga12GameCtrl::describeStock() {
-    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; });
+    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; },
+                                    "the weapon lies on its usual side");
     stockObj->stopAt(AngleBlockedBySafety, !is(selectorObj, FireSelector::safe));
     selectorObj->stopAt(AngleBlockedByStock, !is(stockObj, SideFoldingStock::unfolded));
     stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
@@ -66,11 +68,12 @@ void saiga12GameCtrl::describeStock() {
 }
 
 void saiga12GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); });
-    bar(
-        pistonObj, (!off(pistonObj) && !off(gasRegulatorObj)) || [this] { return pistonObj->isOnFire; });
+    const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); },
+                                  "the carrier is drawn back");
+    bar(pistonObj, (!off(pistonObj) && !off(gasRegulatorObj)) ||
+                       Condition([this] { return pistonObj->isOnFire; }, "a shot drives it"));
     for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{pistonObj, gasRegulatorObj})
-        bar(part, [part] { return part->isFlying(); });
+        bar(part, {[part] { return part->isFlying(); }, "it flies"});
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
     bar(boltCarrierObj, in(boltCarrierObj) && held(recoilObj) && !off(recoilObj));
     bar(coverObj, in(coverObj) && isCarrierBack);

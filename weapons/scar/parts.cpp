@@ -27,7 +27,7 @@ void scarLower::describe(Legs& legs) {
 
 void scarRecoil::describe(Legs& legs) {
     LatchedPart::describe(legs);
-    const Condition isPushedOut([this] { return isPressed(); });
+    const Condition isPushedOut([this] { return isPressed(); }, "it is pushed out");
     legs.also(unlatched).spring(Spring::toEnd(2).when(isPushedOut));
     legs.go(latched, unlatched).notHeld().anyPush().when(isPushedOut).placed(0.1f).sound(soundClipOut1);
 }

@@ -18,10 +18,10 @@ void sig516GameCtrl::describe() {
         .wants({isChamberEmpty, any(pinBackObj), !off(pistonObj)});
     attachingSteps.also("bolt in").wants({any(pinBackObj), in(boltLockObj), in(boltObj)});
 
-    bar(
-        pistonObj, (!off(pistonObj) && !off(gasKeyObj)) || [this] { return pistonObj->isOnFire; });
+    bar(pistonObj, (!off(pistonObj) && !off(gasKeyObj)) ||
+                       Condition([this] { return pistonObj->isOnFire; }, "a shot drives it"));
     for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{pistonObj, gasKeyObj, silencerObj})
-        bar(part, [part] { return part->isFlying(); });
+        bar(part, {[part] { return part->isFlying(); }, "it flies"});
     bar(slideStopObj, !in(lowerObj));
     for (FoldingSight* sight : {sightFrontObj, sightRearObj})
         bar(sight, !isFiringGame);

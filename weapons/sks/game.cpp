@@ -113,9 +113,10 @@ void sksGameCtrl::describeSteps() {
 }
 
 void sksGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
-    const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); });
-    const Condition isSpringFlying([this] { return recoilObj->isFlying(); });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); },
+                                   "the gas drives the piston");
+    const Condition isSpringFlying([this] { return recoilObj->isFlying(); }, "the spring flies");
     const Condition isGripOut = !in(gripObj);
     bar(ramrodObj, in(ramrodObj) && is(bayonetObj, sksBayonet::extended));
     bar(coverLockObj, isFireback || !in(coverObj));

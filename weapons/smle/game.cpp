@@ -11,10 +11,11 @@ void smleGameCtrl::describe() {
 }
 
 void smleGameCtrl::describeBolt() {
-    const Condition isHalfCocked([this] { return boltHammerObj->isHalfCocked; });
+    const Condition isHalfCocked([this] { return boltHammerObj->isHalfCocked; },
+                                 "the cocking piece is half cocked");
     const Condition isHeadUp = is(boltHeadObj, smleBoltHead::turnedUp);
     const auto blocks = [](const StripperClip* clip) {
-        return in(clip) && Condition([clip] { return !clip->isEmpty(); });
+        return in(clip) && Condition([clip] { return !clip->isEmpty(); }, "it must hold cartridges");
     };
     boltLeverObj->blockedWhen = is(safetyObj, FireSelector::safe) || isHalfCocked;
     // Nor does its handle go down: the bolt has to be drawn back farther.
@@ -69,7 +70,7 @@ void smleGameCtrl::describeCocking() {
 
 void smleGameCtrl::describeLoading() {
     BulletInserterObj->opensWhen = [this] { return boltLeverObj->isPortOpen() && in(magObj)(); };
-    const Condition isBoltClosing([this] { return !boltLeverObj->isPortOpen(); });
+    const Condition isBoltClosing([this] { return !boltLeverObj->isPortOpen(); }, "the bolt is closing");
     clip1Obj->thrownOutWhen = clip2Obj->thrownOutWhen = isBoltClosing;
 }
 
@@ -95,5 +96,5 @@ void smleGameCtrl::describeSteps() {
 
 void smleGameCtrl::describeTouch() {
     bar(boltHeadObj, !off(boltLeverObj) && Condition([this] { return !boltHeadObj->isAtWayOut(); }));
-    bar(BulletInserterObj, [this] { return !BulletInserterObj->allowTouch(); });
+    bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
 }

@@ -28,7 +28,7 @@ void spas12GameCtrl::describeAction() {
     const Condition isCocked = !is(hammerObj, SearedHammer::free);
     pistonObj->gas = [this] { return handGuardObj->isPump() ? 0.0f : 1.0f; };
     // As a pump it comes back slowly, for a hand to lead it.
-    const Condition isPump([this] { return handGuardObj->isPump(); });
+    const Condition isPump([this] { return handGuardObj->isPump(); }, "the pump works the bolt");
     const float pumpSpring = pistonObj->springSpeed / 10;
     pistonObj->sprungWhen = in(recoilSpringObj) && !isPump;
     pistonObj->way()
@@ -100,7 +100,7 @@ void spas12GameCtrl::describeSteps() {
 void spas12GameCtrl::describeOrder() {
     constexpr int kLoose = DetailDetachable::loose;
     constexpr int kTooMany = 6;
-    const Condition isTubeFull([this] { return magBulletsObj->ammo_size >= kTooMany; });
+    const Condition isTubeFull([this] { return magBulletsObj->ammo_size >= kTooMany; }, "it is full");
     magCapObj->way()
         .also(ScrewedPart::screwed)
         .rearStop(capInWay, isTubeFull || !is(tubePortObj, TubePort::idle));
@@ -151,17 +151,17 @@ void spas12GameCtrl::describeStock() {
 }
 
 void spas12GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return pistonObj->isFireback; });
+    const Condition isFireback([this] { return pistonObj->isFireback; }, "a shot drives it");
     const Condition isActionIn = !off(pistonObj);
-    const Condition isClosed([this] { return pistonObj->isOnFirePosition(); });
+    const Condition isClosed([this] { return pistonObj->isOnFirePosition(); }, "the bolt is closed");
     bar(stockObj, !isFiringGame);
     bar(stockButtObj, !isFiringGame);
     bar(stockHookObj, !isFiringGame);
     bar(barrelObj, in(barrelObj) && (!off(magCapObj) || !is(tubePortObj, TubePort::idle)));
     // Its button hands it the finger; otherwise it is the action that one holds by it, or the receiver.
-    bar(handGuardObj, [this] { return !handGuardObj->touchedDownByOther; });
+    bar(handGuardObj, {[this] { return !handGuardObj->touchedDownByOther; }, "its catch is not pressed"});
     bar(handGuardSelectorObj, !isFiringGame || !isClosed || isFireback || !in(barrelObj));
-    const Condition isPumped([this] { return handGuardObj->isPump(); });
+    const Condition isPumped([this] { return handGuardObj->isPump(); }, "the pump works the bolt");
     bar(pistonObj, isActionIn && (isFireback || (!off(barrelObj) && !isPumped && !held(pistonObj))));
     bar(recoilSpringObj, !off(recoilSpringObj) && isActionIn);
     bar(pistonRodObj, !off(pistonRodObj) && isActionIn);
@@ -169,6 +169,6 @@ void spas12GameCtrl::describeTouch() {
     bar(boltObj, !off(boltObj) && isActionIn);
     bar(safetyObj, held(triggerObj));
     bar(triggerObj, held(safetyObj) || !is(tubePortObj, TubePort::idle));
-    bar(tubePortObj, [this] { return !tubePortObj->allowTouch(); });
-    bar(ammoInnerObj, [this] { return !ammoInnerObj->allowTouch(); });
+    bar(tubePortObj, {[this] { return !tubePortObj->allowTouch(); }, "nothing can go in there"});
+    bar(ammoInnerObj, {[this] { return !ammoInnerObj->allowTouch(); }, "nothing can go in there"});
 }

@@ -7,7 +7,7 @@ void stg44GameCtrl::describe() {
     describeTouch();
 
     const Condition isStockOff = off(stockObj);
-    const Condition isFireback([this] { return slideObj->isFireback; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     stockLockObj->goesOn().when(in(stockObj));
     stockObj->isPinned = in(stockLockObj);
     stockObj->goesOn().when({[this] {
@@ -27,7 +27,7 @@ void stg44GameCtrl::describe() {
         .rearStop(slideObj->unlockingTravel, isFireback && off(gasPinObj));
 
     // Only a closed bolt lets the trigger be pulled. One that is pulled already stays so.
-    const Condition isBoltOpen([this] { return !slideObj->isOnFirePosition(); });
+    const Condition isBoltOpen([this] { return !slideObj->isOnFirePosition(); }, "the bolt is open");
     triggerObj->isBlocked =
         is(safetyObj, SafetyLever::on) || (isBoltOpen && [this] { return !triggerObj->isHammerReleased(); });
     hammerObj->isExposed = !in(lowerObj);
@@ -57,7 +57,7 @@ void stg44GameCtrl::describeSteps() {
 }
 
 void stg44GameCtrl::describeTouch() {
-    const Condition isDriven([this] { return slideObj->isDriven(); });
+    const Condition isDriven([this] { return slideObj->isDriven(); }, "a shot drives it");
     const Condition isStockOn = !off(stockObj);
     bar(stockObj, isStockOn && (isDriven || in(stockLockObj)));
     bar(springRootObj, in(springRootObj) && (isStockOn || isDriven));

@@ -61,7 +61,8 @@ void svdGameCtrl::describeSteps() {
 void svdGameCtrl::describeTouch() {
     const Condition isRingOpen = is(handGuardLockObj, SlidingSwitch::on);
     const Condition isGuarded = !off(handGuardRObj) || !off(handGuardLObj);
-    const Condition isFiring([this] { return boltCarrierObj->isFireback || pistonObj->isOnFire; });
+    const Condition isFiring([this] { return boltCarrierObj->isFireback || pistonObj->isOnFire; },
+                             "a shot drives it");
     const Condition isCarrierHeld = in(boltCarrierObj) && held(boltCarrierObj);
     bar(coverObj, in(coverObj) && in(coverLockObj));
     bar(coverLockObj, !in(coverLockObj) && !in(coverObj));

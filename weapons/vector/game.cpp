@@ -52,7 +52,7 @@ void vectorGameCtrl::describeSteps() {
 }
 
 void vectorGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return boltObj->isFireback; });
+    const Condition isFireback([this] { return boltObj->isFireback; }, "a shot drives it");
     const Condition isUpperOff = !in(upperObj);
     bar(upperObj, !off(upperObj) && isPinned({front, middle, rear}));
     bar(recoilObj, !off(recoilObj) && (isPinned({rear, underBlock}) || isFireback));
@@ -64,7 +64,7 @@ void vectorGameCtrl::describeTouch() {
     bar(pinStockObj, !isFiringGame || (!off(pinStockObj) && isUpperOff));
     bar(nutObj, !isFiringGame);
     bar(caseObj, !isFiringGame);
-    bar(slideStopOffBtnObj, [this] { return !boltObj->isHeldOpen; });
+    bar(slideStopOffBtnObj, {[this] { return !boltObj->isHeldOpen; }, "the bolt is not held open"});
 }
 
 void vectorGameCtrl::describeOrder() {
@@ -89,7 +89,8 @@ void vectorGameCtrl::describeOrder() {
     recoilObj->way()
         .go(LatchedPart::latched, LatchedPart::unlatched)
         .anyPush()
-        .when(!isPinned({rear, underBlock}) && [this] { return boltObj->getOpenPercent() > kPressedOut; })
+        .when(!isPinned({rear, underBlock}) &&
+              Condition([this] { return boltObj->getOpenPercent() > kPressedOut; }, "the bolt is drawn back"))
         .placed(recoilObj->unlatchedAt)
         .sound(recoilObj->soundClipOut1);
 }

@@ -16,7 +16,8 @@ Condition VSSGameController::isGone(const DetailController* part) {
 void VSSGameController::describeAction() {
     strikerObj->openness = [this] { return slideObj->isInside() ? slideObj->getOpenPercent() : 0.0f; };
     strikerObj->sprungWhen = strikerObj->isUnderSear = in(fireSpringObj);
-    strikerObj->strikesWhen = in(boltObj) && [this] { return slideObj->isOnFirePosition(); };
+    strikerObj->strikesWhen =
+        in(boltObj) && Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
     // A striker that no sear holds bears on the carrier.
     slideObj->isPushedShut = in(fireSpringObj) && [this] { return !strikerObj->isCocked; };
     triggerObj->isBlocked = is(safetyObj, FireSelector::safe);
@@ -102,8 +103,8 @@ void VSSGameController::describeSteps() {
 }
 
 void VSSGameController::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
     const Condition isCoverOn = !off(coverObj);
     bar(recoilObj, !off(recoilObj) && (isCoverOn || isFireback || isCarrierBack));
     bar(coverObj, isCoverOn && (isCarrierBack || held(slideObj)));

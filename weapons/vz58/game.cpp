@@ -114,8 +114,8 @@ void vz58GameCtrl::describeSteps() {
 }
 
 void vz58GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; });
-    const Condition isPistonDriven([this] { return pistonObj->isOnFire; });
+    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isPistonDriven([this] { return pistonObj->isOnFire; }, "the gas drives the piston");
     const Condition isCoverLoose = !in(coverObj) && !off(coverObj);
     bar(pinGasTubeObj, !in(pinGasTubeObj) && !in(gasTubeObj));
     bar(pinRecoilObj, !in(pinRecoilObj) && !in(coverObj));

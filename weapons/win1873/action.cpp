@@ -51,7 +51,7 @@ float win1873Lever::getPercent() const {
 }
 
 void win1873Jam::describe(Legs& legs) {
-    const Condition isJammed([this] { return lever->isJammed(); });
+    const Condition isJammed([this] { return lever->isJammed(); }, "it is jammed");
     legs.leg(none).named("none").pose(fromAngle);
     legs.leg(stuck).named("stuck").pose(fromAngle);
     legs.go(none, stuck).anyPush().when(isJammed).sound(soundJam);
@@ -100,7 +100,8 @@ void win1873DustCover::afterOnUpdate() {
 
 void win1873Gate::describe(Legs& legs) {
     constexpr float kSpring = 2;
-    const Condition isFull([this] { return tube->isFull() && liftedShell->state != ShellLifter::empty; });
+    const Condition isFull([this] { return tube->isFull() && liftedShell->state != ShellLifter::empty; },
+                           "it is full");
     legs.leg(idle).named("idle").standing(MouthBounds).pose(toAngle);
     legs.leg(inPort)
         .named("inPort")

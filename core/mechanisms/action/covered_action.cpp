@@ -104,7 +104,8 @@ void RecoilRod::describe(Legs& legs) {
     legs.go(lifted, seated)
         .beyond(0.95f)
         .orFree()
-        .when([this] { return !touchedDown || way().hasComeFrom(comingOut); })
+        .when(
+            {[this] { return !touchedDown || way().hasComeFrom(comingOut); }, "a hand must be putting it in"})
         .placed(1)
         .letGo()
         .sound(soundIn2);
@@ -116,7 +117,8 @@ void RecoilRod::describe(Legs& legs) {
         .held()
         .overZone()
         .when(off(cover) && in(boltCarrier))
-        .when([this] { return pushesOnWayIn || !boltCarrier->isDrawnBack(); })
+        .when(
+            {[this] { return pushesOnWayIn || !boltCarrier->isDrawnBack(); }, "the carrier must be forward"})
         .placed(0.95f)
         .sound(soundIn1);
 }

@@ -30,7 +30,7 @@ void RotatingBolt::describe(Legs& legs) {
     legs.go(comingOut, inside)
         .atStart()
         .orFree()
-        .when([this] { return !touchedDown || way().hasComeFrom(loose); })
+        .when({[this] { return !touchedDown || way().hasComeFrom(loose); }, "a hand must be putting it in"})
         .letGo()
         .sound(soundIn2);
     legs.go(comingOut, loose).atEnd().sound(soundOut2);

@@ -12,7 +12,10 @@ void SlideStop::describe(Legs& legs) {
     legs.leg(raised).countsAs(seated).named("raised").pose(fromAngle).spring(
         Spring::turnTo(fromAngle, kLeverSpeed));
 
-    legs.go(lowered, raised).notHeld().when([this] { return isLifted(); }).sound(soundOnSlideStop);
+    legs.go(lowered, raised)
+        .notHeld()
+        .when({[this] { return isLifted(); }, "something must lift it"})
+        .sound(soundOnSlideStop);
     legs.go(lowered, raised)
         .when([this] {
             return slide->isWorking() && slide->isBehindSlideStop() && !hasLetSlideGo && raisedByHandWhen();
@@ -20,10 +23,14 @@ void SlideStop::describe(Legs& legs) {
         .letGo()
         .sound(soundPush)
         .then([this] { isPushedUp = true; });
-    legs.go(raised, lowered).held().when([this] { return goesDownByHand; }).sound(soundPush).then([this] {
-        isPushedUp = false;
-        hasLetSlideGo = true;
-    });
+    legs.go(raised, lowered)
+        .held()
+        .when({[this] { return goesDownByHand; }, "a hand must be able to press it down"})
+        .sound(soundPush)
+        .then([this] {
+            isPushedUp = false;
+            hasLetSlideGo = true;
+        });
     legs.go(raised, lowered).notHeld().sound(soundPush).when([this] {
         return !isLifted() && (dropsUnderSlide || !carriesSlide()) && !isPushedUp;
     });
@@ -46,7 +53,7 @@ void SlideStop::describePin(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     Transition& out = legs.go(lowered, comingOut)
                           .held()
-                          .when([this] { return !hasLetSlideGo; })
+                          .when({[this] { return !hasLetSlideGo; }, "it must not just have let the slide go"})
                           .placed(0)
                           .sound(soundPushOut);
     out.anyPush();  // the hand that holds it may follow it out of the frame

@@ -4,7 +4,7 @@ COMPONENT(SlotCarrier);
 
 void SlotCarrier::describe(Legs& legs) {
     Slide::describe(legs);
-    const Condition isHalfOut([this] { return travelled() > 0.5f; });
+    const Condition isHalfOut([this] { return travelled() > 0.5f; }, "it is half out");
     legs.leg(comingOut)
         .named("comingOut")
         .along(PreDetachedBounds)

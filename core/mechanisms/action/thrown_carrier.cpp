@@ -25,7 +25,8 @@ void DrawnStock::describe(Legs& legs) {
     legs.go(seated, comingOff)
         .notHeld()
         .anyPush()
-        .when([this] { return !isPinned() && isPushedOut(); })
+        .when({[this] { return !isPinned() && isPushedOut(); },
+               "nothing may hold it, and a shot must drive it"})
         .placed(kNearlyIn + 0.05f)
         .sound(soundOut1);
     legs.go(comingOff, seated).held().below(kNearlyIn).placed(0).letGo().sound(soundIn2);

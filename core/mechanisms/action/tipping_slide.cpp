@@ -33,7 +33,7 @@ void TippingSlide::describe(Legs& legs) {
     legs.go(slidingOff, tipping).atStart();
     legs.go(slidingOff, loose)
         .atEnd()
-        .when([this] { return touchedDown || thrownOffSpeed > 0; })
+        .when({[this] { return touchedDown || thrownOffSpeed > 0; }, "a hand or a shot must drive it"})
         .sound(soundOut2)
         .then([this] {
             if (!touchedDown) body()->setVelocity(normalised(moveDelta) * thrownOffSpeed);

@@ -64,7 +64,7 @@ void LooseCartridge::describe(Legs& legs) {
             .held()
             .overZone()
             .when({[itsPort] { return itsPort->takesOne(); }, "the port must take one"})
-            .when([this] { return !object->get<BulletShell>()->isBulletFired; })
+            .when({[this] { return !object->get<BulletShell>()->isBulletFired; }, "it must not be spent"})
             .then([this, itsPort] { goInto(*itsPort); });
         // Nothing but its ghost goes there: from the port on, that has it.
         if (!itsPort->wayOn()) continue;

@@ -53,7 +53,7 @@ void FeedCover::describe(Legs& legs) {
     legs.also(closed, lifted).orClicked();
     // Closed in one quick movement, it has closed the tray as well before a step is judged by it.
     legs.also(lifted, closed).then([this] { feedTray->shut(); });
-    if (comesOff()) legs.also(lifted, comingOff).orOnwards().when([this] { return canComeOff(); });
+    if (comesOff()) legs.also(lifted, comingOff).orOnwards().when(later(canComeOff));
 }
 
 void FeedCover::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {

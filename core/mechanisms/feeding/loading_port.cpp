@@ -11,7 +11,8 @@ void LoadingPort::describe(Legs& legs) {
     constexpr float kSpeed = 0.3f;
     constexpr float kFallSpeed = 2;
     constexpr int kAcross = 1;
-    const Condition isOnWayOut([this] { return getInCurrentBoundsPercentPosition(AttachedBounds) < 0.99f; });
+    const Condition isOnWayOut([this] { return getInCurrentBoundsPercentPosition(AttachedBounds) < 0.99f; },
+                               "it is on its way out");
     legs.leg(idle).named("idle").standing(AttachedBounds).pose(fromAngle);
     legs.leg(passing)
         .named("passing")
@@ -21,7 +22,7 @@ void LoadingPort::describe(Legs& legs) {
         .spring(Spring::toStart(kSpeed));
     legs.go(idle, passing)
         .held()
-        .when([this] { return allowTouch(); })
+        .when({[this] { return allowTouch(); }, "the port must be free"})
         .placed(0)
         .sound(soundBulletFromMag)
         .then([this] { takeFromMagazine(); });
@@ -41,7 +42,8 @@ void LoadingPort::describe(Legs& legs) {
         .spring(Spring::toEnd(kFallSpeed));
     legs.go(idle, falling)
         .anyPush()
-        .when([this] { return emptiesWhen() && MagazineBulletsObj->ammo_size > 0; })
+        .when({[this] { return emptiesWhen() && MagazineBulletsObj->ammo_size > 0; },
+               "the magazine must be open, and hold cartridges"})
         .placed(0)
         .then([this] { MagazineBulletsObj->RemoveOne(); });
     legs.go(falling, idle).atEnd().then([this] { dropOne(); });

@@ -24,7 +24,7 @@ bool MagazineCatch::isPressedIn() const {
 }
 
 void MagazineCatch::describe(Legs& legs) {
-    const Condition isPressed([this] { return isSqueezed; });
+    const Condition isPressed([this] { return isSqueezed; }, "it is pressed");
     if (!moveBoundsObj) {
         legs.leg(0)
             .turning(fromAngle, toAngle)

@@ -28,7 +28,10 @@ void StripperClip::describe(Legs& legs) {
         .placed(0.95f)
         .sound(soundIn)
         .then([this] { cartridge->returnToMagazine(); });
-    legs.go(seated, loose).anyPush().sound(soundOut).when([this] { return isEmpty() && thrownOutWhen(); });
+    legs.go(seated, loose)
+        .anyPush()
+        .sound(soundOut)
+        .when({[this] { return isEmpty() && thrownOutWhen(); }, "the bolt must throw it out, empty"});
 }
 
 std::optional<ClipMove> StripperClip::nextToFill() const {

@@ -48,8 +48,8 @@ void TubeMagazine::take() {
 // ---- Port ----
 
 void TubePort::describe(Legs& legs) {
-    const Condition isFull([this] { return tube->isFull(); });
-    const Condition isLoaded([this] { return !tube->isEmpty(); });
+    const Condition isFull([this] { return tube->isFull(); }, "it is full");
+    const Condition isLoaded([this] { return !tube->isEmpty(); }, "there are cartridges in it");
     const Condition isOpen([this] { return opensWhen(); }, "its port must be open");
     const Condition passes([this] { return passesWhen(); }, "something keeps it from the tube");
     legs.leg(idle).named("idle").standing(MouthBounds).pose(toAngle);

@@ -54,13 +54,15 @@ void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
         const int upper = rests[i + 1].state;
         legs.go(lower, upper)
             .held()
-            .when([this, i, count] { return clicks.leads(i, i + 1, count); })
+            .when({[this, i, count] { return clicks.leads(i, i + 1, count); },
+                   "it must be turned on to its next place"})
             .letGo()
             .sound(soundToggle)
             .then([this, i] { clicks.hasGone(i, i + 1); });
         legs.go(upper, lower)
             .held()
-            .when([this, i, count] { return clicks.leads(i + 1, i, count); })
+            .when({[this, i, count] { return clicks.leads(i + 1, i, count); },
+                   "it must be turned back to its last place"})
             .letGo()
             .sound(soundBack ? soundBack : soundToggle)
             .then([this, i] { clicks.hasGone(i + 1, i); });

@@ -77,7 +77,7 @@ void RailSight::describe(Legs& legs) {
     legs.go(loose, 0)
         .overZone()
         .push(-away)
-        .when([this] { return !other || !other->isOn(); })
+        .when({[this] { return !other || !other->isOn(); }, "its place must be free"})
         .placed(0)
         .sound(soundIn);
 }

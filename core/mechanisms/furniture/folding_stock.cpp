@@ -75,7 +75,7 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.go(loose, comingOff)
         .held()
         .overZone()
-        .when([this] { return !other || other->AttachedPhase == loose; })
+        .when({[this] { return !other || other->AttachedPhase == loose; }, "the other stock must be off"})
         .placed(0.95f)
         .sound(soundIn);
 }

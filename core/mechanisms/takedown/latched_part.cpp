@@ -21,7 +21,8 @@ void LatchedPart::describe(Legs& legs) {
     constexpr float kMeant = 0.04f;
     legs.go(unlatched, latched)
         .below(latchedBelow())
-        .when([this] { return !touchedDown || draggedBy() > kMeant || way().isForetold(); })
+        .when({[this] { return !touchedDown || draggedBy() > kMeant || way().isForetold(); },
+               "the hand must draw it on"})
         .placed(0)
         .letGo()
         .sound(soundClipIn2);
