@@ -212,8 +212,9 @@ bool Finger::grab(DetailController& part) {
     const auto stands = [&part] { return part.way().isEmpty() ? 0 : part.way().current().number; };
     const int before = stands();
     if (comeDownAt(part, seen)) return true;
-    // A tap was enough, or it lets go at once.
-    if (stands() != before || fingers().takenAt(seen).part == &part) return false;
+    // A tap was enough, or it lets go at once. Or it has moved from under the finger, which took another one.
+    const DetailController* taken = using_ == 0 ? fingers().touchedDetail_1 : fingers().touchedDetail_2;
+    if (stands() != before || (!taken && fingers().takenAt(seen).part == &part)) return false;
     // What carries it was still rolling, and may now lie on it.
     letGo();
     wait(60);

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "catalogue/game_start.h"
+#include "core/firing/bullet_shell.h"
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -344,9 +345,29 @@ std::string HurriedHand::doStep() {
         story += ", then it is " + place() + "\n";
         if (game.gameState == GameController::game_over)
             return trouble + "moving " + name + " ends the game" + game.refusalOf(step + 1);
-        if (hasCounted(step)) return {};
+        if (hasCounted(step)) return manner.looksOn && game.gameState != GameController::win ? lookOn() : "";
     }
     return trouble + "it takes no end";
+}
+
+std::string HurriedHand::lookOn() {
+    constexpr float kLooksOn = 2.5f;  // seconds
+    constexpr float kHardly = 8;      // pixels
+    std::map<const Object*, Vec2> before;
+    const auto seen = [this](const Object& thing) {
+        return Vec2(eye.toScreen(solidBounds(thing).centre()));
+    };
+    for (const auto& thing : scene.objects()) {
+        const bool isToSee = thing->get<DetailController>() || thing->get<BulletShell>();
+        if (isToSee && thing->isActive() && !solidBounds(*thing).isEmpty()) before[thing.get()] = seen(*thing);
+    }
+    wait(kLooksOn);
+    std::string moved;
+    for (const auto& [thing, place] : before) {
+        const float way = glm::distance(seen(*thing), place);
+        if (way > kHardly) moved += ", " + thing->name + " by " + toText(std::round(way)) + " pixels";
+    }
+    return moved.empty() ? moved : "nobody touches it, and it moves" + moved;
 }
 
 bool HurriedHand::doNextThing() {
@@ -373,7 +394,7 @@ std::vector<Slip> playHurriedly(const std::string& weapon) {
     constexpr struct {
         const char* name;
         HurriedHand::Manner manner;
-    } kManners[] = {{"short", {30, -0.07f}},
+    } kManners[] = {{"short", {.pictures = 30, .beyond = -0.07f, .looksOn = true}},
                     {"beyond", {30, 0.07f}},
                     {"short at 10 a second", {10, -0.07f}},
                     {"beyond at 10 a second", {10, 0.07f}},

@@ -20,6 +20,7 @@ public:
         int pictures;  // a second
         float beyond;  // where it lets go: so far beyond the end of the way, or before it, as a share of that
         bool holdsStill = false;  // ... but what works itself out is only held until it moves no more
+        bool looksOn = false;     // after each step it rests for a while, and nothing may move then
     };
     HurriedHand(Scene& scene, Manner manner);
 
@@ -48,6 +49,8 @@ private:
     void look(Vec2 mouse);
     void passPicture();
     void wait(float seconds);
+    // What moves though nobody touches it: whoever reaches for a thing has to find it where he has seen it.
+    std::string lookOn();
     void holdWhileOnItsWay(const GhostTrack::Way& way);
     void holdWhileItMoves(const DetailController& part);
 

@@ -2,7 +2,7 @@
 // anything.
 #pragma once
 
-#include <map>
+#include <vector>
 
 #include "engine/scene/component.h"
 
@@ -15,12 +15,24 @@ public:
     void physicsUpdate() override;
 
 private:
-    // One that lies badly hops to the nearest free place; while a hand is busy only one that isn't seen.
-    void tidy(bool isBusy);
+    // Where it will lie is known as soon as it flies.
+    struct Round {
+        Object* object;
+        bool isOut = false;    // of the weapon
+        bool isFlying = false;
+        Vec3 place{0};         // when it was seen last
+        Vec3 from{0};
+        Vec3 to{0};
+        Quat turn = kNoRotation;  // as it left the weapon
+        float share = 0;          // of the flight
+    };
+    void find();
+    void watch(Round& round);
+    // It flies to the free place that is nearest to that way from where it is.
+    void send(Round& round, Vec2 way);
+    void fly(Round& round);
 
     GameController* game = nullptr;
-    Vec3 eye{0};
-    int still = 0;  // so many steps has the camera stood still,
-    int quiet = 0;  // and nothing been held
-    std::map<const Object*, int> hops;
+    std::vector<Round> rounds;
+    int quiet = 0;  // for so many steps has no hand held anything
 };

@@ -21,9 +21,8 @@
 namespace {
 
 // So many frames after a hand has let go.
-constexpr int kFallen = 20;
-constexpr int kAllLiesStill = 80;
-constexpr int kLeftAlone = 150;
+constexpr int kLooksRound = 20;
+constexpr int kLooksNoMore = 30;
 
 GameController::GameMode modeFor(GameStartMode start) {
     switch (start) {
@@ -154,26 +153,22 @@ void GameController::StartGame(GameMode mode) {
     gameState = waiting_start;
     cameraCtrl->begin(roomInPicture(*this));
     lookedInStep = 0;
-    unchanged = kAllLiesStill;
+    sinceHeld = kLooksNoMore;
 }
 
 void GameController::watchPicture() {
     const bool isHeld = mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2;
     cameraCtrl->standStill(isHeld);
-    if (isHeld || lookedInStep != progress_step) {
-        unchanged = 0;
-        lookedInStep = progress_step;
-        return;
+    sinceHeld = isHeld ? 0 : sinceHeld + 1;
+    // What springs home may do a step yet.
+    const bool isDoneSince = lookedInStep != progress_step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
+    if (sinceHeld != kLooksRound && !isDoneSince) return;
+    lookedInStep = progress_step;
+    for (DetailController* part : details) {
+        auto* loose = liesLoose(*part) ? dynamic_cast<DetailDetachable*>(part) : nullptr;
+        if (loose && liesUnderWeapon(*loose)) loose->giveWay();
     }
-    ++unchanged;
-    if (unchanged == kFallen) {
-        for (DetailController* part : details) {
-            auto* loose = liesLoose(*part) ? dynamic_cast<DetailDetachable*>(part) : nullptr;
-            if (loose) loose->giveWay();
-        }
-    }
-    if (unchanged == kFallen || unchanged == kAllLiesStill) cameraCtrl->show(roomInPicture(*this));
-    if (unchanged == kLeftAlone) cameraCtrl->comeBack(roomInPicture(*this));
+    cameraCtrl->show(roomInPicture(*this));
 }
 
 bool GameController::isTimed() const {

@@ -177,10 +177,10 @@ private:
     bool isTimed() const;
     // In a tutorial the last step is to be done again when its part has gone on, or back.
     void takeBackStep(const DetailController& part, int stateBefore);
-    // Once a hand has let go, or a step is done, loose parts make room, and the camera draws back for what is
-    // to be seen.
+    // Once a hand has let go, and once only, loose parts make room, and the camera glides to what the next
+    // step needs.
     void watchPicture();
-    int unchanged = 0;     // for so many frames
+    int sinceHeld = 0;     // so many frames has no hand held anything
     int lookedInStep = 0;  // when so many steps had been done
     void calcFieldStripState();
     // All is done. A step has just told, or what was left after the last one has come to rest.

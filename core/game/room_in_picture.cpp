@@ -6,17 +6,20 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
-#include "core/parts/legs.h"
+#include "core/parts/detail_detachable.h"
 #include "engine/scene/scene.h"
 
 namespace {
 
 constexpr float kHand = 0.15f;  // it goes on a little
 
-// What is not there in this game takes no room, nor does a cartridge that has been thrown out.
+// What is not there in this game takes no room, nor does a cartridge that has been thrown out. What is still
+// coming down is seen where it will lie.
 Box boundsNow(const Object& thing, bool isBegin) {
     Box box;
     if (!thing.isActive() || (!isBegin && thing.get<BulletShell>() && thing.get<RigidBody>())) return box;
+    const auto* loose = thing.get<DetailDetachable>();
+    if (const Box there = loose ? loose->glidesTo() : Box(); !there.isEmpty()) return there;
     for (const auto& component : thing.components()) {
         const auto* collider = dynamic_cast<const Collider*>(component.get());
         if (collider && collider->shape() && thing.layer() != Layer::zone) box.add(collider->bounds());

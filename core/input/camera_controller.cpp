@@ -26,8 +26,8 @@ constexpr float kClosest = -0.7f;
 // What lies below the rig stays in the picture.
 constexpr float kFarthestAside = 0.9f;
 constexpr int kPasses = 12;           // until the view is found
-constexpr float kDrawsBackIn = 0.6f;  // seconds
-constexpr float kSeenBack = 0.02f;    // a shorter way back is none
+constexpr float kGlidesFor = 0.45f;   // seconds
+constexpr float kSeenBack = 0.05f;    // a shorter way is none
 constexpr float kWorthIt = 0.9f;      // of the distance: the picture doesn't come nearer for less
 
 // The length of the smallest thing that a finger can take, seen from above.
@@ -60,38 +60,29 @@ void CameraController::sceneStart() {
 }
 
 void CameraController::begin(const Box& needed) {
-    const float before = depth();
     shown = first = needed;
-    isStill = false;
+    isStill = isUsers = false;
+    current_zoom_dif = 0;
     findStart();
-    // Where the user has chosen the distance, that stays.
-    current_zoom_dif = isUsers ? before - start.depth : 0;
-    setDepth(start.depth + current_zoom_dif);
 }
 
 void CameraController::show(const Box& needed) {
-    shown.add(needed);
-    if (isUsers || startedIn != input().screen) return;
-    const View before = start;
-    const View now = viewOfAll();
-    take(before);
-    if (now.depth > before.depth - kSeenBack && glm::distance(now.rig, before.rig) < kSeenBack) return;
-    glideTo(now);
-}
-
-void CameraController::comeBack(const Box& needed) {
-    if (isUsers || startedIn != input().screen || drawn < 1) return;
-    const Box farther = shown;
-    const View before = start;
+    Box farther = shown;
+    farther.add(needed);
     shown = first;
     shown.add(needed);
-    const View now = viewOfAll();
-    take(before);
+    const View before = start;
+    View now = viewOfAll();
     if (now.depth < before.depth * kWorthIt) {
         shown = farther;
-    } else {
-        glideTo(now);
+        now = viewOfAll();
     }
+    take(before);
+    drawn = 1;
+    if (isUsers || startedIn != input().screen) return;
+    const bool isElsewhere =
+        std::abs(now.depth - before.depth) > kSeenBack || glm::distance(now.rig, before.rig) > kSeenBack;
+    if (isElsewhere) glideTo(now);
 }
 
 void CameraController::glideTo(const View& view) {
@@ -147,9 +138,9 @@ void CameraController::take(const View& view) {
     Camera->setRotation(towardsCentre());
 }
 
-void CameraController::drawBack() {
+void CameraController::goOn() {
     if (drawn == 1 || isStill || isUsers) return;
-    drawn = std::min(drawn + kFrameTime / kDrawsBackIn, 1.0f);
+    drawn = std::min(drawn + kFrameTime / kGlidesFor, 1.0f);
     const float eased = drawn * drawn * (3 - 2 * drawn);
     take({glm::mix(leaving.rig, wanted.rig, eased), glm::mix(leaving.depth, wanted.depth, eased),
           glm::mix(leaving.middle, wanted.middle, eased)});
@@ -186,7 +177,7 @@ Box CameraController::tableInPicture() const {
 
 void CameraController::frameUpdate() {
     if (input().screen != startedIn) findStart();
-    drawBack();
+    goOn();
     if (PrefsController::useAccelCamera && input().handheld) {
         tilt();
     } else {

@@ -26,12 +26,10 @@ public:
 
     // A game begins with that in the picture.
     void begin(const Box& needed);
-    // That has to be in the picture as well, from now on.
+    // That has to be in the picture as well, from now on: the camera glides back for it. What else was shown
+    // since the game began need be no more where all is seen much larger without that.
     void show(const Box& needed);
-    // No more than that has to be in the picture, besides what was there at first: it comes nearer again
-    // where that makes things much larger.
-    void comeBack(const Box& needed);
-    // While fingers hold something the camera doesn't draw back: that would move under them.
+    // While fingers hold something the camera doesn't glide: that would move under them.
     void standStill(bool doesIt) { isStill = doesIt; }
     // What is seen of the table between the widgets: as large an upright box as goes in there.
     Box tableInPicture() const;
@@ -61,7 +59,7 @@ private:
     View viewOfAll();
     void findStart();
     void glideTo(const View& view);
-    void drawBack();
+    void goOn();
     void take(const View& view);
     // The part of the window between the widgets: 0 to 1 across it.
     Box openPart() const;
@@ -84,7 +82,7 @@ private:
     float FloorSizeCoeff = 1;
     View scene;       // as the scene has it
     View start;       // from which the user's own pans and zooms go
-    View leaving;     // it draws back from there ...
+    View leaving;     // it glides from there ...
     View wanted;      // ... to there
     float drawn = 1;  // so much of that way is done
     bool isStill = false;

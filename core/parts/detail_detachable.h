@@ -34,6 +34,9 @@ public:
     // What glides over the table is at once where it was going, and lies loose there.
     void arrive() { landing.arrive(*this); }
 
+    // Around it where it is going to lie, while it glides over the table; else empty.
+    Box glidesTo() const { return landing.glidesTo(); }
+
     // More about the way on which it goes on, once it is loose: so a weapon writes in which order it is put
     // together.
     //   boltObj->goesOn().when(off(slideObj));

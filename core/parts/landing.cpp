@@ -11,16 +11,21 @@
 
 namespace {
 
-constexpr float kSpeed = 2.5f;      // units for each second
-constexpr float kTurnSpeed = 360;   // degrees
+constexpr float kSpeed = 4;         // units for each second
+constexpr float kTurnSpeed = 540;   // degrees
 constexpr float kShortest = 0.15f;  // seconds
+constexpr float kLongest = 0.3f;
 constexpr float kNearlyFlat = 5;    // degrees: it falls flat by itself
 constexpr float kClear = 0.03f;     // so far from others it stays where it is let go
 constexpr float kTouches = -0.03f;  // ... and so far it may lie over them once it has fallen
 constexpr float kTrembles = 0.02f;
 constexpr float kFalls = 2;     // units a second: faster a thin part would get into the table
+constexpr float kHigh = 0.5f;   // from higher up it is laid down, for that would take too long
+constexpr float kDrop = 0.04f;  // ... up to so far over the table: then it is heard
+constexpr float kComesDown = 0.7f;  // after so much of the time: then it is over its place
 constexpr int kLiesStill = 8;   // steps
 constexpr int kMostGlides = 4;  // where there is no room it lies as it does
+constexpr int kMostSteps = 40;  // until it begins the last one: then the user sees where things are
 
 }  // namespace
 
@@ -36,26 +41,37 @@ void Landing::begin(DetailController& part, Quat pose) {
     now = done;
     fall();
     const bool isAskew = angleBetween(held, pose) > kNearlyFlat;
-    if (way != Vec2(0) || isAskew) glide(part, way, pose);
+    const bool isHigh = solidBounds(object).min.y > kHigh;
+    if (way != Vec2(0) || isAskew || isHigh) glide(part, way, pose);
 }
 
 void Landing::fall() {
     if (now == gliding) return;
     now = falling;
-    still = glides = 0;
+    still = glides = age = 0;
 }
 
 void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
+    Object& object = *part.object;
     now = gliding;
     ++glides;
-    from = part.object->position();
-    to = {from.x + way.x, std::max(from.y, part.onTouchYDelta1), from.z + way.y};
-    turnedFrom = part.object->rotation();
+    from = object.position();
+    turnedFrom = object.rotation();
     turnedTo = pose;
+    top = way == Vec2(0) ? from.y : std::max(from.y, part.onTouchYDelta1);
+    object.setPosition(from + Vec3(way.x, 0, way.y));
+    object.setRotation(pose);
+    // Where there is no room it falls on others.
+    const float rise = liesFree(part) ? kDrop - snugBounds(object).min.y : top - from.y;
+    to = object.position() + kUp * rise;
+    object.setPosition(to);
+    room = solidBounds(object);
+    object.setPosition(from);
+    object.setRotation(turnedFrom);
     share = 0;
-    seconds =
-        std::max({glm::length(way) / kSpeed, angleBetween(turnedFrom, turnedTo) / kTurnSpeed, kShortest});
-    part.object->get<RigidBody>()->setKinematic(true);
+    seconds = glm::clamp(
+        std::max(glm::length(way) / kSpeed, angleBetween(turnedFrom, turnedTo) / kTurnSpeed), kShortest, kLongest);
+    object.get<RigidBody>()->setKinematic(true);
 }
 
 void Landing::arrive(DetailController& part) {
@@ -64,21 +80,25 @@ void Landing::arrive(DetailController& part) {
     part.object->setPosition(to);
     part.object->setRotation(turnedTo);
     body->setKinematic(false);
+    body->setVelocity(-kUp * kFalls);
     now = falling;
     still = 0;
 }
 
 void Landing::step(DetailController& part) {
     if (now == done) return;
+    ++age;
     auto* body = part.object->get<RigidBody>();
     if (part.touchedDown || !body || !part.way().current().isLoose) {
         now = done;
     } else if (now == gliding) {
         share = std::min(share + kFrameTime / seconds, 1.0f);
-        const float eased = share * share * (3 - 2 * share);
-        const float raised = std::min(3 * share, 1.0f);  // first over what lies in the way
-        part.object->setPosition(
-            {glm::mix(from.x, to.x, eased), glm::mix(from.y, to.y, raised), glm::mix(from.z, to.z, eased)});
+        const float eased = glm::smoothstep(0.0f, kComesDown, share);
+        // First over what lies in the way, and at last down.
+        const float raised = glm::mix(from.y, top, std::min(3 * share, 1.0f));
+        const float lowered = glm::smoothstep(kComesDown, 1.0f, share);
+        part.object->setPosition({glm::mix(from.x, to.x, eased), glm::mix(raised, to.y, lowered),
+                                  glm::mix(from.z, to.z, eased)});
         part.object->setRotation(slerpClamped(turnedFrom, turnedTo, eased));
         if (share == 1) arrive(part);
     } else {
@@ -91,7 +111,8 @@ void Landing::step(DetailController& part) {
         const MultiTouchController& fingers = *part.game->mtCtrl;
         if (still < kLiesStill || fingers.touchedDetail_1 || fingers.touchedDetail_2) return;
         now = done;
-        const Vec2 way = wayToLie(part, kTouches);
-        if (way != Vec2(0) && glides < kMostGlides) glide(part, way, part.object->rotation());
+        const Vec2 way = age < kMostSteps && glides < kMostGlides ? wayToLie(part, kTouches) : Vec2(0);
+        if (way == Vec2(0)) return body->settle();
+        glide(part, way, part.object->rotation());
     }
 }

@@ -17,6 +17,8 @@ public:
     void arrive(DetailController& part);
     // Once in each physics step.
     void step(DetailController& part);
+    // Around it where it is going to lie, while it glides there; else empty.
+    Box glidesTo() const { return now == gliding ? room : Box(); }
 
 private:
     void glide(DetailController& part, Vec2 way, Quat pose);
@@ -26,9 +28,12 @@ private:
     Vec3 to{0};
     Quat turnedFrom = kNoRotation;
     Quat turnedTo = kNoRotation;
+    Box room;           // around it there
+    float top = 0;      // so high it passes over what lies in the way
     float share = 0;    // of that way
     float seconds = 0;  // for all of it
     Vec3 lain{0};
     int still = 0;  // so many steps has it lain there
     int glides = 0;
+    int age = 0;  // steps since it came off, or since others have moved
 };

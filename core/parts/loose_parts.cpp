@@ -18,20 +18,10 @@ Box roomOf(const DetailController& part) {
     return part.moveBoundsObj->get<Collider>()->bounds();
 }
 
-// What is solid of it, exactly: a tilted part would else be lifted off the table.
-Box snugBounds(const Object& object) {
-    Box box;
-    for (int i = 0; const auto* collider = object.get<Collider>(i); ++i) {
-        if (collider->shape() && Layer::isSolid(object.layer())) box.add(collider->snugBounds());
-    }
-    for (const Object* child : object.allChildren())
-        box.add(snugBounds(*child));
-    return box;
-}
-
-// What else stands on the table. Cases that lie about give way.
+// What else stands on the table. Cases that lie about after shots give way, and what glides goes elsewhere.
 std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
     std::vector<Footprint> things;
+    const auto* game = those.front()->scene().findOne<GameController>();
     const auto isAlone = [](const Object&) { return true; };
     for (const auto& thing : those.front()->scene().objects()) {
         if (!thing->get<Collider>() || !thing->isActive() || !Layer::isSolid(thing->layer())) continue;
@@ -39,12 +29,18 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
         while (carrier && !carrier->get<RigidBody>())
             carrier = carrier->parent();
         const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
-        const bool givesWay = !part || (part->touchedDown && part != part->game->rootDetail) ||
-                              std::ranges::count(those, carrier) > 0;
+        const bool isCase = carrier && !part && game->isFiringGame();
+        const bool isInTheAir = carrier && part != game->rootDetail && carrier->get<RigidBody>()->isKinematic();
+        const bool givesWay = isCase || isInTheAir || std::ranges::count(those, carrier) > 0;
         if (carrier && givesWay) continue;
         if (solidBounds(*thing).max.y > kAboveTable) things.emplace_back(*thing, isAlone);
     }
     return things;
+}
+
+// What a hand puts on it has a body of its own.
+Footprint lyingFootprint(const DetailController& part) {
+    return Footprint(*part.object, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
 }
 
 }  // namespace
@@ -84,9 +80,7 @@ bool isOverCarton(const DetailController& part) {
 
 Vec2 wayToLie(const DetailController& part, float apart) {
     constexpr float kBeside = 0.06f;
-    // What a hand puts on it has a body of its own.
-    const Footprint footprint(*part.object,
-                              [](const Object& other) { return other.get<RigidBody>() != nullptr; });
+    const Footprint footprint = lyingFootprint(part);
     if (footprint.isEmpty() || !part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
     const std::vector<Footprint> things = thingsBeside({part.object});
     const auto wayWithin = [&](const Box& box, float gap) {
@@ -104,6 +98,18 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     const bool isFree =
         std::ranges::all_of(things, [&](const Footprint& other) { return footprint.gapTo(other, way) > 0; });
     return isFree || apart > 0 ? way : Vec2(0);
+}
+
+bool liesUnderWeapon(const DetailController& part) {
+    constexpr float kHardly = -0.03f;
+    const RootDetail* frame = part.game->rootDetail;
+    return frame && lyingFootprint(part).gapTo(lyingFootprint(*frame)) < kHardly;
+}
+
+bool liesFree(const DetailController& part) {
+    const Footprint footprint = lyingFootprint(part);
+    return std::ranges::all_of(thingsBeside({part.object}),
+                               [&](const Footprint& other) { return footprint.gapTo(other) > 0; });
 }
 
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture) {

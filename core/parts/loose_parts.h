@@ -18,7 +18,11 @@ bool isLost(const DetailController& part);
 // does so, at least that far from them. Where nothing is free it goes to where it lies over them least.
 // Below 0 it has lain down already: it may reach over others a little, and only goes where there is room.
 Vec2 wayToLie(const DetailController& part, float apart);
-// The same for a thing that is no part: where it lies on anything or touches it, or is not wholly seen.
+// ... or under the weapon, or something that sits on that.
+bool liesUnderWeapon(const DetailController& part);
+// Whether there is nothing but the table below it, or over it.
+bool liesFree(const DetailController& part);
+// The same way for a thing that is no part: where it lies on anything or touches it, or is not wholly seen.
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture);
 // It is over the carton, which may fill it again.
 bool isOverCarton(const DetailController& part);

@@ -5,6 +5,7 @@
 #include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/table_room.h"
+#include "engine/scene/footprint.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(RootDetail);
@@ -72,7 +73,7 @@ void RootDetail::makeRoomFor(const DetailController& part) {
         const auto* one = carrier->get<DetailController>();
         isCarried &= !one || !one->isOff(one->standing());
     }
-    const float wanted = isCarried ? std::max(0.0f, raised - solidBounds(*part.object).min.y) : 0;
+    const float wanted = isCarried ? std::max(0.0f, raised - snugBounds(*part.object).min.y) : 0;
     if (wanted == raised) return;
     object->setLocalPosition(object->localPosition() + kUp * (wanted - raised));
     raised = wanted;

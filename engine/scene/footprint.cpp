@@ -26,6 +26,16 @@ Box ownBounds(const Object& object) {
     return box;
 }
 
+Box snugBounds(const Object& object) {
+    Box box;
+    for (int i = 0; const auto* collider = object.get<Collider>(i); ++i) {
+        if (collider->shape() && Layer::isSolid(object.layer())) box.add(collider->snugBounds());
+    }
+    for (const Object* child : object.allChildren())
+        box.add(snugBounds(*child));
+    return box;
+}
+
 bool standsOnEnd(const Object& object) {
     constexpr float kSlender = 2;
     const Box box = ownBounds(object);

@@ -10,6 +10,8 @@
 // The box around what is solid on an object and goes with it for good; what has a body of its own is another
 // thing. Empty when nothing is solid.
 Box ownBounds(const Object& object);
+// Around all that is solid on it, exactly: a tilted thing would else hover over the table.
+Box snugBounds(const Object& object);
 
 // A pin on its end, which would stay so on the table.
 bool standsOnEnd(const Object& object);

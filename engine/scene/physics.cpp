@@ -431,6 +431,12 @@ void Physics::Inside::bringIn(Solid& solid) {
         bullet.applyCentralForce(toBullet(body.force));
         bullet.applyTorque(toBullet(body.torque));
     }
+    if (std::exchange(body.isSettled, false) && solid.moves()) {
+        body.speed = body.spin = Vec3(0);
+        bullet.setLinearVelocity(btVector3(0, 0, 0));
+        bullet.setAngularVelocity(btVector3(0, 0, 0));
+        bullet.forceActivationState(ISLAND_SLEEPING);
+    }
     if (!std::exchange(solid.leaving, body.leaving)) solid.clearFor = 0;
     body.force = body.torque = Vec3(0);
     solid.speedBefore = body.speed;

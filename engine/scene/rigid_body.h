@@ -26,6 +26,9 @@ public:
     void addTorque(Vec3 amount) { torque += amount; }
     void addImpulse(Vec3 amount) { speed += kinematic ? Vec3(0) : amount / mass; }
 
+    // It stays as it lies, though it may not be quite in balance, until something moves it.
+    void settle() { isSettled = true; }
+
     // It is thrown out of that thing: neither this nor what rides on it stops it until it is clear of them.
     void comeOutOf(const Object* thing) { leaving = thing; }
 
@@ -35,6 +38,7 @@ private:
     friend class Physics;
 
     bool kinematic = false;
+    bool isSettled = false;  // since the last step
     const Object* leaving = nullptr;
     Vec3 speed{0};
     Vec3 spin{0};

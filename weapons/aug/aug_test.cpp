@@ -4,6 +4,8 @@
 WEAPON_TEST(
     aug, {
              .weapon = "aug",
+             .slips = {{"aug_disReceiver",
+                        "at 10 pictures a second the lock and the receiver beside it are taken for one another"}},
              .reload = "magazine to attached; chargingHandle to inSlot 100%",
              .capacity = 30,
              .shotsPerPull = 30,

@@ -46,7 +46,8 @@ void m1909crane::describe(Legs& legs) {
         .when(isFree)
         .placed(0)
         .sound(soundClose);
-    legs.also(open, slidingOff).push(-X).when(off(weapon().craneLockObj));
+    constexpr float kOpen = 0.8f;  // a hand that draws it off trembles, and thereby swings it a little
+    legs.also(open, slidingOff).beyond(kOpen).push(-X).when(off(weapon().craneLockObj));
     legs.go(slidingOff, open).notHeld().atStart().anyPush();
     swingsOpen = !held(weapon().cylinderObj) && [this] { return !isBroughtHome; };
 }
