@@ -354,12 +354,11 @@ std::string HurriedHand::lookOn() {
     constexpr float kLooksOn = 2.5f;  // seconds
     constexpr float kHardly = 8;      // pixels
     std::map<const Object*, Vec2> before;
-    const auto seen = [this](const Object& thing) {
-        return Vec2(eye.toScreen(solidBounds(thing).centre()));
-    };
+    const auto seen = [this](const Object& thing) { return Vec2(eye.toScreen(solidBounds(thing).centre())); };
     for (const auto& thing : scene.objects()) {
         const bool isToSee = thing->get<DetailController>() || thing->get<BulletShell>();
-        if (isToSee && thing->isActive() && !solidBounds(*thing).isEmpty()) before[thing.get()] = seen(*thing);
+        if (isToSee && thing->isActive() && !solidBounds(*thing).isEmpty())
+            before[thing.get()] = seen(*thing);
     }
     wait(kLooksOn);
     std::string moved;

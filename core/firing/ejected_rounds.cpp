@@ -13,16 +13,16 @@ COMPONENT(EjectedRounds);
 
 namespace {
 
-constexpr int kLooksRound = 10;     // steps after a hand has let go
-constexpr float kInTheAir = 0.4f;   // seconds
-constexpr float kThrown = 0.35f;    // seconds for which it would fly on as it was thrown
-constexpr float kFarthest = 1;      // ... but no farther than that
-constexpr float kRise = 0.35f;      // over the straight way
-constexpr float kSpin = 360;        // degrees on its way
-constexpr float kDrop = 0.1f;       // over the table: from there it falls, and rings
-constexpr float kFalls = 3.3f;      // units a second
-constexpr float kLeap = 0.3f;       // in one step: it has been thrown out anew
-constexpr float kOnTable = 0.15f;   // lower than that it lies
+constexpr int kLooksRound = 10;    // steps after a hand has let go
+constexpr float kInTheAir = 0.4f;  // seconds
+constexpr float kThrown = 0.35f;   // seconds for which it would fly on as it was thrown
+constexpr float kFarthest = 1;     // ... but no farther than that
+constexpr float kRise = 0.35f;     // over the straight way
+constexpr float kSpin = 360;       // degrees on its way
+constexpr float kDrop = 0.1f;      // over the table: from there it falls, and rings
+constexpr float kFalls = 3.3f;     // units a second
+constexpr float kLeap = 0.3f;      // in one step: it has been thrown out anew
+constexpr float kOnTable = 0.15f;  // lower than that it lies
 
 }  // namespace
 
@@ -72,8 +72,7 @@ void EjectedRounds::send(Round& round, Vec2 way) {
     if (!room) return;
     const Vec3 from = thing.position();
     thing.setPosition(from + Vec3(way.x, 0, way.y));
-    const Vec2 aside =
-        wayToLie(thing, room->get<Collider>()->bounds(), game->cameraCtrl->tableInPicture());
+    const Vec2 aside = wayToLie(thing, room->get<Collider>()->bounds(), game->cameraCtrl->tableInPicture());
     const float low = solidBounds(thing).min.y;
     thing.setPosition(from);
     way += aside;

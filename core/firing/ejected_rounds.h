@@ -18,9 +18,9 @@ private:
     // Where it will lie is known as soon as it flies.
     struct Round {
         Object* object;
-        bool isOut = false;    // of the weapon
+        bool isOut = false;  // of the weapon
         bool isFlying = false;
-        Vec3 place{0};         // when it was seen last
+        Vec3 place{0};  // when it was seen last
         Vec3 from{0};
         Vec3 to{0};
         Quat turn = kNoRotation;  // as it left the weapon

@@ -58,8 +58,8 @@ void ClipProgress::watch() {
         // It would have stayed, but a hand has moved it away, and not to where it goes next.
         const bool isMovedAway = !one->isThere && wasThere && isHeld && one->rested >= kAtRest;
         if (isMovedAway && !goesOnNext(static_cast<size_t>(one - moves.begin()))) one->isDone = false;
-        // It has slipped out of the hand, or of what held it, before the part for which it stood there has set
-        // out.
+        // It has slipped out of the hand, or of what held it, before the part for which it stood there has
+        // set out.
         const bool isForOther = other != moves.end() && !other->isDone &&
                                 (one->move->isHeld ? leg == one->otherOn : one->move->stays);
         if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;

@@ -161,7 +161,8 @@ void GameController::watchPicture() {
     cameraCtrl->standStill(isHeld);
     sinceHeld = isHeld ? 0 : sinceHeld + 1;
     // What springs home may do a step yet.
-    const bool isDoneSince = lookedInStep != progress_step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
+    const bool isDoneSince =
+        lookedInStep != progress_step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
     if (sinceHeld != kLooksRound && !isDoneSince) return;
     lookedInStep = progress_step;
     for (DetailController* part : details) {

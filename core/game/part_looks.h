@@ -10,8 +10,8 @@
 //
 // `for` names steps, of which one is the next to be done. `while` tells in which state parts must be, joined
 // by `and` and `or`; `not firing` are all games without shots, and `turnedOver` is the weapon itself. What
-// hides the part that a tutorial wants next is clear, too. What is seen through `when passed` looks so while a
-// finger carries another part past it.
+// hides the part that a tutorial wants next is clear, too. What is seen through `when passed` looks so while
+// a finger carries another part past it.
 #pragma once
 
 #include <array>

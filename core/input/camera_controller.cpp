@@ -25,10 +25,10 @@ constexpr float kFloorScale = 12;
 constexpr float kClosest = -0.7f;
 // What lies below the rig stays in the picture.
 constexpr float kFarthestAside = 0.9f;
-constexpr int kPasses = 12;           // until the view is found
-constexpr float kGlidesFor = 0.45f;   // seconds
-constexpr float kSeenBack = 0.05f;    // a shorter way is none
-constexpr float kWorthIt = 0.9f;      // of the distance: the picture doesn't come nearer for less
+constexpr int kPasses = 12;          // until the view is found
+constexpr float kGlidesFor = 0.45f;  // seconds
+constexpr float kSeenBack = 0.05f;   // a shorter way is none
+constexpr float kWorthIt = 0.9f;     // of the distance: the picture doesn't come nearer for less
 
 // The length of the smallest thing that a finger can take, seen from above.
 float smallestIn(const Scene& scene) {

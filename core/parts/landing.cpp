@@ -19,13 +19,13 @@ constexpr float kNearlyFlat = 5;    // degrees: it falls flat by itself
 constexpr float kClear = 0.03f;     // so far from others it stays where it is let go
 constexpr float kTouches = -0.03f;  // ... and so far it may lie over them once it has fallen
 constexpr float kTrembles = 0.02f;
-constexpr float kFalls = 2;     // units a second: faster a thin part would get into the table
-constexpr float kHigh = 0.5f;   // from higher up it is laid down, for that would take too long
-constexpr float kDrop = 0.04f;  // ... up to so far over the table: then it is heard
+constexpr float kFalls = 2;         // units a second: faster a thin part would get into the table
+constexpr float kHigh = 0.5f;       // from higher up it is laid down, for that would take too long
+constexpr float kDrop = 0.04f;      // ... up to so far over the table: then it is heard
 constexpr float kComesDown = 0.7f;  // after so much of the time: then it is over its place
-constexpr int kLiesStill = 8;   // steps
-constexpr int kMostGlides = 4;  // where there is no room it lies as it does
-constexpr int kMostSteps = 40;  // until it begins the last one: then the user sees where things are
+constexpr int kLiesStill = 8;       // steps
+constexpr int kMostGlides = 4;      // where there is no room it lies as it does
+constexpr int kMostSteps = 40;      // until it begins the last one: then the user sees where things are
 
 }  // namespace
 
@@ -69,8 +69,8 @@ void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
     object.setPosition(from);
     object.setRotation(turnedFrom);
     share = 0;
-    seconds = glm::clamp(
-        std::max(glm::length(way) / kSpeed, angleBetween(turnedFrom, turnedTo) / kTurnSpeed), kShortest, kLongest);
+    seconds = glm::clamp(std::max(glm::length(way) / kSpeed, angleBetween(turnedFrom, turnedTo) / kTurnSpeed),
+                         kShortest, kLongest);
     object.get<RigidBody>()->setKinematic(true);
 }
 
@@ -97,8 +97,8 @@ void Landing::step(DetailController& part) {
         // First over what lies in the way, and at last down.
         const float raised = glm::mix(from.y, top, std::min(3 * share, 1.0f));
         const float lowered = glm::smoothstep(kComesDown, 1.0f, share);
-        part.object->setPosition({glm::mix(from.x, to.x, eased), glm::mix(raised, to.y, lowered),
-                                  glm::mix(from.z, to.z, eased)});
+        part.object->setPosition(
+            {glm::mix(from.x, to.x, eased), glm::mix(raised, to.y, lowered), glm::mix(from.z, to.z, eased)});
         part.object->setRotation(slerpClamped(turnedFrom, turnedTo, eased));
         if (share == 1) arrive(part);
     } else {

@@ -30,7 +30,8 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
             carrier = carrier->parent();
         const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
         const bool isCase = carrier && !part && game->isFiringGame();
-        const bool isInTheAir = carrier && part != game->rootDetail && carrier->get<RigidBody>()->isKinematic();
+        const bool isInTheAir =
+            carrier && part != game->rootDetail && carrier->get<RigidBody>()->isKinematic();
         const bool givesWay = isCase || isInTheAir || std::ranges::count(those, carrier) > 0;
         if (carrier && givesWay) continue;
         if (solidBounds(*thing).max.y > kAboveTable) things.emplace_back(*thing, isAlone);

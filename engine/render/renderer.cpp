@@ -110,8 +110,8 @@ bool isTable(const Material& material) {
     return material.shader.starts_with("table");
 }
 
-// Moves things along the light to that height. See-through ones throw their shadow from their lowest place: it
-// falls on the table, but not on what is inside them.
+// Moves things along the light to that height. See-through ones throw their shadow from their lowest place:
+// it falls on the table, but not on what is inside them.
 Mat4 flattened(float height, Vec3 light) {
     const Vec3 way = light / light.y;
     Mat4 flat(1);
@@ -206,9 +206,8 @@ void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>
     std::vector<ShadowPainter::Caster> casters;
     for (const Placed& thing : things) {
         const bool isClear = thing.drawable->material->isTransparent();
-        if (castsNone(thing) || std::ranges::any_of(shells, [&](const Box& shell) {
-                return liesIn(shell, thing.bounds);
-            }))
+        if (castsNone(thing) ||
+            std::ranges::any_of(shells, [&](const Box& shell) { return liesIn(shell, thing.bounds); }))
             continue;
         const Vec3 way = thing.bounds.centre() - top.centre();
         if (!top.isEmpty() &&

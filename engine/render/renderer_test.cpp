@@ -180,7 +180,8 @@ TEST_F(RendererTest, WhatLiesInAnXRayedPartThrowsNoShadowWithoutAReason) {
     };
     const float lit = besideIt("xrayBlackMaterial", false);
     EXPECT_GT(besideIt("xrayBlackMaterial", true), 0.95f * lit);
-    EXPECT_LT(besideIt("ghostMaterial", true), 0.7f * lit) << "a ghost shows where it goes, and takes nothing away";
+    EXPECT_LT(besideIt("ghostMaterial", true), 0.7f * lit)
+        << "a ghost shows where it goes, and takes nothing away";
 }
 
 TEST_F(RendererTest, HollowsAreDarkerThanWhatStandsOut) {
