@@ -234,7 +234,7 @@ std::vector<Condition> GameController::keptInNextStep() const {
     std::vector<Condition> kept = steps.keptIn(progress_step + 1, isDetaching ? assembled : stripped);
     // What its clip moves may have to go to and fro before.
     std::erase_if(kept, [this](const Condition& condition) {
-        return tutor_animation && tutor_animation->isInClip(*condition.looksAt());
+        return condition.looksAt() && tutor_animation && tutor_animation->isInClip(*condition.looksAt());
     });
     return kept;
 }

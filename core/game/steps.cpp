@@ -111,6 +111,10 @@ std::vector<Condition> Steps::keptIn(int number, const std::vector<Condition>& a
         // what isn't to be done in this step.
         return !liesLoose(*part) && (isToBeDone || !holdsAtHome(condition));
     });
+    // Any of several parts will do, such as pins that fit the same hole.
+    std::ranges::copy_if(step.wanted, std::back_inserter(all), [](const Condition& condition) {
+        return !condition.looksAt() && condition.canComeTrue();
+    });
     return all;
 }
 
