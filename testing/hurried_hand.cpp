@@ -192,6 +192,17 @@ std::vector<Vec2> HurriedHand::wayOf(Vec3 place, const GhostTrack::Way& way) con
     return points;
 }
 
+Box HurriedHand::seenRegion(const DetailController& part) const {
+    Box region;
+    const Box box = sight.boundsOf(*part.object);
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 place((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
+                         (corner & 4 ? box.max : box.min).z);
+        region.add(Vec3(Vec2(eye.toScreen(place)), 0));
+    }
+    return region;
+}
+
 // The points of a grid over that part of the screen where the part is seen.
 std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const DetailController& part) const {
     constexpr int kCells = 20;
@@ -222,14 +233,7 @@ std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& wa
     constexpr float kMargin = 5;
     constexpr float kFromMiddle = 0.1f;
     const DetailController& held = heldBy(*way.part);
-    Box region;
-    const Box box = sight.boundsOf(*held.object);
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 place((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
-                         (corner & 4 ? box.max : box.min).z);
-        region.add(Vec3(Vec2(eye.toScreen(place)), 0));
-    }
-    std::vector<Grip> seen = seenIn(region, held);
+    std::vector<Grip> seen = seenIn(seenRegion(held), held);
     if (seen.empty()) return std::nullopt;
     // More closely there.
     Box visible;
@@ -367,6 +371,29 @@ std::string HurriedHand::lookOn() {
         if (way > kHardly) moved += ", " + thing->name + " by " + toText(std::round(way)) + " pixels";
     }
     return moved.empty() ? moved : "nobody touches it, and it moves" + moved;
+}
+
+bool HurriedHand::click(const DetailController& part) {
+    constexpr int kCells = 6;
+    constexpr int kHeld = 3;  // pictures
+    constexpr float kLooksOn = 0.15f;
+    const Box region = seenRegion(part);
+    std::optional<Vec2> place;
+    for (int cell = 0; cell < kCells * kCells && !place; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        const Vec2 point = Vec2(region.min) + Vec2(region.size()) * share;
+        if (game.mtCtrl->takenAt(point, 0).part == &part && game.mtCtrl->takenAt(point).part == &part)
+            place = point;
+    }
+    if (!place) return false;
+    mouse = input().mousePosition = *place;
+    input().left = {.down = true, .held = true};
+    for (int i = 0; i < kHeld; ++i)
+        passPicture();
+    input().left = {.up = true};
+    passPicture();
+    wait(kLooksOn);
+    return true;
 }
 
 bool HurriedHand::doNextThing() {

@@ -31,6 +31,8 @@ public:
     bool doNextThing();
     // ... and the presses and ways of that, a line each.
     const std::string& whatItDid() const { return story; }
+    // Click on that part. False where it can't be taken hold of from this side.
+    bool click(const DetailController& part);
 
 private:
     struct Grip {
@@ -41,6 +43,8 @@ private:
     std::string follow(const GhostTrack::Way& way, const Grip& grip);
     std::optional<Grip> findGrip(const GhostTrack::Way& way) const;
     const DetailController& heldBy(const DetailController& part) const;
+    // The part of the screen that it takes up.
+    Box seenRegion(const DetailController& part) const;
     std::vector<Grip> seenIn(const Box& region, const DetailController& part) const;
     std::optional<Grip> seenAt(Vec2 screen, const DetailController& part) const;
     // The way over the screen on which the ghost leads that point, without what goes back over it.

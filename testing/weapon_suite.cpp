@@ -48,6 +48,8 @@ constexpr float kRoomAroundPart = 0.1f;
 constexpr int kLongPull = 120;
 constexpr int kShortPull = 45;  // time enough for three shots, even in slow motion
 
+const std::string kWrongStep = "the click is itself a wrong step: ";
+
 // Those that lie where the weapon hides them.
 int countHiddenCases(Scene& scene) {
     constexpr float kAbove = 0.05f;
@@ -347,6 +349,37 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
         if (isTurned) game->FlipRootDetail();
         return;
     }
+}
+
+std::string WeaponTest::stuckAfterClicksOn(const std::vector<const DetailController*>& parts) {
+    constexpr int kMostThings = 15;
+    input() = Input();  // the mouse
+    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0});
+    for (const DetailController* part : parts) {
+        hand.click(*part);
+        if (game->gameState == GameController::game_over || shots() > 0)
+            return kWrongStep + part->object->name;
+    }
+    for (const DetailController* part : game->details) {
+        if (part->touchedDown && !game->tutor_animation->isToBeHeld(*part))
+            return part->object->name + " is still held, though the hand has left";
+    }
+    input().handheld = true;
+    const int step = game->progress_step;
+    std::string story;
+    for (int i = 0; i < kMostThings && game->progress_step == step; ++i) {
+        finger->wait(60);  // while he looks what is shown now
+        std::vector<ClipMove> shown;
+        for (const ClipMove* move : game->tutor_animation->shown())
+            shown.push_back(*move);
+        for (const ClipMove& move : shown)
+            story += "; " + move.part->object->name + " " + finger->bring(move);
+        finger->letGoOfAll();
+        if (game->gameState == GameController::win) return {};
+        if (game->gameState == GameController::game_over)
+            return "it ends the game" + game->refusalOf(step + 1) + story;
+    }
+    return game->progress_step > step ? "" : "it doesn't lead on" + game->refusalOf(step + 1) + story;
 }
 
 void WeaponTest::holdTrigger() {
@@ -861,6 +894,36 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
             }
             ASSERT_EQ(followGhosts(*game, *finger, step), "")
                 << clip.name << " after playing with " << played << whereParts();
+        }
+    }
+}
+
+// Before each step somebody clicks on everything that he sees, and then does what the ghosts show.
+TEST_P(WeaponTest, ClicksLeaveNothingStuck) {
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        const auto clips =
+            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        for (const TutorClip& clip : clips) {
+            std::vector<const DetailController*> parts;
+            std::ranges::copy_if(game->details, std::back_inserter(parts), [&](const DetailController* part) {
+                return part->object->isActive() && part->object->layer() == Layer::touchable &&
+                       std::ranges::count(hints().stuckAfterClickOn, part->object->name) == 0;
+            });
+            const auto isWrongStep = [](const std::string& trouble, const DetailController* part) {
+                return trouble == kWrongStep + part->object->name;
+            };
+            // One click after the other, in one go; only if that doesn't lead on, each by itself.
+            std::string all;
+            do {
+                all = tryAside([&] { return stuckAfterClicksOn(parts); });
+            } while (std::erase_if(parts, std::bind_front(isWrongStep, all)) > 0);
+            for (const DetailController* part : all.empty() ? decltype(parts)() : parts) {
+                const std::string trouble = tryAside([&] { return stuckAfterClicksOn({part}); });
+                EXPECT_TRUE(trouble.empty() || isWrongStep(trouble, part))
+                    << "before " << clip.name << " a click on " << part->object->name << ": " << trouble;
+            }
+            ASSERT_EQ(finger->play(clip), "");
         }
     }
 }

@@ -56,6 +56,9 @@ protected:
     void expectSoundPlaces();
     // A finger takes the part where that is seen, on one side or the other.
     void expectTakenWhereSeen(const DetailController& part, const std::string& clip);
+    // Somebody clicks on these parts, and then does what the ghosts show. Empty when that leads to the next
+    // step; else what went wrong, or that a click was itself a wrong step.
+    std::string stuckAfterClicksOn(const std::vector<const DetailController*>& parts);
     // A finger can take hold of every loose part, from one side or the other.
     void expectAllInReach();
 
