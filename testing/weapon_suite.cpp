@@ -352,7 +352,6 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
 }
 
 std::string WeaponTest::stuckAfterClicksOn(const std::vector<const DetailController*>& parts) {
-    constexpr int kMostThings = 15;
     input() = Input();  // the mouse
     HurriedHand hand(*scene, {.pictures = 30, .beyond = 0});
     for (const DetailController* part : parts) {
@@ -365,21 +364,7 @@ std::string WeaponTest::stuckAfterClicksOn(const std::vector<const DetailControl
             return part->object->name + " is still held, though the hand has left";
     }
     input().handheld = true;
-    const int step = game->progress_step;
-    std::string story;
-    for (int i = 0; i < kMostThings && game->progress_step == step; ++i) {
-        finger->wait(60);  // while he looks what is shown now
-        std::vector<ClipMove> shown;
-        for (const ClipMove* move : game->tutor_animation->shown())
-            shown.push_back(*move);
-        for (const ClipMove& move : shown)
-            story += "; " + move.part->object->name + " " + finger->bring(move);
-        finger->letGoOfAll();
-        if (game->gameState == GameController::win) return {};
-        if (game->gameState == GameController::game_over)
-            return "it ends the game" + game->refusalOf(step + 1) + story;
-    }
-    return game->progress_step > step ? "" : "it doesn't lead on" + game->refusalOf(step + 1) + story;
+    return followGhosts(*game, *finger, game->progress_step);
 }
 
 void WeaponTest::holdTrigger() {
