@@ -31,12 +31,15 @@ protected:
         UserTest::TearDown();
     }
 
-    void open() {
+    void load() {
         Report report;
         scene = loadScene(programFile("data/prefabs/display.yaml"), report);
         ASSERT_TRUE(report.isClean()) << report.toText();
         game = scene->create("GameController")->add<StillGame>();
         display = scene->findOne<GUIController>();
+    }
+    void open() {
+        load();
         scene->step();
     }
 
@@ -106,6 +109,12 @@ TEST_F(DisplayTest, ClockIsSteadyAndStandsWhileTheUserIsElsewhere) {
     scene->tellFocus(false);
     EXPECT_EQ(game->gameState, GameController::paused);
     EXPECT_EQ(seen(), "objPause btnResume ");
+}
+
+TEST_F(DisplayTest, AWindowMayBeLeftBeforeTheGameHasBegun) {
+    load();
+    scene->tellFocus(false);
+    EXPECT_EQ(game->gameState, GameController::waiting_start);
 }
 
 TEST_F(DisplayTest, WinAgainstTheClockIsRatedKeptAndReported) {

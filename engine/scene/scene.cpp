@@ -209,6 +209,7 @@ void Scene::removeDestroyed() {
 }
 
 void Scene::tellFocus(bool hasFocus) {
+    startNewcomers();  // a window may lose it before the first step
     forAllActive([&](Component& component) { component.onFocusChanged(hasFocus); });
 }
 
