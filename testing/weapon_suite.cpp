@@ -685,6 +685,58 @@ TEST_P(WeaponTest, WhatFillsItGoesInWhereItsGhostLies) {
     }
 }
 
+std::string WeaponTest::playWithEvery(int count, int first) {
+    std::string moved;
+    int number = 0;
+    for (DetailController* part : std::vector(game->details)) {
+        const Legs& legs = part->way();
+        const bool isInReach = part->object->layer() == Layer::touchable && part->object->isActive();
+        const bool isHold = part->handsOnTo() || part->object->name == hints().trigger;
+        if (legs.isEmpty() || legs.current().isLoose || !isInReach || isHold) continue;
+        ++number;
+        const auto next = std::ranges::find(legs.transitions(), legs.current().number, &Transition::from);
+        if (number % count != first || next == legs.transitions().end()) continue;
+        const bool isHalf = number / count % 2 && legs.current().path;
+        finger->bring({part, isHalf ? legs.current().number : next->to, isHalf ? 0.5f : -1});
+        finger->letGoOfAll();
+        moved += " " + part->object->name + " " + legs.current().name;
+    }
+    finger->wait(60);
+    return moved;
+}
+
+// Whoever then does nothing but what they show gets a shot.
+TEST_P(WeaponTest, GhostsLeadToAShotWhateverHasBeenMoved) {
+    constexpr int kParts = 5;  // of so many one is moved
+    constexpr int kMostThings = 20;
+    start(GameStartMode::firing);
+    auto& trigger = *scene->find(hints().trigger)->get<DetailController>();
+    const auto isFired = [&] {
+        if (trigger.object->layer() == Layer::touchable) return pullTrigger(kShortPull) > 0;
+        finger->grabAt(trigger, solidBounds(*trigger.object).centre());  // as nobody knows who sees it
+        finger->letGo();
+        return false;
+    };
+    for (int first = 0; first < kParts; ++first) {
+        const std::string trouble = tryAside([&]() -> std::string {
+            const std::string moved = playWithEvery(kParts, first);
+            HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
+            int things = 0;
+            while (!isFired()) {
+                finger->wait(60);
+                const int before = things;
+                while (hand.doNextThing() && things < kMostThings)
+                    ++things;
+                if (things == before || things == kMostThings)
+                    return "with" + moved + (things == before ? " nothing" : " something for ever") +
+                           " is shown\n" + hand.whatItDid();
+            }
+            return {};
+        });
+        EXPECT_EQ(trouble, "");
+    }
+}
+
 TEST_P(WeaponTest, AClickFiresAlsoInTheSlowestMotion) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");

@@ -45,6 +45,8 @@ protected:
     // It has just come off, and the finger holds it yet.
     void drawMagazineOut();
     std::vector<ClipMove> waysToFill() const;
+    // Move one of so many parts that a finger can take, and leave each at another place or half way. Which.
+    std::string playWithEvery(int count, int first);
     // Drop the magazine where it is filled again.
     void refill();
     static Studio& studio();

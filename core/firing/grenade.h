@@ -23,6 +23,11 @@ public:
     FIELD(FlameEmmiter*, LaunchFlameObj);
     FIELD(FlameEmmiter*, ExploseFlameObj);
     FIELD(Object*, Warhead, nullptr);  // what of it bursts, where that is not its pivot
+    // Lets it go, where that is a launcher's own,
+    PART(DetailController*, launcherTrigger, "launcherTrigger", nullptr);
+
+    // ... and whether that is then meant for the launcher.
+    Condition isTriggersOwn;
 
     int FireCount = 0;  // launches since the game began
 

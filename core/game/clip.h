@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/maths.h"
+
 class DetailController;
 class Object;
 class Scene;
@@ -17,6 +19,7 @@ struct ClipMove {
     bool stays = false;            // let go it stays there: by then something holds it that doesn't yet
     const Object* onto = nullptr;  // off the weapon it is then laid on that, over and over
     bool isPressed = false;        // from that end of the leg it is pushed on, over and over
+    Vec3 turnedOn{0};              // where it stands it is turned on by these angles, over and over
     size_t thing = 0;              // which of the things to do it belongs to: see `TutorClip::things`
     bool operator==(const ClipMove&) const = default;
 };
@@ -31,6 +34,7 @@ struct TutorClip {
     std::string name;
     std::vector<ClipMove> moves;
     std::vector<ShownToo> shownToo;
+    bool operator==(const TutorClip& other) const { return moves == other.moves; }
 
     // How many things a user is told to do, each by a sentence of its own: moves of one part that a hand
     // doesn't let go in between are one.

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "core/mechanisms/followers/coil.h"
 #include "core/mechanisms/takedown/falling_insert.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
@@ -172,6 +173,12 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
             plan.push_back({Stretch::pushed, ghostOf(*part.object), end.leg, end.fraction, end.fraction, on});
             continue;
         }
+        if (move->turnedOn != Vec3(0)) {
+            const Legs::Place& end = places.at(&part);
+            plan.push_back({Stretch::pushed, ghostOf(*part.object), end.leg, end.fraction, end.fraction,
+                            Vec3(0), nullptr, move->turnedOn});
+            continue;
+        }
         if (!move->isHeld && !move->stays) letGo(part);
     }
     for (const ClipMove* move : moves) {
@@ -244,7 +251,8 @@ void ClipPlayer::beginStretch() {
     aside = {before.place - first.place, glm::inverse(first.turn) * before.turn};
     const Legs& legs = partOf(*next.ghost).way();
     const Vec3 turned = legs.spot(*next.leg, next.to).angles - legs.spot(*next.leg, next.from).angles;
-    const float turn = std::min(glm::length(turned), kHalfTurn) + angleBetween(first.turn, before.turn);
+    const float turn = std::min(glm::length(turned), kHalfTurn) + glm::length(next.turnedOn) +
+                       angleBetween(first.turn, before.turn);
     const float way = glm::distance(first.place, last.place) + glm::length(aside.place);
     const float speed = next.isCarried() ? kCarrySpeed : kSlideSpeed;
     const bool isSeen = way > kSeen || turn > 1;
@@ -300,6 +308,9 @@ Vec3 ClipPlayer::wayOff(const Stretch& stretch) const {
 ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
     const DetailController& part = partOf(*stretch.ghost);
     const Leg& leg = *stretch.leg;
+    if (stretch.turnedOn != Vec3(0))
+        return shownOn(part.object->parent(), {part.object->position(),
+                                               part.object->rotation() * fromEuler(stretch.turnedOn * done)});
     Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
     if (stretch.kind == Stretch::away) {
         // From above nobody sees it rise; a hand draws it away from the user.
@@ -342,6 +353,20 @@ ClipPlayer::Pose ClipPlayer::poseOf(const Ghost& ghost) const {
     return pose;
 }
 
+void ClipPlayer::pressSprings() const {
+    const auto placeOf = [this](const Object& thing) {
+        return shownOn(&thing, {thing.position(), kNoRotation}).place;
+    };
+    for (const Ghost* ghost : shown) {
+        for (const auto& [trimming, copy] : ghost->trimmings) {
+            const auto* spring = trimming->get<Coil>();
+            if (!spring) continue;
+            if (spring->start) copy->setPosition(placeOf(*spring->start));
+            spring->stretch(*copy, placeOf(*spring->end));
+        }
+    }
+}
+
 void ClipPlayer::step() {
     if (isNew) progress.begin(playing);
     progress.watch();
@@ -365,4 +390,5 @@ void ClipPlayer::step() {
         ghost->object->setRotation(pose.turn);
         ghost->followLook();
     }
+    pressSprings();
 }

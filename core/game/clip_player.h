@@ -46,8 +46,8 @@ private:
         Vec3 place;
         Quat turn;
     };
-    // One ghost goes along a leg, is carried there, leaves the weapon there, is only pushed aside, or is laid
-    // on something.
+    // One ghost goes along a leg, is carried there, leaves the weapon there, is only pushed aside or turned
+    // on, or is laid on something.
     struct Stretch {
         enum Kind { along, into, away, pushed, laid };
         Kind kind;
@@ -56,6 +56,7 @@ private:
         float from, to;
         Vec3 push{0};
         const Object* onto = nullptr;
+        Vec3 turnedOn{0};
 
         bool leadsWhere(const Stretch& other) const;
         bool isCarried() const { return kind == into || kind == laid; }
@@ -85,6 +86,8 @@ private:
     // Where something is seen that stands so on an object: that may itself be shown elsewhere by its ghost.
     Pose shownOn(const Object* carrier, const Pose& real) const;
 
+    // Springs reach from ghost to ghost, or to what stands still.
+    void pressSprings() const;
     Ghost* ghostOf(Object& part);
     void show(Object& part);
     // The ghost that is seen of that part; null when there is none.

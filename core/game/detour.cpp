@@ -26,7 +26,9 @@ Detour::End Detour::endOf(const ClipMove& move) {
 std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                      const std::vector<End>& tried) const {
     constexpr int kTries = 2;  // a hand may have let go too early
-    const std::vector<Condition> kept = wanted.part ? game.keptInNextStep() : game.wantedInNextStep();
+    const std::vector<Condition> kept = !wanted.part               ? game.wantedInNextStep()
+                                        : freedom == movesAnything ? std::vector<Condition>()
+                                                                   : game.keptInNextStep();
     const auto missing = [&] {
         int count = hindrancesTo(wanted);
         for (const Condition& condition : kept)

@@ -12,7 +12,9 @@ class GameController;
 
 class Detour {
 public:
-    explicit Detour(const GameController& itsGame) : game(itsGame) {}
+    // To make way anything may be moved, also what the next step wants to stay.
+    enum Freedom { keepsOrder, movesAnything };
+    explicit Detour(const GameController& itsGame, Freedom its = keepsOrder) : game(itsGame), freedom(its) {}
 
     // With which move of another part to begin, so that this one can be made, and its step be right. What
     // helps only while a hand holds it there is followed by the move for which it is held. None when nothing
@@ -45,5 +47,6 @@ private:
     std::vector<Way> waysOf(DetailController& part) const;
 
     const GameController& game;
+    const Freedom freedom;
     std::vector<End> inVain;
 };

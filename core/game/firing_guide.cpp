@@ -1,9 +1,9 @@
 #include "core/game/firing_guide.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "core/firing/grenade.h"
+#include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -20,15 +20,28 @@ constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the tri
 constexpr float kHesitates = 1.5f;
 constexpr float kLongEnough = 12;
 constexpr float kFeltWay = 0.3f;  // of its way
+constexpr float kPull = 0.1f;     // units by which a finger tries to move a part, and doesn't only touch it
 
 // Weapons have many kinds of safeties. All call that place so.
 bool isSafe(const DetailController& part, const Leg& leg) {
-    return leg.name == "safe" || leg.name == "safety" || (part.object->name == "safety" && leg.name == "on");
+    if (leg.name == "safe" || leg.name == "safety") return true;
+    if (part.object->name != "safety" || dynamic_cast<const FireMode*>(&part)) return false;
+    const Leg* off = part.way().at("off");
+    return leg.number != (off ? off->number : part.way().first());
 }
 
 // It keeps the weapon from firing.
 bool isOnSafe(const DetailController& part) {
     return !part.way().isEmpty() && isSafe(part, part.way().current());
+}
+
+// The nearest place at which it doesn't.
+int offSafe(const DetailController& part) {
+    const Legs& legs = part.way();
+    const auto next = std::ranges::find_if(legs.transitions(), [&](const Transition& way) {
+        return way.from == legs.current().number && !isSafe(part, *legs.at(way.to));
+    });
+    return next == legs.transitions().end() ? legs.first() : next->to;
 }
 
 bool isLever(const DetailController& part) {
@@ -44,6 +57,10 @@ int legOf(const DetailController& part) {
 bool isClipInTheWay(const DetailController& part) {
     const auto* clip = dynamic_cast<const StripperClip*>(&part);
     return clip && clip->isIn() && (clip->isEmpty() || clip->cartridge->room() <= 0);
+}
+
+bool isLoose(const DetailController& part) {
+    return !part.way().isEmpty() && part.way().current().isLoose;
 }
 
 // The leg on which it lies off the weapon, if it comes off.
@@ -95,6 +112,34 @@ TutorClip leftOf(TutorClip clip) {
     return clip;
 }
 
+TutorClip alone(const ClipMove& move) {
+    return {"next", {move}, {}};
+}
+
+// The first thing that it asks for and isn't so yet.
+TutorClip firstOf(const TutorClip& clip) {
+    const std::vector<TutorClip> all = clip.actions();
+    const auto first = std::ranges::find_if_not(
+        all, [](const TutorClip& one) { return std::ranges::all_of(one.moves, ClipProgress::isThereNow); });
+    return first == all.end() ? TutorClip() : *first;
+}
+
+// ... to bring all parts to where they are at its end. Where it leads a part past some place, that may be
+// beyond that already.
+TutorClip firstToEnd(const TutorClip& clip) {
+    ClipProgress progress;
+    progress.begin(clip);
+    TutorClip left{clip.name, {}, clip.shownToo};
+    const std::vector<const ClipMove*> all = progress.left();
+    for (auto move = all.begin(); move != all.end(); ++move) {
+        const bool isPast = !canGoNow(**move) && std::any_of(move + 1, all.end(), [&](const ClipMove* later) {
+            return later->part == (*move)->part && canGoNow(*later);
+        });
+        if (!isPast) left.moves.push_back(**move);
+    }
+    return firstOf(left);
+}
+
 // An open bolt only has to go forward; what holds a slide open lets it go as that is drawn on a little.
 void leaveOutDone(std::vector<ClipMove>& moves) {
     for (auto move = moves.begin(); move != moves.end();) {
@@ -144,6 +189,7 @@ void FiringGuide::frameUpdate() {
         shownFor += kFrameTime;
         // It takes the clip up in its next frame.
         const bool isDone = shownFor > 2 * kFrameTime && game->tutor_animation->isHintDone();
+        if (isDone) isDead = false;
         if (isDone || (wasSpent && !spent)) goOn();
         if (shots != shotsBefore || shownFor > kLongEnough) hide();
     }
@@ -153,7 +199,11 @@ void FiringGuide::frameUpdate() {
 }
 
 void FiringGuide::takeHold(DetailController& part) {
-    press = {&part, legOf(part), part.travelled(), 0, shotsBefore, 0};
+    press = {.part = &part,
+             .seen = game->mtCtrl->pressedOn(),
+             .leg = legOf(part),
+             .travelled = part.travelled(),
+             .shots = shotsBefore};
     const bool isSafe =
         std::ranges::any_of(game->details, [](const DetailController* each) { return isOnSafe(*each); });
     if (&part == trigger && isSafe) part.soundCtrl->PlaySound(soundBlocked);
@@ -164,7 +214,9 @@ void FiringGuide::watchHand() {
     if (held) {
         if (press.part != held || press.sinceLetGo > 0) takeHold(*held);
         press.moved = std::max(press.moved, std::abs(held->travelled() - press.travelled));
+        press.dragged = std::max(press.dragged, held->draggedBy());
         if (legOf(*held) != press.leg) press.moved = 1;
+        press.isOverSeat = isLoose(*held) && held->way().isOverSeat();
         shownFor = std::min(shownFor, 3 * kFrameTime);
         spentFor = 0;
         return;
@@ -174,25 +226,55 @@ void FiringGuide::watchHand() {
     if (press.part) {
         press.sinceLetGo += kFrameTime * game->TimeScale;
         if (press.sinceLetGo < kShotTakes) return;
-        const bool isWrong = isInVain();
-        DetailController& part = *press.part;
+        const bool isLed = !shown.moves.empty() && game->tutor_animation->isHinted(*press.part);
+        const bool isWrong = isInVain() && !isLed;
+        if (isWrong) {
+            wanted = wantedBy(press);
+            isDead = press.part == trigger && isReady();
+        }
         press.part = nullptr;
-        if (!shown.moves.empty() && (isFilling || isReady() != wasReady)) return goOn();
-        if (isWrong && !wasSpent) return begin(wayFor(part));
-        if (!isWrong && !hesitates) return;
+        if (!isWrong && shown.moves.empty() && !hesitates) return;
     } else if (!hesitates || !shown.moves.empty()) {
         return;
     }
-    isFilling = true;
+    isFilling |= wasSpent && !wanted;
     goOn();
 }
 
 bool FiringGuide::isInVain() const {
+    if (isLoose(*press.part)) return press.isOverSeat;
     const bool hasGoneOn = press.part != trigger && legOf(*press.part) != press.leg;
     if (shotsBefore != press.shots || hasGoneOn) return false;
     if (press.part->passesPushOn()) return isClipInTheWay(*press.part);
-    const bool isLoose = !press.part->way().isEmpty() && press.part->way().current().isLoose;
-    return press.part == trigger || (!isLoose && press.moved < kFeltWay);
+    return press.part == trigger || press.moved < kFeltWay;
+}
+
+DetailController& FiringGuide::meantBy(const Press& vain) const {
+    DetailController* barred = nullptr;
+    for (Object* one = vain.seen ? vain.seen->object : nullptr; one; one = one->parent()) {
+        auto* part = one->get<DetailController>();
+        if (part == vain.part) return barred ? *barred : *part;
+        if (!barred && part && game->hindrancesFor(*part) > 0) barred = part;
+    }
+    return *vain.part;
+}
+
+std::optional<ClipMove> FiringGuide::wantedBy(const Press& vain) const {
+    DetailController& part = vain.seen == trigger   ? *trigger
+                             : vain.dragged > kPull ? meantBy(vain)
+                                                    : *vain.part;
+    if (grenade && &part == grenade->launcherTrigger && grenade->isTriggersOwn())
+        return ClipMove{.part = grenade->object->get<DetailController>(), .leg = Grenade::latched};
+    if (&part == trigger || part.way().isEmpty()) return std::nullopt;
+    const TutorClip fire = wayToFire();
+    if (!isLoose(part) && std::ranges::count(fire.moves, &part, &ClipMove::part) > 0) return std::nullopt;
+    const std::optional<int> leg = isLoose(part) ? part.way().first() : looseLeg(part.way());
+    if (!leg) return std::nullopt;
+    const ClipMove move{.part = &part, .leg = *leg};
+    const bool isFree = game->hindrancesFor(part) + part.way().hindrancesTo(*leg, -1) == 0;
+    if (isFree) return isLoose(part) || wasSpent ? std::nullopt : std::optional(move);
+    const bool isHelped = !(firstFor(alone(move), Detour::movesAnything) == alone(move));
+    return vain.dragged > kPull && isHelped ? std::optional(move) : std::nullopt;
 }
 
 bool FiringGuide::isChambered() const {
@@ -215,17 +297,35 @@ bool FiringGuide::isSpent() const {
     return sources.empty() ? !handFilled.empty() : std::ranges::all_of(sources, &CartridgeSource::isEmpty);
 }
 
-TutorClip FiringGuide::wayFor(DetailController& part) const {
-    TutorClip fire = wayToFire();
-    const std::vector<ClipMove> all = fire.moves;
-    if (isReady()) leaveOutDrawing(fire.moves);
-    // Its hammer may be down.
-    if (fire.moves.empty() && isChambered() && &part == trigger) fire.moves = all;
-    const bool isForFiring = &part == trigger || std::ranges::count(fire.moves, &part, &ClipMove::part) > 0;
-    const std::optional<int> off = isForFiring ? std::nullopt : looseLeg(part.way());
-    if (!off) return fire;
-    const ClipMove takeOff{.part = &part, .leg = *off};
-    return canGoNow(takeOff) ? TutorClip{"off", {takeOff}, {}} : fire;
+TutorClip FiringGuide::nextThing() const {
+    if (wanted) return isDone(*wanted) ? TutorClip() : firstFor(alone(*wanted), Detour::movesAnything);
+    if (const TutorClip missing = wayTogether(); !missing.moves.empty()) return missing;
+    if (const TutorClip fill = isFilling ? wayToFill() : TutorClip(); !fill.moves.empty())
+        return firstFor(fill);
+    if (const auto fed = isReady() ? std::nullopt : nextToFeed()) return firstFor(alone(*fed));
+    const TutorClip close = firstToEnd(game->tutor_animation->clipToClose());
+    return firstFor(close.moves.empty() ? firstOf(wayToFire()) : close);
+}
+
+TutorClip FiringGuide::firstFor(const TutorClip& action, Detour::Freedom freedom) const {
+    if (action.moves.empty()) return action;
+    const std::vector<ClipMove> first = Detour(*game, freedom).before(action.moves.front());
+    return first.empty() ? action : TutorClip{"first", first, {}};
+}
+
+TutorClip FiringGuide::wayTogether() const {
+    const std::vector<Condition> needed = game->wantedToFire();
+    const auto isMissing = [&](const ClipMove& move) {
+        return isLoose(*move.part) && std::ranges::any_of(needed, [&](const Condition& condition) {
+                   return condition.looksAt() == move.part && !condition();
+               });
+    };
+    // What lies loose goes on in the order in which the weapon is put together.
+    for (const TutorClip& step : game->tutor_animation->attachingClips()) {
+        const auto move = std::ranges::find_if(step.moves, isMissing);
+        if (move != step.moves.end()) return firstFor(alone(*move), Detour::movesAnything);
+    }
+    return {"together", Detour(*game).toEndStep(), {}};
 }
 
 TutorClip FiringGuide::wayToFire() const {
@@ -235,44 +335,50 @@ TutorClip FiringGuide::wayToFire() const {
                   [](const ClipMove& move) { return isLever(*move.part) && !isOnSafe(*move.part); });
     for (DetailController* part : game->details) {
         if (!isOnSafe(*part) || std::ranges::count(clip.moves, part, &ClipMove::part) > 0) continue;
-        const auto& ways = part->way().transitions();
-        const auto next = std::ranges::find(ways, part->way().current().number, &Transition::from);
-        if (next != ways.end()) clip.moves.insert(clip.moves.begin(), {.part = part, .leg = next->to});
+        clip.moves.insert(clip.moves.begin(), {.part = part, .leg = offSafe(*part)});
     }
-    if (isReady()) return clip;
+    if (isReady()) {
+        const std::vector<ClipMove> all = clip.moves;
+        leaveOutDrawing(clip.moves);
+        if (clip.moves.empty() && isDead && isChambered()) clip.moves = all;
+        return clip;
+    }
     // A loaded magazine is in: then what holds the slide open lets it go.
     for (DetailController* part : game->details) {
         auto* stop = dynamic_cast<SlideStop*>(part);
-        if (!stop || !stop->letsSlideGo() || !stop->cartridge->source()) continue;
+        const bool isInReach = stop && stop->object->layer() == Layer::touchable;
+        if (!isInReach || !stop->letsSlideGo() || !stop->cartridge->source()) continue;
         std::erase_if(clip.moves, [](const ClipMove& move) { return !isLever(*move.part); });
         clip.moves.push_back({.part = part, .leg = stop->way().first()});
         return clip;
-    }
-    changeMagazine(clip.moves);
-    for (DetailController* part : game->details) {
-        if (isClipInTheWay(*part))
-            clip.moves.insert(clip.moves.begin(), {.part = part, .leg = DetailDetachable::loose});
     }
     leaveOutDone(clip.moves);
     return clip;
 }
 
-void FiringGuide::changeMagazine(std::vector<ClipMove>& moves) const {
+std::optional<ClipMove> FiringGuide::nextToFeed() const {
     const TutorClip closing = game->tutor_animation->clipToClose();
-    std::optional<ClipMove> off, on;
+    std::optional<ClipMove> off, on, home;
     for (DetailController* part : game->details) {
+        // A clip in its guide keeps the bolt open: what it holds goes in, or it comes out.
+        if (const auto* clip = dynamic_cast<const StripperClip*>(part); clip && clip->isIn())
+            return clip->nextToFill().value_or(ClipMove{.part = part, .leg = StripperClip::loose});
         const auto* source = dynamic_cast<const CartridgeSource*>(part);
         if (!source || !part->object->isActive() || part->way().isEmpty()) continue;
-        if (source->isInPlace() && !source->isEmpty()) return;
+        if (source->isInPlace() && !source->isEmpty()) return std::nullopt;
         const std::optional<int> loose = looseLeg(part->way());
         if (!loose || std::ranges::count(closing.moves, part, &ClipMove::part) > 0) continue;
-        if (source->isInPlace()) off = ClipMove{.part = part, .leg = *loose};
-        if (part->way().current().isLoose && !source->isEmpty())
-            on = ClipMove{.part = part, .leg = part->way().first()};
+        const ClipMove putIn{.part = part, .leg = part->way().first()};
+        if (part->way().current().isLoose) {
+            if (!source->isEmpty()) on = putIn;
+        } else if (source->isEmpty()) {
+            off = ClipMove{.part = part, .leg = *loose};
+        } else {
+            home = putIn;  // it hangs half out
+        }
     }
-    if (!on) return;
-    moves.insert(moves.begin(), *on);
-    if (off) moves.insert(moves.begin(), *off);
+    if (home) return home;
+    return on && off ? off : on;
 }
 
 TutorClip FiringGuide::wayToFill() const {
@@ -298,14 +404,6 @@ std::optional<ClipMove> FiringGuide::nextToFill() const {
     return std::nullopt;
 }
 
-void FiringGuide::begin(const TutorClip& clip) {
-    wasReady = isReady();
-    toShow = clip.actions();
-    const TutorClip close = game->tutor_animation->clipToClose();
-    if (!close.moves.empty()) toShow.insert(toShow.begin(), close);
-    showNext();
-}
-
 void FiringGuide::show(const TutorClip& clip) {
     if (clip.moves == shown.moves && !game->tutor_animation->isHintDone()) return;
     shown = clip;
@@ -313,29 +411,16 @@ void FiringGuide::show(const TutorClip& clip) {
     game->tutor_animation->showHint(clip);
 }
 
-void FiringGuide::showNext() {
-    if (toShow.empty()) return hide();
-    const TutorClip next = toShow.front();
-    toShow.erase(toShow.begin());
-    show(next);
-}
-
 void FiringGuide::goOn() {
-    const TutorClip fill = isFilling ? wayToFill() : TutorClip();
-    if (!fill.moves.empty()) return show(fill);
-    const bool isNew = isFilling || isReady() != wasReady;
-    isFilling = false;
-    if (!isNew) return showNext();
-    TutorClip fire = wayToFire();
-    if (isReady()) leaveOutDrawing(fire.moves);
-    begin(fire);
+    const TutorClip next = nextThing();
+    next.moves.empty() ? hide() : show(next);
 }
 
 void FiringGuide::hide() {
     if (!shown.moves.empty()) game->tutor_animation->hideHint();
     shown = {};
-    toShow.clear();
-    isFilling = false;
+    wanted.reset();
+    isFilling = isDead = false;
 }
 
 int FiringGuide::countShots() const {

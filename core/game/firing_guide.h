@@ -4,18 +4,17 @@
 #include <optional>
 #include <vector>
 
-#include "core/game/clip.h"
+#include "core/game/detour.h"
 #include "engine/scene/component.h"
 
-class GameController;
 class CartridgeSource;
 class Grenade;
 class HandFilled;
 class RefillSign;
 
-// A hand has pressed something, and nothing came of it: then ghosts show what makes the weapon fire, or how
-// that part comes off. Once there is no cartridge left, they show one thing after the other until it is
-// filled and fires again.
+// A hand has tried something, and nothing came of it: then ghosts show what makes the weapon fire, or what
+// has to be done before that part moves. They show one thing after the other, each from how the weapon stands
+// by then, until it has fired or the part has moved. So they do once there is no cartridge left.
 class FiringGuide : public Component {
 public:
     PART(DetailController*, trigger, "trigger");
@@ -28,31 +27,42 @@ private:
     // What a hand has done with a part, until it is clear what came of it.
     struct Press {
         DetailController* part = nullptr;
+        DetailController* seen = nullptr;  // there, though another one may have been taken
         int leg = 0;
         float travelled = 0;
-        float moved = 0;  // the most it has been away from there
+        float moved = 0;    // the most it has been away from there
+        float dragged = 0;  // ... and the finger, in units
+        bool isOverSeat = false;
         int shots = 0;
         float sinceLetGo = 0;  // seconds of the game
     };
     void watchHand();
     void takeHold(DetailController& part);
     bool isInVain() const;
+    // The part that it has pulled at. What carries one that is barred is taken in place of that.
+    DetailController& meantBy(const Press& vain) const;
+    // What the hand wanted of that part, if it was anything else than a shot.
+    std::optional<ClipMove> wantedBy(const Press& vain) const;
     // No cartridge is left in the weapon, nor in what feeds it.
     bool isSpent() const;
     bool isChambered() const;
     // One is in the chamber, or the bolt waits open for the trigger.
     bool isReady() const;
-    TutorClip wayFor(DetailController& part) const;
+
+    // What to do now; nothing when all is done.
+    TutorClip nextThing() const;
+    // ... or what has to be done before that.
+    TutorClip firstFor(const TutorClip& action, Detour::Freedom freedom = Detour::keepsOrder) const;
+    // The next thing to do for the weapon to be together.
+    TutorClip wayTogether() const;
+    // A loaded weapon that is together is closed and cocked, and its safety off.
     TutorClip wayToFire() const;
-    // First of all one with cartridges has to be in.
-    void changeMagazine(std::vector<ClipMove>& moves) const;
+    // A magazine with cartridges has to be in.
+    std::optional<ClipMove> nextToFeed() const;
     // The next thing to do for the weapon to be filled; nothing when it is.
     TutorClip wayToFill() const;
     std::optional<ClipMove> nextToFill() const;
-    // Show that, one thing after the other, in a weapon that is closed first.
-    void begin(const TutorClip& clip);
     void show(const TutorClip& clip);
-    void showNext();
     // Something has been done, or has changed.
     void goOn();
     void hide();
@@ -65,10 +75,10 @@ private:
     std::vector<const CartridgeSource*> sources;
     std::vector<const HandFilled*> handFilled;
     Press press;
-    TutorClip shown;                // empty when nothing is
-    std::vector<TutorClip> toShow;  // after that
+    TutorClip shown;                 // empty when nothing is
+    std::optional<ClipMove> wanted;  // what that leads to; else to a shot
     bool isFilling = false;
-    bool wasReady = false;  // when that was first shown
+    bool isDead = false;  // though it is loaded: its hammer may be down
     int shotsBefore = 0;
     bool wasSpent = false;
     float shownFor = 0;  // seconds

@@ -9,6 +9,8 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/furniture/cleaning_kit.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -228,6 +230,7 @@ int GameController::hindrancesFor(const DetailController& part) const {
 }
 
 std::vector<Condition> GameController::keptInNextStep() const {
+    if (isFiringGame()) return wantedToFire();
     const bool isDetaching = isDetachingGame();
     const Steps& steps = stepsOf(isDetaching);
     if (progress_step >= steps.count()) return {};
@@ -240,11 +243,28 @@ std::vector<Condition> GameController::keptInNextStep() const {
 }
 
 std::vector<Condition> GameController::wantedInNextStep() const {
+    if (isFiringGame()) return wantedToFire();
     const bool isDetaching = isDetachingGame();
     const Steps& steps = stepsOf(isDetaching);
     return progress_step < steps.count()
                ? steps.wantedIn(progress_step + 1, isDetaching ? assembled : stripped)
                : std::vector<Condition>();
+}
+
+std::vector<Condition> GameController::wantedToFire() const {
+    std::vector<ClipMove> moved = tutor_animation->clipToOpen().moves;
+    const std::vector<ClipMove> closing = tutor_animation->clipToClose().moves;
+    moved.insert(moved.end(), closing.begin(), closing.end());
+    const auto isNoMatter = [&](const DetailController& part) {
+        return dynamic_cast<const Accessory*>(&part) || dynamic_cast<const CleaningRod*>(&part) ||
+               dynamic_cast<const CleaningKit*>(&part) || dynamic_cast<const SideFoldingStock*>(&part) ||
+               dynamic_cast<const CartridgeSource*>(&part) ||
+               (dynamic_cast<const FireMode*>(&part) && !part.way().comesOff()) ||
+               (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
+    };
+    std::vector<Condition> wanted = assembled;
+    std::erase_if(wanted, [&](const Condition& condition) { return condition.isAbout(isNoMatter); });
+    return wanted;
 }
 
 bool GameController::isToStay(const DetailController& part) const {

@@ -111,6 +111,9 @@ public:
     // ... and all that has to hold then.
     std::vector<Condition> wantedInNextStep() const;
 
+    // What has to be in for the weapon to fire, other than its cartridges and what is moved for those.
+    std::vector<Condition> wantedToFire() const;
+
     // Whether the step of that name is the next to be done.
     bool isNext(const std::string& step) const;
 

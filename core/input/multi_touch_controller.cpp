@@ -251,9 +251,18 @@ bool MultiTouchController::isTutorial() const {
                                      game->gameMode == GameController::tutorial_detach);
 }
 
+DetailController* MultiTouchController::seenAt(Vec2 screenPoint) const {
+    const std::vector<Sight::Seen> seen = sight->along(eye->rayThrough(screenPoint));
+    const Object* thing = seen.empty() ? nullptr : seen.back().object;
+    while (thing && !thing->get<DetailController>())
+        thing = thing->parent();
+    return thing ? thing->get<DetailController>() : nullptr;
+}
+
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
+    pressed = seenAt(screenPoint);
     const Hold hold = takenAt(screenPoint);
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);

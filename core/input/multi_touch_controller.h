@@ -31,6 +31,9 @@ public:
     // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others.
     Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
 
+    // The part that was seen where a finger came down last, though that may have taken another one.
+    DetailController* pressedOn() const { return pressed; }
+
     void onStart();
     void onUpdate();  // once a frame, before the parts move
 
@@ -71,6 +74,7 @@ private:
     // The part itself, or the one that a tutorial wants on which it rides.
     DetailController* meantBy(DetailController& part) const;
     bool isTutorial() const;
+    DetailController* seenAt(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);
     // The finger that holds a part has gone on to there.
@@ -103,6 +107,7 @@ private:
     int pressedFor = 0;             // frames since then
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     const DetailController* lastReleased = nullptr;
+    DetailController* pressed = nullptr;
     bool wasByTouch = false;
     bool isMousePanning = false;  // pressed beside all parts
     int touch1ID = 0;

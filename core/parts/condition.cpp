@@ -51,6 +51,12 @@ int Condition::missing(const DetailController* given) const {
     return isOneEnough ? least : sum;
 }
 
+bool Condition::isAbout(const std::function<bool(const DetailController&)>& isOfKind) const {
+    if (field) return field->isAbout(isOfKind);
+    return (part && isOfKind(*part)) ||
+           std::ranges::any_of(members, [&](const Condition& one) { return one.isAbout(isOfKind); });
+}
+
 std::string Condition::mistake() const {
     const bool asksInVain = part && part->standing() == DetailController::stateless;
     return asksInVain ? "it is asked for the state of '" + part->object->name + "', which tells none" : "";

@@ -111,6 +111,7 @@ int Legs::hindrancesTo(int leg, float fraction) const {
         const float there = *stop.fraction;
         const bool isInBetween = stop.isRear ? here.fraction <= there + kTouching && exit > there + kTouching
                                              : here.fraction >= there - kTouching && exit < there - kTouching;
+        const Imagining atStop(*this, here);
         if (isInBetween) count += (!stop.when).missing(&part);
     }
     if (all.empty()) return count;

@@ -13,7 +13,7 @@ WEAPON_TEST(ak74m, {
                                {"lifting the cover under the sight", GameStartMode::firing,
                                 "opticalSight to attached", "cover to lifted", "opticalSight must be off"},
                                {"the silencer over the muzzle brake", GameStartMode::firing, "",
-                                "silencer to attached", "its place must be free"},
+                                "silencer to attached", "muzzleBrake must be off"},
                                {"the bayonet beside the grenade launcher", GameStartMode::firing,
                                 "launcher to attached", "bayonet to attached", "launcher must be off"},
                                {"the launcher beside the bayonet", GameStartMode::firing,

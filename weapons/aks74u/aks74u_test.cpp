@@ -12,7 +12,7 @@ WEAPON_TEST(aks74u, {
                                 {"opening the cover under the sight", GameStartMode::firing,
                                  "opticalSight to attached", "cover to lifted", "opticalSight must be off"},
                                 {"the silencer over the booster", GameStartMode::firing, "",
-                                 "silencer to attached", "its place must be free"},
+                                 "silencer to attached", "booster must be off"},
                                 {"folding the stock against the table", GameStartMode::firing, "",
                                  "strutStock to folded", "not: it lies on the table"},
                                 {"the booster off before the chamber is clear", GameStartMode::detaching, "",

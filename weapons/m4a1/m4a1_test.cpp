@@ -18,7 +18,7 @@ WEAPON_TEST(m4a1, {
                               {"setting the selector on safe with the hammer down", GameStartMode::firing, "",
                                "selector to safe", "hammer must not be 'down'"},
                               {"the silencer over the flash hider", GameStartMode::firing, "",
-                               "silencer to attached", "its place must be free"},
+                               "silencer to attached", "flashHider must be off"},
                               {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                "", "chargingHandle to attached 100%", Attempt::penalised},
                           },

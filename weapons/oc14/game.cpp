@@ -128,6 +128,7 @@ void oc14GameCtrl::describeTouch() {
         bar(device, {[device] { return device->isFlying(); }, "it flies"});
 
     const Condition isForLauncher = is(gp25SelectorObj, oc14GP25Selector::launcher);
+    VOG25Obj->isTriggersOwn = isForLauncher;
     bar(gp25Obj, in(gp25Obj) || Condition([this] { return VOG25Obj->isFlying(); }, "it flies"));
     bar(gp25LockObj, !in(gp25Obj));
     bar(triggerGripObj, !in(gripObj) || held(selectorObj));

@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/pp19/game.h"
 
@@ -12,7 +13,7 @@ WEAPON_TEST(pp19, {
                               {"opening the cover under the sight", GameStartMode::firing,
                                "opticalSight to attached", "cover to lifted", "opticalSight must be off"},
                               {"the silencer over the muzzle device", GameStartMode::firing, "",
-                               "silencer to attached", "its place must be free"},
+                               "silencer to attached", "muzzleBrake must be off"},
                               {"folding the stock against the table", GameStartMode::firing, "",
                                "strutStock to folded", "not: it lies on the table"},
                               {"the muzzle device off before the chamber is clear", GameStartMode::detaching,
@@ -106,4 +107,24 @@ TEST_P(Pp19, OnSafeTheCarrierOpensTooLittleToFeed) {
     finger->letGo();
     finger->wait(20);
     EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
+}
+
+TEST_P(Pp19, WhoTriesWhatIsBarredSeesWhatBarsIt) {
+    start(GameStartMode::firing);
+    const auto shown = [&] {
+        finger->letGoOfAll();
+        finger->wait(60);
+        const auto& moves = game->tutor_animation->shown();
+        return moves.empty() ? "nothing" : moves.front()->part->object->name;
+    };
+    auto& silencer = *scene->find("silencer")->get<DetailController>();
+    const Vec3 muzzle = scene->find("muzzleBrake")->position();
+    ASSERT_TRUE(finger->grab(silencer));
+    for (int look = 0; look < 3; ++look)  // in the hand it comes higher
+        finger->drag(finger->seenOver(silencer, muzzle) - silencer.object->position());
+    EXPECT_EQ(shown(), "muzzleBrake");
+    ASSERT_EQ(finger->play("muzzleBrake to detached; silencer to attached; opticalSight to attached"), "");
+    ASSERT_TRUE(finger->grab(*scene->find("cover")->get<DetailController>()));
+    finger->drag({0, 0, 0.3f});
+    EXPECT_EQ(shown(), "opticalSight");
 }

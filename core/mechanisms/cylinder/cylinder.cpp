@@ -148,7 +148,7 @@ int Cylinder::chamberAt(float place) const {
     return AttachedPhase != inside || std::abs(there - std::round(there)) > kOff ? -1 : wrapped(there);
 }
 
-const Round* Cylinder::roundIn(int chamber) const {
+Round* Cylinder::roundIn(int chamber) const {
     const auto found =
         std::ranges::find_if(rounds, [=](const Round* each) { return each->AttachedPhase == chamber; });
     return found == rounds.end() ? nullptr : *found;

@@ -66,7 +66,7 @@ public:
     float awayFromChamber() const;
     // The one at another place, so many chambers on; -1 when none is right there.
     int chamberAt(float place) const;
-    const Round* roundIn(int chamber) const;
+    Round* roundIn(int chamber) const;
     bool isEmpty() const;
     bool areRoundsSeated() const;
     bool isSpent() const override;
@@ -84,6 +84,9 @@ public:
     void onGameStart() override;
 
 protected:
+    int count() const { return static_cast<int>(round->chambers.size()); }
+    const std::vector<Round*>& cartridges() const { return rounds; }
+
     void describe(Legs& legs) override;
     void afterOnStart() override;
     void afterOnAllAttach() override { standStill(0); }
@@ -98,7 +101,6 @@ protected:
     void click(float volume = 1);
 
 private:
-    int count() const { return static_cast<int>(round->chambers.size()); }
     int wrapped(float chamber) const;
     bool layRounds();
     // Every chamber gets a live round: first of the cases, then of what lies about.

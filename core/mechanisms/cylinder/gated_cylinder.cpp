@@ -1,5 +1,7 @@
 #include "core/mechanisms/cylinder/gated_cylinder.h"
 
+#include <algorithm>
+
 #include "core/game/game_controller.h"
 
 COMPONENT(GatedCylinder);
@@ -26,6 +28,23 @@ void GatedCylinder::afterOnStart() {
 
 int GatedCylinder::atGate() const {
     return gate->state == LockLever::open ? chamberAt(gatePlace) : -1;
+}
+
+std::optional<ClipMove> GatedCylinder::nextToFill() const {
+    const auto ready = std::ranges::find_if(cartridges(), [](const Round* each) {
+        return !each->isInCylinder() && !each->isFired() && each->object->isActive();
+    });
+    if (AttachedPhase != inside || ready == cartridges().end()) return std::nullopt;
+    const int here = atGate();
+    Round* there = here < 0 ? nullptr : roundIn(here);
+    if (there && there->isFired()) return ClipMove{.part = there, .leg = loose};
+    if (here >= 0 && !there) return ClipMove{.part = *ready, .leg = here, .fraction = 1};
+    bool isFull = true;
+    for (int chamber = 0; chamber < count(); ++chamber)
+        isFull &= roundIn(chamber) && !roundIn(chamber)->isFired();
+    if (isFull) return std::nullopt;
+    const float next = 360 / static_cast<float>(count());
+    return ClipMove{.part = object->get<DetailController>(), .leg = inside, .turnedOn = {next, 0, 0}};
 }
 
 float GatedCylinder::hand() const {

@@ -21,6 +21,8 @@ public:
     // Something is in its way: a round that sticks out, the rod.
     bool isBlocked() const { return isRodIn() || !areRoundsSeated(); }
     bool isPinOut() const;
+    // Chamber by chamber, through the open gate.
+    std::optional<ClipMove> nextToFill() const override;
 
 protected:
     void describe(Legs& legs) override;

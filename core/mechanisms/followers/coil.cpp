@@ -54,9 +54,13 @@ void Coil::sceneStart() {
 
 void Coil::lateUpdate() {
     if (start) object->setPosition(start->position());
-    const Vec3 way = end->position() - object->position();
-    const float stretch = glm::length(way) / drawnLength;
-    object->setRotation(lookAlong(way, object->parent()->up()));
-    object->setLocalScale({1, 1, stretch});
-    object->get<ModelView>()->model = withThinWire(*drawn, stretch);
+    stretch(*object, end->position());
+}
+
+void Coil::stretch(Object& copy, Vec3 to) const {
+    const Vec3 way = to - copy.position();
+    const float stretched = glm::length(way) / drawnLength;
+    copy.setRotation(lookAlong(way, copy.parent()->up()));
+    copy.setLocalScale({1, 1, stretched});
+    copy.get<ModelView>()->model = withThinWire(*drawn, stretched);
 }

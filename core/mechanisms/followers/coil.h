@@ -9,6 +9,9 @@ public:
     FIELD(Object*, end);
     FIELD(Object*, start, nullptr);  // takes its place along, where something presses that end as well
 
+    // Draw a copy of it from where that is to there.
+    void stretch(Object& copy, Vec3 to) const;
+
     void created() override;
     void check(const Complaint& report) override;
     void sceneStart() override;

@@ -24,7 +24,6 @@ void Accessory::beginOnOrOff(bool startsOn) {
 }
 
 void MuzzleDevice::describe(Legs& legs) {
-    const Condition isPlaceFree([this] { return !other || !other->isOn(); }, "its place must be free");
     Leg& thread = legs.leg(onThread)
                       .named("attached")
                       .along(AttachedBounds)
@@ -38,13 +37,13 @@ void MuzzleDevice::describe(Legs& legs) {
 
     if (!SlideBounds) {
         legs.go(onThread, loose).atEnd().sound(soundOut);
-        legs.go(loose, onThread).overZone().when(isPlaceFree).placed(1).letGo().sound(soundIn);
+        legs.go(loose, onThread).overZone().when(off(other)).placed(1).letGo().sound(soundIn);
         return;
     }
     legs.go(onThread, unscrewed).held().atEnd().placed(0.1f).sound(soundOut);
     legs.go(unscrewed, onThread).held().atStart().placed(1).letGo().sound(soundIn);
     legs.go(unscrewed, loose).atEnd();
-    legs.go(loose, unscrewed).held().overZone().when(isPlaceFree).placed(0.95f);
+    legs.go(loose, unscrewed).held().overZone().when(off(other)).placed(0.95f);
 }
 
 void MuzzleDevice::onShot() {
@@ -74,12 +73,7 @@ void RailSight::describe(Legs& legs) {
         const float passesASecond = static_cast<float>(game->UpdateMultiplier) / kFrameTime;
         return glm::dot(getLocalMoveDirection(), away) * passesASecond > kQuickPush;
     });
-    legs.go(loose, 0)
-        .overZone()
-        .push(-away)
-        .when({[this] { return !other || !other->isOn(); }, "its place must be free"})
-        .placed(0)
-        .sound(soundIn);
+    legs.go(loose, 0).overZone().push(-away).when(off(other)).placed(0).sound(soundIn);
 }
 
 void RailSight::afterOnUpdate() {
@@ -90,7 +84,10 @@ void RailSight::afterOnUpdate() {
 
 void ClampedSight::describe(Legs& legs) {
     const Condition isLeverOpen(
-        [this] { return same(LockObj->object->localRotation(), fromEuler(LockObj->toAngle)); },
+        [this] {
+            const bool isOpen = same(LockObj->object->localRotation(), fromEuler(LockObj->toAngle));
+            return isOpen || way().isForetold();  // a hand that takes it opens that first
+        },
         "its lever must be open");
     legs.leg(clamped)
         .named("attached")
