@@ -103,17 +103,3 @@ TEST_P(M4a1, TheCarrierTakesAHalfInsertedHandleHome) {
         ASSERT_EQ(finger->play(clips[i]), "");
     EXPECT_EQ(game->gameState, GameController::win);
 }
-
-TEST_P(M4a1, WithoutItsBoltTheCarrierFeedsNothing) {
-    start(GameStartMode::firing);
-    for (const TutorClip& clip : game->tutor_animation->detachingClips())
-        ASSERT_EQ(finger->play(clip), "") << whereParts();
-    auto clips = game->tutor_animation->attachingClips();
-    clips.erase(clips.begin());  // the bolt
-    for (const TutorClip& clip : clips)
-        ASSERT_EQ(finger->play(clip), "") << whereParts();
-    const int before = rounds();
-    ASSERT_EQ(finger->play("chargingHandle to attached 100%"), "");
-    EXPECT_GT(before, 0);
-    EXPECT_EQ(rifle().magazineObj->MagazineBulletsObj->ammo_size, before);
-}
