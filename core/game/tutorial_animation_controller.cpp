@@ -225,7 +225,8 @@ TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) con
 
 bool TutorialAnimationController::isInClip(const DetailController& part) const {
     const auto isIn = [&](const TutorClip& clip) {
-        return std::ranges::find(clip.moves, &part, &ClipMove::part) != clip.moves.end();
+        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0 ||
+               std::ranges::count(clip.shownToo, part.object, &ShownToo::object) > 0;
     };
     return isIn(next) || (coming && isIn(clipAfter(coming->step, coming->isDetaching)));
 }

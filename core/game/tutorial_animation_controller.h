@@ -40,7 +40,8 @@ public:
     bool isAtEnd() const { return player.isAtEnd(); }
     // The moves that are shown.
     const std::vector<const ClipMove*>& shown() const { return player.next(); }
-    // Whether the clip of the next step moves that part, or that of the last one, of which something is left.
+    // Whether the clip of the next step moves that part, or shows it going along; or that of the last one, of
+    // which something is left.
     bool isInClip(const DetailController& part) const;
     // ... or whether what is shown does: also what has to be done before.
     bool uses(const DetailController& part) const;
