@@ -244,7 +244,11 @@ bool TutorialAnimationController::wants(const DetailController& part) const {
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {
     const bool isStep = game->isDetachingGame() || game->isAttachingGame();
     std::vector<ClipMove> moves = player.ledFirst();
-    const TutorClip clip = isStep ? clipAfter(game->progress_step, game->isDetachingGame()) : next;
+    // What opens the weapon stays open while something is shown that goes in there.
+    const bool isMovedNext = std::ranges::any_of(
+        hinted.moves, [&](const ClipMove& move) { return move.part == &part && !move.isHeld; });
+    const TutorClip opening = hinted.moves.empty() || isMovedNext ? TutorClip() : clipToOpen();
+    const TutorClip clip = isStep ? clipAfter(game->progress_step, game->isDetachingGame()) : opening;
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
         // A press on a button may be shorter than its way in.

@@ -56,8 +56,11 @@ public:
 
     // Show that clip outside the tutorial, until it is hidden again.
     void showHint(const std::string& clip) { showHint(clipNamed(clip)); }
-    void showHint(const TutorClip& clip) { player.play(clip, ghostMaterial); }
-    void hideHint() { player.play(TutorClip(), ghostMaterial); }
+    void showHint(const TutorClip& clip) {
+        hinted = clip;
+        player.play(hinted, ghostMaterial);
+    }
+    void hideHint() { showHint(TutorClip()); }
     // The user has done all that it shows.
     bool isHintDone() const { return player.left().empty(); }
     // It shows what is to be done with that part now.
@@ -104,7 +107,8 @@ private:
     std::vector<TutorClip> clipsOf(bool isDetaching) const;
 
     GameController* game = nullptr;
-    TutorClip next;  // what is shown
+    TutorClip next;    // what is shown
+    TutorClip hinted;  // shown outside a tutorial
     ClipPlayer player;
     std::optional<Shown> last;    // for which it was asked
     std::optional<Shown> coming;  // ... and which it shows once all is home
