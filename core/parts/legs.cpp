@@ -421,6 +421,8 @@ void Legs::perform(const Transition& way) {
     place(way);
     part.changeLeg(*at(way.to));
     const Leg& next = current();
+    // What led it off pushes it no more: turned over it would go back on by that.
+    if (next.isLoose && !part.touchedDown) part.moveDelta = Vec3(0);
     if (const Transition* onwards = isLeaving ? Intent(*this).nextOutwards(next) : nullptr)
         glides = Glide{onwards->leadsFromStart(), onwards};
     if (part.touchedDown && next.turns == Leg::none && !next.isLoose) {
