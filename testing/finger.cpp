@@ -214,7 +214,8 @@ bool Finger::grab(DetailController& part) {
     if (comeDownAt(part, seen)) return true;
     // A tap was enough, or it lets go at once. Or it has moved from under the finger, which took another one.
     const DetailController* taken = using_ == 0 ? fingers().touchedDetail_1 : fingers().touchedDetail_2;
-    if (stands() != before || (!taken && fingers().takenAt(seen).part == &part)) return false;
+    const bool hasTakenOther = taken && taken != &part;
+    if (stands() != before || (!hasTakenOther && fingers().takenAt(seen).part == &part)) return false;
     // What carries it was still rolling, and may now lie on it.
     letGo();
     wait(60);
