@@ -169,8 +169,9 @@ bool Legs::Intent::isStillOverWayIn() const {
 std::optional<Legs::Glide> Legs::Intent::goesOn() const {
     // What a hand is putting on goes home by itself until it has been there.
     if (table.hand.isPuttingOn()) return table.hand.isPutOn() ? std::nullopt : nearlyDrawnTo();
-    const Transition* way = wayOut(table.place());
-    if (!way) way = wayTurned();
+    if (const Transition* way = wayOut(table.place())) return Glide{way->leadsFromStart(), way, true};
+    const Transition* way = wayTurned();
+    if (!way) way = wayToCatch();
     return way ? Glide{way->leadsFromStart(), way} : nearlyDrawnTo();
 }
 
@@ -195,6 +196,12 @@ const Transition* Legs::Intent::wayOut(Place from) const {
     if (!way) return nullptr;
     const float exit = table.exitOf(*way, from.fraction);
     const float left = std::abs(exit - from.fraction);
+    // Where a spring takes it out, that has its own say on how near is near enough.
+    {
+        const Imagining isThere(table, {&leg, exit});
+        const Spring* spring = table.acting(leg.freeSprings);
+        if (spring && !spring->angles && (spring->speed < 0) == way->leadsFromStart()) return nullptr;
+    }
     const bool isNearlyOff = table.at(way->to)->isLoose && left < nearlyThere(*leg.path());
     const bool isDrawnOn = left < std::abs(exit - table.takenFrom);
     return isNearlyOff || (isDrawnOn && isClearlyOnItsWay(from)) ? way : nullptr;
@@ -230,6 +237,23 @@ const Transition* Legs::Intent::wayTurned() const {
                std::abs(exit - table.takenFrom) > kTurned && table.isAllowed(way);
     };
     const auto found = std::ranges::find_if(table.ways, isNearlyThere);
+    return found == table.ways.end() ? nullptr : &*found;
+}
+
+const Transition* Legs::Intent::wayToCatch() const {
+    constexpr float kDrawn = 0.3f;
+    constexpr float kMostLeft = 0.25f;
+    const Leg& leg = table.current();
+    if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) return nullptr;
+    const auto isNearlyCaught = [&](const Transition& way) {
+        if (way.from != table.now || way.place != Transition::beyondPoint || !way.pushes.empty())
+            return false;
+        const float here = table.progress();
+        const float there = table.exitOf(way, here);
+        return here - table.takenFrom > kDrawn && there - here < kMostLeft * there && table.isAllowed(way) &&
+               table.wayToRest({table.at(way.to), there}).back().leg == table.at(way.to);
+    };
+    const auto found = std::ranges::find_if(table.ways, isNearlyCaught);
     return found == table.ways.end() ? nullptr : &*found;
 }
 

@@ -51,6 +51,8 @@ private:
     bool isClearlyOnItsWay(Place from) const;
     // It has turned the part nearly to the next leg.
     const Transition* wayTurned() const;
+    // It has drawn the part nearly past a catch, which then holds it.
+    const Transition* wayToCatch() const;
     // It has drawn the part nearly to an end of its path, where that stays.
     std::optional<Glide> nearlyDrawnTo() const;
     // How far beside the place to which that way leads the part is seen: home, or where else it sits.

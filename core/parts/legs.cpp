@@ -417,14 +417,14 @@ void Legs::perform(const Transition& way) {
     const int before = part.standing();
     const bool hasTurned = current().turns != Leg::none;
     if (current().isLoose) leftOver = part.moveDelta;
-    const bool isLeaving = glides && glides->way && !hasTurned;
+    const bool isLeaving = glides && glides->isLeaving;
     place(way);
     part.changeLeg(*at(way.to));
     const Leg& next = current();
     // What led it off pushes it no more: turned over it would go back on by that.
     if (next.isLoose && !part.touchedDown) part.moveDelta = Vec3(0);
     if (const Transition* onwards = isLeaving ? Intent(*this).nextOutwards(next) : nullptr)
-        glides = Glide{onwards->leadsFromStart(), onwards};
+        glides = Glide{onwards->leadsFromStart(), onwards, true};
     if (part.touchedDown && next.turns == Leg::none && !next.isLoose) {
         // The hand that has turned it already draws it on; a quick one is past the end of its path by then,
         // and the rest of its motion takes the part on.

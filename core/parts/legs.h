@@ -172,6 +172,7 @@ private:
     struct Glide {
         bool isToStart;
         const Transition* way = nullptr;
+        bool isLeaving = false;  // the weapon: it goes on after that way, too
     };
 
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);

@@ -73,6 +73,17 @@ TEST_P(Ppsh41, ACockedBoltWaitsInTheOpenReceiverToBeLetForward) {
     EXPECT_EQ(finger->play("bolt to detached"), "");
 }
 
+TEST_P(Ppsh41, ABoltThatIsLetGoTooEarlyFallsBackIntoTheReceiver) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("upper to open"), "");
+    finger->play("bolt to lifting 70%");
+    finger->wait(60);
+    EXPECT_TRUE(gun().boltObj->isInside() || gun().boltObj->AttachedPhase == LiftedBolt::uncovered);
+    finger->play("bolt to lifting 80%");
+    finger->wait(60);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, LiftedBolt::loose);
+}
+
 TEST_P(Ppsh41, AChamberedCartridgeKeepsTheReceiverShut) {
     start(GameStartMode::firing);
     ASSERT_TRUE(finger->grab(*gun().boltObj));

@@ -42,6 +42,15 @@ TEST_P(Dp27, FiresAtItsRate) {
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 550, 50);
 }
 
+TEST_P(Dp27, ACarrierThatIsClearlyOnItsWayToTheSearGoesThereWhenItIsLetGo) {
+    start(GameStartMode::firing);
+    for (const auto& [drawn, phase] : {std::pair("50%", OpenBolt::inside), {"75%", OpenBolt::onSear}}) {
+        finger->play("boltCarrier to attached " + std::string(drawn));
+        finger->wait(60);
+        EXPECT_EQ(gun().boltCarrierObj->AttachedPhase, phase) << "drawn back by " << drawn;
+    }
+}
+
 TEST_P(Dp27, TheGasTubeSetsHowFastItFires) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("boltCarrier to onSear; gasTubeNut to detached"), "");
