@@ -944,8 +944,7 @@ TEST_P(WeaponTest, ClicksLeaveNothingStuck) {
         for (const TutorClip& clip : clips) {
             std::vector<const DetailController*> parts;
             std::ranges::copy_if(game->details, std::back_inserter(parts), [&](const DetailController* part) {
-                return part->object->isActive() && part->object->layer() == Layer::touchable &&
-                       std::ranges::count(hints().stuckAfterClickOn, part->object->name) == 0;
+                return part->object->isActive() && part->object->layer() == Layer::touchable;
             });
             const auto isWrongStep = [](const std::string& trouble, const DetailController* part) {
                 return trouble == kWrongStep + part->object->name;

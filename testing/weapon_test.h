@@ -44,8 +44,6 @@ struct WeaponHints {
     int quickShots = 1;          // so many shots of a burst come faster than the others
     std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that
     std::vector<Attempt> attempts;
-    // Parts on which a click may still leave a tutorial where its ghosts don't lead on: to be mended yet.
-    std::vector<std::string> stuckAfterClickOn = {};
 };
 
 // In the weapon's own folder, in <key>_test.cpp:  WEAPON_TEST(pm, {...});

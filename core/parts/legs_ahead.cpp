@@ -117,16 +117,23 @@ int Legs::hindrancesTo(int leg, float fraction) const {
     if (all.empty()) return count;
     const Imagining there(*this, {here.leg, exit});
     const bool wasHeld = std::exchange(part.touchedDown, true);
-    int least = std::numeric_limits<int>::max();
-    for (const Transition& way : ways) {
-        if (way.from != here.leg->number || way.to != all.front()->to) continue;
-        int missing = 0;
-        for (const Condition& condition : way.conditions)
-            missing += condition.missing(&part);
-        least = std::min(least, missing);
+    for (const Transition* next : all) {
+        int least = std::numeric_limits<int>::max();
+        for (const Transition& way : ways) {
+            if (way.from != next->from || way.to != next->to) continue;
+            int missing = 0;
+            for (const Condition& condition : way.conditions) {
+                const bool isAboutOther = condition.looksAt() && condition.looksAt() != &part;
+                if (next == all.front() || isAboutOther) missing += condition.missing(&part);
+            }
+            least = std::min(least, missing);
+        }
+        count += least;
+        // On the weapon it waits where it can't go on. One that is put on may come off again there.
+        if (!here.leg->isLoose) break;
     }
     part.touchedDown = wasHeld;
-    return count + least;
+    return count;
 }
 
 std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const {

@@ -77,6 +77,8 @@ void nambu14GameCtrl::describeFireControl() {
     triggerObj->isBlocked = isSafe || !in(magObj);
     bar(triggerObj, !in(guardObj));
     barrelObj->way().also(RecoilingBarrel::seated).rearStop(barrelObj->takeDownMark, isSafe);
+    static constexpr float kShut = 0;
+    boltObj->way().also(0).rearStop(kShut, isSafe && in(barrelObj));  // which takes the bolt along
     safetyObj->stopAt(safetyObj->fromAngle, in(barrelObj) && !isHome);
 }
 

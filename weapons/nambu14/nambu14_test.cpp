@@ -18,7 +18,6 @@ WEAPON_TEST(nambu14, {
                                  {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                   "", "bolt to attached 100%", Attempt::penalised},
                              },
-                         .stuckAfterClickOn = {"safety"},
                      });
 
 namespace {

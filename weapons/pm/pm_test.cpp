@@ -13,7 +13,6 @@ WEAPON_TEST(pm, {
                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                              "safety to single; slide to attached 100%", Attempt::penalised},
                         },
-                    .stuckAfterClickOn = {"trigger"},
                 });
 
 class PmTest : public WeaponTest {

@@ -56,6 +56,9 @@ void ttGameCtrl::describeTakeDown() {
     // It has to be locked before the spring is in.
     bushingObj->goesOn().when(!off(barrelObj));
     bushingObj->way().also(TurnedPart::onRail, TurnedPart::locked).when(off(recoilObj));
+    // Turned free before that is out, it couldn't go back: a tutorial would have no way on.
+    const Condition isLearning([this] { return isTutorial(); }, "the spring comes out first");
+    bar(bushingObj, isLearning && in(bushingObj) && !off(recoilObj));
     bar(
         bushingObj, !off(bushingObj) && !off(slideObj) &&
                         [this] { return slideObj->getOpenPercent() > barrelObj->lockedTravel; });

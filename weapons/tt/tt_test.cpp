@@ -29,7 +29,6 @@ WEAPON_TEST(
                     {"the hammer without its housing", GameStartMode::attaching, "", "hammer to cocked",
                      "housing must be in"},
                 },
-            .stuckAfterClickOn = {"bushing"},
         });
 
 INSTANTIATE_TEST_SUITE_P(tt, LoadedBarrelTest, testing::Values(&ttHints));

@@ -123,4 +123,6 @@ void vz58GameCtrl::describeTouch() {
     bar(slideObj, !off(slideObj) && (isCoverLoose || isFireback));
     bar(strikerObj, !off(strikerObj) && (!off(coverObj) || is(slideObj, LiftedSlide::lifting)));
     bar(selectorObj, held(triggerObj));
+    // On safe it gives way a little, and lets go of nothing.
+    triggerObj->way().also(Trigger::released, Trigger::pulled).when(!is(selectorObj, FireSelector::safe));
 }

@@ -27,7 +27,6 @@ WEAPON_TEST(vz58, {
                               {"the cover off a loaded rifle", GameStartMode::detaching, "",
                                "recoilPin to open; cover to detached", Attempt::penalised},
                           },
-                      .stuckAfterClickOn = {"selector"},
                   });
 
 namespace {
