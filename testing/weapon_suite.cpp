@@ -354,14 +354,20 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
 std::string WeaponTest::stuckAfterClicksOn(const std::vector<const DetailController*>& parts) {
     input() = Input();  // the mouse
     HurriedHand hand(*scene, {.pictures = 30, .beyond = 0});
+    const auto isStillHeld = [this](const DetailController* part) {
+        return part->touchedDown && !game->tutor_animation->isToBeHeld(*part);
+    };
     for (const DetailController* part : parts) {
         hand.click(*part);
+        // It takes out a pin that works itself free.
+        constexpr int kWorksFree = 180;
+        for (int i = 0; i < kWorksFree && std::ranges::any_of(game->details, isStillHeld); ++i)
+            finger->wait();
         if (game->gameState == GameController::game_over || shots() > 0)
             return kWrongStep + part->object->name;
-    }
-    for (const DetailController* part : game->details) {
-        if (part->touchedDown && !game->tutor_animation->isToBeHeld(*part))
-            return part->object->name + " is still held, though the hand has left";
+        const auto held = std::ranges::find_if(game->details, isStillHeld);
+        if (held != game->details.end())
+            return (*held)->object->name + " is still held, though the hand has left";
     }
     input().handheld = true;
     return followGhosts(*game, *finger, game->progress_step);
@@ -937,24 +943,31 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
 
 // Before each step somebody clicks on everything that he sees, and then does what the ghosts show.
 TEST_P(WeaponTest, ClicksLeaveNothingStuck) {
+    std::set<std::string> risky;  // a click on these has been a wrong step before
+    const auto isWrongStep = [](const std::string& trouble, const DetailController* part) {
+        return trouble == kWrongStep + part->object->name;
+    };
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
         const auto clips =
             isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
         for (const TutorClip& clip : clips) {
-            std::vector<const DetailController*> parts;
-            std::ranges::copy_if(game->details, std::back_inserter(parts), [&](const DetailController* part) {
-                return part->object->isActive() && part->object->layer() == Layer::touchable;
-            });
-            const auto isWrongStep = [](const std::string& trouble, const DetailController* part) {
-                return trouble == kWrongStep + part->object->name;
-            };
+            std::vector<const DetailController*> together, alone;
+            for (const DetailController* part : game->details) {
+                if (!part->object->isActive() || part->object->layer() != Layer::touchable) continue;
+                (risky.contains(part->object->name) ? alone : together).push_back(part);
+            }
             // One click after the other, in one go; only if that doesn't lead on, each by itself.
             std::string all;
-            do {
-                all = tryAside([&] { return stuckAfterClicksOn(parts); });
-            } while (std::erase_if(parts, std::bind_front(isWrongStep, all)) > 0);
-            for (const DetailController* part : all.empty() ? decltype(parts)() : parts) {
+            while (true) {
+                all = tryAside([&] { return stuckAfterClicksOn(together); });
+                const auto wrong = std::ranges::find_if(together, std::bind_front(isWrongStep, all));
+                if (wrong == together.end()) break;
+                risky.insert((*wrong)->object->name);
+                together.erase(wrong);
+            }
+            if (!all.empty()) alone.insert(alone.end(), together.begin(), together.end());
+            for (const DetailController* part : alone) {
                 const std::string trouble = tryAside([&] { return stuckAfterClicksOn({part}); });
                 EXPECT_TRUE(trouble.empty() || isWrongStep(trouble, part))
                     << "before " << clip.name << " a click on " << part->object->name << ": " << trouble;

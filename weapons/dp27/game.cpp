@@ -152,9 +152,6 @@ void DP27GameCtrl::describeOrder() {
     });
     // Nothing holds a pan that is let go over its seat.
     magazineObj->way().go(BoxMagazine::unlatched, loose).onRelease();
-    magazineObj->way()
-        .also(BoxMagazine::unlatched, BoxMagazine::latched)
-        .when(is(dustCoverObj, SlidingSwitch::off));
 }
 
 void DP27GameCtrl::describeBipod() {
