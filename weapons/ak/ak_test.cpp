@@ -120,6 +120,21 @@ TEST_P(Ak, AMagazineSwungOutAndDrawnDownComesOutHoweverTheHandTrembles) {
     }
 }
 
+TEST_P(Ak, AMagazineThatHangsALittleBelowItsHookIsSwungHomeByAPushThatIsNotQuiteStraight) {
+    start(GameStartMode::firing);
+    DetailController& magazine = *rifle().magObj;
+    finger->bring({.part = &magazine, .leg = BoxMagazine::hanging, .fraction = 0.2f});
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_EQ(magazine.way().current().number, BoxMagazine::hanging);
+    ASSERT_TRUE(finger->grab(magazine));
+    for (int i = 0; i < 30; ++i)
+        finger->drag({-0.02f, 0, -0.004f});
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(magazine.way().current().number, BoxMagazine::latched) << whereParts();
+}
+
 TEST_P(Ak, AShotTakesTheCarrierOutOfTheHand) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");

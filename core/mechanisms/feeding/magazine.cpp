@@ -68,13 +68,16 @@ void BoxMagazine::describeRocking(Legs& legs) {
         .turning(fromAngle, rockedAngle)
         .spring(Spring::turnTo(rockedAngle, 180))
         .fallingHome();
-    // What a hand has brought goes up to its hook when it is let go below it.
+    // What a hand has brought goes up to its hook when it is let go below it; so does what it has hardly
+    // drawn out, and from there a push to the side takes it home.
+    static constexpr float kNearHook = 0.35f;
     const auto isBrought = [&legs] { return legs.hasComeFrom(loose); };
+    const auto isLeftThere = [&legs, isBrought] { return isBrought() || legs.progress() < kNearHook; };
     legs.leg(hanging)
         .named("hanging")
         .along(AttachedBounds)
         .pose(rockedAngle)
-        .spring(Spring::toStart(1).when(isBrought))
+        .spring(Spring::toStart(1).when(isLeftThere))
         .fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
@@ -84,7 +87,7 @@ void BoxMagazine::describeRocking(Legs& legs) {
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
     Transition& swungOut = legs.go(unlatched, hanging).held().beyond(0.6f).onwards().orDrawnOut();
-    legs.go(hanging, unlatched).held().below(0.35f).onwards().when([&legs, isBrought] {
+    legs.go(hanging, unlatched).held().below(kNearHook).onwards().when([&legs, isBrought] {
         return isBrought() || legs.progress() < 0.1f;
     });
     legs.go(hanging, loose).atEnd().orLedAside().sound(soundClipOut2);
