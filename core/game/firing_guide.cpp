@@ -242,7 +242,9 @@ void FiringGuide::watchHand() {
 }
 
 bool FiringGuide::isInVain() const {
-    if (isLoose(*press.part)) return press.isOverSeat;
+    // A trigger that lies off the weapon with what carries it is pulled as any other.
+    const bool isPulled = press.seen == trigger && press.dragged <= kPull;
+    if (isLoose(*press.part)) return press.isOverSeat || isPulled;
     const bool hasGoneOn = press.part != trigger && legOf(*press.part) != press.leg;
     if (shotsBefore != press.shots || hasGoneOn) return false;
     if (press.part->passesPushOn()) return isClipInTheWay(*press.part);
@@ -263,6 +265,8 @@ std::optional<ClipMove> FiringGuide::wantedBy(const Press& vain) const {
     DetailController& part = vain.seen == trigger   ? *trigger
                              : vain.dragged > kPull ? meantBy(vain)
                                                     : *vain.part;
+    if (&part == trigger && isLoose(*vain.part))
+        return ClipMove{.part = vain.part, .leg = vain.part->way().first()};
     if (grenade && &part == grenade->launcherTrigger && grenade->isTriggersOwn())
         return ClipMove{.part = grenade->object->get<DetailController>(), .leg = Grenade::latched};
     if (&part == trigger || part.way().isEmpty()) return std::nullopt;

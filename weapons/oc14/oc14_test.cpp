@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/oc14/game.h"
 
@@ -115,6 +116,16 @@ TEST_P(Oc14, FiresWithTheGripAndWhatFitsTheBareMuzzle) {
         EXPECT_EQ(rifle().BulletFiredObj->FlameEmmiterObj->flashType == FlameEmmiter::Silencer,
                   device == "silencer");
     }
+}
+
+TEST_P(Oc14, AClickOnTheTriggerOfALooseLauncherShowsWhereThatGoesOn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("launcherLatch to pressed; launcher to detached"), "");
+    finger->waitForRest();
+    finger->grabAt(*rifle().gp25Obj, solidBounds(*scene->find("launcherTrigger")).centre());
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().gp25Obj));
 }
 
 TEST_P(Oc14, AHalfScrewedSilencerStillMufflesTheShotThatThrowsItOff) {
