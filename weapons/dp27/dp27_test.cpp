@@ -1,3 +1,5 @@
+#include "core/parts/root_detail.h"
+#include "engine/scene/footprint.h"
 #include "testing/weapon_test.h"
 #include "weapons/dp27/game.h"
 
@@ -179,7 +181,7 @@ TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {
 TEST_P(Dp27, ALatchHoldsItsFoldedLegsTogether) {
     start(GameStartMode::firing);
     const auto isShut = [this] { return gun().fixatorObj->state == dp27BipodClasp::shut; };
-    ASSERT_EQ(finger->play("rightLeg to folded"), "");
+    ASSERT_EQ(finger->play("rightLeg to spread; leftLeg to spread; rightLeg to folded"), "");
     finger->wait(60);
     EXPECT_FALSE(isShut());
     ASSERT_EQ(finger->play("leftLeg to folded"), "");
@@ -190,12 +192,27 @@ TEST_P(Dp27, ALatchHoldsItsFoldedLegsTogether) {
     EXPECT_FALSE(isShut());
 }
 
+TEST_P(Dp27, LiesLowUntilALegIsSpreadBelowIt) {
+    constexpr float kLow = 0.05f;
+    start(GameStartMode::firing);
+    const auto lowest = [&] { return snugBounds(*gun().rootDetail->object).min.y; };
+    const float lying = gun().rootDetail->object->position().y;
+    EXPECT_NEAR(lowest(), 0, kLow);
+    ASSERT_EQ(finger->play("leftLeg to spread"), "");
+    finger->wait(60);
+    EXPECT_GT(gun().rootDetail->object->position().y, lying + kLow);
+    EXPECT_NEAR(lowest(), 0, kLow);
+    ASSERT_EQ(finger->play("leftLeg to folded"), "");
+    finger->wait(60);
+    EXPECT_NEAR(gun().rootDetail->object->position().y, lying, kLow);
+}
+
 TEST_P(Dp27, ALooseBipodHangsTogether) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("leftLeg to folded; bipodClamp to detached; bipod to detached"), "");
+    ASSERT_EQ(finger->play("leftLeg to spread; bipodClamp to detached; bipod to detached"), "");
     finger->wait(90);
     for (const FoldingLeg* leg : {gun().bipodLObj, gun().bipodRObj})
-        EXPECT_EQ(leg->object->localEuler(), leg->tableAngle);
+        EXPECT_EQ(leg->object->localEuler(), leg->fromAngle);
 }
 
 TEST_P(Dp27, TheStrapOpensForTheBipodToComeOff) {

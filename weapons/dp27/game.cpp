@@ -1,11 +1,13 @@
 #include "weapons/dp27/game.h"
 
 #include "core/parts/root_detail.h"
+#include "engine/scene/footprint.h"
 
 COMPONENT(DP27GameCtrl);
 
 COMPONENT(dp27Penal);
 COMPONENT(dp27BipodClasp);
+COMPONENT(dp27Bipod);
 
 void dp27BipodClasp::describe(Legs& legs) {
     constexpr float kSwing = 360;
@@ -14,6 +16,12 @@ void dp27BipodClasp::describe(Legs& legs) {
     const Condition isShutting([this] { return mayShut(); });
     legs.go(open, shut).anyPush().when(isShutting).sound(soundClose);
     legs.go(shut, open).anyPush().when(!isShutting).sound(soundOpen);
+}
+
+void dp27Bipod::afterOnUpdate() {
+    RailPart::afterOnUpdate();
+    const auto lowest = [](const FoldingLeg* leg) { return snugBounds(*leg->object).min.y; };
+    game->rootDetail->makeRoomFor(lowest(leftLeg) < lowest(rightLeg) ? *leftLeg : *rightLeg);
 }
 
 void DP27GameCtrl::describe() {
@@ -159,7 +167,7 @@ void DP27GameCtrl::describeBipod() {
         constexpr float kNearly = 0.05f;
         return Condition([leg] { return leg->getFromToAnglePercentRotation(1) < kNearly; }) && !held(leg);
     };
-    fixatorObj->mayShut = in(bipodObj) && isFolded(bipodLObj) && isFolded(bipodRObj);
+    fixatorObj->mayShut = isFolded(bipodLObj) && isFolded(bipodRObj);
     const Condition isSlippingOff([this] { return bipodObj->travelled() > bipodObj->slipsOffFrom; },
                                   "it has slipped off");
     upperObj->mayShut = in(bipodObj) && !held(bipodObj) && !isSlippingOff;

@@ -30,6 +30,16 @@ protected:
     void afterOnAllAttach() override { beginOn(mayShut() ? shut : open); }
 };
 
+// The weapon lies low on its folded legs, and rises when the lower one is spread: it stands on that then.
+class dp27Bipod : public RailPart {
+public:
+    FIELD(FoldingLeg*, leftLeg);
+    FIELD(FoldingLeg*, rightLeg);
+
+protected:
+    void afterOnUpdate() override;
+};
+
 class DP27GameCtrl : public GameController {
 public:
     PART(MuzzleDevice*, arrestorObj, "flashHider");
