@@ -49,7 +49,11 @@ void m1909crane::describe(Legs& legs) {
     constexpr float kOpen = 0.8f;  // a hand that draws it off trembles, and thereby swings it a little
     legs.also(open, slidingOff).beyond(kOpen).push(-X).when(off(weapon().craneLockObj));
     legs.go(slidingOff, open).notHeld().atStart().anyPush();
-    swingsOpen = !held(weapon().cylinderObj) && [this] { return !isBroughtHome; };
+    // Turned over, the weapon lies on the open cylinder, and presses it back.
+    const Condition isLainOn =
+        !held(weapon().cylinderObj) && [this] { return game->rootDetail->isFlipped && !isBroughtHome; };
+    legs.also(open).spring(Spring::turnTo(pressedAngle, swingSpeed).when(isLainOn));
+    swingsOpen = !held(weapon().cylinderObj) && !isLainOn && [this] { return !isBroughtHome; };
 }
 
 bool m1909crane::isHandDown() const {
@@ -100,6 +104,5 @@ void m1909crane::afterOnUpdate() {
     HingedReceiver::afterOnUpdate();
     followCylinder();
     noteWhichWay();
-    // Turned over, the weapon lies on the open cylinder.
     game->rootDetail->makeRoomFor(*this);
 }

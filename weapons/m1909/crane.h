@@ -9,6 +9,8 @@ class M1909GameCtrl;
 
 class m1909crane : public PartOf<M1909GameCtrl, HingedReceiver> {
 public:
+    FIELD(Vec3, pressedAngle);  // open, with the weapon lying on it
+
     // It no longer covers the front screw of the side plate.
     bool isNearlyOff() const { return AttachedPhase == slidingOff && travelled() > 0.6f; }
 
