@@ -17,9 +17,8 @@ constexpr float kFieldOfView = 15;  // from farther away than in the game: outli
 void lookAtAll(Eye& eye, const Box& region, float shape) {
     const float up = std::tan(glm::radians(eye.fieldOfView) / 2) / kRoomAround;
     float away = 0;
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 share(corner & 1, corner >> 1 & 1, corner >> 2);
-        const Vec3 seen = glm::inverse(eye.rotation) * ((share - 0.5f) * region.size());
+    for (const Vec3 corner : region.corners()) {
+        const Vec3 seen = glm::inverse(eye.rotation) * (corner - region.centre());
         away = std::max({away, std::abs(seen.x) / (up * shape) - seen.z, std::abs(seen.y) / up - seen.z});
     }
     eye.position = region.centre() - eye.rotation * kForward * away;

@@ -193,14 +193,7 @@ std::vector<Vec2> HurriedHand::wayOf(Vec3 place, const GhostTrack::Way& way) con
 }
 
 Box HurriedHand::seenRegion(const DetailController& part) const {
-    Box region;
-    const Box box = sight.boundsOf(*part.object);
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 place((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
-                         (corner & 4 ? box.max : box.min).z);
-        region.add(Vec3(Vec2(eye.toScreen(place)), 0));
-    }
-    return region;
+    return eye.toScreen(sight.boundsOf(*part.object));
 }
 
 // The points of a grid over that part of the screen where the part is seen.

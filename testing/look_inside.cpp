@@ -1,6 +1,5 @@
 // A look inside a weapon while it is loaded and fires: as pictures for whoever draws or mends it.
 #include <cstdlib>
-#include <fstream>
 #include <iostream>
 
 #include "core/mechanisms/action/slide.h"
@@ -46,19 +45,13 @@ void WeaponTest::fireSlowly(const std::function<void()>& look) {
     finger->afterEachStep = [] {};
 }
 
-// What is known to be wrong yet stands in the weapon's folder, a line for each: "the primer is not struck:
-// why".
 TEST_P(WeaponTest, LooksRightInside) {
     std::unique_ptr<Gauge> gauge;
     fireSlowly([&] {
         if (!gauge) gauge = std::make_unique<Gauge>(*scene);
         gauge->measure();
     });
-    std::map<std::string, std::string> found = gauge->faults();
-    std::ifstream known(programFile("weapons") / hints().weapon / "inside_faults.txt");
-    for (std::string line; std::getline(known, line);)
-        EXPECT_EQ(found.erase(line.substr(0, line.find(": "))), 1u) << "it is right now: " << line;
-    for (const auto& [fault, amount] : found)
+    for (const auto& [fault, amount] : gauge->faults())
         ADD_FAILURE() << fault << ": " << amount;
 }
 
@@ -84,10 +77,8 @@ TEST_P(WeaponTest, DISABLED_DrawsLoadingAndAShot) {
         if (moment == chosen.end()) return;
         const Object& frame = *scene->find("frame");
         Box region;
-        for (int corner = 0; corner < 8; ++corner) {
-            const Vec3 share(corner & 1, corner >> 1 & 1, corner >> 2);
-            region.add(frame.position() + frame.rotation() * (works.min + share * works.size()));
-        }
+        for (const Vec3 corner : works.corners())
+            region.add(frame.position() + frame.rotation() * corner);
         sheet.add(studio().photograph(*scene, region, ContactSheet::kWidth, ContactSheet::kHeight),
                   moment->second);
     });

@@ -25,10 +25,8 @@ bool isOn(const Object* frame, const Object* object) {
 // A box in the world, along the frame's axes.
 Box seenFrom(const Object& frame, const Box& world) {
     Box box;
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 share(corner & 1, corner >> 1 & 1, corner >> 2);
-        box.add(glm::inverse(frame.rotation()) * (world.min + share * world.size() - frame.position()));
-    }
+    for (const Vec3 corner : world.corners())
+        box.add(glm::inverse(frame.rotation()) * (corner - frame.position()));
     return box;
 }
 

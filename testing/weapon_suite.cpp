@@ -309,12 +309,7 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
     for (const bool isTurned : {false, true}) {
         if (isTurned) game->FlipRootDetail();
         finger->wait(2);
-        Box onScreen;
-        const Box box = seenBounds(*part.object);
-        for (int corner = 0; corner < 8; ++corner) {
-            onScreen.add(eye.toScreen({(corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
-                                       (corner & 4 ? box.max : box.min).z}));
-        }
+        const Box onScreen = eye.toScreen(seenBounds(*part.object));
         int seen = 0;
         int seenAsGlass = 0;
         std::map<std::string, int> taken;

@@ -47,10 +47,8 @@ Box roomOnWay(const ClipMove& move) {
         const bool isPushed = !legs.current().isLoose && place.leg->turns == Leg::none;
         if (isPushed) handAside += DetailController::seenWay(way) * glm::length(way) - Vec3(way.x, 0, way.z);
         before = spot.position;
-        for (int corner = 0; corner < 8; ++corner) {
-            const Vec3 point((corner & 1 ? now.max : now.min).x, (corner & 2 ? now.max : now.min).y,
-                             (corner & 4 ? now.max : now.min).z);
-            const Vec3 there = spot.position + turn * (point - part.object->position()) + handAside;
+        for (const Vec3 corner : now.corners()) {
+            const Vec3 there = spot.position + turn * (corner - part.object->position()) + handAside;
             room.add(there - Vec3(kHand, 0, kHand));
             room.add(there + Vec3(kHand, 0, kHand));
         }

@@ -36,9 +36,7 @@ Veils::Veils(const GameController& itsGame) : game(itsGame), sight(itsGame.objec
 
 void Veils::watch() {
     const TutorialAnimationController* tutor = game.tutor_animation;
-    const bool isTutorial =
-        game.gameMode == GameController::tutorial_attach || game.gameMode == GameController::tutorial_detach;
-    if (!tutor || !isTutorial || !game.mtCtrl || game.mtCtrl->touchedDetail_1) return;
+    if (!tutor || !game.isTutorial() || !game.mtCtrl || game.mtCtrl->touchedDetail_1) return;
     if (++waited % kLooksEvery != 0) return;
     veils.clear();
     for (const DetailController* part : game.details) {
@@ -52,12 +50,7 @@ std::vector<Object*> Veils::before(const DetailController& part) const {
     const Camera& eye = *game.object->scene().findOne<Camera>();
     const Box box = sight.boundsOf(*part.object);
     if (box.isEmpty()) return {};
-    Box region;
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 place((corner & 1 ? box.max : box.min).x, (corner & 2 ? box.max : box.min).y,
-                         (corner & 4 ? box.max : box.min).z);
-        region.add(Vec3(Vec2(eye.toScreen(place)), 0));
-    }
+    const Box region = eye.toScreen(box);
     const float cellSize = region.size().x * region.size().y / (kCells * kCells);
     std::vector<Object*> hiding;
     int seen = 0;

@@ -149,11 +149,8 @@ void CameraController::goOn() {
 // Where it is seen: 0 to 1 across the screen.
 Box CameraController::seenOnScreen() const {
     Box seen;
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 point((corner & 1 ? shown.max : shown.min).x, (corner & 2 ? shown.max : shown.min).y,
-                         (corner & 4 ? shown.max : shown.min).z);
-        seen.add(Camera->get<::Camera>()->toViewport(point));
-    }
+    for (const Vec3 corner : shown.corners())
+        seen.add(Camera->get<::Camera>()->toViewport(corner));
     return seen;
 }
 

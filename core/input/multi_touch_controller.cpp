@@ -179,13 +179,13 @@ float MultiTouchController::costOf(const Hold& hold) const {
 
 bool MultiTouchController::isWanted(const DetailController& part) const {
     const TutorialAnimationController* tutor = game->tutor_animation;
-    return isTutorial() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
-                                return tutor->wants(*other) && isHoldOn(part, *other);
-                            }));
+    return isGuided() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
+                              return tutor->wants(*other) && isHoldOn(part, *other);
+                          }));
 }
 
 DetailController* MultiTouchController::meantBy(DetailController& part) const {
-    if (!isTutorial() || isWanted(part)) return &part;
+    if (!isGuided() || isWanted(part)) return &part;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
         if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
@@ -246,9 +246,8 @@ MultiTouchController::Hold MultiTouchController::feltAlong(const Ray& ray) const
     return own;
 }
 
-bool MultiTouchController::isTutorial() const {
-    return game->tutor_animation && (game->gameMode == GameController::tutorial_attach ||
-                                     game->gameMode == GameController::tutorial_detach);
+bool MultiTouchController::isGuided() const {
+    return game->tutor_animation && game->isTutorial();
 }
 
 DetailController* MultiTouchController::seenAt(Vec2 screenPoint) const {
@@ -307,7 +306,7 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const std::vector<DetailController*> others = under(grip.hold);
     // In a tutorial a small part that doesn't come yet leaves the one in place in which it lies.
     const auto isInStep = [this](const DetailController& part) { return game->tutor_animation->uses(part); };
-    const bool isStepsOwn = isTutorial() && isInStep(*slot);
+    const bool isStepsOwn = isGuided() && isInStep(*slot);
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
         return part->way().canFollow(way) && !(isStepsOwn && liesLoose(*part) && !isInStep(*part));
     });

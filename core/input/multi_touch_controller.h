@@ -73,7 +73,8 @@ private:
     bool isWanted(const DetailController& part) const;
     // The part itself, or the one that a tutorial wants on which it rides.
     DetailController* meantBy(DetailController& part) const;
-    bool isTutorial() const;
+    // There is a tutorial that leads.
+    bool isGuided() const;
     DetailController* seenAt(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);

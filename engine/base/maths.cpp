@@ -23,6 +23,13 @@ float Plane::distanceAlong(const Ray& ray) const {
     return -(glm::dot(normal, ray.origin) + offset) / towards;
 }
 
+std::array<Vec3, 8> Box::corners() const {
+    std::array<Vec3, 8> all;
+    for (unsigned i = 0; i < all.size(); ++i)
+        all[i] = {(i & 1 ? max : min).x, (i & 2 ? max : min).y, (i & 4 ? max : min).z};
+    return all;
+}
+
 bool Box::contains(Vec3 p) const {
     return glm::all(glm::greaterThanEqual(p, min)) && glm::all(glm::lessThanEqual(p, max));
 }

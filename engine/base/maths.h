@@ -2,6 +2,8 @@
 // are in degrees, and Euler angles turn by z, then x, then y.
 #pragma once
 
+#include <array>
+
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -48,6 +50,8 @@ struct Box {
     Vec3 nearestPoint(Vec3 p) const { return glm::clamp(p, min, max); }
     void add(Vec3 p);
     void add(const Box& other);
+    // In binary order: the first axis changes with each, the last one after four.
+    std::array<Vec3, 8> corners() const;
 };
 
 float clamp01(float value);

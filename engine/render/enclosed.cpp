@@ -11,10 +11,8 @@ constexpr float kAround = 1.002f;     // the box in which a thing is looked for 
 
 Mesh makeCube() {
     Mesh cube;
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 place(corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f);
-        cube.vertices.push_back({place, kUp});
-    }
+    for (const Vec3 corner : Box{Vec3(-0.5f), Vec3(0.5f)}.corners())
+        cube.vertices.push_back({corner, kUp});
     cube.indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
                     2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
     return cube;

@@ -39,10 +39,7 @@ const StoredMesh& MeshStore::get(const Mesh* mesh) {
 
 Box moved(const Box& box, const Mat4& matrix) {
     Box around;
-    for (int corner = 0; corner < 8; corner++) {
-        const Vec3 p(corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y,
-                     corner & 4 ? box.max.z : box.min.z);
-        around.add(Vec3(matrix * Vec4(p, 1)));
-    }
+    for (const Vec3 corner : box.corners())
+        around.add(Vec3(matrix * Vec4(corner, 1)));
     return around;
 }

@@ -29,3 +29,10 @@ Vec3 Camera::toViewport(Vec3 point) const {
 Vec3 Camera::toScreen(Vec3 point) const {
     return toViewport(point) * Vec3(input().screen, 1);
 }
+
+Box Camera::toScreen(const Box& box) const {
+    Box seen;
+    for (const Vec3 corner : box.corners())
+        seen.add(toScreen(corner));
+    return seen;
+}

@@ -14,6 +14,8 @@ public:
     Ray rayThrough(Vec2 screenPoint) const;
     // Where a point of the scene shows: pixels from the bottom left, and how far before the eye it lies.
     Vec3 toScreen(Vec3 point) const;
+    // Around where a box shows.
+    Box toScreen(const Box& box) const;
     // The same with 0 to 1 across the screen in place of pixels.
     Vec3 toViewport(Vec3 point) const;
 

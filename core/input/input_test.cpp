@@ -1,0 +1,320 @@
+// Fingers and the mouse take hold of parts, and move the camera beside them.
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/camera_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "testing/small_game.h"
+
+using InputTest = GameTest;
+
+TEST_F(InputTest, XRayedTheFrameLetsAFingerThroughToWhatComesOutOfIt) {
+    begin(GameStartMode::firing, withLooks(R"(
+  plug:
+    class: RailPart
+    at: [0, 10]
+    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-5..5, 5..15, 5]}
+  works:
+    class: TestLever
+    at: [0, -10]
+    toAngle: [0, 60, 0]
+    shape: {material: steel, box: [-5..5, -15..-5, 5]}
+)",
+                                           "    frame: solid clear faint\n"));
+    const auto taken = [&](const char* part) {
+        step();
+        const Vec3 place = solidBounds(*text->scene->find(part)->get<DetailController>()->object).centre();
+        return game->mtCtrl->takenAt(Vec2(eye->toScreen(place))).part->object->name;
+    };
+    EXPECT_EQ(taken("plug"), "frame");
+    game->ToggleTransparent();
+    EXPECT_EQ(taken("plug"), "plug");
+    EXPECT_EQ(taken("works"), "frame");
+}
+
+TEST_F(InputTest, TwoFingersHoldTwoPartsAndPausingFreesThem) {
+    begin(GameStartMode::detaching);
+    input().handheld = true;
+    const auto touch = [&](int finger, const Object* part, Vec3 offset, Touch::Phase phase) {
+        Touch made;
+        made.fingerId = finger;
+        made.position = Vec2(eye->toScreen(part->position() + offset));
+        made.phase = phase;
+        input().touches.push_back(made);
+    };
+    Object* cap = game->cap->object;
+    Object* lever = game->lever->object;
+    touch(7, cap, {0.05f, 0, 0}, Touch::began);
+    step();
+    touch(8, cap, {0.1f, 0, 0}, Touch::began);
+    step();
+    EXPECT_EQ(game->mtCtrl->touchedDetail_2, nullptr) << "a part is held by one finger";
+    input().touches.pop_back();
+    touch(9, lever, {-0.3f, 0, 0}, Touch::began);
+    step();
+    EXPECT_EQ(game->mtCtrl->touchedDetail_1, game->cap);
+    EXPECT_EQ(game->mtCtrl->touchedDetail_2, game->lever);
+    EXPECT_EQ(game->lever->touchFingerIndex, 2);
+    game->Pause();
+    step();
+    EXPECT_FALSE(game->cap->touchedDown || game->lever->touchedDown);
+}
+
+TEST_F(InputTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
+    begin(GameStartMode::firing);
+    CameraController& camera = *game->cameraCtrl;
+    const Vec3 start = camera.object->position();
+    for (int i = 0; i < 200; ++i) {
+        camera.MoveSpeed({-200, 0, 0});
+        step();
+    }
+    const float farthest = camera.object->position().x;
+    EXPECT_NEAR(farthest, 2, 0.1f) << "the picture follows the finger: the camera goes the other way";
+    input().wheel = 100;
+    step();
+    step(60);
+    EXPECT_NEAR(camera.getZoomPercent(), 1, 1e-3f);
+    camera.StartZoom({600, 0});
+    camera.Zoom(Vec2(100, 0));
+    EXPECT_EQ(camera.getZoomPercent(), 0);
+    camera.ResetPosition();
+    EXPECT_EQ(camera.object->position(), start);
+    EXPECT_EQ(camera.getZoomPercent(), 0);
+}
+
+TEST_F(InputTest, TheMouseMovesTheCameraWhereThereIsNoPart) {
+    begin(GameStartMode::detaching);
+    const auto movedByDragFrom = [&](Vec3 place) {
+        const Vec3 start = game->cameraCtrl->object->position();
+        press(place);
+        for (int i = 0; i < 10; ++i) {
+            input().mousePosition.x -= 10;
+            step();
+        }
+        release();
+        return game->cameraCtrl->object->position().x - start.x;
+    };
+    EXPECT_EQ(movedByDragFrom(game->cap->object->position() + Vec3(0.05f, 0.1f, 0)), 0);
+    EXPECT_GT(movedByDragFrom({-1, 0, -1}), 0.1f);
+    EXPECT_EQ(game->mtCtrl->touchedDetail_1, nullptr);
+}
+
+TEST_F(InputTest, WithTouchControlOnTheMouseIsOneFinger) {
+    PrefsController::winDesktopForceTouchInput = true;
+    for (const bool pans : {true, false}) {
+        PrefsController::oneFingerCameraMove = pans;
+        begin(GameStartMode::detaching);
+        press(game->cap->object->position() + Vec3(0.05f, 0.1f, 0));
+        EXPECT_TRUE(game->cap->touchedDown);
+        release();
+        const Vec3 start = game->cameraCtrl->object->position();
+        press({-1, 0, -1});
+        input().mousePosition.x -= 100;
+        step(5);
+        EXPECT_EQ(glm::distance(game->cameraCtrl->object->position(), start) > 0.1f, pans);
+    }
+    PrefsController::winDesktopForceTouchInput = false;
+    PrefsController::oneFingerCameraMove = true;
+}
+
+TEST_F(InputTest, AWindowOfAnyShapeShowsTheWholeTable) {
+    begin(GameStartMode::attaching);
+    for (const Vec2 window :
+         {Vec2(1280, 720), Vec2(960, 720), Vec2(700, 700), Vec2(480, 1000), Vec2(2000, 700)}) {
+        SCOPED_TRACE(std::to_string(window.x) + " x " + std::to_string(window.y));
+        input().screen = window;
+        step();
+        Vec2 low(1), high(0);
+        for (const DetailController* part : game->details) {
+            const Box box = solidBounds(*part->object);
+            for (const float x : {box.min.x, box.max.x}) {
+                for (const float z : {box.min.z, box.max.z}) {
+                    const Vec2 seen(eye->toViewport({x, 0, z}));
+                    low = glm::min(low, seen);
+                    high = glm::max(high, seen);
+                }
+            }
+        }
+        const float narrowest = std::min(low.x, 1 - high.x);
+        EXPECT_TRUE(narrowest > 0.01f && low.y > 0.02f && high.y < 0.87f) << "no room for the buttons";
+        if (window.x < window.y) {
+            EXPECT_LT(narrowest, 0.05f) << "it is smaller than it need be";
+        }
+    }
+}
+
+TEST_F(InputTest, TheWheelBringsSmallPartsCloser) {
+    // The cap, 30 mm long, is then as small as a pin of 4 mm on a long rifle.
+    for (const std::string scale : {"100", "2000"}) {
+        std::string block = kBlock;
+        block.replace(block.find("scale: 100") + 7, 3, scale);
+        begin(GameStartMode::detaching, block);
+        input().wheel = 100;
+        step();
+        step(120);
+        const Object* camera = game->cameraCtrl->Camera;
+        if (scale == "100") {
+            EXPECT_NEAR(camera->localPosition().z, -1.5f, 0.01f) << "near enough for what is large";
+            continue;
+        }
+        const Box cap = solidBounds(*game->cap->object);
+        const float length = std::abs(eye->toScreen(cap.min).x - eye->toScreen(cap.max).x);
+        EXPECT_GT(length, 18) << "too small for a finger";
+        EXPECT_GT(camera->position().y, 0.5f) << "parts are carried below the camera";
+    }
+}
+
+TEST_F(InputTest, AFingerTakesWhatIsDrawnOnAPartAndWhatLiesJustBesideIt) {
+    // A knob on the cap, which has no behaviour of its own.
+    std::string block = kBlock;
+    block.insert(block.find("objects:"),
+                 "  knob: {on: cap, at: [60, 0], shape: {material: steel, box: [55..70, -5..5, 10]}}\n");
+    begin(GameStartMode::firing, block);
+    input().wheel = -100;  // from afar a fingertip covers that much
+    step();
+    step(60);
+    const Object& cap = *game->cap->object;
+    const Box box = solidBounds(cap);
+    struct Case {
+        const char* what;
+        Vec3 place;
+        const DetailController* taken;
+    };
+    for (const Case& c :
+         {Case{"the knob", text->scene->find("knob")->position() + Vec3(0.03f, 0, 0), game->cap},
+          Case{"3 mm beside the cap", {box.centre().x, box.max.y, box.min.z - 0.03f}, game->cap},
+          Case{"3 mm beside it, over the frame", {box.min.x - 0.03f, box.max.y, 0}, game->cap},
+          Case{"the frame", {box.min.x - 0.2f, box.max.y, 0}, game->frame},
+          Case{"far beside it", {box.centre().x, 0, box.min.z - 0.4f}, nullptr}}) {
+        press(c.place);
+        EXPECT_EQ(game->mtCtrl->touchedDetail_1, c.taken) << c.what;
+        release();
+    }
+}
+
+TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
+    std::string block = kBlock + std::string(R"(  tutorial:
+    class: TutorialAnimationController
+    ghostMaterial: ghostMaterial
+    clips: ["open: plate to open", "off: cap to detached", "on: cap to detached", "shut: lever to open"]
+)");
+    block.insert(block.find("objects:"), R"(
+  plate:
+    class: TestLever
+    at: [0, 0]
+    toAngle: [0, 60, 0]
+    shape: {material: steel, box: [-40..40, -40..40, 20]}
+  pin:
+    class: RailPart
+    at: [0, 0]
+    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-1..1, -1..1, 24]}
+)");
+    for (const bool isTutorial : {false, true}) {
+        begin(isTutorial ? GameStartMode::tutorial_detach : GameStartMode::firing, block);
+        step();
+        const Vec2 pin(eye->toScreen(solidBounds(*text->scene->find("pin")).centre()));
+        const float fingertip = MultiTouchController::kFingertip * input().screen.y;
+        const auto taken = [&](float away) {
+            return game->mtCtrl->takenAt(pin + Vec2(0, away * fingertip)).part->object->name;
+        };
+        EXPECT_EQ(taken(0.4f), isTutorial ? "plate" : "pin");
+        EXPECT_EQ(taken(1.5f), "plate");
+    }
+}
+
+TEST_F(InputTest, FingersAndMouseTakeTurns) {
+    begin(GameStartMode::detaching);
+    const Vec3 cap = game->cap->object->position() + Vec3(0.05f, 0.1f, 0);
+    const auto touch = [&](int finger, Vec2 place, Touch::Phase phase) {
+        input().touches.push_back({.fingerId = finger, .position = place, .phase = phase});
+    };
+    const auto* held = &game->mtCtrl->touchedDetail_1;
+
+    touch(0, Vec2(eye->toScreen(cap)), Touch::began);
+    input().touches[0].isTaken = true;
+    step();
+    EXPECT_EQ(*held, nullptr) << "the finger is on a button";
+    EXPECT_EQ(game->gameState, GameController::waiting_start);
+    input().touches.clear();
+
+    press(cap);
+    EXPECT_EQ(*held, game->cap);
+    touch(0, Vec2(10, 10), Touch::began);
+    step();
+    EXPECT_EQ(*held, nullptr) << "the mouse has lost it";
+    touch(1, Vec2(eye->toScreen(cap)), Touch::began);
+    step();
+    EXPECT_EQ(*held, game->cap) << "a finger takes it, on a desktop too";
+    input().touches.clear();
+    step();
+    EXPECT_EQ(*held, nullptr);
+
+    touch(0, Vec2(100, 10), Touch::began);
+    touch(1, Vec2(500, 10), Touch::began);
+    step();
+    input().touches[1].position.x = 700;
+    input().touches[0].phase = input().touches[1].phase = Touch::moved;
+    step();
+    const float zoom = game->cameraCtrl->getZoomPercent();
+    EXPECT_GT(zoom, 0.5f);
+    input().touches.clear();
+    step(60);
+    EXPECT_NEAR(game->cameraCtrl->getZoomPercent(), zoom, 0.01f) << "the wheel goes on from there";
+}
+
+TEST_F(InputTest, AShortClickPressesAPartAllTheWay) {
+    begin(GameStartMode::detaching);
+    TestLever& lever = *game->lever;
+    lever.way().also(TestLever::shut).whileHeld(Spring::turnTo(lever.toAngle, 270));
+    press(solidBounds(*lever.object).centre());
+    release();
+    step(60);
+    EXPECT_EQ(lever.state, TestLever::open);
+    EXPECT_FALSE(lever.touchedDown);
+}
+
+TEST_F(InputTest, AQuickHandTakesAPartAllTheWay) {
+    begin(GameStartMode::detaching);
+    const TestCap& cap = *game->cap;
+    game->lever->onAllDetach();  // open
+    press(solidBounds(*cap.object).centre());
+    input().mousePosition.x += 300;
+    step();
+    release();
+    EXPECT_TRUE(cap.touchedDown) << "it still follows";
+    step(30);
+    EXPECT_FALSE(cap.touchedDown);
+    EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
+}
+
+TEST_F(InputTest, APullGoesToWhatCanFollowIt) {
+    // A lever that sits on the cap, and turns across the cap's way.
+    std::string block = kBlock;
+    block.insert(
+        block.find("objects:"),
+        "  latch: {class: TestLever, on: cap, at: [60, 0], fromAngle: [0, 10, 0], toAngle: [0, 60, 0], "
+        "shape: {material: steel, box: [60..80, -5..5, 30]}}\n");
+    struct Case {
+        Vec2 pull;  // pixels a frame
+        bool isCapTaken;
+    };
+    for (const Case& c : {Case{{4, 0}, true}, Case{{0, -4}, false}}) {
+        begin(GameStartMode::detaching, block);
+        game->lever->onAllDetach();  // open
+        Object* latch = text->scene->find("latch");
+        press(solidBounds(*latch).centre());
+        ASSERT_TRUE(latch->get<DetailController>()->touchedDown);
+        for (int i = 0; i < 15; ++i) {
+            input().mousePosition += c.pull;
+            step();
+        }
+        EXPECT_EQ(game->cap->touchedDown, c.isCapTaken);
+        EXPECT_EQ(game->cap->AttachedPhase != 0, c.isCapTaken);
+    }
+}
