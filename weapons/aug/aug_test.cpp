@@ -2,31 +2,28 @@
 #include "weapons/aug/game.h"
 
 WEAPON_TEST(
-    aug,
-    {
-        .weapon = "aug",
-        .slips = {{"aug_disReceiver",
-                   "at 10 pictures a second the lock and the receiver beside it are taken for one another"}},
-        .reload = "magazine to attached; chargingHandle to inSlot 100%",
-        .capacity = 30,
-        .shotsPerPull = 30,
-        .safe = "safety to on",
-        .attempts =
-            {
-                {"the receiver off with the barrel in", GameStartMode::detaching,
-                 "magazine to detached; chargingHandle to inSlot 100%; chargingHandle to inNotch 100%",
-                 "receiverLock to pressed", "barrel must be off"},
-                {"the butt plate off with its latch in", GameStartMode::firing, "", "butt to detached",
-                 "buttLatch must not be in"},
-                {"the hammer group out with the hammer down", GameStartMode::firing,
-                 "buttLatch to detached; butt to detached", "hammerGroup to detached",
-                 "hammer must not be 'down'"},
-                {"the receiver on without the bolt carrier", GameStartMode::attaching, "",
-                 "receiver to attached", "boltCarrier must not be off"},
-                {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                 "chargingHandle to inSlot 100%", Attempt::penalised},
-            },
-    });
+    aug, {
+             .weapon = "aug",
+             .reload = "magazine to attached; chargingHandle to inSlot 100%",
+             .capacity = 30,
+             .shotsPerPull = 30,
+             .safe = "safety to on",
+             .attempts =
+                 {
+                     {"the receiver off with the barrel in", GameStartMode::detaching,
+                      "magazine to detached; chargingHandle to inSlot 100%; chargingHandle to inNotch 100%",
+                      "receiverLock to pressed", "barrel must be off"},
+                     {"the butt plate off with its latch in", GameStartMode::firing, "", "butt to detached",
+                      "buttLatch must not be in"},
+                     {"the hammer group out with the hammer down", GameStartMode::firing,
+                      "buttLatch to detached; butt to detached", "hammerGroup to detached",
+                      "hammer must not be 'down'"},
+                     {"the receiver on without the bolt carrier", GameStartMode::attaching, "",
+                      "receiver to attached", "boltCarrier must not be off"},
+                     {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                      "chargingHandle to inSlot 100%", Attempt::penalised},
+                 },
+         });
 
 namespace {
 

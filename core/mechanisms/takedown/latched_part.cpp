@@ -76,7 +76,13 @@ void ReleaseButton::describe(Legs& legs) {
         .when(isOnLatch ? later(isCaught) : Condition())
         .then(unlatch)
         .passTo(part);
-    if (!isOnLatch) legs.go(pressed, pressed).held().anyPush().passTo(part);
+    // Who takes hold of it again to draw the part means that one.
+    const auto isUnlatched = [this] { return latchedPart()->AttachedPhase == LatchedPart::unlatched; };
+    legs.go(pressed, pressed)
+        .held()
+        .anyPush()
+        .when(isOnLatch ? Condition(isUnlatched) : Condition())
+        .passTo(part);
     legs.go(pressed, out).notHeld().anyPush().when(isDone);
 }
 
