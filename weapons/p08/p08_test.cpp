@@ -6,7 +6,6 @@
 
 WEAPON_TEST(p08, {
                      .weapon = "p08",
-                     .slips = {{"p08_dis2", "at 10 pictures a second the toggle is let go too early"}},
                      .reload = "magazine to attached; toggle to attached 100%",
                      .capacity = 8,
                      .safe = "safety to on",
