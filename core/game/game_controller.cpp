@@ -163,15 +163,18 @@ void GameController::watchPicture() {
     cameraCtrl->standStill(isHeld);
     sinceHeld = isHeld ? 0 : sinceHeld + 1;
     // What springs home may do a step yet.
-    const bool isDoneSince =
-        lookedInStep != progress_step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
+    // Firing has no steps: there the weapon is whole or not.
+    const int step = gameMode != firing ? progress_step : field_strip_state == all_attached ? 0 : 1;
+    const bool isDoneSince = lookedInStep != step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
     if (sinceHeld != kLooksRound && !isDoneSince) return;
-    lookedInStep = progress_step;
+    const bool isStillWhole = gameMode == firing && lookedInStep == 0 && step == 0;
+    lookedInStep = step;
     for (DetailController* part : details) {
         auto* loose = liesLoose(*part) ? dynamic_cast<DetailDetachable*>(part) : nullptr;
         if (loose && liesUnderWeapon(*loose)) loose->giveWay();
     }
-    cameraCtrl->show(roomInPicture(*this));
+    // Whoever shoots keeps the view, whatever is put on.
+    if (!isStillWhole) cameraCtrl->show(roomInPicture(*this));
 }
 
 bool GameController::isTimed() const {

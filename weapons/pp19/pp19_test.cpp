@@ -1,4 +1,5 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "core/input/camera_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/pp19/game.h"
 
@@ -78,6 +79,15 @@ TEST_P(Pp19, UnderTheTelescopeTheCoverOpensOnlyALittle) {
     ASSERT_TRUE(finger->grab(cover));
     finger->drag({0, 0, 0.5f});
     EXPECT_NEAR(shut - cover.object->localEuler().y, 4, 0.5f);
+}
+
+TEST_P(Pp19, TheViewStaysAsItIsWhenTheTelescopeIsPutOn) {
+    start(GameStartMode::firing);
+    const Object& eye = *game->cameraCtrl->Camera;
+    const Vec3 before = eye.position();
+    ASSERT_EQ(finger->play("opticalSight to attached"), "");
+    finger->wait(180);
+    EXPECT_LT(glm::distance(eye.position(), before), 0.01f);
 }
 
 TEST_P(Pp19, FiresNearlySevenHundredRoundsAMinute) {
