@@ -60,10 +60,7 @@ void pp19GameCtrl::describeSteps() {
 
 // Nothing holds magazine, cover and carrier half-way: let go there they slide off, and fall beside the gun.
 void pp19GameCtrl::describeFalling() {
-    constexpr float kSpeed = 2;
-    Legs& magazine = pp19MagazineObj->way();
-    magazine.go(BoxMagazine::unlatched, BoxMagazine::hanging).onRelease().anyPush();
-    magazine.also(BoxMagazine::hanging).slidingHome(-kSpeed);
+    pp19MagazineObj->fallOutWhenLetGo();
     pp19RecieverCloserObj->way().go(ReceiverCover::lifted, ReceiverCover::comingOff).onRelease().anyPush();
     pp19SliderObj->way().go(LiftedCarrier::lifted, LiftedCarrier::comingOut).onRelease().anyPush();
     // The handguard does so only when it is far out.

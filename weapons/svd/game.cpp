@@ -123,9 +123,7 @@ void svdGameCtrl::describeOrder() {
     // A hand on the catch of a loose trigger group has that.
     magazineObj->magLockObj->way().go(0, 0).held().anyPush().when(off(usmObj)).passTo(usmObj);
     magazineObj->goesOn().when(isIdle(usmObj));
-    // Let go half-way it falls out.
-    magazineObj->way().go(BoxMagazine::unlatched, BoxMagazine::hanging).onRelease().anyPush();
-    magazineObj->way().also(BoxMagazine::hanging).slidingHome(-2);
+    magazineObj->fallOutWhenLetGo();
 
     for (RailPart* half : {handGuardRObj, handGuardLObj})
         half->goesOn().when(is(handGuardLockObj, SlidingSwitch::on) && isIdle(pistonObj) &&

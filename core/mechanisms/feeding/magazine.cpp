@@ -72,7 +72,9 @@ void BoxMagazine::describeRocking(Legs& legs) {
     // drawn out, and from there a push to the side takes it home.
     static constexpr float kNearHook = 0.35f;
     const auto isBrought = [&legs] { return legs.hasComeFrom(loose); };
-    const auto isLeftThere = [&legs, isBrought] { return isBrought() || legs.progress() < kNearHook; };
+    const auto isLeftThere = [this, &legs, isBrought] {
+        return isBrought() || (!fallsOut && legs.progress() < kNearHook);
+    };
     legs.leg(hanging)
         .named("hanging")
         .along(AttachedBounds)
@@ -97,6 +99,13 @@ void BoxMagazine::describeRocking(Legs& legs) {
     if (!liesOnTop) return;
     frees.orLedAside();
     swungOut.orLedAside();
+}
+
+void BoxMagazine::fallOutWhenLetGo() {
+    constexpr float kSpeed = 2;
+    fallsOut = true;
+    way().go(unlatched, hanging).onRelease().anyPush();
+    way().also(hanging).slidingHome(-kSpeed);
 }
 
 void BoxMagazine::measure() {

@@ -43,6 +43,9 @@ public:
 
     bool isReloadOnDetach = false;
 
+    // One that rocks falls out wherever it is let go on its way off.
+    void fallOutWhenLetGo();
+
     bool isInPlace() const override { return isLatched(); }
     int count() const override { return MagazineBulletsObj->ammo_size; }
     void take() override { MagazineBulletsObj->RemoveOne(); }
@@ -62,5 +65,6 @@ protected:
 private:
     void describeRocking(Legs& legs);
 
+    bool fallsOut = false;
     float standsOut = 0;  // its stack, where it lies about, in cartridges
 };
