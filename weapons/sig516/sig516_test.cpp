@@ -12,7 +12,7 @@ WEAPON_TEST(sig516, {
                                 {"drawing out the piston behind its plug", GameStartMode::firing, "",
                                  "gasPiston to detached", "gasPlug must be off"},
                                 {"the gas plug over a piston that stands out", GameStartMode::firing,
-                                 "gasPlug to detached; gasPiston to comingOut 60%", "gasPlug to attached",
+                                 "gasPlug to detached; gasPiston to comingOut 40%", "gasPlug to attached",
                                  "gasPiston must not be 'comingOut'"},
                                 {"the piston past the silencer", GameStartMode::firing,
                                  "flashHider to detached; silencer to attached; gasPlug to detached",
