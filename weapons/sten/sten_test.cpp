@@ -17,7 +17,7 @@ WEAPON_TEST(sten, {
                               {"the cap off with the stock on", GameStartMode::firing, "",
                                "endCap to detached", "can't be grasped"},
                               {"the cap off under a hanging stock", GameStartMode::firing,
-                               "stock to unlatched 50%", "endCap to detached", "must not be 'unlatched'"},
+                               "stock to unlatched 20%", "endCap to detached", "must not be 'unlatched'"},
                               {"a second stock on", GameStartMode::firing, "", "loopStock to attached",
                                "stock must be off"},
                               {"the magazine into a turned housing", GameStartMode::firing,
