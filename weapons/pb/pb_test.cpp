@@ -130,7 +130,7 @@ TEST_P(Pb, TheHalfDrawnLeverKeepsTheGripOffAndGoesBack) {
     ASSERT_EQ(finger->play("gripButton to pressed; grip to detached"), "");
     std::string mistake;
     const auto hold = [&] {
-        const TutorClip clip = TutorClip::parse(*scene, "half: slideLever to halfOut 60% held", mistake);
+        const TutorClip clip = TutorClip::parse(*scene, "half: slideLever to halfOut 20% held", mistake);
         return finger->bring(clip.moves.front());
     };
     ASSERT_EQ(hold(), "");
