@@ -212,9 +212,10 @@ bool Finger::grab(DetailController& part) {
     const auto stands = [&part] { return part.way().isEmpty() ? 0 : part.way().current().number; };
     const int before = stands();
     if (comeDownAt(part, seen)) return true;
-    // A tap was enough, or it lets go at once. Or it has moved from under the finger, which took another one.
+    // A tap was enough, or it lets go at once or hands the finger on. Or it has moved from under the finger,
+    // which took another one.
     const DetailController* taken = using_ == 0 ? fingers().touchedDetail_1 : fingers().touchedDetail_2;
-    const bool hasTakenOther = taken && taken != &part;
+    const bool hasTakenOther = taken && taken != &part && !taken->touchedDownByOther;
     if (stands() != before || (!hasTakenOther && fingers().takenAt(seen).part == &part)) return false;
     // What carries it was still rolling, and may now lie on it.
     letGo();
