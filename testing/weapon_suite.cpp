@@ -364,6 +364,11 @@ std::string WeaponTest::stuckAfterClicksOn(const std::vector<const DetailControl
         if (held != game->details.end())
             return (*held)->object->name + " is still held, though the hand has left";
     }
+    // What a click has loosened may work itself out only a moment later. Of several it isn't known which.
+    constexpr int kWorksOut = 60;
+    finger->wait(kWorksOut);
+    if (game->gameState == GameController::game_over)
+        return kWrongStep + (parts.size() == 1 ? parts.front()->object->name : "one of them");
     input().handheld = true;
     return followGhosts(*game, *finger, game->progress_step);
 }
@@ -964,6 +969,7 @@ TEST_P(WeaponTest, ClicksLeaveNothingStuck) {
             if (!all.empty()) alone.insert(alone.end(), together.begin(), together.end());
             for (const DetailController* part : alone) {
                 const std::string trouble = tryAside([&] { return stuckAfterClicksOn({part}); });
+                if (isWrongStep(trouble, part)) risky.insert(part->object->name);
                 EXPECT_TRUE(trouble.empty() || isWrongStep(trouble, part))
                     << "before " << clip.name << " a click on " << part->object->name << ": " << trouble;
             }
