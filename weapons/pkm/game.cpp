@@ -66,6 +66,8 @@ void pkmGameCtrl::describeTouch() {
     bar(beltObj, (isCoverShut && isBeltOn) || held(coverObj) || !in(boxMagObj));
     bar(BulletInserterObj, !is(BulletInserterObj, pkmBulletInserter::onTray) || isCoverShut);
     bar(cockingSlideObj, isFireback);
+    // There it is pulled only to let the carrier forward.
+    bar(triggerObj, is(safetyObj, SafetyLever::on) && !isFiringGame);
 }
 
 // What has to be on, or off, before a part goes on or comes off.
