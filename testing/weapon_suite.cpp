@@ -1001,7 +1001,8 @@ TEST_P(WeaponTest, APartThatIsCarriedToItsPlaceGoesHome) {
             DetailController& part = *move.part;
             const Legs& legs = part.way();
             const bool goesOn = !legs.isEmpty() && legs.current().isLoose && !legs.at(move.leg)->isLoose;
-            if (goesOn && !legs.isOverSeat() && finger->grab(part)) {
+            const auto carry = [&]() -> std::string {
+                if (!finger->grab(part)) return {};
                 const Vec3 seat = legs.spot(*legs.at(legs.first()), 0).position;
                 const Vec3 start = part.object->position();
                 // In the hand it is higher than on the table.
@@ -1010,10 +1011,13 @@ TEST_P(WeaponTest, APartThatIsCarriedToItsPlaceGoesHome) {
                 finger->drag(normalised(part.object->position() - start) * kTooFar);
                 finger->letGo();
                 finger->wait(60);
-                EXPECT_FALSE(legs.current().isLoose) << part.object->name << " in " << clip.name;
+                return legs.current().isLoose ? "it stays off" : "";
+            };
+            // Aside, for it may go further home than the next move of the clip wants it.
+            if (goesOn && !legs.isOverSeat()) {
+                EXPECT_EQ(tryAside(carry), "") << part.object->name << " in " << clip.name;
             }
-            // What went home otherwise than the clip says may be in the way of the next one.
-            if (finger->bring(move) != "" && finger->bring(move) != "") return;
+            ASSERT_EQ(finger->bring(move), "");
         }
         finger->letGoOfAll();
     }
