@@ -66,8 +66,9 @@ void pkmGameCtrl::describeTouch() {
     bar(beltObj, (isCoverShut && isBeltOn) || held(coverObj) || !in(boxMagObj));
     bar(BulletInserterObj, !is(BulletInserterObj, pkmBulletInserter::onTray) || isCoverShut);
     bar(cockingSlideObj, isFireback);
-    // There it is pulled only to let the carrier forward.
-    bar(triggerObj, is(safetyObj, SafetyLever::on) && !isFiringGame);
+    // A tutorial pulls it only to let the carrier forward.
+    const Condition isGuided([this] { return isTutorial(); }, "a tutorial leads");
+    bar(triggerObj, is(safetyObj, SafetyLever::on) && isGuided);
 }
 
 // What has to be on, or off, before a part goes on or comes off.

@@ -34,6 +34,7 @@ void pp2000GameCtrl::describeSteps() {
 void pp2000GameCtrl::describeTouch() {
     const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
+    const Condition isGuided([this] { return isTutorial(); }, "a tutorial leads");
     const Condition isLoaded([this] { return magShortObj->isInWell() || magLongObj->isInWell(); },
                              "a magazine is in the well");
     const Condition isUnderneath(
@@ -43,7 +44,7 @@ void pp2000GameCtrl::describeTouch() {
     bar(stockLockObj, !isFiringGame);
     bar(stockObj, !isFiringGame || (in(stockRootObj) && isUnderneath));
     bar(receiverObj, in(receiverObj) && !held(receiverObj));
-    bar(receiverLockObj, !in(receiverObj) || isFireback || (!isFiringGame && isLoaded));
+    bar(receiverLockObj, !in(receiverObj) || isFireback || (isGuided && isLoaded));
     bar(slideObj, (!off(slideObj) && isHalfOff) || isFireback);
     bar(handlerObj, (!off(slideObj) && isHalfOff) || isFireback);
 }
