@@ -506,9 +506,12 @@ void Finger::layDown(DetailController& part) {
               part.object->position() + inwards * glm::dot(homeOf(part) - part.object->position(), inwards));
     }
     carry(part, homeOf(part));
-    // What it goes on may have come to lie there.
+    // What it goes on may have come to lie there: off that, and not into it.
+    const bool wouldGoOn = std::ranges::any_of(legs.transitions(), [&](const Transition& back) {
+        return back.place == Transition::zone && DetailController::seenWay(legs.pushFor(back)).z > 0.5f;
+    });
     for (int i = 0; i < 20 && legs.isOverSeat(); ++i)
-        drag({0, 0, kStep});
+        drag({0, 0, wouldGoOn ? -kStep : kStep});
 }
 
 void Finger::carry(DetailController& part, Vec3 place) {
