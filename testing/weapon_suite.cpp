@@ -323,17 +323,21 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
             ++seen;
             ++taken[found ? found->object->name : "nothing"];
         };
-        // Of a slender part few places are seen: they are looked at more closely.
-        for (const int cells : {kCells, 2 * kCells}) {
-            if (cells > kCells && (seen == 0 || seen >= kFew)) break;
+        const auto lookOver = [&](const Box& area, int cells) {
             for (int cell = 0; cell < cells * cells; ++cell) {
                 const Vec2 share(0.5f + static_cast<float>(cell % cells),
                                  0.5f + static_cast<float>(cell / cells));
-                lookAt(Vec2(onScreen.min) + Vec2(onScreen.size()) * share / static_cast<float>(cells));
+                lookAt(Vec2(area.min) + Vec2(area.size()) * share / static_cast<float>(cells));
             }
-        }
+        };
+        lookOver(onScreen, kCells);
+        // Of a slender part few places are seen: they are looked at more closely.
+        if (seen > 0 && seen < kFew) lookOver(onScreen, 2 * kCells);
         // Of the smallest parts only the middle may be seen.
         if (seen == 0) lookAt(Vec2(onScreen.centre()));
+        // One that carries far larger ones is looked for where it is taken.
+        const auto* itself = part.object->get<Collider>();
+        if (seen == 0 && isTurned && itself) lookOver(eye.toScreen(itself->bounds()), kCells);
         if (seenAsGlass > seen) return;
         if (seen == 0 && !isTurned) continue;  // it is on the other side
         std::string instead;
