@@ -40,10 +40,13 @@ void CartridgePort::putIntoHand(const Object* place) {
 }
 
 void CartridgePort::drop(const Object* place, Vec3 push) {
-    auto& body = *takeLoose(place).object->get<RigidBody>();
+    const Object& dropped = *takeLoose(place).object;
+    auto& body = *dropped.get<RigidBody>();
     body.setVelocity(Vec3(0));
     body.setAngularVelocity(Vec3(0));
     body.addImpulse(push);
+    // It comes to lie where it is seen.
+    if (auto* loose = dropped.get<DetailDetachable>()) loose->giveWay();
 }
 
 void CartridgePort::layOutCartridges() const {
