@@ -7,6 +7,8 @@
 #include <exception>
 #include <system_error>
 
+#include "engine/audio/voices.h"
+
 namespace {
 
 void writeAll(int pipe, const std::string& text) {
@@ -27,6 +29,7 @@ std::string tryAside(const std::function<std::string()>& attempt) {
     if (copy < 0) throw std::system_error(errno, std::generic_category(), "fork");
     if (copy == 0) {
         close(ends[0]);
+        Voices::areOff = true;
         try {
             writeAll(ends[1], attempt());
         } catch (const std::exception& failure) {

@@ -5,6 +5,6 @@
 #include <functional>
 #include <string>
 
-// Do that in a copy of this process, and tell what it returns; or how it ended, if it didn't come to that.
-// The copy has only the thread that calls, so sounds must have no device (see WeaponTest::SetUp).
+// Do that in a copy of this process, and tell what it returns; or how it ended, if it didn't come to that. It
+// is silent.
 std::string tryAside(const std::function<std::string()>& attempt);

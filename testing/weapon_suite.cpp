@@ -178,7 +178,6 @@ struct OwnHome {
 
 void WeaponTest::SetUp() {
     static const OwnHome home;
-    setenv("ALSOFT_DRIVERS", "silent", 1);  // no device: its threads would be missing in `tryAside`
 }
 
 void WeaponTest::TearDown() {

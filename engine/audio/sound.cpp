@@ -34,6 +34,7 @@ std::map<std::string, Recipe, std::less<>> loadRecipes() {
 
 // Null until the sound device has answered: some take their time, and nobody should wait for them.
 Voices* openVoices() {
+    if (Voices::areOff) return nullptr;
     static std::future<std::unique_ptr<Voices>> opening =
         std::async(std::launch::async, [] { return std::make_unique<Voices>(); });
     static std::unique_ptr<Voices> voices;

@@ -11,6 +11,9 @@
 
 class Voices {
 public:
+    // Leave the device alone from now on: a copy of the process has none of the threads that serve it.
+    static inline bool areOff = false;
+
     // Open a device by its name, or the usual one. That can take a while. Without a device all stays silent.
     explicit Voices(const char* deviceName = nullptr);
     ~Voices();
