@@ -982,17 +982,8 @@ TEST_P(WeaponTest, ClicksLeaveNothingStuck) {
 }
 
 TEST_P(WeaponTest, AHurriedHandDoesEachStepAtTheFirstTry) {
-    std::map<std::string, std::string> known = hints().slips;
-    const bool isToBeMended = known.contains("*");
-    const std::vector<Slip> slips = playHurriedly(hints().weapon);
-    for (const Slip& slip : slips) {
-        EXPECT_TRUE(isToBeMended || hints().slips.contains(slip.clip))
-            << slip.clip << ", " << slip.how << ": " << slip.why;
-        known.erase(slip.clip);
-    }
-    if (!slips.empty()) known.erase("*");
-    for (const auto& [clip, reason] : known)
-        ADD_FAILURE() << "'" << clip << "' goes at the first try: take it off the weapon's `slips`";
+    for (const Slip& slip : playHurriedly(hints().weapon))
+        ADD_FAILURE() << slip.clip << ", " << slip.how << ": " << slip.why;
 }
 
 // As people do it: from the table straight to where the part belongs, a little too far, and let go.

@@ -21,9 +21,6 @@ struct Attempt {
 
 struct WeaponHints {
     const char* weapon;  // its key
-    // What a hurried hand doesn't do at the first try, by the step's clip, and why it can't. "*": some of its
-    // steps, which are to be mended yet. `tools/hurried KEY` tells which.
-    std::map<std::string, std::string> slips = {};
     // Parts by their names.
     const char* trigger = "trigger";
     const char* magazine = "magazine";

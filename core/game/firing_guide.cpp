@@ -294,10 +294,13 @@ bool FiringGuide::isReady() const {
     return isCocked || isChambered();
 }
 
-bool FiringGuide::isSpent() const {
+bool FiringGuide::hasRound() const {
     const BulletEmmiter* cartridge = game->BulletEmmiterObj;
-    const bool isFed = cartridge && cartridge->state != BulletEmmiter::emmited && !cartridge->isFired;
-    if (isFed || !std::ranges::all_of(handFilled, &HandFilled::isSpent)) return false;
+    return cartridge && cartridge->state != BulletEmmiter::emmited && !cartridge->isFired;
+}
+
+bool FiringGuide::isSpent() const {
+    if (hasRound() || !std::ranges::all_of(handFilled, &HandFilled::isSpent)) return false;
     return sources.empty() ? !handFilled.empty() : std::ranges::all_of(sources, &CartridgeSource::isEmpty);
 }
 
@@ -356,6 +359,10 @@ TutorClip FiringGuide::wayToFire() const {
         clip.moves.push_back({.part = part, .leg = stop->way().first()});
         return clip;
     }
+    // With a round before it already the bolt only has to be closed.
+    TutorClip closing = clip;
+    leaveOutDrawing(closing.moves);
+    if (hasRound() && !closing.moves.empty()) return closing;
     leaveOutDone(clip.moves);
     return clip;
 }

@@ -45,6 +45,8 @@ private:
     std::optional<ClipMove> wantedBy(const Press& vain) const;
     // No cartridge is left in the weapon, nor in what feeds it.
     bool isSpent() const;
+    // A live one is in the chamber, or on its way there.
+    bool hasRound() const;
     bool isChambered() const;
     // One is in the chamber, or the bolt waits open for the trigger.
     bool isReady() const;

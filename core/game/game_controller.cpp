@@ -9,8 +9,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/furniture/cleaning_kit.h"
-#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -259,9 +257,7 @@ std::vector<Condition> GameController::wantedToFire() const {
     const std::vector<ClipMove> closing = tutor_animation->clipToClose().moves;
     moved.insert(moved.end(), closing.begin(), closing.end());
     const auto isNoMatter = [&](const DetailController& part) {
-        return dynamic_cast<const Accessory*>(&part) || dynamic_cast<const CleaningRod*>(&part) ||
-               dynamic_cast<const CleaningKit*>(&part) || dynamic_cast<const SideFoldingStock*>(&part) ||
-               dynamic_cast<const CartridgeSource*>(&part) ||
+        return !part.isNeededToFire() || dynamic_cast<const CartridgeSource*>(&part) ||
                (dynamic_cast<const FireMode*>(&part) && !part.way().comesOff()) ||
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };

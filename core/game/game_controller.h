@@ -89,6 +89,8 @@ public:
 
     // One with shots.
     const Condition isFiringGame{[this] { return gameMode == firing; }, "it must be a game with shots"};
+    // A tutorial leads.
+    const Condition isGuided{[this] { return isTutorial(); }, "it must be a tutorial"};
 
     // The weapon is to be taken apart now, or to be put together.
     bool isDetachingGame() const;

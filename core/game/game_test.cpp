@@ -515,6 +515,27 @@ TEST_F(GameTest, APartThatGlidesLiesBesideTheWeaponOnceThatIsTurnedOver) {
     }
 }
 
+TEST_F(GameTest, ALoosePartThatIsOnlyClickedOnStaysWhereItLies) {
+    begin(GameStartMode::attaching);
+    Object& cap = *game->cap->object;
+    const Object& frame = *game->rootDetail->object;
+    const auto gap = [&] {
+        return Footprint(frame, [&](const Object& other) { return &other == &cap; }).gapTo(Footprint(cap));
+    };
+    const Vec3 way = frame.position() - cap.position();
+    for (int i = 0; i < 1000 && gap() > 0.015f; ++i)
+        cap.setPosition(cap.position() + Vec3(way.x, 0, way.z) * 0.001f);
+    ASSERT_GT(gap(), 0);
+    ASSERT_LT(gap(), 0.02f);  // closer than a hand lays it down
+    step(30);
+    const Vec3 lain = cap.position();
+    press(solidBounds(cap).centre());
+    step(3);
+    release();
+    step(60);
+    EXPECT_LT(glm::distance(cap.position(), lain), 0.01f);
+}
+
 TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     begin(GameStartMode::detaching);
     const TestCap& cap = *game->cap;

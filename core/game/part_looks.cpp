@@ -123,9 +123,9 @@ Condition PartLooks::holds(const std::string& said, const Complaint& report) con
     if (isNegated) words.pop_back();
     Condition isSo;
     if (words.empty() && state == "firing") {
-        isSo = Condition([this] { return game->isFiringGame(); });
+        isSo = game->isFiringGame;
     } else if (words.empty() && state == "guided") {
-        isSo = Condition([this] { return game->isTutorial(); });
+        isSo = game->isGuided;
     } else if (words.empty() && state == "turnedOver") {
         isSo = Condition([this] { return game->rootDetail->isFlipped; });
     } else if (words.size() == 1) {

@@ -83,6 +83,8 @@ public:
     bool isInHand() const;
     // ... which takes hold again once it has gone on.
     void takeAgain(Vec3 touch_position);
+    // Whether a weapon that is to fire has to have it: not a sight, say, or a cleaning kit.
+    virtual bool isNeededToFire() const { return true; }
     // A push on it does something though it stands still itself, as on a clip of cartridges.
     virtual bool passesPushOn() const { return false; }
     // How far the finger that holds it has been from where it took hold.

@@ -120,6 +120,7 @@ void DetailDetachable::layDown() {
 }
 
 void DetailDetachable::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    landing.remember(*this);
     DetailController::onTouchDown(touch_position, pivot_point, touchIndex);
     if (state == detached) object->setParent(parentObj);
 }

@@ -29,9 +29,23 @@ constexpr int kMostSteps = 40;      // until it begins the last one: then the us
 
 }  // namespace
 
+void Landing::remember(const DetailController& part) {
+    lay = liesLoose(part) ? std::optional(Lying{part.object->position(), part.object->rotation()})
+                          : std::nullopt;
+}
+
 void Landing::begin(DetailController& part, Quat pose) {
     Object& object = *part.object;
     object.get<RigidBody>()->setKinematic(false);  // it may be gliding: then the finger leaves only now
+    if (lay && part.isClick()) {
+        const Vec3 way = lay->place - object.position();
+        now = done;
+        fall();
+        glide(part, {way.x, way.z}, lay->turn);
+        to = lay->place;
+        isPutBack = true;
+        return;
+    }
     const Quat held = object.rotation();
     object.setRotation(pose);
     if (standsOnEnd(object)) pose = aroundAxis(kForward, 90) * pose;
@@ -54,6 +68,7 @@ void Landing::fall() {
 void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
     Object& object = *part.object;
     now = gliding;
+    isPutBack = false;
     ++glides;
     from = object.position();
     turnedFrom = object.rotation();
@@ -80,6 +95,10 @@ void Landing::arrive(DetailController& part) {
     part.object->setPosition(to);
     part.object->setRotation(turnedTo);
     body->setKinematic(false);
+    if (isPutBack) {
+        now = done;
+        return body->settle();
+    }
     body->setVelocity(-kUp * kFalls);
     now = falling;
     still = 0;

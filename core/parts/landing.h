@@ -1,6 +1,8 @@
 // How a part that has come off comes to lie: seen, and covering nothing.
 #pragma once
 
+#include <optional>
+
 #include "engine/base/maths.h"
 
 class DetailController;
@@ -9,6 +11,8 @@ class DetailController;
 // nearest free place first, and lies there as the hand has carried it, flat on the table. Then it stays.
 class Landing {
 public:
+    // A hand takes hold of it: where it lies now it goes back to if that only clicks.
+    void remember(const DetailController& part);
     // It is to lie near there, in that pose, as a hand that has let it go meant it.
     void begin(DetailController& part, Quat pose);
     // It has come off by itself: it falls where it may, and then glides.
@@ -24,6 +28,12 @@ private:
     void glide(DetailController& part, Vec2 way, Quat pose);
 
     enum { done, gliding, falling } now = done;
+    struct Lying {
+        Vec3 place;
+        Quat turn;
+    };
+    std::optional<Lying> lay;  // when a hand took hold of it
+    bool isPutBack = false;    // to there, exactly
     Vec3 from{0};
     Vec3 to{0};
     Quat turnedFrom = kNoRotation;

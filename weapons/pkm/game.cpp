@@ -67,7 +67,6 @@ void pkmGameCtrl::describeTouch() {
     bar(BulletInserterObj, !is(BulletInserterObj, pkmBulletInserter::onTray) || isCoverShut);
     bar(cockingSlideObj, isFireback);
     // A tutorial pulls it only to let the carrier forward.
-    const Condition isGuided([this] { return isTutorial(); }, "a tutorial leads");
     bar(triggerObj, is(safetyObj, SafetyLever::on) && isGuided);
 }
 

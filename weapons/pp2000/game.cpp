@@ -34,7 +34,6 @@ void pp2000GameCtrl::describeSteps() {
 void pp2000GameCtrl::describeTouch() {
     const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
     const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
-    const Condition isGuided([this] { return isTutorial(); }, "a tutorial leads");
     const Condition isLoaded([this] { return magShortObj->isInWell() || magLongObj->isInWell(); },
                              "a magazine is in the well");
     const Condition isUnderneath(

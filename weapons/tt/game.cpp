@@ -57,8 +57,7 @@ void ttGameCtrl::describeTakeDown() {
     bushingObj->goesOn().when(!off(barrelObj));
     bushingObj->way().also(TurnedPart::onRail, TurnedPart::locked).when(off(recoilObj));
     // Turned free before that is out, it couldn't go back: a tutorial would have no way on.
-    const Condition isLearning([this] { return isTutorial(); }, "the spring comes out first");
-    bar(bushingObj, isLearning && in(bushingObj) && !off(recoilObj));
+    bar(bushingObj, isGuided && in(bushingObj) && !off(recoilObj));
     bar(
         bushingObj, !off(bushingObj) && !off(slideObj) &&
                         [this] { return slideObj->getOpenPercent() > barrelObj->lockedTravel; });

@@ -14,6 +14,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     bool isOn() const { return AttachedPhase != loose; }
+    bool isNeededToFire() const override { return false; }
 
     void onAllDetach() override;
     void onAllAttach() override;
