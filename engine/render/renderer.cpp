@@ -24,9 +24,10 @@ namespace {
 constexpr const char* kStudioSky = "sky_ENV1";  // what metal mirrors, whatever the backdrop shows
 constexpr const char* kGrain = "grain";
 constexpr GLsizei kCornersAtOnce = 30000;
-constexpr float kShadowReach = 3;  // from the middle of the table
-constexpr float kLowest = 0.01f;   // so high over the table something must be to throw a shadow on it
-constexpr int kFineSamples = 4;    // for pictures, and for what stays on the screen
+constexpr float kShadowReach = 3;     // from the middle of the table
+constexpr float kLowest = 0.01f;      // so high over the table something must be to throw a shadow on it
+constexpr float kClearShadow = 0.3f;  // of its height: from there something see-through throws its shadow
+constexpr int kFineSamples = 4;       // for pictures, and for what stays on the screen
 // Pictures are drawn several times, each shifted by part of a pixel, so that the samples of one time fall
 // between those of the others: edges finer than a pixel come out even.
 constexpr Vec2 kPictureShifts[] = {
@@ -110,8 +111,8 @@ bool isTable(const Material& material) {
     return material.shader.starts_with("table");
 }
 
-// Moves things along the light to that height. See-through ones throw their shadow from their lowest place:
-// it falls on the table, but not on what is inside them.
+// Moves things along the light to that height. See-through ones throw their shadow from low down: it falls on
+// the table, but not on what is inside them.
 Mat4 flattened(float height, Vec3 light) {
     const Vec3 way = light / light.y;
     Mat4 flat(1);
@@ -120,11 +121,14 @@ Mat4 flattened(float height, Vec3 light) {
     return flat;
 }
 
-// Whether one lies in the other, or sticks out of it no farther than a lid does.
-bool liesIn(const Box& outer, const Box& inner) {
+// Whether something lies in these shells, be it across two of them, or sticks out no farther than a lid does.
+bool liesIn(const std::vector<Box>& shells, const Box& thing) {
     constexpr float kLid = 0.08f;
-    return glm::all(glm::greaterThan(inner.min, outer.min - kLid)) &&
-           glm::all(glm::lessThan(inner.max, outer.max + kLid));
+    return std::ranges::all_of(thing.corners(), [&](Vec3 corner) {
+        return std::ranges::any_of(shells, [&](const Box& shell) {
+            return glm::all(glm::lessThan(glm::abs(shell.nearestPoint(corner) - corner), Vec3(kLid)));
+        });
+    });
 }
 
 // Solid things first, the nearest at the front, so that they hide early what lies behind; then the
@@ -206,16 +210,15 @@ void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>
     std::vector<ShadowPainter::Caster> casters;
     for (const Placed& thing : things) {
         const bool isClear = thing.drawable->material->isTransparent();
-        if (castsNone(thing) ||
-            std::ranges::any_of(shells, [&](const Box& shell) { return liesIn(shell, thing.bounds); }))
-            continue;
+        if (castsNone(thing) || liesIn(shells, thing.bounds)) continue;
         const Vec3 way = thing.bounds.centre() - top.centre();
         if (!top.isEmpty() &&
             (thing.bounds.max.y < top.max.y || glm::length(Vec2(way.x, way.z)) > kShadowReach))
             continue;
         const Mat4& toWorld = thing.drawable->toWorld;
         const float low = std::max(thing.bounds.min.y, top.isEmpty() ? -1e9f : top.max.y + kLowest);
-        casters.push_back({thing.mesh, isClear ? flattened(low, frame.lightDirection) * toWorld : toWorld});
+        const float lower = blend(low, thing.bounds.max.y, kClearShadow);
+        casters.push_back({thing.mesh, isClear ? flattened(lower, frame.lightDirection) * toWorld : toWorld});
     }
     shadows->update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
 }
