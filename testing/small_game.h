@@ -44,7 +44,8 @@ protected:
         legs.leg(0).along(AttachedBounds).pose(fromAngle);
         legs.leg(1).along(AttachedBounds).pose(fromAngle).spring(Spring::toEnd(2));
         legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-        legs.go(0, 1).held().push(X).when([this] { return lever->state == TestLever::open; }).placed(0.3f);
+        const Condition isOpen([this] { return lever->state == TestLever::open; }, "the lever must be open");
+        legs.go(0, 1).held().push(X).when(isOpen).placed(0.3f);
         legs.go(1, 0).below(0.2f).placed(0).letGo();
         legs.go(1, loose).atEnd();
         legs.go(loose, 1).overZone().placed(0.95f);

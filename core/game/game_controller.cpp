@@ -124,7 +124,8 @@ void GameController::sceneStart() {
         const bool hasRules = std::ranges::find(barred, part, &Barred::part) != barred.end();
         const bool isTouched = hasRules || part->object->layer() == Layer::touchable;
         if (mode == tutorial_attach && isTouched && part->way().comesOff())
-            bar(part, [this, part] { return isToStay(*part); });
+            bar(part,
+                {[this, part] { return isToStay(*part); }, "the tutorial leaves it there in this step"});
     }
     StartGame(mode);
 }

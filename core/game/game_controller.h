@@ -8,6 +8,7 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/steps.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/parts/root_detail.h"
 #include "engine/audio/sound.h"
 #include "engine/render/material.h"
 #include "engine/scene/component.h"
@@ -16,7 +17,6 @@ class CameraController;
 class DetailController;
 class GUIController;
 class MultiTouchController;
-class RootDetail;
 class TutorialAnimationController;
 
 class GameController : public Component {
@@ -91,6 +91,7 @@ public:
     const Condition isFiringGame{[this] { return gameMode == firing; }, "it must be a game with shots"};
     // A tutorial leads.
     const Condition isGuided{[this] { return isTutorial(); }, "it must be a tutorial"};
+    const Condition isTurnedOver{[this] { return rootDetail->isFlipped; }, "the weapon must be turned over"};
 
     // The weapon is to be taken apart now, or to be put together.
     bool isDetachingGame() const;

@@ -274,7 +274,7 @@ TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
     begin(GameStartMode::tutorial_detach, std::string(kBlock) + kTutorial);
     TestLever& lever = *game->lever;
     // Nothing but code can tell it.
-    game->cap->way().also(0, 1).when([&] { return lever.travelled() > 0.5f; });
+    game->cap->way().also(0, 1).when({[&] { return lever.travelled() > 0.5f; }, "the lever must be open"});
     lever.onAllDetach();
     game->moveDetachingProgress(1);
     const auto expectLed = [&](const std::string& part, const std::string& told) {

@@ -86,7 +86,7 @@ Material* PartLooks::material(const std::string& word, const Complaint& report) 
 }
 
 // "magazine out" or "magazine in", with the quotation marks
-Condition PartLooks::oneIsNext(const std::string& steps, const Complaint& report) const {
+Question PartLooks::oneIsNext(const std::string& steps, const Complaint& report) const {
     std::vector<std::string> all = split(steps, " or ");
     for (std::string& step : all) {
         if (step.size() > 2 && step.front() == '"' && step.back() == '"') {
@@ -98,15 +98,15 @@ Condition PartLooks::oneIsNext(const std::string& steps, const Complaint& report
         if (game->stepsOf(true).numberOf(step) == 0 && game->stepsOf(false).numberOf(step) == 0)
             report("there is no step called '" + step + "'");
     }
-    return Condition([this, all] {
+    return Question([this, all] {
         return std::any_of(all.begin(), all.end(), [&](const auto& step) { return game->isNext(step); });
     });
 }
 
-Condition PartLooks::oneHolds(const std::string& said, const Complaint& report) const {
-    Condition one = never;
+Question PartLooks::oneHolds(const std::string& said, const Complaint& report) const {
+    Question one = never;
     for (const std::string& together : split(said, " or ")) {
-        Condition all;
+        Question all;
         for (const std::string& state : split(together, " and "))
             all = all && holds(state, report);
         one = one || all;
@@ -115,19 +115,19 @@ Condition PartLooks::oneHolds(const std::string& said, const Complaint& report) 
 }
 
 // "part off", "part not in", "part open", "firing", "not firing", "guided", "turnedOver"
-Condition PartLooks::holds(const std::string& said, const Complaint& report) const {
+Question PartLooks::holds(const std::string& said, const Complaint& report) const {
     std::vector<std::string> words = split(said, " ");
     const std::string state = words.back();
     words.pop_back();
     const bool isNegated = !words.empty() && words.back() == "not";
     if (isNegated) words.pop_back();
-    Condition isSo;
+    Question isSo;
     if (words.empty() && state == "firing") {
         isSo = game->isFiringGame;
     } else if (words.empty() && state == "guided") {
         isSo = game->isGuided;
     } else if (words.empty() && state == "turnedOver") {
-        isSo = Condition([this] { return game->rootDetail->isFlipped; });
+        isSo = Question([this] { return game->rootDetail->isFlipped; });
     } else if (words.size() == 1) {
         isSo = stands(words[0], state, report);
     } else {
@@ -136,8 +136,7 @@ Condition PartLooks::holds(const std::string& said, const Complaint& report) con
     return isNegated ? !isSo : isSo;
 }
 
-Condition PartLooks::stands(const std::string& name, const std::string& state,
-                            const Complaint& report) const {
+Question PartLooks::stands(const std::string& name, const std::string& state, const Complaint& report) const {
     const Object* named = object->scene().find(name);
     const auto* part = named ? named->get<DetailController>() : nullptr;
     if (!part) {

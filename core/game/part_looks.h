@@ -34,15 +34,15 @@ private:
     struct Look {
         Object* part;
         std::array<Material*, 3> levels;
-        Condition when;
+        Question when;
         float tint = 0;  // as ModelView has it
     };
 
     Material* material(const std::string& word, const Complaint& report) const;
-    Condition oneIsNext(const std::string& steps, const Complaint& report) const;
-    Condition oneHolds(const std::string& said, const Complaint& report) const;
-    Condition holds(const std::string& said, const Complaint& report) const;
-    Condition stands(const std::string& part, const std::string& state, const Complaint& report) const;
+    Question oneIsNext(const std::string& steps, const Complaint& report) const;
+    Question oneHolds(const std::string& said, const Complaint& report) const;
+    Question holds(const std::string& said, const Complaint& report) const;
+    Question stands(const std::string& part, const std::string& state, const Complaint& report) const;
     float tintOf(const Object* part) const;
     void add(Look look);
     void seeThrough(Look look);

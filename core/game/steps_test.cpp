@@ -17,7 +17,9 @@ protected:
 
     StepsTest() {
         steps.step("stop out").by(is(stop, 1));
-        steps.step("slide off").by({is(slide, 2), is(stop, 3)}).wants({[this] { return isQuiet; }});
+        steps.step("slide off")
+            .by({is(slide, 2), is(stop, 3)})
+            .wants({{[this] { return isQuiet; }, "it must be quiet"}});
         steps.step("done").by(is(slide, 3)).wants({any(stop)});
     }
     bool holds(int step, int slideState, int stopState) {

@@ -34,7 +34,6 @@ std::string Condition::told() const {
     }
     const std::string said = words ? words(isNegated) : "";
     if (part) return part->object->name + (isNegated ? " must not be " : " must be ") + said;
-    if (said.empty()) return "something else does not allow it";
     return isNegated ? "not: " + said : said;
 }
 
@@ -123,11 +122,12 @@ Condition any(const DetailController* part) {
 
 Condition held(const DetailController* part) {
     return Condition([part] { return part && part->touchedDown; },
-                     part ? "a finger must hold " + part->object->name : "");
+                     "a finger must hold " + (part ? part->object->name : "what is missing"));
 }
 
 Condition later(const Condition& field) {
-    Condition asked([&field] { return field(); });
+    Condition asked;
+    asked.test = [&field] { return field(); };
     asked.field = &field;
     return asked;
 }

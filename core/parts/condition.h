@@ -16,10 +16,10 @@ class Condition {
 public:
     // Always holds.
     Condition() = default;
-    // Something that only code can tell. The words say it where a refusal is explained.
+    // Something that only code can tell. Where a refusal is explained, these words say it.
     template <class Test>
     requires std::predicate<Test&> &&
-        (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords = {})
+        (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords)
         : test(std::move(itsTest)), words([itsWords](bool) { return itsWords; }) {}
 
     bool operator()() const;
@@ -69,6 +69,32 @@ private:
     bool isOneEnough = false;          // or one
     const Condition* field = nullptr;  // it says what that one does
 };
+
+// Whether something is so, where nobody is told why: what makes a spring act, or a hammer strike. Without a
+// test it always is.
+class Question {
+public:
+    Question() = default;
+    template <class Test>
+    requires std::predicate<const Test&> &&(!std::same_as<std::decay_t<Test>, Question>)Question(Test itsTest)
+        : test(std::move(itsTest)) {}
+
+    bool operator()() const { return !test || test(); }
+    Question operator!() const {
+        return [one = *this] { return !one(); };
+    }
+    // Whether there is a test.
+    bool isAsked() const { return static_cast<bool>(test); }
+
+private:
+    std::function<bool()> test;
+};
+inline Question operator&&(const Question& one, const Question& other) {
+    return [=] { return one() && other(); };
+}
+inline Question operator||(const Question& one, const Question& other) {
+    return [=] { return one() || other(); };
+}
 
 inline const Condition never([] { return false; }, "that is never so");
 

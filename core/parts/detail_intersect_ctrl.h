@@ -12,7 +12,7 @@ public:
     FIELD(Material*, matTransparent);
     FIELD(Material*, matSolid);
     // Asked when a part comes in: without it the object stays as it is.
-    Condition when;
+    Question when;
 
     void sceneStart() override;
     void lateUpdate() override;

@@ -10,8 +10,8 @@ Spring& Spring::relaxingTo(float share) {
     return *this;
 }
 
-Spring& Spring::when(Condition condition) {
-    mayAct = std::move(condition);
+Spring& Spring::when(Question mayItAct) {
+    mayAct = std::move(mayItAct);
     return *this;
 }
 
@@ -116,9 +116,9 @@ Leg& Leg::fallingHome(bool doesIt) {
     return *this;
 }
 
-Leg& Leg::driven(std::function<float()> fraction, Condition condition) {
+Leg& Leg::driven(std::function<float()> fraction, Question isItDriven) {
     driver = std::move(fraction);
-    isDriven = std::move(condition);
+    isDriven = std::move(isItDriven);
     return *this;
 }
 
@@ -240,9 +240,9 @@ Transition& Transition::orDrawnOut() {
     return *this;
 }
 
-Transition& Transition::orClicked(Condition condition) {
+Transition& Transition::orClicked(Question mayItBe) {
     goesAtClick = true;
-    mayBeClicked = std::move(condition);
+    mayBeClicked = std::move(mayItBe);
     return *this;
 }
 

@@ -24,7 +24,7 @@ public:
     // Relaxes on the way: at the end it pulls with that share of its strength.
     Spring& relaxingTo(float share);
     // Acts only then; the first spring of a leg that may act does.
-    Spring& when(Condition condition);
+    Spring& when(Question mayItAct);
 
 private:
     friend class Legs;
@@ -34,7 +34,7 @@ private:
     const Vec3* angles;
     bool isSlowed = false;
     float relaxed = 1;
-    Condition mayAct;
+    Question mayAct;
 };
 
 // One stretch of the way. Its number is the part's phase or state while it is there.
@@ -92,7 +92,7 @@ public:
     Leg& fallingHome(bool doesIt = true);
     // While no finger holds it, another part drives it: it stands at that fraction of its path. When the
     // condition does not hold, its springs act.
-    Leg& driven(std::function<float()> fraction, Condition condition = {});
+    Leg& driven(std::function<float()> fraction, Question isItDriven = {});
     // While a finger holds it, whatever the finger does: pins and screws work themselves out.
     Leg& whileHeld(Spring spring);
     // Let go, it is pushed back along its path by that part, if there is one. That is done by code, and only
@@ -125,7 +125,7 @@ public:
     std::vector<Spring> freeSprings;
     std::vector<Spring> heldSprings;
     std::function<float()> driver;
-    Condition isDriven;
+    Question isDriven;
     std::function<const DetailController*()> pusher;
     struct Stop {
         const float* fraction;
@@ -176,7 +176,7 @@ public:
     // find it: the part works itself free.
     Transition& orDrawnOut();
     // A click takes it that way, too: wherever it is on its leg, if all conditions and this one hold.
-    Transition& orClicked(Condition condition = {});
+    Transition& orClicked(Question mayItBe = {});
     // A hand that has drawn the part out some way and then leads it aside wants it off: it goes on by itself.
     Transition& orLedAside();
     // Only at the moment the finger lets go.
@@ -215,7 +215,7 @@ public:
     bool goesWhenLedAside = false;
     bool isOnRelease = false;
     bool goesAtClick = false;
-    Condition mayBeClicked;
+    Question mayBeClicked;
     std::vector<Condition> conditions;
 
     float placedAt = -1;

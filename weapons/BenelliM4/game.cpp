@@ -6,7 +6,8 @@ COMPONENT(BenelliM4GameCtrl);
 
 void BenelliM4shellRelease::describe(Legs& legs) {
     SlideStop::describe(legs);
-    legs.go(seated, seated).held().push(-Z).when([this] { return frees(); }).passTo(triggerHousing);
+    const Condition freesHousing([this] { return frees(); }, "the trigger housing must be free to come out");
+    legs.go(seated, seated).held().push(-Z).when(freesHousing).passTo(triggerHousing);
 }
 
 Vec3 BenelliM4shellReleaseLever::restAngle() const {

@@ -21,7 +21,7 @@ class BenelliM4shellRelease : public SlideStop {
 public:
     FIELD(HingedPart*, triggerHousing);
 
-    Condition frees;
+    Question frees;
 
 protected:
     void describe(Legs& legs) override;

@@ -6,7 +6,7 @@ COMPONENT(PPSh41Selector);
 
 void PPSh41Selector::describe(Legs& legs) {
     constexpr float kSpeed = 1;
-    const Condition isNearerToAutomatic([this] { return getInCurrentBoundsPercentPosition() > 0.5f; });
+    const Question isNearerToAutomatic = [this] { return getInCurrentBoundsPercentPosition() > 0.5f; };
     legs.leg(single)
         .named("single")
         .along(SingleBounds)
@@ -42,7 +42,8 @@ void PPSh41GameCtrl::describe() {
     boltObj->isFree = !in(upperObj) && held(boltObj);
 
     // It is pushed in at the sear, where the receiver has a notch for it.
-    const Condition isAtNotch([this] { return boltObj->getOpenPercent() < boltObj->rearBlockedAt; });
+    const Condition isAtNotch([this] { return boltObj->getOpenPercent() < boltObj->rearBlockedAt; },
+                              "the bolt must stand at one of its notches");
     safetyObj->way().also(SlidingSwitch::off, SlidingSwitch::on).when(isAtNotch);
     bar(safetyObj, !is(boltObj, {LiftedBolt::inside, LiftedBolt::onSear}) || !in(upperObj) ||
                        (is(boltObj, LiftedBolt::inside) && is(safetyObj, SlidingSwitch::off)));

@@ -5,9 +5,10 @@ COMPONENT(PYaGameCtrl);
 void PYaGameCtrl::describe() {
     HammerPistol::describe(barrelObj, recoilObj);
     keepOnPin(safetyObj);
-    bar(
-        slideStopRemoverObj, !in(slideStopObj) || [this] { return slideStopObj->isRaised(); });
+    const Condition isRaised([this] { return slideStopObj->isRaised(); }, "the slide stop is raised");
+    bar(slideStopRemoverObj, !in(slideStopObj) || isRaised);
     // Its lever does nothing under a closed slide; a finger there is meant for the axle.
     slideStopRemoverObj->isCaught =
-        in(slideStopObj) && [this] { return !slideStopObj->isRaised() && !slideObj->isBehindSlideStop(); };
+        in(slideStopObj) && !isRaised &&
+        !Condition([this] { return slideObj->isBehindSlideStop(); }, "the slide is behind the slide stop");
 }

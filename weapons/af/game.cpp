@@ -13,10 +13,12 @@ void afGameCtrl::describe() {
 
 void afGameCtrl::describeAction() {
     const Condition isClipIn = !off(clip1Obj) || !off(clip2Obj);
-    const Condition isPushedUp([this] {
-        const Vec3 push = slideObj->getLocalMoveDirection();
-        return slideObj->touchedDown && push.z > std::abs(push.x);
-    });
+    const Condition isPushedUp(
+        [this] {
+            const Vec3 push = slideObj->getLocalMoveDirection();
+            return slideObj->touchedDown && push.z > std::abs(push.x);
+        },
+        "a hand must push it up");
     coverObj->isPinned = is(coverLockObj, LockLever::locked);
     coverObj->goesOn().when(in(slideObj));
     recoilObj->liesUnder(coverObj);

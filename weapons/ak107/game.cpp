@@ -8,7 +8,8 @@ void ak107GameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    selectorObj->stopAt(selectorObj->autoAngle,
+                        {[this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back"});
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
     stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         caseObj->jolt(unfoldingJolt);
@@ -62,9 +63,7 @@ void ak107GameCtrl::describeSteps() {
 
 void ak107GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
-    const Condition isStockUnderneath(
-        [this] { return stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped; },
-        "the stock lies under the weapon");
+    const Condition isStockUnderneath = is(stockObj, SideFoldingStock::folded) && !isTurnedOver;
     bar(stockObj, isStockUnderneath || !isFiringGame);
     bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(coverLockObj, !in(coverBackObj));

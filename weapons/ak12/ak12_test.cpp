@@ -19,7 +19,7 @@ WEAPON_TEST(ak12, {
                                "buttPad to lowered 0%; cleaningKit to attached 60%", "buttPad to attached",
                                "the cleaning kit must be home or out"},
                               {"folding the stock against the table", GameStartMode::firing, "",
-                               "stockTube to folded", "not: it lies on the table"},
+                               "stockTube to folded", "the weapon must be turned over"},
                               {"the gas tube open before the spring is out", GameStartMode::detaching, "",
                                "gasTubeCap to detached", Attempt::penalised},
                           },

@@ -34,9 +34,11 @@ void ak12StockRubber::describe(Legs& legs) {
         },
         "the cleaning kit must be home or out");
     // A hand that pushes it up stops where it is closed: only the next one takes it off.
-    legs.leg(closed).named("attached").along(AttachedBounds).pose(fromAngle).rearStop(highestClosed, [this] {
-        return isLockedByThisHand;
-    });
+    legs.leg(closed)
+        .named("attached")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .rearStop(highestClosed, {[this] { return isLockedByThisHand; }, "this hand has just closed it"});
     legs.leg(lowered)
         .named("lowered")
         .along(AttachedBounds)

@@ -9,12 +9,14 @@ void ak12GameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    selectorObj->stopAt(selectorObj->autoAngle, [this] { return boltCarrierObj->isDrawnBack(); });
+    selectorObj->stopAt(selectorObj->autoAngle,
+                        {[this] { return boltCarrierObj->isDrawnBack(); }, "the carrier is drawn back"});
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
     caseObj->way().also(RailPart::inside).spring(Spring::toStart(1).when([this] {
         return caseObj->travelled() < nearlyIn;
     }));
-    caseObj->goesOn().when([this] { return stockRubberObj->isClearOfCase(); });
+    caseObj->goesOn().when(
+        {[this] { return stockRubberObj->isClearOfCase(); }, "the butt plate must be out of its way"});
     opticsObj->goesOn().when(in(coverObj));
 }
 
@@ -56,12 +58,8 @@ void ak12GameCtrl::describeTouch() {
     const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); },
                                   "the carrier is drawn back");
     // A stock that swings, or on which the rifle lies.
-    const Condition isStockInWay(
-        [this] {
-            return stockObj->AttachedPhase == SideFoldingStock::swinging ||
-                   (stockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped);
-        },
-        "the stock is in the way");
+    const Condition isStockInWay =
+        is(stockObj, SideFoldingStock::swinging) || (is(stockObj, SideFoldingStock::folded) && !isTurnedOver);
     stockRubberObj->goesOn().when(!isStockInWay);
     caseObj->goesOn().when(!isStockInWay);
     bar(caseObj,

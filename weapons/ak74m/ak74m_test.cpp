@@ -23,7 +23,7 @@ WEAPON_TEST(ak74m, {
                                {"the stock's pin out under the cover", GameStartMode::firing, "",
                                 "stockPin to detached", "cover must be off"},
                                {"folding the stock against the table", GameStartMode::firing, "",
-                                "stock to folded", "not: it lies on the table"},
+                                "stock to folded", "the weapon must be turned over"},
                                {"the brake off before the chamber is clear", GameStartMode::detaching,
                                 "cleaningKit to detached; cleaningRod to detached", "muzzleBrake to detached",
                                 Attempt::penalised},

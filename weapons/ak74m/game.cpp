@@ -30,11 +30,7 @@ void AK74MGameController::describeStocks() {
         stock->way().also(SideFoldingStock::unfolded, SideFoldingStock::swinging).when(in(ButtstockPinObj));
         stock->way().also(SideFoldingStock::unfolded, SideFoldingStock::comingOff).when(off(ButtstockPinObj));
         stock->stopAt(stock->blockByOpticsAngle, !off(OpticsObj));
-        bar(stock, [this, stock] {
-            const bool isUnderneath =
-                stock->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped;
-            return !isFiringGame() || isUnderneath;
-        });
+        bar(stock, !isFiringGame || (is(stock, SideFoldingStock::folded) && !isTurnedOver));
     }
     ButtstockPlasticObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         penalObj->jolt(unfoldingJolt);

@@ -14,7 +14,7 @@ WEAPON_TEST(aks74u, {
                                 {"the silencer over the booster", GameStartMode::firing, "",
                                  "silencer to attached", "booster must be off"},
                                 {"folding the stock against the table", GameStartMode::firing, "",
-                                 "strutStock to folded", "not: it lies on the table"},
+                                 "strutStock to folded", "the weapon must be turned over"},
                                 {"the booster off before the chamber is clear", GameStartMode::detaching, "",
                                  "booster to detached", Attempt::penalised},
                             },

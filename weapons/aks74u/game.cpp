@@ -8,7 +8,8 @@ void aks74uGameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    SelectorObj->stopAt(SelectorObj->autoAngle, [this] { return SlideObj->isDrawnBack(); });
+    SelectorObj->stopAt(SelectorObj->autoAngle,
+                        {[this] { return SlideObj->isDrawnBack(); }, "the carrier is drawn back"});
     BulletEmmiterObj->feedsWhen = HammerObj->strikesWhen = in(BoltObj);
 
     // The sight stands over the cover, and in the way of the stock.
@@ -49,9 +50,5 @@ void aks74uGameCtrl::describeTouch() {
     bar(CoverObj, (in(CoverObj) && isCarrierBack) || isCarrierLifted);
     bar(SelectorObj, held(TriggerObj));
     bar(TriggerObj, held(SelectorObj));
-    bar(ButtstockObj, [this] {
-        const bool isUnderneath =
-            ButtstockObj->AttachedPhase == SideFoldingStock::folded && !rootDetail->isFlipped;
-        return !isFiringGame() || isUnderneath;
-    });
+    bar(ButtstockObj, !isFiringGame || (is(ButtstockObj, SideFoldingStock::folded) && !isTurnedOver));
 }

@@ -18,7 +18,7 @@ void an94Slide::describe(Legs& legs) {
         .driven([this] { return firingDevice->getFiringPercent() * hammerStop; },
                 [this] { return firingDevice->isOnFire(); })
         .rearStop(safeStop, is(safety, SlidingSwitch::on))
-        .rearStop(blockedStop, [this] { return nextCartridge->isInWay(); })
+        .rearStop(blockedStop, {[this] { return nextCartridge->isInWay(); }, "a cartridge is in its way"})
         .rearStop(liftedStop, is(hammer, an94Hammer::comingOut))
         .rearStop(hammerStop, !isFree);
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).tilting(1, fromAngle, liftedAngle);
@@ -39,7 +39,7 @@ void an94FiringDevice::describe(Legs& legs) {
         .named("attached")
         .along(AttachedBounds0)
         .pose(fromAngle)
-        .rearStop(mark, [this] { return isGoingBack(); })
+        .rearStop(mark, {[this] { return isGoingBack(); }, "a shot drives it"})
         .rearStop(kPlay, held(this))
         .spring(Spring::toEnd(recoilSpeed).slowed().when([this] { return isGoingBack(); }))
         .spring(Spring::toStart(returnSpeed).slowed());

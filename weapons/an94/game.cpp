@@ -131,8 +131,7 @@ void an94GameCtrl::describeTouch() {
     const Condition isHooked = is(cableEndObj, an94CableEnd::hooked);
     const Condition isStockFolded = is(stockObj, SideFoldingStock::folded);
     const Condition isGripAway = !in(gripObj);
-    bar(stockObj, {[this] { return rootDetail->isFlipped; },
-                   "the weapon is turned over"});  // it folds to the side on which that lies
+    bar(stockObj, isTurnedOver);  // it folds to the side on which that lies
     bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));
     bar(ramrod1Obj, !off(ramrod1Obj) && !isStockFolded);
     bar(ramrod2Obj, !off(ramrod2Obj) && (!off(ramrod1Obj) || !isStockFolded));

@@ -19,7 +19,7 @@ bool APB_glushak::isTurnedFree() const {
 }
 
 void APB_glushak::describe(Legs& legs) {
-    const auto isFree = [this] { return isTurnedFree(); };
+    const Condition isFree([this] { return isTurnedFree(); }, "it must be turned free");
     legs.leg(attached)
         .named("attached")
         .along(attachedBounds)

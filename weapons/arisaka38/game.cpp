@@ -31,7 +31,7 @@ void Arisaka38GameCtrl::describeBolt() {
     strikerObj->openness = [this] { return boltObj->getLift(); };
     strikerObj->isUnderSear = !off(boltObj);
     strikerObj->releasedWhen =
-        in(safetyObj) && Condition([this] { return searObj->isReleased() && boltObj->getLift() < 0.99f; });
+        in(safetyObj) && Question([this] { return searObj->isReleased() && boltObj->getLift() < 0.99f; });
     strikerObj->strikesWhen = [this] { return boltObj->isLocked(); };
     strikerObj->sprungWhen = isKnobOn;
 }
@@ -61,8 +61,10 @@ void Arisaka38GameCtrl::describeTouch() {
     bar(boltObj, is(boltObj, TurnBolt::closed) && is(safetyObj, arisaka38Safety::toggling));
     bar(springObj, !off(springObj) && !off(strikerObj));
     bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
-    bar(magFollowerObj, !Condition([this] {
+    const Condition isReached(
+        [this] {
             return MagazineBulletsObj->isInPlace() && MagazineBulletsObj->isEmpty() && boltObj->isPortOpen();
-        }) || !in(BulletInserterObj) ||
-                            !isChamberEmpty);
+        },
+        "the bolt must be open, and the magazine empty");
+    bar(magFollowerObj, !isReached || !in(BulletInserterObj) || !isChamberEmpty);
 }

@@ -11,7 +11,7 @@ void arisaka38Safety::describe(Legs& legs) {
     const Condition isCocked([this] { return striker->isCocked; }, "the striker must be cocked");
     const Condition isBoltClosed([this] { return bolt->getLift() < 0.05f; }, "the bolt must be closed");
     // Half way it goes over.
-    const Condition isNearSafe([this] { return way().progress() > 0.5f; });
+    const Question isNearSafe = [this] { return way().progress() > 0.5f; };
 
     legs.leg(fire)
         .named("attached")

@@ -112,7 +112,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition drawnHome;  // let go it goes where hammer and recoil spring are put into it
+    Question drawnHome;  // let go it goes where hammer and recoil spring are put into it
 
     const DetailController* movesAfter() const override { return charger; }
 

@@ -15,10 +15,10 @@ void barSelector::describe(Legs& legs) {
 void barTrigger::afterOnStart() {
     OpenBoltTrigger::afterOnStart();
     blockedWhen = is(rateSelector, barSelector::safe);
-    isSearHeld = Condition([this] {
+    isSearHeld = [this] {
         if (!isDisconnected) return false;
         return !isSlow() || (game->timeScaleLevel != 0 && !buffer->isHome());
-    });
+    };
 }
 
 Vec3 barTrigger::limitAngle() const {

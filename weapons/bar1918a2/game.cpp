@@ -28,7 +28,7 @@ void bar1918a2GameCtrl::describe() {
 
     slideObj->isFree = !in(gripObj);
     slideObj->canLeave = off(hammerObj) && off(gasTubeObj) && off(recoilObj);
-    slideObj->sprungWhen = in(recoilObj) && Condition([this] { return !pinHammerObj->holdsSlide(); });
+    slideObj->sprungWhen = in(recoilObj) && Question([this] { return !pinHammerObj->holdsSlide(); });
     slideObj->gas = [this] { return in(gasTubeObj)() ? gasRegulatorObj->stroke() : 0; };
     slideObj->drawnHome = off(gripObj) && (held(recoilObj) || off(hammerObj));
     slideObj->worksWhen = !off(pinHammerObj);

@@ -12,9 +12,10 @@ void bhpGameCtrl::describe() {
     slideStopObj->goesOn().when(
         {[this] { return slideObj->isBehindSlideStop(); }, "the slide must be drawn back"});
     slideStopObj->raisedByHandWhen = held(slideStopObj) && isReady;
-    slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isReady).when([this] {
-        return triggerObj->triggeredPercent < 0.3f;
-    });
+    slideObj->way()
+        .also(RailSlide::inside, RailSlide::onRails)
+        .when(isReady)
+        .when({[this] { return triggerObj->triggeredPercent < 0.3f; }, "the trigger must be let go"});
     safetyObj->stopAt(safetyObj->singleAngle, !is(hammerObj, DoubleActionHammer::onSear));
     triggerObj->connectedWhen = in(magObj);
 

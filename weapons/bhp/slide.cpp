@@ -6,7 +6,7 @@ void bhpSlide::describe(Legs& legs) {
     constexpr float kMeant = 0.04f;  // every hand goes up a little as it draws the slide
     RailSlide::describe(legs);
     const Condition isSafe = is(safety, FireSelector::safe);
-    const auto isOver = [this] { return isOverNotch(); };
+    const Condition isOver([this] { return isOverNotch(); }, "its notch must be over the safety");
     legs.leg(notched)
         .countsAs(inside)
         .named("notched")
@@ -19,7 +19,7 @@ void bhpSlide::describe(Legs& legs) {
         .held()
         .push(Z)
         .when(isOver)
-        .when([this] { return pushedUp > kMeant; })
+        .when({[this] { return pushedUp > kMeant; }, "the hand must push it up"})
         .letGo()
         .sound(soundNotch)
         .then([this] { safety->way().take(FireSelector::safe); });

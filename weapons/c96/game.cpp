@@ -51,7 +51,8 @@ void c96GameCtrl::describeBolt() {
     slideStopObj->raisedByHandWhen = never;
     BulletEmmiterObj->feedsWhen = in(gripObj);
     clipObj->goesIn = isFiringGame && in(gripObj) &&
-                      Condition([this] { return boltObj->isInside() && BulletEmmiterObj->isBoltBehind(); });
+                      Condition([this] { return boltObj->isInside() && BulletEmmiterObj->isBoltBehind(); },
+                                "the bolt must be open");
 }
 
 void c96GameCtrl::describeFireControl() {

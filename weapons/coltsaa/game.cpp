@@ -14,7 +14,9 @@ void coltsaaEjector::describe(Legs& legs) {
         .pose(fromAngle)
         .whileHeld(Spring::turnTo(toAngle, kTurn))
         .spring(Spring::turnTo(fromAngle, kTurn));
-    const auto isTurnedOut = [this] { return angleBetween(object->localRotation(), fromEuler(toAngle)) < 1; };
+    const Condition isTurnedOut(
+        [this] { return angleBetween(object->localRotation(), fromEuler(toAngle)) < 1; },
+        "it must be turned out");
     legs.go(stowed, out).held().onwards().when(isTurnedOut);
     legs.go(out, stowed).notHeld().atStart().anyPush();
 }
@@ -51,10 +53,12 @@ void coltsaaGameCtrl::describe() {
     // No pin, no shot.
     hammerObj->strikesWhen = in(cylRodObj) && in(cylObj);
     cylObj->isRodIn = [this] { return ejectorObj->travelled() > rodStop + 0.01f; };
-    const Condition isInTheWay = [this] {
-        const int chamber = cylObj->chamberAt(cylObj->gatePlace);
-        return !off(cylObj)() && (chamber < 0 || (cylObj->atGate() < 0 && cylObj->roundIn(chamber)));
-    };
+    const Condition isInTheWay(
+        [this] {
+            const int chamber = cylObj->chamberAt(cylObj->gatePlace);
+            return !off(cylObj)() && (chamber < 0 || (cylObj->atGate() < 0 && cylObj->roundIn(chamber)));
+        },
+        "no free chamber stands before it");
     ejectorObj->way()
         .also(PushRod::out)
         .rearStop(rodStop, isInTheWay)

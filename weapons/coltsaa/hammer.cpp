@@ -7,9 +7,9 @@ COMPONENT(coltsaaTrigger);
 
 void coltsaaHammer::describe(Legs& legs) {
     constexpr float kPulled = 0.75f;
-    const Condition isHeld = [this] { return weapon().triggerObj->triggeredPercent < kPulled; };
+    const Question isHeld = [this] { return weapon().triggerObj->triggeredPercent < kPulled; };
     // The hand must have brought the next chamber.
-    const Condition isThere = [this] {
+    const Question isThere = [this] {
         const GatedCylinder& cylinder = *weapon().cylObj;
         return cylinder.AttachedPhase != Cylinder::inside || cylinder.isAtChamber();
     };

@@ -3,7 +3,7 @@
 void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
     describeSteps(firstOut, lastOut);
 
-    const Condition isFiring = [this] { return slideObj->isFireback; };
+    const Condition isFiring([this] { return slideObj->isFireback; }, "a shot drives the slide");
     if (recoilObj) slideObj->sprungWhen = in(recoilObj);
     slideObj->goesOn().when(in(barrelObj));
     if (firstOut != lastOut) {
@@ -37,7 +37,7 @@ void HammerPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
 }
 
 Condition HammerPistol::isPinFree() const {
-    return [this] { return triggerObj->triggeredPercent > 0.7f; };
+    return {[this] { return triggerObj->triggeredPercent > 0.7f; }, "the trigger must be pulled"};
 }
 
 void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
@@ -47,7 +47,8 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
 
     hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
-    safety->stopAt(safety->singleAngle, [this] { return !slideObj->takesSafety(); });
+    safety->stopAt(safety->singleAngle,
+                   {[this] { return !slideObj->takesSafety(); }, "the slide is in its way"});
     // Turned on with the slide off, it would keep that from its mark: going on, the slide pushes it down.
     slideObj->way().also(RailSlide::onRails, RailSlide::inside).then([safety] {
         safety->way().take(FireSelector::single);

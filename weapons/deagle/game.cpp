@@ -36,9 +36,8 @@ void DEagleGameCtrl::describeTakeDown() {
     barrelWay.also(DEagleBarrel::unlocked, DEagleBarrel::lifting)
         .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor))
         .when(isSlideShut);
-    barrelObj->goesOn().when(isChamberEmpty).when(!off(slideObj)).when([this] {
-        return !barrelObj->isSlideTooFar();
-    });
+    const Condition isSlideTooFar([this] { return barrelObj->isSlideTooFar(); }, "the slide is too far back");
+    barrelObj->goesOn().when(isChamberEmpty).when(!off(slideObj)).when(!isSlideTooFar);
 
     describeSlide(isOpen);
 
@@ -52,10 +51,10 @@ void DEagleGameCtrl::describeTakeDown() {
 
 void DEagleGameCtrl::describeSlide(const Condition& isOpen) {
     static constexpr float kShut = 0;
-    const Condition isBarrelAhead = [this] { return barrelObj->slideRoom > 0; };
+    const Condition isBarrelAhead([this] { return barrelObj->slideRoom > 0; }, "the barrel must be forward");
     slideObj->sprungWhen = in(recoilObj);
     slideObj->drawnHomeWhen =
-        !off(barrelObj) && (!isBarrelAhead || Condition([this] { return barrelObj->isSlideTooFar(); }));
+        !off(barrelObj) && (!isBarrelAhead || Question([this] { return barrelObj->isSlideTooFar(); }));
     Legs& way = slideObj->way();
     way.also(RailSlide::inside, RailSlide::onRails).when(isBarrelAhead);
     way.also(RailSlide::onRails).rearStop(barrelObj->slideRoom, !off(barrelObj));

@@ -66,10 +66,10 @@ void dp27BoltCarrierFixator::describe(Legs& legs) {
 
     legs.go(shut, open).held().beyond(0.5f).when(isClosed).letGo().sound(soundOpen);
     legs.go(open, shut).held().below(0.5f).when(isClosed).letGo().sound(soundClose);
-    legs.go(open, sliding).held().push(X).when(canSlide);
+    legs.go(open, sliding).held().push(X).when(later(canSlide));
     legs.go(sliding, open).held().atStart().letGo();
     // What goes on the rod after it pushes it home.
-    legs.go(sliding, open).anyPush().when([this] { return !canSlide(); }).letGo();
+    legs.go(sliding, open).anyPush().when(!later(canSlide)).letGo();
     legs.go(sliding, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, sliding).held().overZone().when(canSlide).placed(0.95f).sound(soundIn);
+    legs.go(loose, sliding).held().overZone().when(later(canSlide)).placed(0.95f).sound(soundIn);
 }

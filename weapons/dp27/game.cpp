@@ -13,7 +13,7 @@ void dp27BipodClasp::describe(Legs& legs) {
     constexpr float kSwing = 360;
     legs.leg(open).named("open").pose(fromAngle).spring(Spring::turnTo(fromAngle, kSwing));
     legs.leg(shut).named("shut").pose(toAngle).spring(Spring::turnTo(toAngle, kSwing));
-    const Condition isShutting([this] { return mayShut(); });
+    const Condition isShutting([this] { return mayShut(); }, "both legs must be folded");
     legs.go(open, shut).anyPush().when(isShutting).sound(soundClose);
     legs.go(shut, open).anyPush().when(!isShutting).sound(soundOpen);
 }
@@ -43,9 +43,12 @@ void DP27GameCtrl::describe() {
 // The sear comes away with the trigger housing.
 Condition DP27GameCtrl::isSearInPlace() const {
     constexpr float kStillHolds = 0.1f;
-    return in(gripObj) && Condition([this] {
-               return gripObj->getInCurrentBoundsPercentPosition(gripObj->AttachedBounds) < kStillHolds;
-           });
+    return in(gripObj) &&
+           Condition(
+               [this] {
+                   return gripObj->getInCurrentBoundsPercentPosition(gripObj->AttachedBounds) < kStillHolds;
+               },
+               "the trigger housing must be home");
 }
 
 void DP27GameCtrl::describeSteps() {
@@ -118,7 +121,8 @@ void DP27GameCtrl::describeTouch() {
     bar(boltLockerLObj, in(boltLockerLObj) && (in(boltObj) || held(boltLockerRObj)));
     bar(boltCarrierObj, isFireback);
     // The tutorial wants the barrel out first, wherever a hand takes it.
-    const Condition isBarrelFirst = in(barrelObj) && [this] { return gameMode == tutorial_detach; };
+    const Condition isBarrelFirst = in(barrelObj) && Condition([this] { return gameMode == tutorial_detach; },
+                                                               "the tutorial takes it apart");
     for (DetailController* onBarrel :
          std::initializer_list<DetailController*>{arrestorObj, gasAdjustorObj, bipodLockObj})
         bar(onBarrel, isBarrelFirst);
@@ -165,7 +169,7 @@ void DP27GameCtrl::describeOrder() {
 void DP27GameCtrl::describeBipod() {
     const auto isFolded = [](const FoldingLeg* leg) {
         constexpr float kNearly = 0.05f;
-        return Condition([leg] { return leg->getFromToAnglePercentRotation(1) < kNearly; }) && !held(leg);
+        return Question([leg] { return leg->getFromToAnglePercentRotation(1) < kNearly; }) && !held(leg);
     };
     fixatorObj->mayShut = isFolded(bipodLObj) && isFolded(bipodRObj);
     const Condition isSlippingOff([this] { return bipodObj->travelled() > bipodObj->slipsOffFrom; },

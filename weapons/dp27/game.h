@@ -23,7 +23,7 @@ public:
     FIELD(const Clip*, soundClose, nullptr);
     FIELD(const Clip*, soundOpen, nullptr);
 
-    Condition mayShut;
+    Question mayShut;
 
 protected:
     void describe(Legs& legs) override;

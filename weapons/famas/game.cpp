@@ -85,9 +85,9 @@ void famasGameCtrl::describeTouch() {
     bar(usmPinObj, in(coverBackObj));
     bar(usmObj, !off(usmObj) && is(usmPinObj, TakeDownPin::closed));
     bar(slideObj, isDriven || (!off(slideObj) && isButtOn));
-    bar(
-        recoilPinObj, isButtOn || isDriven || !in(slideObj) ||
-                          [this] { return !slideObj->isOnFirePosition() && !slideObj->isSprung(); });
+    const Condition isLeftOpen([this] { return !slideObj->isOnFirePosition() && !slideObj->isSprung(); },
+                               "the carrier stands open");
+    bar(recoilPinObj, isButtOn || isDriven || !in(slideObj) || isLeftOpen);
     bar(recoilObj, isDriven);
     bar(selector3Obj, !in(usmObj));
     bar(triggerObj, held(selector3Obj) || held(selectorObj));

@@ -64,7 +64,7 @@ void fg42Bayonet::describe(Legs& legs) {
         legs.go(loose, way)
             .held()
             .overZone()
-            .when([this, isFixed] { return isTurned == isFixed; })
+            .when({[this, isFixed] { return isTurned == isFixed; }, "it must be turned the other way round"})
             .placed(0.95f)
             .sound(soundIn);
     }

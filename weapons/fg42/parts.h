@@ -16,7 +16,7 @@ public:
     FIELD(float, safeStop);
     FIELD(float, cockedSafeStop);
 
-    Condition waitsOpenWhen;  // else it waits on its front notch
+    Question waitsOpenWhen;  // else it waits on its front notch
     Condition isShutIn;
     Condition isSafe;
 

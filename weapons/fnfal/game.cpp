@@ -30,9 +30,10 @@ void fnfalGameCtrl::describe() {
     pistonObj->isUncovered = off(gasPortObj);
     pistonObj->getsGas = in(gasPortObj) || is(pistonObj, fnfalPiston::comingOut);
     gasPortObj->way().also(fnfalGasPort::onRail).spring(Spring::toEnd(1).when(!off(pistonObj)));
-    gasPortObj->goesOn().when(!is(pistonObj, fnfalPiston::comingOut) || [this] {
-        return pistonObj->getInCurrentBoundsPercentPosition() < 2 * pistonObj->springsOut;
-    });
+    const Condition isPistonNearlyIn(
+        [this] { return pistonObj->getInCurrentBoundsPercentPosition() < 2 * pistonObj->springsOut; },
+        "the piston must be nearly in");
+    gasPortObj->goesOn().when(!is(pistonObj, fnfalPiston::comingOut) || isPistonNearlyIn);
 
     BulletEmmiterObj->feedsWhen = in(boltObj) && isClosed;
     hammerObj->strikesWhen = in(boltObj) && isClosed;

@@ -40,7 +40,7 @@ public:
     FIELD(ChargingHandle*, chargingHandle);
 
     // Then it can only be drawn by its handle.
-    Condition isCovered = never;
+    Question isCovered = never;
 
 protected:
     void afterOnUpdate() override;

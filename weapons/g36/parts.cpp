@@ -5,8 +5,9 @@ COMPONENT(g36Recoil);
 void g36Recoil::describe(Legs& legs) {
     constexpr int kAlongBore = 0;
     static const Curve evenly({{0, 0}, {1, 1}});
-    const Condition isCompressed(
-        [this] { return SpringEndObj->getInCurrentBoundsPercentPosition() < 0.99f; });
+    const Question isCompressed = [this] {
+        return SpringEndObj->getInCurrentBoundsPercentPosition() < 0.99f;
+    };
     const Condition isFree([this] { return !isPinned(); }, "something holds it");
     legs.leg(seated)
         .named("attached")

@@ -10,7 +10,7 @@ void g3a3GameCtrl::describe() {
 
     for (WorkingPin* pin : {pin1Obj, pin2Obj}) {
         pin->goesOn(inHandguard).when(in(handguardObj) && !held(handguardObj));
-        pin->goesOn(inGrip).when([this] { return lowerObj->isAtItsPin(); });
+        pin->goesOn(inGrip).when({[this] { return lowerObj->isAtItsPin(); }, "the grip must be at its pin"});
     }
     for (WorkingPin* pin : {pin3Obj, pin4Obj}) {
         Legs& way = pin->way();

@@ -8,7 +8,8 @@ COMPONENT(gsh18Bolt);
 void gsh18Barrel::describe(Legs& legs) {
     SlideInsert::describe(legs);
     constexpr float kHomeSpeed = 1;
-    const Condition isPressedHome([this] { return waitsForBolt && bolt->isLocked(); });
+    const Condition isPressedHome([this] { return waitsForBolt && bolt->isLocked(); },
+                                  "the bolt must press it home");
     legs.leg(ahead)
         .named("ahead")
         .along(OutBounds)

@@ -27,7 +27,9 @@ void l85a2Lower::describe(Legs& legs) {
     HingedReceiver::describe(legs);
     legs.also(closed, open).when(is(pinFrontObj, TakeDownPin::open));
     legs.also(open).fallingHome();
-    const auto isStruck = [this] { return boltCarrier->isFireback && boltCarrier->getOpenPercent() > 0.5f; };
+    const Condition isStruck(
+        [this] { return boltCarrier->isFireback && boltCarrier->getOpenPercent() > 0.5f; },
+        "the carrier must strike it");
     legs.go(closed, open)
         .notHeld()
         .anyPush()

@@ -9,7 +9,7 @@ COMPONENT(m1909crane);
 void m1909crane::describe(Legs& legs) {
     HingedReceiver::describe(legs);
     const Condition isFree([this] { return isHandDown(); }, "the trigger is pulled");
-    stopsWhen = [this] { return !weapon().cylinderObj->areRoundsSeated(); };
+    stopsWhen = {[this] { return !weapon().cylinderObj->areRoundsSeated(); }, "a round stands out"};
     // By itself only while nothing latches it, and when the latch is drawn.
     legs.also(closed, open).when(off(weapon().coverObj)).when(isFree);
     legs.go(closed, open)
@@ -22,10 +22,11 @@ void m1909crane::describe(Legs& legs) {
         .notHeld()
         .anyPush()
         .when(off(weapon().coverObj) && held(weapon().cylinderObj))
-        .when([this] {
-            constexpr float kMostly = 0.7f;
-            return weapon().cylinderObj->headsFor(wayOfCylinder(fromAngle, toAngle)) > kMostly;
-        })
+        .when({[this] {
+                   constexpr float kMostly = 0.7f;
+                   return weapon().cylinderObj->headsFor(wayOfCylinder(fromAngle, toAngle)) > kMostly;
+               },
+               "the hand must lead the cylinder out"})
         .when(isFree)
         .placed(0.05f)
         .sound(soundOpen);
@@ -42,7 +43,7 @@ void m1909crane::describe(Legs& legs) {
     legs.go(open, closed)
         .notHeld()
         .below(0.01f)
-        .when([this] { return isBroughtHome; })
+        .when({[this] { return isBroughtHome; }, "a hand must bring it home"})
         .when(isFree)
         .placed(0)
         .sound(soundClose);
@@ -50,10 +51,10 @@ void m1909crane::describe(Legs& legs) {
     legs.also(open, slidingOff).beyond(kOpen).push(-X).when(off(weapon().craneLockObj));
     legs.go(slidingOff, open).notHeld().atStart().anyPush();
     // Turned over, the weapon lies on the open cylinder, and presses it back.
-    const Condition isLainOn =
-        !held(weapon().cylinderObj) && [this] { return game->rootDetail->isFlipped && !isBroughtHome; };
+    const Question isLainOn =
+        !held(weapon().cylinderObj) && game->isTurnedOver && Question([this] { return !isBroughtHome; });
     legs.also(open).spring(Spring::turnTo(pressedAngle, swingSpeed).when(isLainOn));
-    swingsOpen = !held(weapon().cylinderObj) && !isLainOn && [this] { return !isBroughtHome; };
+    swingsOpen = !held(weapon().cylinderObj) && !isLainOn && Question([this] { return !isBroughtHome; });
 }
 
 bool m1909crane::isHandDown() const {

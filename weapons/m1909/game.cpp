@@ -14,10 +14,11 @@ void M1909GameCtrl::describe() {
     const Condition isCraneAside = is(craneObj, {HingedReceiver::closed, DetailDetachable::loose});
     coverObj->goesOn().when(isCraneAside);
     craneLockObj->goesOn().when(is(craneObj, {HingedReceiver::closed, HingedReceiver::open}));
+    const Condition isNearlyOff([this] { return craneObj->isNearlyOff(); }, "the crane must be nearly off");
     for (WorkingPin* screw : {coverScrew1Obj, coverScrew2Obj}) {
         for (const int hole : {0, 1})
             screw->goesOn(hole).when(in(coverObj));
-        screw->goesOn(0).when(isCraneAside || [this] { return craneObj->isNearlyOff(); });
+        screw->goesOn(0).when(isCraneAside || isNearlyOff);
     }
 }
 
@@ -42,20 +43,20 @@ void M1909GameCtrl::describeTouch() {
     for (WorkingPin* grip : {gripLObj, gripRObj})
         bar(grip, !off(grip) && !off(gripScrewObj));
     const Condition isCraneOut = is(craneObj, {HingedReceiver::open, HingedReceiver::slidingOff});
+    const Condition isNearlyOff([this] { return craneObj->isNearlyOff(); }, "the crane must be nearly off");
     bar(coverObj, !off(coverObj) && (!off(coverScrew1Obj) || !off(coverScrew2Obj) || isCraneOut));
     for (WorkingPin* screw : {coverScrew1Obj, coverScrew2Obj})
-        bar(
-            screw, is(screw, 0) && isCraneOut && [this] { return !craneObj->isNearlyOff(); });
+        bar(screw, is(screw, 0) && isCraneOut && !isNearlyOff);
     bar(cylLockBtnObj, !in(coverObj) || held(coverObj));
     const Condition isFiring = in(craneObj) && (held(triggerObj) || held(hammerObj));
     bar(craneObj, isFiring);
     bar(cylinderObj, isFiring);
-    bar(
-        ejectorObj, !in(craneObj) && [this] { return !craneObj->isBeyondStop(); });
+    bar(ejectorObj, !in(craneObj) && !Condition([this] { return craneObj->isBeyondStop(); },
+                                                "the crane must be swung out"));
 }
 
 void M1909GameCtrl::describeCylinder() {
-    const Condition isOut = [this] { return craneObj->isBeyondStop(); };
+    const Question isOut = [this] { return craneObj->isBeyondStop(); };
     cylinderObj->isClosed = in(craneObj);
     cylinderObj->turnsBack = in(craneObj);
     cylinderObj->roundsMove = [this](int) { return craneObj->isBeyondStop() && !cylinderObj->touchedDown; };

@@ -10,7 +10,7 @@ void m1928Magazine::describe(Legs& legs) {
     constexpr float kSpeed = 1;
     static constexpr float kPlay = 0.06f;
     wayOut = AttachedBounds;
-    const Condition blocked([this] { return isBlocked(); });
+    const Condition blocked([this] { return isBlocked(); }, "the bolt stands over it");
     const Condition fits([this] { return isWellFree() && !isBlocked(); }, "the bolt must be back");
     legs.leg(latched)
         .named("attached")

@@ -23,15 +23,14 @@ void m1928GameCtrl::describe() {
     const Condition isSafe = is(SafetyObj, m1928FrameSafety::safe);
     TriggerObj->blockedWhen = isSafe;
     // An empty box holds the action back.
-    TriggerObj->isSearHeld =
-        Condition([this] { return MagazineBoxObj->isInPlace() && MagazineBoxObj->isEmpty(); });
+    TriggerObj->isSearHeld = [this] { return MagazineBoxObj->isInPlace() && MagazineBoxObj->isEmpty(); };
     SafetyObj->stopAt(SafetyObj->playAngle, !isCocked || held(TriggerObj));
     SelectorObj->stopAt(SelectorObj->playAtAuto, !isCocked);
     SelectorObj->stopAt(SelectorObj->playAtSingle, !isCocked);
     // Set to single shots, the rocker stands in the frame's way as well.
     FrameObj->passesSear = is(SelectorObj, FireSelector::automatic) || off(BoltObj);
 
-    MagazineObj->isBlocked = !off(BoltObj) && Condition([this] { return !BulletEmmiterObj->isBoltBehind(); });
+    MagazineObj->isBlocked = !off(BoltObj) && Question([this] { return !BulletEmmiterObj->isBoltBehind(); });
     MagazineObj->isWellFree = off(MagazineBoxObj) && in(FrameObj);
     MagazineBoxObj->goesOn().when(off(MagazineObj) && in(FrameObj));
     StockObj->goesOn().when(in(FrameObj));

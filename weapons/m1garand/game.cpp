@@ -76,14 +76,16 @@ void M1GarandGameCtrl::describeTouch() {
     bar(followerArmObj, !off(followerArmObj) && !off(operatingRodCatchObj));
     bar(followerObj, !off(followerObj) && (!off(followerArmObj) || !off(lowerObj)));
     bar(bulletGuideObj, !off(bulletGuideObj) && !off(followerArmObj));
-    bar(
-        ammoClipObj, in(ammoClipObj) || [this] { return ammoClipObj->isFlying() || !ammoClipObj->isFull(); });
+    const Condition isClipOfUse([this] { return !ammoClipObj->isFlying() && ammoClipObj->isFull(); },
+                                "the clip must be full");
+    bar(ammoClipObj, in(ammoClipObj) || !isClipOfUse);
     bar(operatingRodObj, !off(operatingRodObj) && isFireback);
 }
 
 void M1GarandGameCtrl::describeAction() {
     // An empty clip, or none, lets the follower up, and with it the catch.
-    const Condition isFollowerUp([this] { return !ammoClipObj->isInPlace() || ammoClipObj->isEmpty(); });
+    const Condition isFollowerUp([this] { return !ammoClipObj->isInPlace() || ammoClipObj->isEmpty(); },
+                                 "no cartridge presses the follower down");
     operatingRodObj->caughtWhen = in(recoilGuideObj) && in(operatingRodCatchObj) && isFollowerUp;
     operatingRodObj->clipPassesWhen = is(ammoClipObj, m1garandClip::passing);
     operatingRodObj->isCleared = isChamberEmpty;

@@ -16,7 +16,7 @@ COMPONENT(m1garandGuard);
 
 void m1garandRod::describe(Legs& legs) {
     LiftedSlide::describe(legs);
-    const Condition isFree([this] { return !touchedDown; });
+    const Condition isFree = !held(this);
     legs.also(inside)
         .frontStop(openStop, (isFree && later(caughtWhen)) || later(clipPassesWhen))
         .spring(Spring::toEnd(1).when([this] { return isNearlyCaught(); }));
@@ -52,7 +52,8 @@ void m1garandBolt::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isAlone = off(operatingRod);
-    const auto isLifted = [this] { return isLedTo(*this, object->parent()->rotation() * Z); };
+    const Condition isLifted([this] { return isLedTo(*this, object->parent()->rotation() * Z); },
+                             "the hand must lift it");
     legs.go(inside, comingOut).held().below(0.1f).push(Z).when(isAlone).when(isLifted).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(0);
     legs.go(comingOut, loose).held().atEnd().sound(soundOut);
@@ -156,7 +157,8 @@ void m1garandGuard::describe(Legs& legs) {
     legs.also(locked, open).passTo(nullptr).then([this] {
         if (freesHousing()) ToggleTouchToOther(triggerHousing);
     });
-    const auto isDrawnDown = [this] { return isLedTo(*this, object->parent()->rotation() * -Z); };
+    const Condition isDrawnDown([this] { return isLedTo(*this, object->parent()->rotation() * -Z); },
+                                "the hand must draw it down");
     legs.go(open, open)
         .held()
         .atEnd()

@@ -17,7 +17,7 @@ public:
 
     Condition caughtWhen = never;
     Condition clipPassesWhen = never;
-    Condition isCleared = never;  // it takes no cartridge home
+    Question isCleared = never;  // it takes no cartridge home
 
     // So far open that a clip can pass.
     bool isOpen() const;

@@ -29,16 +29,14 @@ void m4a1Striker::describe(Legs& legs) {
     legs.go(loose, comingOut)
         .held()
         .overZone()
-        .when([this] {
-            return weapon().slideObj->AttachedPhase == loose && weapon().boltLockObj->AttachedPhase == inside;
-        })
+        .when(off(weapon().slideObj) && in(weapon().boltLockObj))
         .placed(0.95f)
         .sound(soundIn1);
 }
 
 void m4a1StrikerPin::describe(Legs& legs) {
-    const auto isFiringPinIn = [this] { return weapon().strikerObj->AttachedPhase == inside; };
-    const auto isFiringPinDrawn = [isFiringPinIn] { return !isFiringPinIn(); };
+    const Condition isFiringPinIn = in(weapon().strikerObj);
+    const Condition isFiringPinDrawn = !isFiringPinIn;
     legs.leg(inside)
         .named("attached")
         .along(AttachedBounds)

@@ -11,11 +11,14 @@ void m4a1Slide::describe(Legs& legs) {
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const auto isReceiverOpen = [this] { return weapon().lowerObj->givesWay(); };
-    const auto isDrawnOut = [this] {
-        return weapon().handlerObj->touchedDown &&
-               weapon().handlerObj->AttachedPhase == m4a1Handler::comingOut;
-    };
+    const Condition isReceiverOpen([this] { return weapon().lowerObj->givesWay(); },
+                                   "the receiver must be open");
+    const Condition isDrawnOut(
+        [this] {
+            return weapon().handlerObj->touchedDown &&
+                   weapon().handlerObj->AttachedPhase == m4a1Handler::comingOut;
+        },
+        "the charging handle must draw it out");
     legs.go(inside, comingOut).held().atEnd().when(isReceiverOpen);
     legs.go(inside, comingOut).notHeld().atEnd().anyPush().when(isDrawnOut);
     legs.go(comingOut, inside).atStart();
@@ -23,7 +26,8 @@ void m4a1Slide::describe(Legs& legs) {
     legs.go(loose, comingOut)
         .held()
         .overZone()
-        .when([this] { return canAttachTheSlide(); })
+        .when({[this] { return canAttachTheSlide(); },
+               "the receiver must be open, and the bolt's parts in their order"})
         .placed(0.95f)
         .sound(soundIn);
 }
@@ -92,8 +96,12 @@ void m4a1Slide::PushByForwardAssist(float share) {
 }
 
 void m4a1Handler::describe(Legs& legs) {
-    const auto isReceiverOpen = [this] { return weapon().lowerObj->givesWay(); };
-    const auto isCarrierOff = [this] { return weapon().slideObj->AttachedPhase == loose; };
+    const Condition isReceiverOpen([this] { return weapon().lowerObj->givesWay(); },
+                                   "the receiver must be open");
+    const Condition isCarrierOff([this] { return weapon().slideObj->AttachedPhase == loose; },
+                                 "the carrier must be off");
+    const Condition isReceiverClosed([this] { return weapon().lowerObj->isClosed(); },
+                                     "the receiver must be closed");
     const auto pusher = [this, isCarrierOff]() -> const DetailController* {
         return isCarrierOff() ? nullptr : weapon().slideObj;
     };
@@ -101,9 +109,7 @@ void m4a1Handler::describe(Legs& legs) {
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(inside, comingOut).held().atEnd().when([this, isReceiverOpen, isCarrierOff] {
-        return isReceiverOpen() || (weapon().lowerObj->isClosed() && isCarrierOff());
-    });
+    legs.go(inside, comingOut).held().atEnd().when(isReceiverOpen || (isReceiverClosed && isCarrierOff));
     legs.go(comingOut, inside).atStart().orFree();
     legs.go(comingOut, loose).held().atEnd().when(isReceiverOpen).when(isCarrierOff).sound(soundOut);
     legs.go(loose, comingOut)

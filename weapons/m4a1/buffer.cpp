@@ -6,7 +6,8 @@
 COMPONENT(m4a1Recoil);
 
 void m4a1Recoil::describe(Legs& legs) {
-    const auto isReceiverOpen = [this] { return weapon().lowerObj->givesWay(); };
+    const Condition isReceiverOpen([this] { return weapon().lowerObj->givesWay(); },
+                                   "the receiver must be open");
     legs.leg(inside)
         .named("attached")
         .along(Attached2Bounds)

@@ -12,7 +12,8 @@ void m4a1GameController::describe() {
         .when(off(slideObj) ||
               Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed"));
     lower.also(HingedReceiver::open, HingedReceiver::closed)
-        .when(off(slideObj) || [this] { return slideObj->getUnlockedPercent() < 0.8f; })
+        .when(off(slideObj) || Condition([this] { return slideObj->getUnlockedPercent() < 0.8f; },
+                                         "the bolt must be turned home"))
         .when(!is(recoilObj, m4a1Recoil::comingOut));
     boltObj->way().also(RotatingBolt::comingOut, RotatingBolt::loose).then([this] {
         slideObj->InitiateJam(false);

@@ -9,7 +9,7 @@ void mac11Bolt::describe(Legs& legs) {
     const Condition isHandleIn([this] { return canLeave() && !handle->isOff(handle->AttachedPhase); },
                                "its handle is in");
     for (const int leg : {inside, onSear}) {
-        legs.also(leg).rearStop(safeTravel, Condition([this] { return isSafe(); }));
+        legs.also(leg).rearStop(safeTravel, later(isSafe));
         legs.also(leg).rearStop(handle->gap, isHandleIn);
     }
     legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(Spring::toStart(1));

@@ -8,12 +8,12 @@ void mac11GameCtrl::describe() {
 
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
     boltObj->isSafe = isSafe && in(upperObj);
-    stockLockObj->isCaught = Condition([this] { return stockObj->isLocked(); });
+    stockLockObj->isCaught = {[this] { return stockObj->isLocked(); }, "the stock must be locked"};
     triggerObj->blockedWhen = isSafe;
     boltObj->isFree = !in(upperObj);
     boltObj->sprungWhen = !off(upperObj);
     boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(upperObj);
-    boltObj->canLeave = chargeHandleObj->canPass = off(upperObj) && !held(upperObj);
+    chargeHandleObj->canPass = boltObj->canLeave = off(upperObj) && !held(upperObj);
     pinObj->goesOn().when(in(upperObj));
     pinLockObj->goesOn().when(in(pinObj) && !held(pinObj));
 }

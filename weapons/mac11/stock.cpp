@@ -6,7 +6,7 @@ COMPONENT(mac11Stock);
 
 void mac11Stock::describe(Legs& legs) {
     constexpr float kSnap = 1;
-    const Condition locks([this] { return canLock; });
+    const Condition locks([this] { return canLock; }, "it must have been drawn past its lock");
     const Condition isNearlyOut([this] { return travelled() > 0.95f; }, "it is nearly out");
     const Condition isNearlyBack([this] { return travelled() < 0.1f; }, "it is nearly back");
     legs.leg(drawnOut).named("attached").along(DrawBounds).pose(fromAngle).spring(Spring::toStart(kSnap));

@@ -24,7 +24,7 @@ void mauser98kGameCtrl::describeBolt() {
     strikerObj->openness = [this] { return boltObj->getLift(); };
     strikerObj->isUnderSear = !off(boltObj);
     strikerObj->releasedWhen =
-        in(safetyObj) && Condition([this] { return searObj->isReleased() && boltObj->getLift() < 0.9f; });
+        in(safetyObj) && Question([this] { return searObj->isReleased() && boltObj->getLift() < 0.9f; });
     strikerObj->strikesWhen = [this] { return boltObj->getLift() < 0.02f; };
     strikerObj->drawnBack = [this] {
         constexpr float kShare = 0.07f;  // of its way
@@ -83,7 +83,7 @@ void mauser98kGameCtrl::describeTouch() {
     bar(magObj, in(magObj));
     bar(magLockObj, !in(magObj));
     bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
-    bar(magFollowerObj,
-        !Condition([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); }) ||
-            !in(BulletInserterObj) || !isChamberEmpty);
+    const Condition isReached([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); },
+                              "the bolt must be open, and the magazine empty");
+    bar(magFollowerObj, !isReached || !in(BulletInserterObj) || !isChamberEmpty);
 }

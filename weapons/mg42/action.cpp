@@ -18,7 +18,7 @@ void mg42Buffer::onTouchUp() {
 void mg42RecoilSpring::describe(Legs& legs) {
     RailPart::describe(legs);
     constexpr float kNear = 0.05f;
-    const Condition isHidden([this] { return way().progress() < standsOut + kNear; });
+    const Question isHidden = [this] { return way().progress() < standsOut + kNear; };
     legs.also(inside).driven([this] { return standsOut; }, off(buffer) && isHidden);
 }
 

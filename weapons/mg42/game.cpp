@@ -121,8 +121,9 @@ void mg42GameCtrl::describeOrder() {
 
     // One that has been fired from is on its way to be filled, which may lead over the gun.
     const Condition isFull([this] { return beltObj->count() == beltObj->capacity(); }, "it is full");
-    const Condition hasRoom = !in(coverObj) && in(feedTrayObj) && in(coverPinObj) &&
-                              [this] { return isFiringGame() && !beltObj->isEmpty(); };
+    const Condition isBeltLoaded([this] { return !beltObj->isEmpty(); }, "it must hold cartridges");
+    const Condition hasRoom =
+        !in(coverObj) && in(feedTrayObj) && in(coverPinObj) && isFiringGame && isBeltLoaded;
     beltObj->goesOn(Belt::onTray).when(hasRoom).when(isFull);
     beltObj->way()
         .go(loose, Belt::onTray)

@@ -22,7 +22,7 @@ void MosinBoltHammer::describe(Legs& legs) {
     const Condition isConnected = in(connector);
     constexpr float kDrawn = 0.8f;  // so far it is drawn back when it turns
     // Half way it goes over.
-    const Condition isNearSafe([this] { return way().progress() > 0.5f; });
+    const Question isNearSafe = [this] { return way().progress() > 0.5f; };
 
     workLeg(legs);
     legs.leg(presafety)

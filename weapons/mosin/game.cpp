@@ -32,12 +32,12 @@ void MosinGameCtrl::describeLoading() {
     BulletInserterObj->opensWhen = [this] { return boltLeverObj->isPortOpen(); };
     // The one that has risen under the lips stays there.
     BulletInserterObj->emptiesWhen =
-        is(magazineObj, {HingedFloorplate::open, DetailDetachable::loose}) && Condition([this] {
+        is(magazineObj, {HingedFloorplate::open, DetailDetachable::loose}) && Question([this] {
             const bool isTopHeld = !ejectorObj->isHolding && BulletEmmiterObj->isBoltBehind();
             return magBulletsObj->ammo_size > (isTopHeld ? 1 : 0);
         });
     BulletEmmiterObj->feedsWhen =
-        is(BulletEmmiterObj, BulletEmmiter::magazin) || Condition([this] { return !ejectorObj->isHolding; });
+        is(BulletEmmiterObj, BulletEmmiter::magazin) || Question([this] { return !ejectorObj->isHolding; });
     magazineObj->goesOn().when(in(BulletInserterObj));
     // The clip goes in where the sight sits.
     ammoClipObj->goesOn().when(off(peScopeObj));
@@ -77,9 +77,9 @@ void MosinGameCtrl::describeTouch() {
     bar(boltFirepinObj, !off(boltFirepinObj) && !off(boltHammerObj));
     bar(boltSpringObj, !off(boltSpringObj) && !off(boltFirepinObj));
     // One that the cut-off holds down is out of reach.
-    bar(BulletInserterObj, [this] {
-        const bool isTopDown = ejectorObj->isHolding && in(BulletInserterObj)() &&
-                               BulletEmmiterObj->state == BulletEmmiter::emmited;
-        return isTopDown || !BulletInserterObj->allowTouch();
-    });
+    const Condition isTopDown(
+        [this] { return ejectorObj->isHolding && BulletEmmiterObj->state == BulletEmmiter::emmited; },
+        "the cut-off holds the cartridges down");
+    bar(BulletInserterObj, isTopDown && in(BulletInserterObj));
+    bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
 }

@@ -144,8 +144,7 @@ void mossberg500GameCtrl::describeTouch() {
     const Condition isHousingIn = !off(triggerHousingObj);
     bar(triggerHousingObj, in(triggerHousingObj) && (!off(pinObj) || held(triggerObj)));
     // It comes out on the right, towards whoever looks at that side.
-    bar(pinObj,
-        in(pinObj) && Condition([this] { return rootDetail->isFlipped; }, "the weapon is turned over"));
+    bar(pinObj, in(pinObj) && isTurnedOver);
     bar(barrelScrewObj, !in(barrelObj));
     bar(barrelObj, in(barrelObj));
     bar(boltSlideObj, !off(boltSlideObj) && (isHousingIn || !off(cartInterrObj) || !off(cartStopObj)));

@@ -17,7 +17,7 @@ public:
     FIELD(Curve, curveOnPump);  // its angle, by how far the pump is back
 
     std::function<float()> pumped = [] { return 0.0f; };
-    Condition isDriven;
+    Question isDriven;
 
 protected:
     void describe(Legs& legs) override;

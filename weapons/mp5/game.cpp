@@ -10,7 +10,7 @@ void mp5GameCtrl::describe() {
     gripObj->isPinned = isPinned(inGrip);
     for (WorkingPin* pin : {PinObj1, PinObj2, PinObj3}) {
         pin->goesOn(inStock).when(in(buttStockRootObj));
-        pin->goesOn(inGrip).when([this] { return gripObj->isAtItsPin(); });
+        pin->goesOn(inGrip).when({[this] { return gripObj->isAtItsPin(); }, "the grip must be at its pin"});
         pin->goesOn(inHandGuard).when(in(handGuardObj) && !held(handGuardObj));
     }
 

@@ -8,14 +8,16 @@ void NagantGameCtrl::describe() {
     drumObj->isRodIn = [this] { return ramrodObj->isInDrum(); };
     hammerObj->strikesWhen = in(drumObj) && in(drumAxisObj);
     // Both turn the drum, which can't turn without its axis, round the rod, or with a round that sticks out.
-    const Condition isDrumStuck =
-        in(drumObj) && (off(drumAxisObj) || [this] { return drumObj->isBlocked(); });
+    const Question isDrumStuck =
+        in(drumObj) && (off(drumAxisObj) || Question([this] { return drumObj->isBlocked(); }));
     hammerObj->lockedWhen = triggerObj->lockedWhen =
         isDrumStuck && !is(hammerObj, DoubleActionHammer::onSear);
     const Condition isRodOut = is(ramrodObj, nagantRamrod::unblockTube);
-    const Condition isAxisAside = [this] {
-        return drumAxisObj->AttachedPhase == DetailDetachable::loose || drumAxisObj->travelled() < 0.01f;
-    };
+    const Condition isAxisAside(
+        [this] {
+            return drumAxisObj->AttachedPhase == DetailDetachable::loose || drumAxisObj->travelled() < 0.01f;
+        },
+        "the drum's axis must be in or off");
     ramrodTubeObj->way().also(LockLever::locked, LockLever::open).when(isRodOut);
     ramrodTubeObj->way().also(LockLever::open, LockLever::locked).when(isRodOut).when(isAxisAside);
     drumAxisObj->goesOn().when(is(ramrodTubeObj, LockLever::open));

@@ -28,29 +28,32 @@ void nagantRamrod::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(Spring::toStart(1).when(isNearHome))
         .spring(Spring::toEnd(1).when([this] { return travelled() > kOut; }))
-        .frontStop(drumStop, [this] { return weapon().drumObj->AttachedPhase == Cylinder::comingOff; });
+        .frontStop(drumStop, is(weapon().drumObj, Cylinder::comingOff));
     legs.leg(unblockTube).named("unblockTube").standing(drawn).pose(fromAngle);
     legs.leg(inDrum)
         .named("inDrum")
         .along(BlockedBounds)
         .pose(fromAngle)
         .spring(Spring::toEnd(2))
-        .frontStop(drumStop, [this] {
-            const nagantDrum& drum = *weapon().drumObj;
-            return drum.AttachedPhase != DetailDetachable::loose && drum.atGate() < 0;
-        });
+        .frontStop(drumStop, {[this] {
+                                  const nagantDrum& drum = *weapon().drumObj;
+                                  return drum.AttachedPhase != DetailDetachable::loose && drum.atGate() < 0;
+                              },
+                              "no chamber stands before it"});
 
-    const auto isTurnedFree = [this] {
-        return angleBetween(object->localRotation(), fromEuler(fromAngle)) < 1;
-    };
+    const Condition isTurnedFree(
+        [this] { return angleBetween(object->localRotation(), fromEuler(fromAngle)) < 1; },
+        "it must be turned free");
     legs.go(attached, blockTube).held().push(-X).when(isTurnedFree);
     legs.go(blockTube, attached).atStart().orFree().sound(soundAttach);
     legs.go(blockTube, unblockTube).held().atEnd().sound(soundUnblock);
     legs.go(blockTube, unblockTube).notHeld().atEnd().anyPush();
-    const auto isPushedAside = [this] {
-        const Vec3 aside = glm::cross(object->right(), kUp);
-        return isLedTo(*this, aside) || isLedTo(*this, -aside);
-    };
+    const Condition isPushedAside(
+        [this] {
+            const Vec3 aside = glm::cross(object->right(), kUp);
+            return isLedTo(*this, aside) || isLedTo(*this, -aside);
+        },
+        "the hand must lead it aside");
     legs.go(unblockTube, unblockTube).held().anyPush().when(isPushedAside).passTo(weapon().ramrodTubeObj);
     legs.go(unblockTube, blockTube).held().push(X).when(isTubeShut).placed(0.98f);
     legs.go(unblockTube, inDrum).held().push(X).when(isTubeOpen).placed(0.98f);
@@ -75,7 +78,7 @@ void nagantDrum::describe(Legs& legs) {
                             "the ejector's rod must be out of it");
     legs.also(inside, comingOff).when(isClear).when(!is(weapon().hammerObj, DoubleActionHammer::onSear));
     legs.also(loose, comingOff).when(isClear);
-    legs.also(comingOff, loose).when([this] { return !game->rootDetail->isFlipped; });
+    legs.also(comingOff, loose).when(!game->isTurnedOver);
 }
 
 void nagantDrum::afterOnUpdate() {

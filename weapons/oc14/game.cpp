@@ -78,7 +78,8 @@ void oc14GameCtrl::describeSteps() {
 }
 
 void oc14GameCtrl::describeAction() {
-    selectorObj->stopAt(selectorObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    selectorObj->stopAt(selectorObj->autoAngle,
+                        {[this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back"});
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
 
     // What comes out of the receiver passes where the butt plate stands.

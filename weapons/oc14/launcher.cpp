@@ -17,7 +17,7 @@ constexpr float kConnects = 0.05f;  // and so far let go it takes hold of it aga
 
 void oc14TriggerGP25::describe(Legs& legs) {
     constexpr float kSpeed = 0.25f;
-    const Condition isForRifle([this] { return worksRifle(); });
+    const Condition isForRifle([this] { return worksRifle(); }, "it pulls the rifle's trigger");
     const Spring pull = Spring::toEnd(Squeeze::kSlideSpeed).when(squeeze.isOn());
     for (const State each : {released, pulled})
         legs.leg(each)

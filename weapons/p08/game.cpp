@@ -26,7 +26,7 @@ void P08GameCtrl::describeBarrel() {
 
     toggleObj->isPinned = in(togglePinObj);
     toggleObj->sprungWhen = in(barrelObj);
-    toggleObj->proppedWhen = off(barrelObj) && Condition([this] { return strikerObj->isCocked; });
+    toggleObj->proppedWhen = off(barrelObj) && Question([this] { return strikerObj->isCocked; });
     togglePinObj->goesOn().when(in(toggleObj));
 }
 

@@ -22,7 +22,7 @@ void p08Toggle::describe(Legs& legs) {
         .standing(AttachedBounds)
         .turning(fromAngle, toAngle)
         .rearStop(kShut, !later(isPinned))
-        .frontStop(heldOpenAt, Condition([this] { return isHeldOpen; }))
+        .frontStop(heldOpenAt, {[this] { return isHeldOpen; }, "it is held open"})
         .spring(Spring::turnTo(toAngle, openingSpeed).slowed().when([this] { return isFireback; }))
         .spring(Spring::turnTo(fromAngle, closingSpeed).slowed().when([this] { return isWorking(); }))
         .spring(Spring::turnTo(proppedAngle, kFallSpeed).when(isPropped))

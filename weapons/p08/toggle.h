@@ -44,8 +44,8 @@ public:
     // The pin of its hinge is in.
     Condition isPinned;
     // The barrel is on the frame, whose spring closes the toggle.
-    Condition sprungWhen;
-    Condition proppedWhen;
+    Question sprungWhen;
+    Question proppedWhen;
 
     void Fire() override { isFireback = true; }
     bool isInside() const override { return AttachedPhase == hinged; }
@@ -89,7 +89,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition knockedOffWhen = never;
+    Question knockedOffWhen = never;
 
 protected:
     void describe(Legs& legs) override;

@@ -36,7 +36,8 @@ void P38GameCtrl::describeTakeDown() {
     const Condition isBarrelFree = is(lockingBlockObj, LockLever::open);
     barrelObj->way().also(SlideInsert::inside).rearStop(kHome, !isBarrelFree);
     barrelObj->goesOn().when(isBarrelFree);
-    const Condition isBarrelOut = [this] { return barrelObj->travelled() > 0; };
+    const Condition isBarrelOut([this] { return barrelObj->travelled() > 0; },
+                                "the barrel is on its way out");
     bar(lockingBlockObj, !off(barrelObj) && (!off(slideObj) || isBarrelOut));
 
     // A magazine holds the ejector up.
@@ -44,7 +45,7 @@ void P38GameCtrl::describeTakeDown() {
         .also(RailSlide::onRails)
         .rearStop(kEjector, in(magObj))
         .frontStop(kEjectorFront, in(magObj) || isBarrelFree);
-    magObj->way().also(BoxMagazine::unlatched, BoxMagazine::latched).when(off(slideObj) || [this] {
-        return slideObj->getRailPercent() < kEjector;
-    });
+    const Condition isBehindEjector([this] { return slideObj->getRailPercent() < kEjector; },
+                                    "the slide must be off the ejector");
+    magObj->way().also(BoxMagazine::unlatched, BoxMagazine::latched).when(off(slideObj) || isBehindEjector);
 }

@@ -36,7 +36,7 @@ void p90DustCover::describe(Legs& legs) {
     legs.go(open, closed)
         .held()
         .turnedTo(toAngle)
-        .when([this] { return isLatchThere(); })
+        .when({[this] { return isLatchThere(); }, "its latch must be there"})
         .letGo()
         .sound(soundClose);
     legs.go(closed, open).held().below(0.97f).sound(soundOpen);

@@ -19,7 +19,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     // The receiver goes on, and takes it home.
-    Condition isPushedHome = never;
+    Question isPushedHome = never;
     bool givesWay() const;
     bool isInWayOfCover() const;
 
@@ -38,7 +38,7 @@ public:
     FIELD(const Clip*, soundOpen);
 
     // What it latches on is in its place.
-    Condition isLatchThere;
+    Question isLatchThere;
 
     void Open();
 

@@ -16,7 +16,7 @@ void PBGameCtrl::describe() {
 }
 
 void PBGameCtrl::describeSlide() {
-    const auto isBare = [this] { return isBarrelBare(); };
+    const Condition isBare([this] { return isBarrelBare(); }, "nothing may be on the barrel");
     const Condition isLeverHalfOut = is(slidePusherObj, pbSlidePusher::halfOut);
     slideObj->sprungWhen = in(gripObj) && in(slidePusherObj) && in(recoilObj);
     slideObj->canTip = is(triggerGuardObj, TriggerGuard::opened) && off(slidePusherObj) && isBare;

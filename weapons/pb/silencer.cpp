@@ -7,9 +7,12 @@ COMPONENT(pbGasTube);
 
 void pbSilencer::describe(Legs& legs) {
     TurnedPart::describe(legs);
-    legs.also(loose, onRail).when([this] {
-        return weapon().gasTubeObj->AttachedPhase == locked && weapon().silencerCoverObj->isLatched();
-    });
+    legs.also(loose, onRail)
+        .when({[this] {
+                   return weapon().gasTubeObj->AttachedPhase == locked &&
+                          weapon().silencerCoverObj->isLatched();
+               },
+               "the gas tube and its cover must be in"});
 }
 
 void pbSilencer::DetachByFire() {
@@ -18,7 +21,10 @@ void pbSilencer::DetachByFire() {
 
 void pbGasTube::describe(Legs& legs) {
     TurnedPart::describe(legs);
-    const auto isGuardOpen = [this] { return weapon().triggerGuardObj->isOpen(); };
+    const Condition isGuardOpen([this] { return weapon().triggerGuardObj->isOpen(); },
+                                "the trigger guard must be open");
+    const Condition isDressed([this] { return weapon().isBarrelDressed(); },
+                              "the barrel's sleeves must be on");
     legs.also(locked, onRail).when(isGuardOpen);
-    legs.also(loose, onRail).when(isGuardOpen).when([this] { return weapon().isBarrelDressed(); });
+    legs.also(loose, onRail).when(isGuardOpen).when(isDressed);
 }

@@ -28,7 +28,8 @@ void pbSlidePusher::describe(Legs& legs) {
         .held()
         .overZone()
         .when(isSafetyOff)
-        .when([this] { return weapon().gripObj->AttachedPhase == loose && weapon().slideObj->isWorking(); })
+        .when(off(weapon().gripObj))
+        .when({[this] { return weapon().slideObj->isWorking(); }, "the slide must be on"})
         .placed(0.95f)
         .sound(soundIn1);
 }

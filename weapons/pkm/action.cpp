@@ -88,7 +88,8 @@ void pkmBolt::afterOnUpdate() {
 
 void pkmBoxMag::describe(Legs& legs) {
     LatchedPart::describe(legs);
-    const Condition isToBeFilled([this] { return game->isFiringGame() && belt->count() < belt->capacity(); });
+    const Condition isToBeFilled([this] { return game->isFiringGame() && belt->count() < belt->capacity(); },
+                                 "its belt is to be filled");
     legs.also(loose, unlatched).when(!isToBeFilled);
     legs.go(loose, unlatched).overZone().onRelease().anyPush().when(isToBeFilled).then([this] {
         way().take(latched);
@@ -118,13 +119,7 @@ void pkmBelt::describe(Legs& legs) {
     legs.leg(inBox).named("inBox").standing(Bounds2).on(box->object).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(onTray, inBox).held().atEnd().letGo().sound(soundOut);
-    legs.go(inBox, onTray)
-        .held()
-        .push(Z)
-        .when([this] { return canConnect(); })
-        .placed(0.9f)
-        .letGo()
-        .sound(soundIn);
+    legs.go(inBox, onTray).held().push(Z).when(later(canConnect)).placed(0.9f).letGo().sound(soundIn);
 }
 
 const std::vector<Object*>& pkmBelt::currentLine() const {
@@ -172,7 +167,8 @@ void pkmBulletInserter::describe(Legs& legs) {
     legs.leg(gone).named("gone");
     legs.go(drawn, dropping)
         .anyPush()
-        .when([this] { return isShut() && slide->getOpenPercent() > dropsAt; })
+        .when({[this] { return isShut() && slide->getOpenPercent() > dropsAt; },
+               "the cover must be shut, and the carrier drawn back"})
         .placed(0);
     legs.go(dropping, onTray).atEnd().anyPush();
     legs.go(onTray, gone).held().beyond(0.8f).when(isOpen).then([this] { throwOut(); });

@@ -113,8 +113,8 @@ public:
     FIELD(Curve, drawing);  // how far it is out of its link, by the travel of the carrier
     FIELD(float, dropsAt);  // ... and where that lets it drop
 
-    Condition isTrayShut;  // enough for the carrier to take it along
-    Condition isShut;      // cover and tray are closed over it
+    Question isTrayShut;  // enough for the carrier to take it along
+    Question isShut;      // cover and tray are closed over it
 
     bool isInPlace() const override { return isTrayShut(); }
     int count() const override { return state == onTray ? 1 : 0; }

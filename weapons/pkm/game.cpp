@@ -90,8 +90,8 @@ void pkmGameCtrl::describeOrder() {
     caseObj->goesOn().when(is(shoulderObj, pkmShoulder::open));
     shoulderObj->way().also(pkmShoulder::open, pkmShoulder::shut).when(in(caseObj) || off(caseObj));
     ramrodObj->goesOn().when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
-    beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) &&
-                          Condition([this] { return isFiringGame() && !beltObj->isEmpty(); });
+    beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) && isFiringGame &&
+                          Condition([this] { return !beltObj->isEmpty(); }, "it must hold cartridges");
 }
 
 void pkmGameCtrl::describeAction() {

@@ -9,7 +9,8 @@ void pp19GameCtrl::describe() {
     describeFalling();
     describeTouch();
 
-    SelectorObj->stopAt(SelectorObj->autoAngle, [this] { return pp19SliderObj->isDrawnBack(); });
+    SelectorObj->stopAt(SelectorObj->autoAngle,
+                        {[this] { return pp19SliderObj->isDrawnBack(); }, "the carrier is drawn back"});
 
     // The sight stands over the cover, and in the way of the stock.
     const Condition isSightOff = off(pp19OpticsObj);
@@ -82,6 +83,5 @@ void pp19GameCtrl::describeTouch() {
     bar(pp19SliderObj, {[this] { return pp19SliderObj->isFireback; }, "a shot drives it"});
     bar(SelectorObj, held(TriggerObj));
     bar(TriggerObj, held(SelectorObj));
-    bar(pp19StockObj, is(pp19StockObj, SideFoldingStock::folded) &&
-                          Condition([this] { return !rootDetail->isFlipped; }, "it lies on its usual side"));
+    bar(pp19StockObj, is(pp19StockObj, SideFoldingStock::folded) && !isTurnedOver);
 }

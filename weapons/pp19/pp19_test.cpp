@@ -16,7 +16,7 @@ WEAPON_TEST(pp19, {
                               {"the silencer over the muzzle device", GameStartMode::firing, "",
                                "silencer to attached", "muzzleBrake must be off"},
                               {"folding the stock against the table", GameStartMode::firing, "",
-                               "strutStock to folded", "not: it lies on the table"},
+                               "strutStock to folded", "the weapon must be turned over"},
                               {"the muzzle device off before the chamber is clear", GameStartMode::detaching,
                                "", "muzzleBrake to detached", Attempt::penalised},
                           },

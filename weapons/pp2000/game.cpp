@@ -15,7 +15,7 @@ void pp2000GameCtrl::describeSteps() {
     comesApart({receiverObj, slideObj, recoilObj});
     assembled.push_back(in(magShortObj) || in(magLongObj));
     for (const pp2000Magazine* magazine : {magShortObj, magLongObj})
-        stripped.push_back([magazine] { return !magazine->isInWell(); });
+        stripped.push_back({[magazine] { return !magazine->isInWell(); }, "no magazine may be in the well"});
 
     detachingSteps.step("magazine out")
         .by(off(magShortObj))
@@ -36,9 +36,7 @@ void pp2000GameCtrl::describeTouch() {
     const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
     const Condition isLoaded([this] { return magShortObj->isInWell() || magLongObj->isInWell(); },
                              "a magazine is in the well");
-    const Condition isUnderneath(
-        [this] { return stockObj->standing() == SideFoldingStock::folded && !rootDetail->isFlipped; },
-        "the stock lies under the weapon");
+    const Condition isUnderneath = is(stockObj, SideFoldingStock::folded) && !isTurnedOver;
     bar(stockRootObj, !isFiringGame);
     bar(stockLockObj, !isFiringGame);
     bar(stockObj, !isFiringGame || (in(stockRootObj) && isUnderneath));
@@ -55,9 +53,10 @@ void pp2000GameCtrl::describeAction() {
     slideObj->sprungWhen = in(recoilObj);
     slideObj->canLeave = off(receiverObj);
     slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, isSafe && in(receiverObj));
-    selectorObj->stopAt(selectorObj->blockedAngle, [this] {
-        return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop + 0.01f;
-    });
+    const Condition isBoltInWay(
+        [this] { return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop + 0.01f; },
+        "the bolt is drawn back");
+    selectorObj->stopAt(selectorObj->blockedAngle, isBoltInWay);
     handlerObj->swingsOut = held(slideObj) && in(slideObj) && in(receiverObj);
 
     recoilObj->liesUnder(slideObj);
@@ -73,7 +72,8 @@ void pp2000GameCtrl::describeAction() {
 void pp2000GameCtrl::describeSocket() {
     const auto click = [this] { stockLockObj->PushOnce(); };
     Legs& mount = stockRootObj->way();
-    stockRootObj->goesOn().when([this] { return !magShortObj->isInSocket() && !magLongObj->isInSocket(); });
+    stockRootObj->goesOn().when({[this] { return !magShortObj->isInSocket() && !magLongObj->isInSocket(); },
+                                 "no magazine may be in its socket"});
     mount.also(LatchedPart::unlatched, LatchedPart::latched).then(click);
     mount.go(LatchedPart::latched, LatchedPart::unlatched)
         .anyPush()

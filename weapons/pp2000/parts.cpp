@@ -19,9 +19,11 @@ void pp2000Magazine::describe(Legs& legs) {
     legs.go(asStock, leavingSocket).beyond(0.02f).placed(0.25f).sound(soundClipOut1);
     legs.go(leavingSocket, asStock).below(0.2f).placed(0).letGo().sound(soundClipIn2);
     legs.go(leavingSocket, loose).atEnd().sound(soundClipOut2);
-    legs.go(loose, leavingSocket).overZone().placed(0.9f).sound(soundClipIn1).when([this] {
-        return isForSocket && !other->isInSocket();
-    });
+    legs.go(loose, leavingSocket)
+        .overZone()
+        .when({[this] { return isForSocket && !other->isInSocket(); }, "the socket must be free"})
+        .placed(0.9f)
+        .sound(soundClipIn1);
 }
 
 void pp2000Magazine::onAllAttach() {

@@ -61,13 +61,16 @@ void pp91kedr_GameCtrl::describeAction() {
         },
         "all cartridges are spent");
     slideStopObj->liftedWhen = is(selectorObj, PinSelector::safe) || (isAllSpent && isClosed);
-    slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, [this] {
-        return slideStopObj->isRaised();
-    });
-    selectorObj->isBoltInWay = [this] {
-        return slideObj->isWorking() && slideObj->getOpenPercent() > slideObj->safeStop &&
-               !slideObj->isBehindSlideStop();
-    };
+    slideObj->way()
+        .also(LiftedSlide::inside)
+        .rearStop(slideObj->safeStop,
+                  {[this] { return slideStopObj->isRaised(); }, "the bolt stop is raised"});
+    selectorObj->isBoltInWay = {[this] {
+                                    return slideObj->isWorking() &&
+                                           slideObj->getOpenPercent() > slideObj->safeStop &&
+                                           !slideObj->isBehindSlideStop();
+                                },
+                                "the bolt is drawn back"};
 }
 
 // What goes in lies under what goes in after it, and the stock lies over all of it when it is folded.

@@ -5,7 +5,7 @@ COMPONENT(PPKGameCtrl);
 void PPKGameCtrl::describe() {
     FixedBarrelPistol::describe();
     // Until the trigger is nearly pulled a stop keeps the hammer off the firing pin.
-    const Condition isPulled = [this] { return triggerObj->triggeredPercent > 0.7f; };
+    const Question isPulled = [this] { return triggerObj->triggeredPercent > 0.7f; };
     hammerObj->strikesWhen = hammerObj->strikesWhen && isPulled;
     // A slide that is held open stands over the guard's nose, and one that is lifted goes down only with the
     // guard out of its way.

@@ -10,7 +10,8 @@ void saiga12GameCtrl::describe() {
     describeStock();
     describeTouch();
     BulletEmmiterObj->feedsWhen = in(boltObj);
-    selectorObj->stopAt(selectorObj->singleAngle, [this] { return boltCarrierObj->isDrawnBack(); });
+    selectorObj->stopAt(selectorObj->singleAngle,
+                        {[this] { return boltCarrierObj->isDrawnBack(); }, "the carrier is drawn back"});
 }
 
 void saiga12GameCtrl::describeSteps() {
@@ -56,15 +57,13 @@ void saiga12GameCtrl::describeHammer() {
 }
 
 void saiga12GameCtrl::describeStock() {
-    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; },
-                                    "the weapon lies on its usual side");
     stockObj->stopAt(AngleBlockedBySafety, !is(selectorObj, FireSelector::safe));
     selectorObj->stopAt(AngleBlockedByStock, !is(stockObj, SideFoldingStock::unfolded));
     stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         caseObj->jolt(unfoldingJolt);
     });
     bar(stockObj, !isFiringGame);
-    bar(stockObj, is(stockObj, SideFoldingStock::folded) && isLyingNormally);
+    bar(stockObj, is(stockObj, SideFoldingStock::folded) && !isTurnedOver);
 }
 
 void saiga12GameCtrl::describeTouch() {

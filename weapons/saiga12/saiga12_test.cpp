@@ -17,7 +17,7 @@ WEAPON_TEST(saiga12, {
                                   "gasRegulator to detached; gasPiston to detached; gasRegulator to attached",
                                   "gasPiston to attached", "gasRegulator must be off"},
                                  {"folding the stock against the table", GameStartMode::firing,
-                                  "selector to safe", "stock to folded", "not: it lies on the table"},
+                                  "selector to safe", "stock to folded", "the weapon must be turned over"},
                              },
                      });
 

@@ -59,8 +59,7 @@ void ScarGameCtrl::describeTouch() {
     const Condition isOpen = !in(lowerObj);
     const Condition isStockLoose = isOpen || !in(stockRootObj);
     // Held by the stock, all of it comes along.
-    bar(stockBodyObj,
-        isStockLoose || Condition([this] { return rootDetail->isFlipped; }, "the weapon is turned over"));
+    bar(stockBodyObj, isStockLoose || isTurnedOver);
     bar(stockCheekObj, isStockLoose);
     bar(stockTailObj, isStockLoose);
     bar(recoilObj, !off(recoilObj) && !off(stockRootObj));

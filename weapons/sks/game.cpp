@@ -31,7 +31,7 @@ void sksGameCtrl::describeAction() {
 void sksGameCtrl::describeLoading() {
     const Condition isMagazineIn = in(magObj);
     BulletInserterObj->opensWhen =
-        isMagazineIn && Condition([this] {
+        isMagazineIn && Question([this] {
             return !slideObj->isInside() || slideObj->isHeldOpen || slideObj->isBehindSlideStop();
         });
     BulletInserterObj->emptiesWhen = off(magCoverObj);

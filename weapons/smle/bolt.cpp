@@ -46,8 +46,11 @@ void smleBoltHead::describe(Legs& legs) {
     legs.go(turnedUp, unscrewing).held().anyPush().when(off(bolt)).placed(0.05f);
     legs.go(unscrewing, turnedUp).notHeld().atStart().sound(soundClose);
     // Unscrewed, it waits for the hand to draw it off, or to let it go.
-    legs.go(unscrewing, loose).held().atEnd().sound(soundOut).when([this] {
-        return !touchedDown || glm::length(drag()) > kDrawnOff;
-    });
+    legs.go(unscrewing, loose)
+        .held()
+        .atEnd()
+        .when(
+            {[this] { return !touchedDown || glm::length(drag()) > kDrawnOff; }, "the hand must draw it off"})
+        .sound(soundOut);
     legs.go(loose, unscrewing).held().overZone().when(off(bolt)).placed(0.95f).letGo().sound(soundIn);
 }

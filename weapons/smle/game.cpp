@@ -39,10 +39,12 @@ void smleGameCtrl::describeBolt() {
     // It cocks as it closes: until its handle is down, the mainspring pushes it back.
     constexpr float kCompressed = 0.25f;
     constexpr float kPushed = 0.3f;  // units for each second
-    const Condition isPushedBack([this] {
-        return (boltHammerObj->isCocked || boltHammerObj->isHalfCocked) &&
-               boltHammerObj->getAttachedPercent() > kCompressed;
-    });
+    const Condition isPushedBack(
+        [this] {
+            return (boltHammerObj->isCocked || boltHammerObj->isHalfCocked) &&
+                   boltHammerObj->getAttachedPercent() > kCompressed;
+        },
+        "the striker's spring must push it");
     boltLeverObj->way().also(TurnBolt::drawn).spring(Spring::toEnd(kPushed).slowed().when(isPushedBack));
     boltLeverObj->way().go(TurnBolt::turning, TurnBolt::drawn).notHeld().atEnd().when(isPushedBack);
 }
@@ -50,7 +52,7 @@ void smleGameCtrl::describeBolt() {
 void smleGameCtrl::describeCocking() {
     boltHammerObj->openness = [this] { return boltLeverObj->getLift(); };
     boltHammerObj->isUnderSear = !off(boltLeverObj);
-    boltHammerObj->releasedWhen = !is(safetyObj, FireSelector::safe) && Condition([this] {
+    boltHammerObj->releasedWhen = !is(safetyObj, FireSelector::safe) && Question([this] {
         return searObj->isReleased() && boltLeverObj->getLift() < 0.99f;
     });
     boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
@@ -61,11 +63,13 @@ void smleGameCtrl::describeCocking() {
                                                   1, safetyObj->singleAngle, safetyObj->safeAngle);
     };
     // It locks the bolt only in front of one of these.
-    safetyObj->stopAt(safetyObj->singleAngle, !Condition([this] {
-                          const bool isResting =
-                              boltHammerObj->isCocked || boltHammerObj->getAttachedPercent() < 0.06f;
-                          return off(boltLeverObj)() || (boltLeverObj->getLift() < 0.1f && isResting);
-                      }));
+    const Condition locksBolt(
+        [this] {
+            const bool isResting = boltHammerObj->isCocked || boltHammerObj->getAttachedPercent() < 0.06f;
+            return off(boltLeverObj)() || (boltLeverObj->getLift() < 0.1f && isResting);
+        },
+        "the bolt must be closed, and the striker cocked or home");
+    safetyObj->stopAt(safetyObj->singleAngle, !locksBolt);
 }
 
 void smleGameCtrl::describeLoading() {
@@ -95,6 +99,7 @@ void smleGameCtrl::describeSteps() {
 }
 
 void smleGameCtrl::describeTouch() {
-    bar(boltHeadObj, !off(boltLeverObj) && Condition([this] { return !boltHeadObj->isAtWayOut(); }));
+    const Condition isAtWayOut([this] { return boltHeadObj->isAtWayOut(); }, "it must stand at its way out");
+    bar(boltHeadObj, !off(boltLeverObj) && !isAtWayOut);
     bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
 }

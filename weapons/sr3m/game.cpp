@@ -28,9 +28,7 @@ void SR3MGameController::describeSteps() {
 
 // It folds to the left: onto the table, unless the weapon is turned over, and over the rail of the sight.
 void SR3MGameController::describeStock() {
-    const Condition isLyingNormally([this] { return !rootDetail->isFlipped; },
-                                    "the weapon lies on its usual side");
     stock2Obj->stopAt(stock2Obj->blockByOpticsAngle, !isGone(psoObj));
     psoObj->goesOn().when(is(stock2Obj, SideFoldingStock::unfolded));
-    bar(stock2Obj, is(stock2Obj, SideFoldingStock::folded) && isLyingNormally);
+    bar(stock2Obj, is(stock2Obj, SideFoldingStock::folded) && !isTurnedOver);
 }

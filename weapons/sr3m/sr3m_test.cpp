@@ -1,23 +1,23 @@
 #include "testing/weapon_test.h"
 #include "weapons/sr3m/game.h"
 
-WEAPON_TEST(sr3m,
-            {
-                .weapon = "sr3m",
-                .reload = "magazine to attached; boltCarrier to attached 100%",
-                .capacity = 30,
-                .automatic = "fireButton to automatic",
-                .safe = "selector to safe",
-                .attempts =
-                    {
-                        {"the cover off under the sight", GameStartMode::firing, "", "cover to detached",
-                         "opticalSight must be off"},
-                        {"folding the stock against the table", GameStartMode::firing,
-                         "opticalSight to detached", "strutStock to folded", "not: it lies on the table"},
-                        {"the cover off before the chamber is clear", GameStartMode::detaching,
-                         "magazine to detached", "cover to detached", Attempt::penalised},
-                    },
-            });
+WEAPON_TEST(sr3m, {
+                      .weapon = "sr3m",
+                      .reload = "magazine to attached; boltCarrier to attached 100%",
+                      .capacity = 30,
+                      .automatic = "fireButton to automatic",
+                      .safe = "selector to safe",
+                      .attempts =
+                          {
+                              {"the cover off under the sight", GameStartMode::firing, "",
+                               "cover to detached", "opticalSight must be off"},
+                              {"folding the stock against the table", GameStartMode::firing,
+                               "opticalSight to detached", "strutStock to folded",
+                               "the weapon must be turned over"},
+                              {"the cover off before the chamber is clear", GameStartMode::detaching,
+                               "magazine to detached", "cover to detached", Attempt::penalised},
+                          },
+                  });
 
 namespace {
 

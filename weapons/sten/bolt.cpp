@@ -11,23 +11,25 @@ COMPONENT(stenRecoil);
 
 namespace {
 
-Condition isPressed(const PressedBack* springTip) {
-    return Condition([springTip] { return springTip->travelled() < 0.99f; });
+Question isPressed(const PressedBack* springTip) {
+    return [springTip] { return springTip->travelled() < 0.99f; };
 }
 
 }  // namespace
 
 void stenBolt::describe(Legs& legs) {
     RearBolt::describe(legs);
-    legs.also(inside).rearStop(frontSafeAt, isBlocked);
+    legs.also(inside).rearStop(frontSafeAt, later(isBlocked));
 }
 
 void stenBoltHandler::describe(Legs& legs) {
     BoltHandle::describe(legs);
-    const Condition isTapped([this] {
-        const bool isAhead = way().isForetold() && bolt->isInside() && bolt->isOnFirePosition();
-        return (canBeTap || isAhead) && !bolt->touchedDown;
-    });
+    const Condition isTapped(
+        [this] {
+            const bool isAhead = way().isForetold() && bolt->isInside() && bolt->isOnFirePosition();
+            return (canBeTap || isAhead) && !bolt->touchedDown;
+        },
+        "it must be tapped while the bolt is closed");
     legs.leg(pushedIn).named("pushedIn").along(FrontSafeBounds).pose(fromAngle).spring(Spring::toEnd(1));
 
     legs.go(seated, pushedIn).onRelease().when(isTapped).sound(soundFrontSafetyOn);

@@ -86,10 +86,12 @@ void svdGameCtrl::describeAction() {
     boltCarrierObj->way().also(LiftedSlide::inside).rearStop(boltCarrierObj->safeStop, isSafe);
     boltCarrierObj->sprungWhen = !off(coverObj);
     selectorObj->isCovered = !off(coverObj);
-    selectorObj->isBoltInWay = [this] {
-        const float open = boltCarrierObj->getOpenPercent();
-        return boltCarrierObj->isInside() && open > boltCarrierObj->safeStop + 0.01f;
-    };
+    selectorObj->isBoltInWay = {[this] {
+                                    const float open = boltCarrierObj->getOpenPercent();
+                                    return boltCarrierObj->isInside() &&
+                                           open > boltCarrierObj->safeStop + 0.01f;
+                                },
+                                "the carrier is drawn back"};
     pistonObj->isUncovered = off(handGuardRObj) && off(handGuardLObj) && !in(pusherObj);
     hammerObj->isExposed = !in(usmObj);
     hammerObj->strikesWhen = BulletEmmiterObj->feedsWhen = in(boltObj);

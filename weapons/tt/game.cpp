@@ -58,7 +58,7 @@ void ttGameCtrl::describeTakeDown() {
     bushingObj->way().also(TurnedPart::onRail, TurnedPart::locked).when(off(recoilObj));
     // Turned free before that is out, it couldn't go back: a tutorial would have no way on.
     bar(bushingObj, isGuided && in(bushingObj) && !off(recoilObj));
-    bar(
-        bushingObj, !off(bushingObj) && !off(slideObj) &&
-                        [this] { return slideObj->getOpenPercent() > barrelObj->lockedTravel; });
+    const Condition isUnlocked([this] { return slideObj->getOpenPercent() > barrelObj->lockedTravel; },
+                               "the slide is drawn back");
+    bar(bushingObj, !off(bushingObj) && !off(slideObj) && isUnlocked);
 }

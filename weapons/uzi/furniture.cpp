@@ -7,7 +7,7 @@ COMPONENT(uziSelector);
 void uziStock::describe(Legs& legs) {
     constexpr float kSpeed = 360;
     // Hanging down further than half way it stays where it is left.
-    const Condition isNearlyOpen([this] { return object->localEuler().y < halfAngle.y; });
+    const Question isNearlyOpen = [this] { return object->localEuler().y < halfAngle.y; };
     legs.leg(folded).named("folded").turning(fromAngle, toAngle).spring(Spring::turnTo(toAngle, kSpeed));
     legs.leg(between)
         .named("between")

@@ -10,7 +10,8 @@ void VSSGameController::describe() {
 }
 
 Condition VSSGameController::isGone(const DetailController* part) {
-    return off(part) || [part] { return !part->object->activeSelf(); };
+    return off(part) ||
+           Condition([part] { return !part->object->activeSelf(); }, "it must not be in this game");
 }
 
 void VSSGameController::describeAction() {
@@ -30,7 +31,8 @@ void VSSGameController::describeAction() {
         .when(isCutOff)
         .letGo()
         .sound(selectorObj->soundToggle);
-    safetyObj->stopAt(safetyObj->autoAngle, [this] { return slideObj->isDrawnBack(); });
+    safetyObj->stopAt(safetyObj->autoAngle,
+                      {[this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back"});
     BulletEmmiterObj->feedsWhen = in(boltObj);
 }
 

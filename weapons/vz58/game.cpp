@@ -22,7 +22,9 @@ void vz58GameCtrl::describeCover() {
     Legs& cover = coverObj->way();
     cover.also(HingedPart::closed, HingedPart::lifted)
         .when(is(pinRecoilObj, TakeDownPin::open) && isCarrierHome && isUncocked);
-    const auto cameFrom = [&cover](int leg) { return [&cover, leg] { return cover.hasComeFrom(leg); }; };
+    const auto cameFrom = [&cover](int leg) {
+        return Condition([&cover, leg] { return cover.hasComeFrom(leg); }, "it must come from there");
+    };
     cover.also(HingedPart::lifted)
         .spring(Spring::turnTo(coverObj->toAngle, kSpringsOpen).when(cameFrom(HingedPart::comingOff)))
         .spring(Spring::turnTo(coverObj->fromAngle, kSpringsOpen));
@@ -43,7 +45,8 @@ void vz58GameCtrl::describeCarrier() {
     constexpr float kClearOfBolt = 0.56f;
     const Condition isCarrierOff = off(slideObj);
     const Condition isStrikerClear =
-        off(strikerObj) || Condition([this] { return strikerObj->getAttachedPercent() > kClearOfBolt; });
+        off(strikerObj) || Condition([this] { return strikerObj->getAttachedPercent() > kClearOfBolt; },
+                                     "the striker must be clear of the bolt");
     slideObj->canLeave = off(coverObj);
     slideObj->sprungWhen = !off(coverObj);
     slideObj->goesOn().when((in(boltObj) || off(boltObj)) && (in(boltLockObj) || off(boltLockObj)));

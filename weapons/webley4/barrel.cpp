@@ -16,11 +16,12 @@ void webleyBarrel::describe(Legs& legs) {
     const Condition isUnlocked = is(weapon().barrelLockObj, webleyBarrelLock::pushed);
     legs.also(closed, open).when(isUnlocked);
     legs.go(closed, open).notHeld().anyPush().when(isUnlocked).placed(0.03f).sound(soundOpen);
-    stopsWhen = [this] {
-        const webleyCyl& cylinder = *weapon().cylObj;
-        return cylinder.AttachedPhase == Cylinder::comingOff ||
-               (cylinder.AttachedPhase == Cylinder::inside && !cylinder.areRoundsSeated());
-    };
+    stopsWhen = {[this] {
+                     const webleyCyl& cylinder = *weapon().cylObj;
+                     return cylinder.AttachedPhase == Cylinder::comingOff ||
+                            (cylinder.AttachedPhase == Cylinder::inside && !cylinder.areRoundsSeated());
+                 },
+                 "the cylinder, or a round in it, stands out"};
     swingsOpen = !held(weapon().barrelLockObj);
 }
 
@@ -93,11 +94,12 @@ void webleyCyl::describe(Legs& legs) {
     Cylinder::describe(legs);
     const Condition isFree = is(weapon().cylCamLeverObj, LockLever::open);
     legs.also(comingOff).rearStop(reach, {});
-    legs.also(inside, comingOff).when(isFree).when([this] {
-        return curve_p3.at(weapon().barrelObj->travelled()) > 0;
-    });
+    const Condition isRaised([this] { return curve_p3.at(weapon().barrelObj->travelled()) > 0; },
+                             "the barrel must be wide open");
+    legs.also(inside, comingOff).when(isFree).when(isRaised);
     legs.also(comingOff, inside).when(isFree);
-    legs.also(loose, comingOff).when([this] { return weapon().barrelObj->isBeyondStop(); });
+    legs.also(loose, comingOff)
+        .when({[this] { return weapon().barrelObj->isBeyondStop(); }, "the barrel must be open"});
 }
 
 void webleyCyl::afterOnUpdate() {

@@ -34,7 +34,7 @@ void webleyGameCtrl::describeTouch() {
 }
 
 void webleyGameCtrl::describeCylinder() {
-    const Condition isOpen = [this] { return barrelObj->isBeyondStop(); };
+    const Question isOpen = [this] { return barrelObj->isBeyondStop(); };
     cylObj->isClosed = in(barrelObj);
     cylObj->roundsMove = [this](int) { return barrelObj->isBeyondStop() || !in(cylObj)(); };
     cylObj->takesRound = [this](int) {

@@ -18,8 +18,8 @@ COMPONENT(win1873Gate);
 void win1873Lever::describe(Legs& legs) {
     constexpr float kSpeed = 180;
     constexpr float kNearlyShut = 0.03f;  // as it stands when it is let go
-    const Condition isNearlyClosed([this] { return getPercent() < 0.5f; });
-    const Condition closes([this] { return closesWhen(); });
+    const Question isNearlyClosed = [this] { return getPercent() < 0.5f; };
+    const Question closes = [this] { return closesWhen(); };
     for (const Phase each : {closed, open}) {
         legs.leg(each)
             .countsAs(closed)

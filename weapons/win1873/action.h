@@ -20,7 +20,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     // Something presses it home: a hand at the trigger, the catch.
-    Condition closesWhen;
+    Question closesWhen;
     // A cartridge that is only half up stands in its way.
     Condition jamsWhen;
     // The catch holds it closed, or keeps it from closing.
@@ -109,7 +109,7 @@ public:
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
 
-    Condition isPushed;
+    Question isPushed;
 
 protected:
     void describe(Legs& legs) override;
@@ -122,7 +122,7 @@ public:
     FIELD(ShellLifter*, liftedShell);
 
     // With its side plate off the cartridges come out again.
-    Condition opensFully;
+    Question opensFully;
 
     void onGameStart() override;
 

@@ -32,7 +32,7 @@ void win1873GameCtrl::describeAction() {
     carrierLeverObj->moved = [this] { return carrierObj->raised; };
     // Nothing springs it. But put in and let go at the rear, it would lie away from the holes of its pins.
     slideObj->sprungWhen =
-        !Condition(isLinked) && [this] { return startsStripped() || gameMode == detaching_attaching2; };
+        !isLinked && Question([this] { return startsStripped() || gameMode == detaching_attaching2; });
     // Without its links a shot throws the bolt back.
     slideObj->gas = [isLinked] { return isLinked() ? 0.0f : 1.0f; };
     slideObj->way().also(LiftedSlide::inside).driven([this] { return drawnByLinks(); }, isLinked);
@@ -40,23 +40,24 @@ void win1873GameCtrl::describeAction() {
 
     leverObj->closesWhen = triggerObj->isWorked() || isLocked;
     leverObj->lockedWhen = isLocked;
-    leverObj->jamsWhen = is(BulletLifterObj, ShellLifter::resting) &&
-                         [this] { return carrierObj->raised > 0.38f && carrierObj->raised < 0.97f; };
-    const auto isOpen = [opened] { return opened() > kClosed; };
+    const Condition isHalfRaised([this] { return carrierObj->raised > 0.38f && carrierObj->raised < 0.97f; },
+                                 "the carrier is half raised");
+    leverObj->jamsWhen = is(BulletLifterObj, ShellLifter::resting) && isHalfRaised;
+    const Condition isOpen([opened] { return opened() > kClosed; }, "the lever is open");
     triggerObj->lockedWhen = isOpen;
-    triggerObj->connectedWhen = !Condition(isOpen);
+    triggerObj->connectedWhen = !isOpen;
     hammerObj->strikesWhen = in(strikerObj) && in(gripObj);
 }
 
 void win1873GameCtrl::describeFeeding() {
-    const auto isDown = [this] { return carrierObj->raised < 0.01f; };
+    const Question isDown = [this] { return carrierObj->raised < 0.01f; };
     const Condition isPlateOn = in(plateRObj);
     BulletInserterObj->opensWhen = isPlateOn && (!off(linkRObj) || !off(linkLObj)) && isDown;
     BulletInserterObj->opensFully = !isPlateOn && isDown;
     BulletLifterObj->seatedWhen = in(carrierObj);
     BulletLifterObj->takesWhen = is(BulletInserterObj, TubePort::idle) && isDown;
-    BulletEmmiterObj->feedsWhen =
-        is(BulletEmmiterObj, BulletEmmiter::magazin) || [this] { return carrierObj->raised > 0.97f; };
+    BulletEmmiterObj->feedsWhen = is(BulletEmmiterObj, BulletEmmiter::magazin) ||
+                                  Question([this] { return carrierObj->raised > 0.97f; });
 }
 
 void win1873GameCtrl::describeSteps() {

@@ -289,7 +289,7 @@ TEST_F(Actions, ACarrierStrikesTheStockOnlyAtTheVeryRear) {
     static constexpr float kHalfWay = 0.5f;
     bool isStopped = true;
     auto& slide = part<ThrownCarrier>("slide");
-    slide.way().also(ThrownCarrier::inside).rearStop(kHalfWay, [&] { return isStopped; });
+    slide.way().also(ThrownCarrier::inside).rearStop(kHalfWay, {[&] { return isStopped; }, "it is stopped"});
     slide.Fire();
     finger->wait(60);
     EXPECT_EQ(place("stock"), "attached");

@@ -7,7 +7,8 @@ COMPONENT(BoltHandle);
 void BoltHandle::describe(Legs& legs) {
     const Condition isAtGap([this] { return canPass() && isNearGap(); }, "the bolt must stand at its gap");
     const Condition movesBolt(
-        [this] { return !canPass() || !isNearGap() || (moveDelta != Vec3(0) && !leadsOut(*this)); });
+        [this] { return !canPass() || !isNearGap() || (moveDelta != Vec3(0) && !leadsOut(*this)); },
+        "it is not being drawn out at the bolt's gap");
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);

@@ -37,8 +37,8 @@ protected:
     void SetUp() override {
         BlockTest::SetUp();
         start(kHandledBolt);
-        bolt().sprungWhen = Condition([this] { return !isOpen; });
-        handle().canPass = Condition([this] { return isOpen; });
+        bolt().sprungWhen = [this] { return !isOpen; };
+        handle().canPass = [this] { return isOpen; };
     }
     Slide& bolt() { return part<Slide>("bolt"); }
     BoltHandle& handle() { return part<BoltHandle>("handle"); }

@@ -22,9 +22,9 @@ public:
     FIELD(const Clip*, soundUnlock, nullptr);
 
     // Whether it is beside the carrier: what it sits in may come off.
-    Condition reachesSlide;
+    Question reachesSlide;
     // While that holds the carrier also takes it back with it.
-    Condition goesAlong = never;
+    Question goesAlong = never;
 
     // Else the recoil spring would have the last word on where the carrier stands.
     const DetailController* movesAfter() const override { return slide; }

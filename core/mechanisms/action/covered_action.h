@@ -32,7 +32,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     // What drives it shut while the recoil spring is out.
-    Condition isPushedShut = never;
+    Question isPushedShut = never;
 
     bool isSprung() const override;
     // So far back that it stands in the way of the selector.

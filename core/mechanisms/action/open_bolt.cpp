@@ -45,14 +45,17 @@ void OpenBoltSear::follow() {
 
 void OpenBolt::describe(Legs& legs) {
     Slide::describe(legs);
-    travelLeg(legs, onSear).named("onSear").frontStop(searTravel, [this] { return !isReleased(); });
+    const Condition isLetGo([this] { return isReleased(); }, "the sear must let it go");
+    travelLeg(legs, onSear).named("onSear").frontStop(searTravel, !isLetGo);
     legs.go(inside, onSear).past(OnSearPoint).anyPush().then([this] {
         canFire = true;
         if (!trigger->touchedDown) soundCtrl->PlaySound(soundSear);
     });
-    legs.go(onSear, inside).below(1).anyPush().when([this] { return isReleased(); }).when([this] {
-        return travelOf(OnSearPoint) > getOpenPercent();
-    });
+    legs.go(onSear, inside)
+        .below(1)
+        .anyPush()
+        .when(isLetGo)
+        .when({[this] { return travelOf(OnSearPoint) > getOpenPercent(); }, "it must be past the sear"});
     if (NotchPoint) describeNotch(legs);
 }
 
@@ -65,7 +68,8 @@ void OpenBolt::describeNotch(Legs& legs) {
         .spring(Spring::turnTo(notchAngle, kSnap));
 
     // Drawing it back is not meant to turn it.
-    const auto isLedUp = [this] { return isLedTo(*this, object->parent()->rotation() * Z); };
+    const Condition isLedUp([this] { return isLedTo(*this, object->parent()->rotation() * Z); },
+                            "the hand must lead it up");
     legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isLedUp).sound(soundNotch);
     legs.go(inNotch, onSear).held().below(0.1f).posed();
 }

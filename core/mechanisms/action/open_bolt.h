@@ -25,10 +25,10 @@ public:
     FIELD(const Clip*, soundConnect, nullptr);     // and connected again
 
     // What keeps it from being pulled fully; a selector on safe does so by itself.
-    Condition blockedWhen = never;
+    Question blockedWhen = never;
 
     // While that holds the sear stays up whatever the trigger does.
-    Condition isSearHeld = never;
+    Question isSearHeld = never;
 
     // How far it draws the sear down.
     float pullOnSear() const { return isDisconnected ? 0 : triggeredPercent; }
@@ -76,10 +76,10 @@ public:
     FIELD(Object*, drawingPoint, nullptr);
 
     // Whether the sear lets it go whatever the trigger does: because the receiver is open.
-    Condition isFree = never;
+    Question isFree = never;
     // What else must hold for it to fire when it closes. Where that fails `misfire` happens in place of the
     // shot.
-    Condition firesWhen;
+    Question firesWhen;
 
     // How near it stands to its sear, where it presses that down: 1 over it, 0 away from it or caught.
     float getPressOnSear() const;

@@ -102,17 +102,19 @@ void SlideInsert::afterOnUpdate() {
 
 // ---- Lever ----
 
-void TakeDownLever::keeps(DetailDetachable& part, Condition& drawnHomeWhen) {
+void TakeDownLever::keeps(DetailDetachable& part, Question& drawnHomeWhen) {
     constexpr int kHome = 0;
     constexpr int kWayOut = 1;
     const Condition isClosed = is(this, locked);
-    const auto isWithinReach = [this, &part] {
+    const Question isWithinReach = [this, &part] {
         constexpr float kTouching = 0.01f;
         return part.AttachedPhase == kWayOut && part.way().progress() < reach + kTouching;
     };
-    const auto isInTheWay = [isWithinReach, &part] { return isWithinReach() && part.way().progress() > 0; };
+    const Condition isInTheWay(
+        [isWithinReach, &part] { return isWithinReach() && part.way().progress() > 0; },
+        part.object->name + " is in its way");
     part.way().also(kHome, kWayOut).when(is(this, open) && !held(this));
     part.way().also(kWayOut).frontStop(reach, isClosed);
-    drawnHomeWhen = is(this, open) && held(this) && Condition(isWithinReach);
+    drawnHomeWhen = is(this, open) && held(this) && isWithinReach;
     stopAt(blockedAngle, isInTheWay);
 }

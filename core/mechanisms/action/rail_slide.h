@@ -24,9 +24,9 @@ public:
     FIELD(const Clip*, soundOut);
 
     // A hand on another part draws it home from the rails,
-    Condition drawnHomeWhen = never;
+    Question drawnHomeWhen = never;
     // ... or to its mark.
-    Condition drawnToMarkWhen = never;
+    Question drawnToMarkWhen = never;
 
     // How far it stands out on the rails: 0 in the frame, 1 off it.
     float getRailPercent() const;
@@ -77,5 +77,5 @@ public:
 
     // For the weapon's tables: it keeps that part on leg 0, from which leg 1 leads out. While the condition
     // holds that it fills in, the part has to go home.
-    void keeps(DetailDetachable& part, Condition& drawnHomeWhen);
+    void keeps(DetailDetachable& part, Question& drawnHomeWhen);
 };

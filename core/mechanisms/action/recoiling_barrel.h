@@ -36,13 +36,13 @@ public:
     bool isFireback = false;  // driven back by a shot
 
     // What else must hold for it to push an action that doesn't ride on it: the weapon is closed.
-    Condition reachesAction;
+    Question reachesAction;
     // What else must hold for its spring to drive it home: that is in.
-    Condition sprungWhen;
+    Question sprungWhen;
     // A hand on another part draws it to its mark.
-    Condition drawnToMarkWhen = never;
+    Question drawnToMarkWhen = never;
     // Nothing holds it in its seat: from there a shot drives it on, off the frame.
-    Condition overrunsWhen = never;
+    Question overrunsWhen = never;
 
     // For the weapon's tables: that bolt rides on it, and can open only at its rear stop. A hand on the bolt
     // draws it there first, and leads it home after the bolt has closed.

@@ -51,9 +51,9 @@ public:
     std::function<float()> gas = [] { return 1.0f; };
 
     // What else must hold for it to work together with the other parts: the weapon is closed around it;
-    Condition worksWhen;
+    Question worksWhen;
     // ... for the recoil spring to drive it shut: that is in;
-    Condition sprungWhen;
+    Question sprungWhen;
     // ... and for it to leave the weapon, or to go back in.
     Condition canLeave;
 

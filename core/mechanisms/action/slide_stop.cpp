@@ -17,9 +17,11 @@ void SlideStop::describe(Legs& legs) {
         .when({[this] { return isLifted(); }, "something must lift it"})
         .sound(soundOnSlideStop);
     legs.go(lowered, raised)
-        .when([this] {
-            return slide->isWorking() && slide->isBehindSlideStop() && !hasLetSlideGo && raisedByHandWhen();
-        })
+        .when({[this] {
+                   return slide->isWorking() && slide->isBehindSlideStop() && !hasLetSlideGo &&
+                          raisedByHandWhen();
+               },
+               "a hand must raise it while the slide is behind it"})
         .letGo()
         .sound(soundPush)
         .then([this] { isPushedUp = true; });
@@ -31,9 +33,11 @@ void SlideStop::describe(Legs& legs) {
             isPushedUp = false;
             hasLetSlideGo = true;
         });
-    legs.go(raised, lowered).notHeld().sound(soundPush).when([this] {
-        return !isLifted() && (dropsUnderSlide || !carriesSlide()) && !isPushedUp;
-    });
+    legs.go(raised, lowered)
+        .notHeld()
+        .sound(soundPush)
+        .when({[this] { return !isLifted() && (dropsUnderSlide || !carriesSlide()) && !isPushedUp; },
+               "nothing may lift it, and no slide rest on it"});
     if (PinBounds) describePin(legs);
 }
 
@@ -72,8 +76,8 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     slideOnPin.way().also(RailSlide::inside, RailSlide::onRails).when(off(this));
     slideOnPin.way()
         .also(RailSlide::inside)
-        .rearStop(
-            slideOnPin.takeDownMark, !in(this) && [this] { return stopsAtMark; });
+        .rearStop(slideOnPin.takeDownMark,
+                  !in(this) && Condition([this] { return stopsAtMark; }, "it stops the slide at its mark"));
     slideOnPin.drawnHomeWhen = isOnWay;
     slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
                                              [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
@@ -83,8 +87,7 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
 
 void SlideStop::afterOnStart() {
     const auto* seat = object->parent()->get<DetailDetachable>();
-    const bool isTold{holdsWhen};  // `!` would make another condition of it
-    if (seat && !isTold) holdsWhen = in(seat);
+    if (seat && !holdsWhen.isAsked()) holdsWhen = in(seat);
 }
 
 void SlideStop::onAllDetach() {

@@ -34,12 +34,12 @@ public:
     FIELD(const Clip*, soundOut, nullptr);      // and off
 
     // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
-    Condition liftedWhen = never;
+    Question liftedWhen = never;
     // When a finger raises it under a slide that is behind it. It then stays up until that rests on it.
-    Condition raisedByHandWhen = [this] { return touchedDown; };
+    Question raisedByHandWhen = [this] { return touchedDown; };
     // What must hold for it to stand in the slide's way, if that is more than that the part on which it sits
     // is in.
-    Condition holdsWhen;
+    Question holdsWhen;
 
     bool isRaised() const { return way().current().number == raised; }
     // A finger that pushes it down closes the slide.

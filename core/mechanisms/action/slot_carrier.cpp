@@ -16,7 +16,7 @@ void SlotCarrier::describe(Legs& legs) {
     Transition& out = legs.go(inside, comingOut).held().atEnd().when(later(canLeave));
     if (handle) {
         out.when(off(handle));
-        const Condition isMostlyOpen([this] { return getOpenPercent() > 0.5f; });
+        const Question isMostlyOpen = [this] { return getOpenPercent() > 0.5f; };
         legs.also(inside).spring(Spring::toEnd(1).when(off(handle) && isMostlyOpen));
         // The hand that puts it in comes no further than where the handle goes in.
         static constexpr float kAtSlot = 1;

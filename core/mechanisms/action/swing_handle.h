@@ -12,7 +12,7 @@ public:
     FIELD(const Clip*, soundOpen, nullptr);
     FIELD(const Clip*, soundClose, nullptr);
 
-    Condition swingsOut;
+    Question swingsOut;
 
     void onUpdate() override;
 };

@@ -12,7 +12,7 @@ void TippingSlide::describe(Legs& legs) {
     constexpr float kPushed = 3;  // units for each second
     constexpr float kHalf = 0.5f;
     Slide::describe(legs);
-    legs.also(inside).rearStop(rearmost, [this] { return rearmost < 1; });
+    legs.also(inside).rearStop(rearmost, {[this] { return rearmost < 1; }, "something stands behind it"});
     const auto isPushedOff = [this] { return pushedOffWhen(); };
     const auto isPushedUp = [this] { return pushedOffWhen() && travelled() > kHalf; };
     legs.leg(tipping)
@@ -73,7 +73,8 @@ void TriggerGuard::describe(Legs& legs) {
     legs.go(opened, closed)
         .held()
         .beyond(rest + kPast)
-        .when([this] { return onSlideAngle != kNoAngle || !isUnderSlide(); })
+        .when({[this] { return onSlideAngle != kNoAngle || !isUnderSlide(); },
+               "the slide must not be tipped up"})
         .letGo()
         .sound(soundClose);
 }

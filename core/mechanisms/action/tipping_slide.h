@@ -22,7 +22,7 @@ public:
     Condition canTip;
     // The recoil spring lies round the barrel. No hand holds a slide that is tipped more than half: it pushes
     // that forward.
-    Condition pushedOffWhen = never;
+    Question pushedOffWhen = never;
 
     // Something moves into its way: it goes no further back now than that share of its travel, and gives way
     // if it stands there.

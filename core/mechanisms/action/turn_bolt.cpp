@@ -25,9 +25,9 @@ constexpr float kHandleSpeed = 90;  // degrees for each second
 
 void TurnBolt::describe(Legs& legs) {
     const Condition isStopped = stop ? is(stop, BoltStop::closed) : never;
-    const Condition isTakenAlong([this] {
+    const Question isTakenAlong = [this] {
         return stop && stop->isDrawn(AttachedBounds1) && getInCurrentBoundsPercentPosition() > portStop;
-    });
+    };
     legs.leg(closed)
         .named("closed")
         .lever(kAlongBore, fromAngle, toAngle)

@@ -46,17 +46,17 @@ public:
     FIELD(const Clip*, soundRespawn);
 
     // The weapon is closed: the hand reaches it, and its stop holds it at each chamber.
-    Condition isClosed;
+    Question isClosed;
     // A finger turns the closed cylinder, against the hand.
-    Condition turnsBack = never;
+    Question turnsBack = never;
     // ... or with it, past a stop that is withdrawn.
-    Condition turnsOnwards = never;
+    Question turnsOnwards = never;
     // Whether rounds can be moved in that chamber, be put into it, and be pushed out of it.
     std::function<bool(int chamber)> roundsMove = [](int) { return true; };
     std::function<bool(int chamber)> takesRound = [](int) { return true; };
     std::function<bool(int chamber)> isExtracted = [](int) { return true; };
-    Condition roundsSlideHome = never;
-    Condition renewsWhen;
+    Question roundsSlideHome = never;
+    Question renewsWhen;
 
     // The chamber before the barrel,
     int chamber() const;

@@ -17,9 +17,8 @@ void HingedFloorplate::onAllDetach() {
 void HingedFloorplate::describe(Legs& legs) {
     constexpr int kAcross = 1;
     constexpr float kSwing = 60;  // degrees for each second
-    const Condition isLoaded([this] { return MagazineBulletsObj->ammo_size > 0; },
-                             "there are cartridges in it");
-    const Condition hangs([this] { return isHinged || !AttachedBounds1; });
+    const Question isLoaded = [this] { return MagazineBulletsObj->ammo_size > 0; };
+    const Question hangs = [this] { return isHinged || !AttachedBounds1; };
     legs.leg(closed).named("attached").along(AttachedBounds0).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(swinging)
         .named("swinging")

@@ -21,7 +21,8 @@ void closesWhen(Legs& legs, const Condition& canClose) {
 void FeedTray::describe(Legs& legs) {
     HingedPart::describe(legs);
     closesWhen(legs, canClose);
-    legs.also(lifted).fallingHome(false).frontStop(coverAt, [this] { return isUnderCover(); });
+    legs.also(lifted).fallingHome(false).frontStop(
+        coverAt, {[this] { return isUnderCover(); }, "it lies under its cover"});
     if (!staysOpen) legs.also(lifted).spring(Spring::turnTo(toAngle, kFallSpeed));
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when(off(cover));
 }

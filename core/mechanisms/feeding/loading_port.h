@@ -25,9 +25,9 @@ public:
     FIELD(const Clip*, soundBulletFromMag);
 
     // Nothing covers the port: the bolt is back.
-    Condition opensWhen;
+    Question opensWhen;
     // The bottom of the magazine is off.
-    Condition emptiesWhen = never;
+    Question emptiesWhen = never;
 
     // Whether anything may be put in from above, and how many cartridges there is room for.
     bool isFree() const;

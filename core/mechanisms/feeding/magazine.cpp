@@ -89,9 +89,12 @@ void BoxMagazine::describeRocking(Legs& legs) {
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
     Transition& swungOut = legs.go(unlatched, hanging).held().beyond(0.6f).onwards().orDrawnOut();
-    legs.go(hanging, unlatched).held().below(kNearHook).onwards().when([&legs, isBrought] {
-        return isBrought() || legs.progress() < 0.1f;
-    });
+    legs.go(hanging, unlatched)
+        .held()
+        .below(kNearHook)
+        .onwards()
+        .when({[&legs, isBrought] { return isBrought() || legs.progress() < 0.1f; },
+               "it must hang on its hook"});
     legs.go(hanging, loose).atEnd().orLedAside().sound(soundClipOut2);
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
     // From the top of a weapon a hand takes it straight across that to the carton.

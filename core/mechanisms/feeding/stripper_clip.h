@@ -32,7 +32,7 @@ public:
     // The weapon is open, and its guide free. A `LoadingPort` that knows the clip says so by itself.
     Condition goesIn;
     // The closing bolt throws out an empty one.
-    Condition thrownOutWhen = never;
+    Question thrownOutWhen = never;
 
     int capacity() const { return static_cast<int>(bullets.size()) - 1; }
     bool isEmpty() const { return ammo_size == 0; }

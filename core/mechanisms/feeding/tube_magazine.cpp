@@ -53,7 +53,7 @@ void TubePort::describe(Legs& legs) {
     const Condition isOpen([this] { return opensWhen(); }, "its port must be open");
     const Condition passes([this] { return passesWhen(); }, "something keeps it from the tube");
     legs.leg(idle).named("idle").standing(MouthBounds).pose(toAngle);
-    const Condition goesIn([this] { return isPutIn && !tube->isFull() && passesWhen(); });
+    const Question goesIn = [this] { return isPutIn && !tube->isFull() && passesWhen(); };
     legs.leg(inPort)
         .named("inPort")
         .along(PortBounds)
@@ -133,7 +133,8 @@ void TubePort::afterOnUpdate() {
 // ---- Lifter ----
 
 void ShellLifter::describe(Legs& legs) {
-    const Condition comes([this] { return isReady && takesWhen() && seatedWhen() && !tube->isEmpty(); });
+    const Condition comes([this] { return isReady && takesWhen() && seatedWhen() && !tube->isEmpty(); },
+                          "the action must be worked, with shells in the tube");
     legs.leg(empty).named("empty").along(AttachedBounds).pose(fromAngle);
     legs.leg(arriving)
         .named("arriving")

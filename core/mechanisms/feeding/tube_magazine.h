@@ -50,11 +50,11 @@ public:
     static constexpr float fullAt = 0.5f;   // how far one can't get into the mouth of a full tube
 
     // Nothing covers the port.
-    Condition opensWhen;
+    Question opensWhen;
     // One can go on into the tube, or come out of it.
-    Condition passesWhen;
+    Question passesWhen;
     // Nothing keeps the shells in the tube, and they come out by themselves.
-    Condition spillsWhen = never;
+    Question spillsWhen = never;
 
     Object* wayIn() const override { return PortBounds; }
     Object* wayOn() const override { return MouthBounds; }
@@ -95,15 +95,15 @@ public:
     FIELD(const Clip*, soundRest);
 
     // The tube's first shell can come onto it,
-    Condition takesWhen;
+    Question takesWhen;
     // ... and since the last one did, this has held once: what keeps the next one back has let it come up.
-    Condition readyWhen;
+    Question readyWhen;
     // Nothing covers the port above it,
-    Condition opensWhen;
+    Question opensWhen;
     // ... and one that was put in there drops onto the lifter.
-    Condition dropsWhen;
+    Question dropsWhen;
     // The lifter itself is in the weapon.
-    Condition seatedWhen;
+    Question seatedWhen;
 
     // --- For loose cartridges ---
     Object* wayIn() const override { return PortBounds; }

@@ -26,9 +26,9 @@ public:
     FIELD(const Clip*, soundDecock, nullptr);  // let down by the safety
 
     // What else must hold for its notches to catch: no safety lifts the sear.
-    Condition catchesWhen;
+    Question catchesWhen;
     // The safety locks it.
-    Condition lockedWhen = never;
+    Question lockedWhen = never;
 
     bool isDown() const { return object->localEuler().y < restAngle().y + 1; }
     // How far it is drawn back towards its sear.
@@ -67,11 +67,11 @@ public:
     FIELD(const Clip*, soundOnDoubleAction, nullptr);  // ... and draw it
 
     // What else must hold for it to reach the hammer: no safety has cut it off.
-    Condition connectedWhen;
+    Question connectedWhen;
     // The safety locks it.
-    Condition lockedWhen = never;
+    Question lockedWhen = never;
     // Held through a shot it takes hold of the hammer again, and fires on.
-    Condition firesOnWhen = never;
+    Question firesOnWhen = never;
 
     // How far it draws the hammer: 1 where it lets it go.
     float getDrawPercent() const { return drawPercent; }

@@ -27,7 +27,7 @@ public:
     FIELD(FireMode*, selector, nullptr);
 
     // A safety of its own stops it as the selector does on safe.
-    Condition isBlocked = never;
+    Question isBlocked = never;
 
     bool isHammerReleased() const { return object->localEuler().y < onDecockAngle.y; }
 
@@ -56,7 +56,7 @@ public:
     FIELD(bool, isCockedWhenStripped, true);
 
     // While that holds it stands cocked, whatever it was before: the receiver around it is open.
-    Condition isExposed = never;
+    Question isExposed = never;
 
     void check(const Complaint& report) override;
 

@@ -27,7 +27,7 @@ void NotchedHammer::describe(Legs& legs) {
         for (int to = kDown; to <= lastNotch(); ++to) {
             if (from == to || !legs.at(from) || !legs.at(to)) continue;
             Transition& way = legs.go(from, to).held();
-            if (to != kDown) way.when(notches[static_cast<size_t>(to - 1)].isHeld);
+            if (to != kDown) way.when({notches[static_cast<size_t>(to - 1)].isHeld, "its sear must hold it"});
         }
     }
 }

@@ -30,7 +30,7 @@ public:
     int CockedState = 0;  // the notch on which it is held, from 1; 0 while it is free
 
     // What else must hold for a blow to reach the cartridge.
-    Condition strikesWhen;
+    Question strikesWhen;
     // The angle at which something else holds it up: a barrel's lock that is open; 0 while nothing does.
     std::function<float()> heldUp = [] { return 0.0f; };
     // How far it has rebounded to its rest, from 0 to 1, where a lever pushes it there as the trigger comes
@@ -55,7 +55,7 @@ protected:
     struct Notch {
         const char* name;
         const Vec3* angle;  // the weapon has no such notch if it is negative
-        Condition isHeld;   // whether its sear stands in the way
+        Question isHeld;    // whether its sear stands in the way
         const Clip* sound;
     };
     std::vector<Notch> notches;

@@ -17,7 +17,7 @@ public:
     FIELD(bool, hasHalfPull, false);
 
     // A safety of its own stops it as the selector does on safe.
-    Condition isBlocked = never;
+    Question isBlocked = never;
 
     // How far it is pulled there, from 0 to 1.
     float pullAt(const Vec3& angle) const { return (toAngle.y - angle.y) / (toAngle.y - fromAngle.y); }
@@ -41,7 +41,7 @@ public:
     FIELD(AutomaticSear*, autoSear);
 
     // While that holds it stands cocked, whatever it was before: what it sits in is open, or off.
-    Condition isExposed = never;
+    Question isExposed = never;
 
 protected:
     void describe(Legs& legs) override;

@@ -45,7 +45,7 @@ TEST_F(Selectors, AClickTakesALeverOnAndADragDoesNotCountAsOne) {
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_EQ(place("selector"), "automatic") << "who has tried to turn it has not clicked";
-    selector.stopAt(selector.safeAngle, [] { return true; });
+    selector.stopAt(selector.safeAngle, !never);
     tap(selector);
     tap(selector);
     EXPECT_EQ(place("selector"), "safe") << "something stops it there";

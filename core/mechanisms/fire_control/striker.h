@@ -34,15 +34,15 @@ public:
     // How far the bolt is open: 0 locked, 1 unlocked.
     std::function<float()> openness = [] { return 0.0f; };
     // The bolt is in the weapon, where the sear can reach the striker.
-    Condition isUnderSear;
+    Question isUnderSear;
     // The sear lets it go, or past.
-    Condition releasedWhen;
+    Question releasedWhen;
     // A blow reaches the cartridge; else it is only heard.
-    Condition strikesWhen;
+    Question strikesWhen;
     // Its spring is held in the bolt, and drives it; else it only slides home when it is let go.
-    Condition sprungWhen;
+    Question sprungWhen;
     // That spring is there at all: without it the striker lies where the sear lets go of it.
-    Condition hasSpring;
+    Question hasSpring;
     // How far the safety draws it back from where it would rest, as a share of its way.
     std::function<float()> drawnBack = [] { return 0.0f; };
 

@@ -9,8 +9,7 @@ COMPONENT(StrikerTrigger);
 
 void SearTrigger::afterOnStart() {
     Trigger::afterOnStart();
-    const bool isTold{striker->isUnderSear};  // `!` would make another condition of it
-    if (!isTold) striker->isUnderSear = !off(&slide->part());
+    if (!striker->isUnderSear.isAsked()) striker->isUnderSear = !off(&slide->part());
     striker->releasedWhen = [this] { return isReleasing(); };
 }
 

@@ -21,9 +21,9 @@ public:
     FIELD(const Clip*, soundConnect);
 
     // A safety of its own stops it as the selector does on safe.
-    Condition isBlocked = never;
+    Question isBlocked = never;
     // What else must hold for it to reach the sear: the weapon is closed.
-    Condition connectedWhen;
+    Question connectedWhen;
 
     // Pulled since the bolt has cut it off, it is to be let go first.
     bool isToBeLetGo() const { return isDisconnected; }

@@ -37,7 +37,7 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled) {
 }
 
 void Trigger::describe(Legs& legs) {
-    const Condition isSqueezed = squeeze.isOn();
+    const Question isSqueezed = squeeze.isOn();
     for (const State each : {released, pulled}) {
         Leg& leg = legs.leg(each).named(each == released ? "released" : "pulled");
         if (slides()) {

@@ -20,8 +20,8 @@ public:
     // For how many seconds it has been squeezed; 0 when it isn't.
     float lasts() const { return std::max(0.0f, pressed - kPatience); }
     // The finger squeezes it, or keeps it pulled.
-    Condition isOn() const {
-        return Condition([this] { return lasts() > 0 || keeps; });
+    Question isOn() const {
+        return [this] { return lasts() > 0 || keeps; };
     }
 
 private:

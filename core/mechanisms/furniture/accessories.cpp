@@ -69,10 +69,13 @@ void RailSight::describe(Legs& legs) {
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     const Vec3 away = isBelow ? -Z : Z;
-    legs.go(0, loose).held().push(away).sound(soundOut).when([this, away] {
-        const float passesASecond = static_cast<float>(game->UpdateMultiplier) / kFrameTime;
-        return glm::dot(getLocalMoveDirection(), away) * passesASecond > kQuickPush;
-    });
+    const Condition isJerked(
+        [this, away] {
+            const float passesASecond = static_cast<float>(game->UpdateMultiplier) / kFrameTime;
+            return glm::dot(getLocalMoveDirection(), away) * passesASecond > kQuickPush;
+        },
+        "it must be pulled off quickly");
+    legs.go(0, loose).held().push(away).when(isJerked).sound(soundOut);
     legs.go(loose, 0).overZone().push(-away).when(off(other)).placed(0).sound(soundIn);
 }
 

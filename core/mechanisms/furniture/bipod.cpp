@@ -47,7 +47,7 @@ void FoldingLeg::describe(Legs& legs) {
     restAt(legs, rests);
     if (!mount()) return;
 
-    const auto isLetGo = [this] { return !isOnWeapon(); };
+    const Condition isLetGo([this] { return !isOnWeapon(); }, "its mount must be off the weapon");
     for (const Rest& rest : rests) {
         if (rest.state == hanging()) continue;
         legs.go(rest.state, hanging()).anyPush().when(isLetGo).letGo().sound(soundToggle);

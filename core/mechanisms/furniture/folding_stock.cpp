@@ -49,8 +49,7 @@ void SideFoldingStock::onAllAttach() {
 
 void SideFoldingStock::describe(Legs& legs) {
     constexpr int kUpright = 2;
-    if (blockByTableAngle != kNoAngle)
-        stopAt(blockByTableAngle, {[this] { return !game->rootDetail->isFlipped; }, "it lies on the table"});
+    if (blockByTableAngle != kNoAngle) stopAt(blockByTableAngle, !game->isTurnedOver);
     legs.leg(unfolded).named("unfolded").pose(fromAngle);
     legs.leg(swinging)
         .named("swinging")

@@ -35,8 +35,8 @@ protected:
 // down, and slides off when the pin is out.
 class HungHousing : public HingedPart {
 public:
-    Condition isLetGo = never;
-    Condition isPinned = never;
+    Question isLetGo = never;
+    Question isPinned = never;
 
     // Whether the pin meets its hole.
     bool isAtItsPin() const;

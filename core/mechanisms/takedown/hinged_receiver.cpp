@@ -46,7 +46,7 @@ void HingedReceiver::describe(Legs& legs) {
     Leg& shut = swinging(closed, "closed", fromAngle, blockedAngle);
     shut.spring(Spring::turnTo(fromAngle, 3600));
     Leg& hanging = swinging(open, "open", preOpenedAngle, toAngle);
-    const auto isShortOfRest = [this, axis] {
+    const Question isShortOfRest = [this, axis] {
         const float whole = toAngle[axis] - preOpenedAngle[axis];
         return way().progress() < (restAngle[axis] - preOpenedAngle[axis]) / whole;
     };
@@ -60,11 +60,11 @@ void HingedReceiver::describe(Legs& legs) {
     if (restAngle == kNoAngle) {
         hanging.spring(Spring::turnTo(toAngle, swingSpeed).when(swings));
     } else {
-        hanging.spring(Spring::turnTo(restAngle, swingSpeed).when(Condition(swings) && isShortOfRest));
+        hanging.spring(Spring::turnTo(restAngle, swingSpeed).when(swings && isShortOfRest));
     }
     if (stopAngle != kNoAngle) {
         stopAt = (stopAngle[axis] - preOpenedAngle[axis]) / (toAngle[axis] - preOpenedAngle[axis]);
-        hanging.frontStop(stopAt, [this] { return stopsWhen(); });
+        hanging.frontStop(stopAt, later(stopsWhen));
     }
 
     legs.go(closed, open).held().beyond(0.9f).placed(0.03f).sound(soundOpen);

@@ -42,7 +42,7 @@ public:
     FIELD(const Clip*, soundOut, nullptr);
 
     // While that holds it swings open by itself.
-    Condition swingsOpen;
+    Question swingsOpen;
     // Something sticks out, and stops it.
     Condition stopsWhen = never;
 

@@ -67,9 +67,11 @@ void ReleaseButton::describe(Legs& legs) {
     const auto unlatch = [this] {
         if (LatchedPart* latched = latchedPart()) latched->Unlatch();
     };
-    const auto isDone = [this, isOnLatch] {
-        return isOnLatch ? isCaught() : !part->touchedDown && (!isCaught() || isLeft());
-    };
+    const Condition isDone(
+        [this, isOnLatch] {
+            return isOnLatch ? isCaught() : !part->touchedDown && (!isCaught() || isLeft());
+        },
+        "what it frees must be off, or left alone");
     legs.go(out, pressed)
         .held()
         .atEnd()
@@ -77,12 +79,9 @@ void ReleaseButton::describe(Legs& legs) {
         .then(unlatch)
         .passTo(part);
     // Who takes hold of it again to draw the part means that one.
-    const auto isUnlatched = [this] { return latchedPart()->AttachedPhase == LatchedPart::unlatched; };
-    legs.go(pressed, pressed)
-        .held()
-        .anyPush()
-        .when(isOnLatch ? Condition(isUnlatched) : Condition())
-        .passTo(part);
+    const Condition isUnlatched([this] { return latchedPart()->AttachedPhase == LatchedPart::unlatched; },
+                                "what it frees must be unlatched");
+    legs.go(pressed, pressed).held().anyPush().when(isOnLatch ? isUnlatched : Condition()).passTo(part);
     legs.go(pressed, out).notHeld().anyPush().when(isDone);
 }
 
