@@ -71,6 +71,15 @@ std::optional<int> looseLeg(const Legs& legs) {
     return off == ways.end() ? std::nullopt : std::optional(off->to);
 }
 
+// It lies loose, or serves elsewhere on the weapon.
+bool isAway(const DetailController& part) {
+    const Legs& legs = part.way();
+    const auto home = legs.route(legs.current().number, legs.first());
+    return isLoose(part) || std::ranges::any_of(home, [&](const Transition* way) {
+               return legs.at(way->to)->isLoose;
+           });
+}
+
 bool canGoNow(const ClipMove& move) {
     const Legs& legs = move.part->way();
     if (legs.current().number == move.leg) return true;
@@ -183,6 +192,8 @@ void FiringGuide::frameUpdate() {
     const bool isGoingOn =
         game->gameState == GameController::waiting_start || game->gameState == GameController::playing;
     if (!isGoingOn) return;
+    const auto inPlace = std::ranges::find_if(sources, &CartridgeSource::isInPlace);
+    if (inPlace != sources.end()) lastIn = *inPlace;
     const int shots = countShots();
     const bool spent = isSpent();
     if (!shown.moves.empty()) {
@@ -307,7 +318,7 @@ bool FiringGuide::isSpent() const {
 TutorClip FiringGuide::nextThing() const {
     if (wanted) return isDone(*wanted) ? TutorClip() : firstFor(alone(*wanted), Detour::movesAnything);
     if (const TutorClip missing = wayTogether(); !missing.moves.empty()) return missing;
-    if (const TutorClip fill = isFilling ? wayToFill() : TutorClip(); !fill.moves.empty())
+    if (const TutorClip fill = isFilling && !isReady() ? wayToFill() : TutorClip(); !fill.moves.empty())
         return firstFor(fill);
     if (const auto fed = isReady() ? std::nullopt : nextToFeed()) return firstFor(alone(*fed));
     const TutorClip close = firstToEnd(game->tutor_animation->clipToClose());
@@ -380,8 +391,9 @@ std::optional<ClipMove> FiringGuide::nextToFeed() const {
         const std::optional<int> loose = looseLeg(part->way());
         if (!loose || std::ranges::count(closing.moves, part, &ClipMove::part) > 0) continue;
         const ClipMove putIn{.part = part, .leg = part->way().first()};
-        if (part->way().current().isLoose) {
-            if (!source->isEmpty()) on = putIn;
+        if (isAway(*part)) {
+            // Of several the one that has been in before.
+            if (!source->isEmpty() && (!on || source == lastIn)) on = putIn;
         } else if (source->isEmpty()) {
             off = ClipMove{.part = part, .leg = *loose};
         } else {

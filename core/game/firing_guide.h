@@ -76,6 +76,7 @@ private:
     const RefillSign* sign = nullptr;  // where there is a carton
     std::vector<const CartridgeSource*> sources;
     std::vector<const HandFilled*> handFilled;
+    const CartridgeSource* lastIn = nullptr;  // the magazine that is in, or was until it was taken out
     Press press;
     TutorClip shown;                 // empty when nothing is
     std::optional<ClipMove> wanted;  // what that leads to; else to a shot

@@ -11,7 +11,7 @@ public:
 
     // No live cartridge is in it.
     virtual bool isSpent() const = 0;
-    // What a hand does next to fill it, in a weapon that is open; nothing when it is full, or none lies
-    // ready.
+    // What a hand does next to fill it, in a weapon that is open; nothing when enough is in for it to fire,
+    // or none lies ready.
     virtual std::optional<ClipMove> nextToFill() const = 0;
 };

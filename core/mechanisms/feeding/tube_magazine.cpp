@@ -94,6 +94,7 @@ void TubePort::AddOne() {
 
 std::optional<ClipMove> TubePort::nextToFill() const {
     if (holdsOne()) return ClipMove{.part = object->get<DetailController>(), .leg = idle};
+    if (!tube->isEmpty()) return std::nullopt;  // one is enough for a shot
     LooseCartridge* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     for (const BulletShell* shell : bulletPoolObj->shells()) {
@@ -102,7 +103,7 @@ std::optional<ClipMove> TubePort::nextToFill() const {
         nearest = shell->object->get<LooseCartridge>();
         least = away;
     }
-    if (!nearest || tube->isFull()) return std::nullopt;
+    if (!nearest) return std::nullopt;
     return ClipMove{.part = nearest, .leg = nearest->wayThrough(*this), .fraction = 0};
 }
 
