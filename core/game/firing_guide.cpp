@@ -75,9 +75,8 @@ std::optional<int> looseLeg(const Legs& legs) {
 bool isAway(const DetailController& part) {
     const Legs& legs = part.way();
     const auto home = legs.route(legs.current().number, legs.first());
-    return isLoose(part) || std::ranges::any_of(home, [&](const Transition* way) {
-               return legs.at(way->to)->isLoose;
-           });
+    return isLoose(part) ||
+           std::ranges::any_of(home, [&](const Transition* way) { return legs.at(way->to)->isLoose; });
 }
 
 bool canGoNow(const ClipMove& move) {

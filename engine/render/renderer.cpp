@@ -131,14 +131,20 @@ bool liesIn(const std::vector<Box>& shells, const Box& thing) {
     });
 }
 
+enum Turn { solid, clear, ghostly };
+
+Turn turnOf(const Placed& thing) {
+    const Material& material = *thing.drawable->material;
+    return !material.isTransparent() ? solid : material.value("_Behind").x > 0 ? ghostly : clear;
+}
+
 // Solid things first, the nearest at the front, so that they hide early what lies behind; then the
-// see-through ones, the farthest first.
+// see-through ones, the farthest first, and at last those that are also seen behind others.
 void sortForDrawing(std::vector<Placed>& things) {
     std::ranges::stable_sort(things, [](const Placed& a, const Placed& b) {
-        const bool clearA = a.drawable->material->isTransparent();
-        const bool clearB = b.drawable->material->isTransparent();
-        if (clearA != clearB) return clearB;
-        return clearA ? a.distance > b.distance : a.distance < b.distance;
+        const Turn turn = turnOf(a);
+        if (turn != turnOf(b)) return turn < turnOf(b);
+        return turn == solid ? a.distance < b.distance : a.distance > b.distance;
     });
 }
 
@@ -171,7 +177,7 @@ struct Renderer::Inside {
     void castShadows(const Frame& frame, const std::vector<Placed>& things);
     void setFrame(const Frame& frame, const Mat4& toScreen);
     void drawThing(const Placed& thing);
-    void drawThrough(const Placed& thing, float strength);
+    void drawGhosts(std::span<const Placed> ghosts);
     void drawSky(const Material& sky, const Frame& frame, const Mat4& toScreen);
     void drawSparks(const Frame& frame);
     const Shader& dress(const Material& material);
@@ -249,28 +255,35 @@ void Renderer::Inside::drawThing(const Placed& thing) {
     const Mat4& toWorld = thing.drawable->toWorld;
     glUniformMatrix4fv(with.place("toWorld"), 1, GL_FALSE, &toWorld[0][0]);
     glUniformMatrix3fv(with.place("turn"), 1, GL_FALSE, &glm::inverseTranspose(glm::mat3(toWorld))[0][0]);
-    if (material.isTransparent()) {
-        glUniform1f(with.place("tint"), thing.drawable->tint);
-        glEnable(GL_BLEND);
-        glDepthMask(GL_FALSE);
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    }
-    const float behind = material.value("_Behind").x;
-    if (behind > 0) return drawThrough(thing, behind);
+    glUniform1f(with.place("tint"), thing.drawable->tint);
     thing.mesh->draw();
 }
 
-// Also what lies behind other things, so much weaker. Where it touches one, it is before that.
-void Renderer::Inside::drawThrough(const Placed& thing, float strength) {
+// Of all these together only the surface that is nearest to the eye, so that what lies in them, or under
+// them, makes no tangle; behind other things it is weaker. Afterwards there is no depth but theirs.
+void Renderer::Inside::drawGhosts(std::span<const Placed> ghosts) {
+    if (ghosts.empty()) return;
+    const float behind = ghosts.front().drawable->material->value("_Behind").x;
+    const auto drawAll = [&](bool isSeen) {
+        glColorMask(isSeen, isSeen, isSeen, isSeen);
+        glDepthMask(!isSeen);
+        for (const Placed& ghost : ghosts)
+            drawThing(ghost);
+    };
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(-2, -8);
-    thing.mesh->draw();
-    glDepthFunc(GL_GREATER);
-    glBlendColor(0, 0, 0, strength);
-    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE);
-    thing.mesh->draw();
-    glDepthFunc(GL_LEQUAL);
+    glPolygonOffset(-2, -8);  // where one touches another thing, it is before that
+    drawAll(false);
+    glBlendColor(0, 0, 0, 1 - behind);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    drawAll(true);
     glDisable(GL_POLYGON_OFFSET_FILL);
+    // The rest of their strength they have everywhere.
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    drawAll(false);
+    glBlendColor(0, 0, 0, behind);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE);
+    drawAll(true);
 }
 
 void Renderer::Inside::drawSky(const Material& sky, const Frame& frame, const Mat4& toScreen) {
@@ -286,9 +299,6 @@ void Renderer::Inside::drawSparks(const Frame& frame) {
     const Shader& with = shader("spark");
     with.use();
     glBindVertexArray(noVertices);
-    glEnable(GL_BLEND);
-    glDepthMask(GL_FALSE);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glUniform4fv(with.place("right"), 1, &Vec4(frame.eye.rotation * kRight, 0)[0]);
     glUniform4fv(with.place("up"), 1, &Vec4(frame.eye.rotation * kUp, 0)[0]);
     for (const Spark& spark : frame.sparks) {
@@ -379,8 +389,8 @@ void Renderer::draw(const Frame& frame, int width, int height, int samples, bool
     in.shadows->bind();
     in.textures.bind(kStudioSky, kStudio);
     in.textures.bind(kGrain, kNoise);
-    const auto firstClear = std::ranges::find_if(
-        things, [](const Placed& thing) { return thing.drawable->material->isTransparent(); });
+    const auto firstClear = std::ranges::lower_bound(things, clear, {}, turnOf);
+    const auto firstGhost = std::ranges::lower_bound(things, ghostly, {}, turnOf);
     GLsizei waiting = 0;
     std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
         if (isForScreen && in.enclosed.hides(*thing.drawable)) return;
@@ -401,9 +411,15 @@ void Renderer::draw(const Frame& frame, int width, int height, int samples, bool
     glDisable(GL_CULL_FACE);
     if (frame.sky) in.drawSky(*frame.sky, frame, toScreen);
     glEnable(GL_CULL_FACE);
-    std::for_each(firstClear, things.end(), [&](const Placed& thing) { in.drawThing(thing); });
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthMask(GL_FALSE);
+    std::for_each(firstClear, firstGhost, [&](const Placed& thing) { in.drawThing(thing); });
     glDisable(GL_CULL_FACE);
     in.drawSparks(frame);
+    glEnable(GL_CULL_FACE);
+    in.drawGhosts({firstGhost, things.end()});
+    glDisable(GL_CULL_FACE);
 
     if (samples > 0) in.canvas.flatten();
     if (samples > 0 && isForScreen) in.canvas.show();

@@ -94,7 +94,8 @@ void TubePort::AddOne() {
 
 std::optional<ClipMove> TubePort::nextToFill() const {
     if (holdsOne()) return ClipMove{.part = object->get<DetailController>(), .leg = idle};
-    if (!tube->isEmpty()) return std::nullopt;  // one is enough for a shot
+    const bool isUp = cartridge->source() && !cartridge->isSourceEmpty();
+    if (isUp || !tube->isEmpty()) return std::nullopt;  // one is enough for a shot
     LooseCartridge* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     for (const BulletShell* shell : bulletPoolObj->shells()) {
