@@ -1,6 +1,6 @@
 #include "core/firing/cartridge_pool.h"
 
-#include "core/parts/detail_controller.h"
+#include "core/parts/detail_detachable.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(CartridgePool);
@@ -33,7 +33,10 @@ void CartridgePool::EmmitNext(bool isFired, Object* EmmitDirection, float FlyOut
                               float MaxTorqueY) {
     sceneStart();
     current_counter = next();
+    const Object& thrown = *pool[static_cast<size_t>(current_counter)]->object;
     BulletPool::EmmitNext(isFired, EmmitDirection, FlyOutForce, MaxRandomForce, MaxTorqueY);
+    // A live one comes to lie where it can be picked up.
+    if (auto* loose = isFired ? nullptr : thrown.get<DetailDetachable>()) loose->giveWay();
 }
 
 BulletShell& CartridgePool::take() {

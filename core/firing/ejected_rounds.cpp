@@ -17,7 +17,8 @@ constexpr int kLooksRound = 10;    // steps after a hand has let go
 constexpr float kInTheAir = 0.4f;  // seconds
 constexpr float kThrown = 0.35f;   // seconds for which it would fly on as it was thrown
 constexpr float kFarthest = 1;     // ... but no farther than that
-constexpr float kRise = 0.35f;     // over the straight way
+constexpr float kRise = 0.35f;     // over where it comes from
+constexpr float kClear = 0.01f;    // so far from others it lies where it has fallen
 constexpr float kSpin = 360;       // degrees on its way
 constexpr float kDrop = 0.1f;      // over the table: from there it falls, and rings
 constexpr float kFalls = 3.3f;     // units a second
@@ -39,7 +40,7 @@ void EjectedRounds::find() {
 
 void EjectedRounds::physicsUpdate() {
     const MultiTouchController* fingers = game ? game->mtCtrl : nullptr;
-    if (!fingers || game->isFiringGame()) return;
+    if (!fingers) return;
     if (rounds.empty()) find();
     quiet = fingers->touchedDetail_1 || fingers->touchedDetail_2 ? 0 : quiet + 1;
     for (Round& round : rounds)
@@ -48,7 +49,8 @@ void EjectedRounds::physicsUpdate() {
 
 void EjectedRounds::watch(Round& round) {
     const auto* body = round.object->get<RigidBody>();
-    if (!round.object->isActive() || !body) {
+    const bool isCase = game->isFiringGame() && round.object->get<BulletShell>()->isBulletFired;
+    if (!round.object->isActive() || isCase) {
         round.isOut = round.isFlying = false;
         return;
     }
@@ -61,7 +63,10 @@ void EjectedRounds::watch(Round& round) {
     } else if (quiet == kLooksRound && !round.isFlying) {
         send(round, Vec2(0));
     }
-    if (round.isFlying) fly(round);
+    if (round.isFlying && !round.flight.step(*round.object)) {
+        round.isFlying = false;
+        round.flight.end(*round.object, kFalls);
+    }
     round.isOut = true;
     round.place = round.object->position();
 }
@@ -72,28 +77,13 @@ void EjectedRounds::send(Round& round, Vec2 way) {
     if (!room) return;
     const Vec3 from = thing.position();
     thing.setPosition(from + Vec3(way.x, 0, way.y));
-    const Vec2 aside = wayToLie(thing, room->get<Collider>()->bounds(), game->cameraCtrl->tableInPicture());
+    const Vec2 aside =
+        wayToLie(thing, room->get<Collider>()->bounds(), game->cameraCtrl->tableInPicture(), kClear);
     const float low = solidBounds(thing).min.y;
     thing.setPosition(from);
     way += aside;
     if (way == Vec2(0) && low < kOnTable) return;
     round.isFlying = true;
-    round.from = from;
-    round.to = from + Vec3(way.x, kDrop - low, way.y);
-    round.turn = thing.rotation();
-    round.share = 0;
-    thing.get<RigidBody>()->setKinematic(true);
-}
-
-void EjectedRounds::fly(Round& round) {
-    Object& thing = *round.object;
-    round.share = std::min(round.share + kFrameTime / kInTheAir, 1.0f);
-    const float risen = 4 * kRise * round.share * (1 - round.share);
-    thing.setPosition(glm::mix(round.from, round.to, round.share) + kUp * risen);
-    thing.setRotation(aroundAxis(kUp, kSpin * round.share) * round.turn);
-    if (round.share < 1) return;
-    round.isFlying = false;
-    auto& body = *thing.get<RigidBody>();
-    body.setKinematic(false);
-    body.setVelocity(-kUp * kFalls);
+    const Vec3 to = from + Vec3(way.x, kDrop - low, way.y);
+    round.flight.begin(thing, to, thing.rotation(), std::max(from.y, to.y) + kRise, kInTheAir, kSpin);
 }

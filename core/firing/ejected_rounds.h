@@ -4,11 +4,12 @@
 
 #include <vector>
 
+#include "core/parts/flight.h"
 #include "engine/scene/component.h"
 
 class GameController;
 
-// Looks after them in all games without shots. In one with shots cases lie where they fall.
+// Looks after them, and in games without shots after cases, too; in others those lie where they fall.
 class EjectedRounds : public Component {
 public:
     void sceneStart() override;
@@ -21,16 +22,12 @@ private:
         bool isOut = false;  // of the weapon
         bool isFlying = false;
         Vec3 place{0};  // when it was seen last
-        Vec3 from{0};
-        Vec3 to{0};
-        Quat turn = kNoRotation;  // as it left the weapon
-        float share = 0;          // of the flight
+        Flight flight{};
     };
     void find();
     void watch(Round& round);
     // It flies to the free place that is nearest to that way from where it is.
     void send(Round& round, Vec2 way);
-    void fly(Round& round);
 
     GameController* game = nullptr;
     std::vector<Round> rounds;

@@ -262,8 +262,10 @@ std::vector<Condition> GameController::wantedToFire() const {
                (dynamic_cast<const FireMode*>(&part) && !part.way().comesOff()) ||
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };
-    std::vector<Condition> wanted = assembled;
-    std::erase_if(wanted, [&](const Condition& condition) { return condition.isAbout(isNoMatter); });
+    std::vector<Condition> wanted;
+    for (const Condition& condition : assembled) {
+        if (const Condition rest = condition.without(isNoMatter)) wanted.push_back(rest);
+    }
     return wanted;
 }
 

@@ -50,10 +50,16 @@ int Condition::missing(const DetailController* given) const {
     return isOneEnough ? least : sum;
 }
 
-bool Condition::isAbout(const std::function<bool(const DetailController&)>& isOfKind) const {
-    if (field) return field->isAbout(isOfKind);
-    return (part && isOfKind(*part)) ||
-           std::ranges::any_of(members, [&](const Condition& one) { return one.isAbout(isOfKind); });
+Condition Condition::without(const std::function<bool(const DetailController&)>& isOfKind) const {
+    if (part && isOfKind(*part)) return Condition();
+    if (members.empty()) return *this;
+    Condition rest = *this;
+    for (Condition& one : rest.members)
+        one = one.without(isOfKind);
+    const size_t askedBefore = members.size();
+    std::erase_if(rest.members, [](const Condition& one) { return !static_cast<bool>(one); });
+    const bool holds = rest.members.empty() || (isOneEnough && rest.members.size() < askedBefore);
+    return holds ? Condition() : rest;
 }
 
 std::string Condition::mistake() const {

@@ -33,8 +33,8 @@ public:
 
     // The part whose state it looks at; null when it looks at something else, or at several things.
     const DetailController* looksAt() const { return part; }
-    // Whether it asks, among other things, for a part of that kind.
-    bool isAbout(const std::function<bool(const DetailController&)>& isOfKind) const;
+    // The rest of it, as if parts of that kind were always as it asks.
+    Condition without(const std::function<bool(const DetailController&)>& isOfKind) const;
     // What is wrong with it, whatever the user does; empty when nothing is.
     std::string mistake() const;
     // It is about a part that this weapon doesn't have.

@@ -19,13 +19,12 @@ constexpr float kNearlyFlat = 5;    // degrees: it falls flat by itself
 constexpr float kClear = 0.03f;     // so far from others it stays where it is let go
 constexpr float kTouches = -0.03f;  // ... and so far it may lie over them once it has fallen
 constexpr float kTrembles = 0.02f;
-constexpr float kFalls = 2;         // units a second: faster a thin part would get into the table
-constexpr float kHigh = 0.5f;       // from higher up it is laid down, for that would take too long
-constexpr float kDrop = 0.04f;      // ... up to so far over the table: then it is heard
-constexpr float kComesDown = 0.7f;  // after so much of the time: then it is over its place
-constexpr int kLiesStill = 8;       // steps
-constexpr int kMostGlides = 4;      // where there is no room it lies as it does
-constexpr int kMostSteps = 40;      // until it begins the last one: then the user sees where things are
+constexpr float kFalls = 2;     // units a second: faster a thin part would get into the table
+constexpr float kHigh = 0.5f;   // from higher up it is laid down, for that would take too long
+constexpr float kDrop = 0.04f;  // ... up to so far over the table: then it is heard
+constexpr int kLiesStill = 8;   // steps
+constexpr int kMostGlides = 4;  // where there is no room it lies as it does
+constexpr int kMostSteps = 40;  // until it begins the last one: then the user sees where things are
 
 }  // namespace
 
@@ -42,7 +41,7 @@ void Landing::begin(DetailController& part, Quat pose) {
         now = done;
         fall();
         glide(part, {way.x, way.z}, lay->turn);
-        to = lay->place;
+        flight.endAt(lay->place);
         isPutBack = true;
         return;
     }
@@ -70,37 +69,28 @@ void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
     now = gliding;
     isPutBack = false;
     ++glides;
-    from = object.position();
-    turnedFrom = object.rotation();
-    turnedTo = pose;
-    top = way == Vec2(0) ? from.y : std::max(from.y, part.onTouchYDelta1);
+    const Vec3 from = object.position();
+    const Quat held = object.rotation();
+    const float top = way == Vec2(0) ? from.y : std::max(from.y, part.onTouchYDelta1);
     object.setPosition(from + Vec3(way.x, 0, way.y));
     object.setRotation(pose);
     // Where there is no room it falls on others.
     const float rise = liesFree(part) ? kDrop - snugBounds(object).min.y : top - from.y;
-    to = object.position() + kUp * rise;
+    const Vec3 to = object.position() + kUp * rise;
     object.setPosition(to);
     room = solidBounds(object);
     object.setPosition(from);
-    object.setRotation(turnedFrom);
-    share = 0;
-    seconds = glm::clamp(std::max(glm::length(way) / kSpeed, angleBetween(turnedFrom, turnedTo) / kTurnSpeed),
-                         kShortest, kLongest);
-    object.get<RigidBody>()->setKinematic(true);
+    object.setRotation(held);
+    const float seconds = std::max(glm::length(way) / kSpeed, angleBetween(held, pose) / kTurnSpeed);
+    flight.begin(object, to, pose, top, glm::clamp(seconds, kShortest, kLongest));
 }
 
 void Landing::arrive(DetailController& part) {
     auto* body = part.object->get<RigidBody>();
     if (now != gliding || !body) return;
-    part.object->setPosition(to);
-    part.object->setRotation(turnedTo);
-    body->setKinematic(false);
-    if (isPutBack) {
-        now = done;
-        return body->settle();
-    }
-    body->setVelocity(-kUp * kFalls);
-    now = falling;
+    flight.end(*part.object, isPutBack ? 0 : kFalls);
+    now = isPutBack ? done : falling;
+    if (isPutBack) body->settle();
     still = 0;
 }
 
@@ -111,15 +101,7 @@ void Landing::step(DetailController& part) {
     if (part.touchedDown || !body || !part.way().current().isLoose) {
         now = done;
     } else if (now == gliding) {
-        share = std::min(share + kFrameTime / seconds, 1.0f);
-        const float eased = glm::smoothstep(0.0f, kComesDown, share);
-        // First over what lies in the way, and at last down.
-        const float raised = glm::mix(from.y, top, std::min(3 * share, 1.0f));
-        const float lowered = glm::smoothstep(kComesDown, 1.0f, share);
-        part.object->setPosition(
-            {glm::mix(from.x, to.x, eased), glm::mix(raised, to.y, lowered), glm::mix(from.z, to.z, eased)});
-        part.object->setRotation(slerpClamped(turnedFrom, turnedTo, eased));
-        if (share == 1) arrive(part);
+        if (!flight.step(*part.object)) arrive(part);
     } else {
         const Vec3 speed = body->velocity();
         if (speed.y < -kFalls) body->setVelocity({speed.x, -kFalls, speed.z});

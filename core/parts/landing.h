@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "engine/base/maths.h"
+#include "core/parts/flight.h"
 
 class DetailController;
 
@@ -34,14 +34,8 @@ private:
     };
     std::optional<Lying> lay;  // when a hand took hold of it
     bool isPutBack = false;    // to there, exactly
-    Vec3 from{0};
-    Vec3 to{0};
-    Quat turnedFrom = kNoRotation;
-    Quat turnedTo = kNoRotation;
-    Box room;           // around it there
-    float top = 0;      // so high it passes over what lies in the way
-    float share = 0;    // of that way
-    float seconds = 0;  // for all of it
+    Flight flight;
+    Box room;  // around it where that ends
     Vec3 lain{0};
     int still = 0;  // so many steps has it lain there
     int glides = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/root_detail.h"
@@ -29,7 +30,8 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
         while (carrier && !carrier->get<RigidBody>())
             carrier = carrier->parent();
         const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
-        const bool isCase = carrier && !part && game->isFiringGame();
+        const auto* shell = carrier ? carrier->get<BulletShell>() : nullptr;
+        const bool isCase = shell && shell->isBulletFired && game->isFiringGame();
         const bool isInTheAir =
             carrier && part != game->rootDetail && carrier->get<RigidBody>()->isKinematic();
         const bool givesWay = isCase || isInTheAir || std::ranges::count(those, carrier) > 0;
@@ -40,8 +42,8 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
 }
 
 // What a hand puts on it has a body of its own.
-Footprint lyingFootprint(const DetailController& part) {
-    return Footprint(*part.object, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
+Footprint lyingFootprint(const Object& thing) {
+    return Footprint(thing, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
 }
 
 }  // namespace
@@ -80,17 +82,20 @@ bool isOverCarton(const DetailController& part) {
 }
 
 Vec2 wayToLie(const DetailController& part, float apart) {
+    if (!part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
+    return wayToLie(*part.object, roomOf(part), part.game->cameraCtrl->tableInPicture(), apart);
+}
+
+Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart) {
     constexpr float kBeside = 0.06f;
-    const Footprint footprint = lyingFootprint(part);
-    if (footprint.isEmpty() || !part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
-    const std::vector<Footprint> things = thingsBeside({part.object});
+    const Footprint footprint = lyingFootprint(thing);
+    if (footprint.isEmpty()) return Vec2(0);
+    const std::vector<Footprint> things = thingsBeside({&thing});
     const auto wayWithin = [&](const Box& box, float gap) {
         const float over = std::max(-gap, 0.0f);
         return wayToFreePlace(footprint, things, Vec2(box.min.x, box.min.z) - over,
                               Vec2(box.max.x, box.max.z) + over, gap);
     };
-    const Box room = roomOf(part);
-    const Box picture = part.game->cameraCtrl->tableInPicture();
     Box seen{glm::max(room.min, picture.min), glm::min(room.max, picture.max)};
     const Vec2 size = footprint.high() - footprint.low();
     if (size.x > seen.size().x || size.y > seen.size().z) seen = room;
@@ -104,23 +109,13 @@ Vec2 wayToLie(const DetailController& part, float apart) {
 bool liesUnderWeapon(const DetailController& part) {
     constexpr float kHardly = -0.03f;
     const RootDetail* frame = part.game->rootDetail;
-    return frame && lyingFootprint(part).gapTo(lyingFootprint(*frame)) < kHardly;
+    return frame && lyingFootprint(*part.object).gapTo(lyingFootprint(*frame->object)) < kHardly;
 }
 
 bool liesFree(const DetailController& part) {
-    const Footprint footprint = lyingFootprint(part);
+    const Footprint footprint = lyingFootprint(*part.object);
     return std::ranges::all_of(thingsBeside({part.object}),
                                [&](const Footprint& other) { return footprint.gapTo(other) > 0; });
-}
-
-Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture) {
-    constexpr float kBeside = 0.04f;
-    const Footprint footprint(thing);
-    const Vec2 low(std::max(room.min.x, picture.min.x), std::max(room.min.z, picture.min.z));
-    const Vec2 high(std::min(room.max.x, picture.max.x), std::min(room.max.z, picture.max.z));
-    const std::vector<Footprint> things = thingsBeside({&thing});
-    const Vec2 way = wayToFreePlace(footprint, things, low, high, 0);
-    return way == Vec2(0) ? way : wayToFreePlace(footprint, things, low + kBeside, high - kBeside, kBeside);
 }
 
 void layOnTable(const std::vector<DetailController*>& parts) {

@@ -22,8 +22,8 @@ Vec2 wayToLie(const DetailController& part, float apart);
 bool liesUnderWeapon(const DetailController& part);
 // Whether there is nothing but the table below it, or over it.
 bool liesFree(const DetailController& part);
-// The same way for a thing that is no part: where it lies on anything or touches it, or is not wholly seen.
-Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture);
+// The same way for a thing that is no part.
+Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart);
 // It is over the carton, which may fill it again.
 bool isOverCarton(const DetailController& part);
 // Lay loose parts down where they are. What has no room there goes to the nearest place that is free.

@@ -1,4 +1,5 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/hurried_hand.h"
 #include "testing/weapon_test.h"
 #include "weapons/oc14/game.h"
 
@@ -183,4 +184,24 @@ TEST_P(Oc14, WhatLiesLooseDoesNotWanderAsItIsTurnedOver) {
         finger->wait(90);
     }
     EXPECT_LT(glm::distance(launcher.position(), before), kTrembles);
+}
+
+TEST_P(Oc14, GhostsPutAHalfDrawnLauncherBackOn) {
+    constexpr int kMostThings = 10;
+    for (const float drawn : {0.3f, 0.6f, 1.0f}) {
+        SCOPED_TRACE(drawn);
+        start(GameStartMode::firing);
+        rifle().gp25Obj->Unlatch();
+        rifle().gp25Obj->setInCurrentBoundsPercentPosition(drawn);
+        finger->wait(90);
+        HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
+        for (int things = 0; pullTrigger(30) == 0; ++things) {
+            finger->grabAt(*rifle().triggerGP25Obj, solidBounds(*rifle().triggerGP25Obj->object).centre());
+            finger->letGo();
+            finger->wait(90);
+            while (hand.doNextThing() && things < kMostThings)
+                ++things;
+            ASSERT_LT(things, kMostThings) << "it takes no end\n" << hand.whatItDid();
+        }
+    }
 }

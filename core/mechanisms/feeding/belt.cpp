@@ -108,7 +108,7 @@ void Belt::moveOn() {
     missing = std::min(missing, stillMissing);
     if (hasEmptyLink && hasClosed) {
         hasEmptyLink = false;
-        if (linkPool) linkPool->EmmitNext(false);
+        if (linkPool) linkPool->EmmitNext(true);
     }
     // In slow motion the last cartridge is still on its way when the weapon is all but closed.
     const bool isFed = !game->BulletEmmiterObj || game->BulletEmmiterObj->state != BulletEmmiter::magazin;

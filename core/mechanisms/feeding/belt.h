@@ -33,8 +33,7 @@ public:
     FIELD(std::vector<Object*>, emptyLinks, std::vector<Object*>());
     FIELD(std::vector<Object*>, emptyLine, std::vector<Object*>());
     FIELD(std::vector<Object*>, turnedEmptyLine, std::vector<Object*>());
-    FIELD(BulletPool*, linkPool,
-          nullptr);  // throws out the links of one that falls apart, as if they were live
+    FIELD(BulletPool*, linkPool, nullptr);  // throws out the links of one that falls apart
 
     // What moves it on, and where that stands for the weapon being closed, 0, and open, 1.
     PART(DetailController*, feeder, "boltCarrier");

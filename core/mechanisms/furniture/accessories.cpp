@@ -1,11 +1,19 @@
 #include "core/mechanisms/furniture/accessories.h"
 
+#include <algorithm>
+
+#include "core/mechanisms/fire_control/trigger.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(MuzzleDevice);
 COMPONENT(RailSight);
 COMPONENT(ClampedSight);
 COMPONENT(SnapOnPart);
+
+bool Accessory::isNeededToFire() const {
+    return std::ranges::any_of(object->allChildren(),
+                               [](const Object* rider) { return rider->get<Trigger>() != nullptr; });
+}
 
 void Accessory::onAllDetach() {
     beginOnOrOff(isOnAtStart && !isStrippedOff);

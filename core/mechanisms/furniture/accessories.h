@@ -14,7 +14,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     bool isOn() const { return AttachedPhase != loose; }
-    bool isNeededToFire() const override { return false; }
+    bool isNeededToFire() const override;  // only where the weapon's trigger sits on it
 
     void onAllDetach() override;
     void onAllAttach() override;
