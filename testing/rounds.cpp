@@ -51,7 +51,8 @@ int countRounds(const Scene& scene) {
 int countCases(const Scene& scene) {
     return sum(scene, [](const Object& object) {
         const auto* shell = object.get<BulletShell>();
-        return shell && shell->isBulletFired && object.isActive();
+        const bool isLink = shell && shell->shellMesh == shell->bulletMesh;
+        return shell && !isLink && shell->isBulletFired && object.isActive();
     });
 }
 
