@@ -30,6 +30,10 @@ public:
     // The transitions out of a leg are tried in the order in which they were written, each from the leg that
     // the one before has led to.
     Transition& go(int from, int to);
+    // At the end of that leg a hand draws it off, or it also slides off by itself; and a hand puts it back on
+    // over the zone there. More may be said of that way on.
+    Transition& drawnOff(int leg, const Clip* out, const Clip* in);
+    Transition& slidesOff(int leg, const Clip* out, const Clip* in);
     // More about a leg or a transition that is there already: so a class adds its own to the table of its
     // base.
     Leg& also(int number);
@@ -175,6 +179,7 @@ private:
         bool isLeaving = false;  // the weapon: it goes on after that way, too
     };
 
+    Transition& backOn(int leg, const Clip* in);
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
     // By whatever leads the part now. True when it works itself free in the hand.
     bool step();

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "core/parts/detail_detachable.h"
+
 Leg& Legs::leg(int number) {
     Leg& added = legs.emplace_back();
     added.number = added.state = number;
@@ -16,6 +18,20 @@ Transition& Legs::go(int from, int to) {
     added.from = from;
     added.to = to;
     return added;
+}
+
+Transition& Legs::drawnOff(int leg, const Clip* out, const Clip* in) {
+    go(leg, DetailDetachable::loose).held().atEnd().sound(out);
+    return backOn(leg, in);
+}
+
+Transition& Legs::slidesOff(int leg, const Clip* out, const Clip* in) {
+    go(leg, DetailDetachable::loose).atEnd().sound(out);
+    return backOn(leg, in);
+}
+
+Transition& Legs::backOn(int leg, const Clip* in) {
+    return go(DetailDetachable::loose, leg).held().overZone().placed(0.95f).sound(in);
 }
 
 Leg& Legs::also(int number) {

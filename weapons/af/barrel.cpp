@@ -21,8 +21,7 @@ void afBarrel::describe(Legs& legs) {
 
     legs.go(seated, leaving).held().atStart().when(off(lock) && isFree).then([this] { isPutOn = false; });
     legs.go(leaving, seated).atStart().orFree().then([this] { isThrustIn = isPutOn && !touchedDown; });
-    legs.go(leaving, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn).then([this] { isPutOn = true; });
+    legs.drawnOff(leaving, soundOut, soundIn).then([this] { isPutOn = true; });
 }
 
 float afBarrel::drawn() const {

@@ -40,13 +40,8 @@ void ak12Cover::describe(Legs& legs) {
     legs.go(lifted, closed).held().below(0.2f).placed(0).letGo().sound(soundIn2);
     legs.go(lifted, comingOff).atEnd();
     legs.go(comingOff, lifted).held().atStart();
-    legs.go(comingOff, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOff)
-        .held()
-        .overZone()
-        .when((in(boltCarrier) || off(boltCarrier)) && (in(recoilSpring) || off(recoilSpring)))
-        .placed(0.95f)
-        .sound(soundIn1);
+    legs.slidesOff(comingOff, soundOut2, soundIn1)
+        .when((in(boltCarrier) || off(boltCarrier)) && (in(recoilSpring) || off(recoilSpring)));
 }
 
 void ak12Cover::knock() {

@@ -51,8 +51,7 @@ void ak12StockRubber::describe(Legs& legs) {
     legs.go(lowered, closed).beyond(kLowestHeight * step).orFree();
     legs.go(closed, raised).beyond(kHighestHeight * step).orFree().sound(soundRelease);
     legs.go(raised, closed).below(kHighestHeight * step).orFree().sound(soundPush);
-    legs.go(raised, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, raised).held().overZone().when(isCaseHome).placed(0.95f).sound(soundIn);
+    legs.drawnOff(raised, soundOut, soundIn).when(isCaseHome);
 }
 
 void ak12StockRubber::afterOnUpdate() {

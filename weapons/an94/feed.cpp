@@ -49,8 +49,7 @@ void an94Pusher::describe(Legs& legs) {
 
     legs.go(onTrack, comingOff).held().push(-Z).placed(0.1f).sound(soundOut1);
     legs.go(comingOff, onTrack).atStart().placed(0).letGo().sound(soundIn2);
-    legs.go(comingOff, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOff, soundOut2, soundIn1);
 }
 
 // ---- Cartridge ----

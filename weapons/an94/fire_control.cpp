@@ -23,8 +23,7 @@ void an94Hammer::describe(Legs& legs) {
 
     legs.go(inside, comingOut).held().beyond(0.8f).push(X + Z).when(off(buffer) && hasRoom).placed(0.05f);
     legs.go(comingOut, inside).held().atStart().placed(1);
-    legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(off(buffer) && hasRoom).placed(0.95f).sound(soundIn);
+    legs.slidesOff(comingOut, soundOut, soundIn).when(off(buffer) && hasRoom);
 }
 
 void an94Hammer::afterOnUpdate() {

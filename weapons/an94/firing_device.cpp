@@ -27,8 +27,7 @@ void an94Slide::describe(Legs& legs) {
     // Not only at the very end: a hand that lifts it never goes quite straight up.
     legs.go(inside, comingOut).held().beyond(0.85f).push(X + Z).when(isFree).placed(0.05f);
     legs.go(comingOut, inside).held().atStart().placed(1);
-    legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isFree && in(bolt)).placed(0.95f).sound(soundIn);
+    legs.slidesOff(comingOut, soundOut, soundIn).when(isFree && in(bolt));
 }
 
 // ---- Firing device ----
@@ -52,8 +51,7 @@ void an94FiringDevice::describe(Legs& legs) {
     legs.go(forwards, home).atStart().push(X).sound(soundIn2);
     legs.go(forwards, lifted).held().atEnd();
     legs.go(lifted, forwards).held().atStart();
-    legs.go(lifted, loose).atEnd().sound(soundOut2);
-    legs.go(loose, lifted).held().overZone().when(isUncovered).placed(0.95f).sound(soundIn1);
+    legs.slidesOff(lifted, soundOut2, soundIn1).when(isUncovered);
 }
 
 float an94FiringDevice::getRecoil() const {

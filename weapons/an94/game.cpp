@@ -22,8 +22,7 @@ void an94Ramrod2::describe(Legs& legs) {
 
     legs.go(stored, drawn).held().atEnd().push(-X).when(off(cleaningRodFront)).placed(0.03f).sound(soundOut1);
     legs.go(drawn, stored).held().atStart().placed(1).letGo().sound(soundIn2);
-    legs.go(drawn, loose).atEnd().sound(soundOut2);
-    legs.go(loose, drawn).held().overZone().when(off(cleaningRodFront)).placed(0.95f).sound(soundIn1);
+    legs.slidesOff(drawn, soundOut2, soundIn1).when(off(cleaningRodFront));
 }
 
 void an94GameCtrl::describe() {

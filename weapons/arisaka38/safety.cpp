@@ -45,12 +45,7 @@ void arisaka38Safety::describe(Legs& legs) {
     legs.go(unlocking, comingOff).held().atEnd().anyPush().placed(0.1f);
     legs.go(unlocking, fire).notHeld().atStart();
     legs.go(comingOff, unlocking).held().atStart().letGo().sound(soundIn2);
-    legs.go(comingOff, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOff)
-        .held()
-        .overZone()
+    legs.slidesOff(comingOff, soundOut2, soundIn1)
         .when(isBoltOut)
-        .when(Condition([this] { return striker->getAttachedPercent() < 0.1f; }, "the striker must be home"))
-        .placed(0.95f)
-        .sound(soundIn1);
+        .when(Condition([this] { return striker->getAttachedPercent() < 0.1f; }, "the striker must be home"));
 }

@@ -69,8 +69,7 @@ void barSlide::describe(Legs& legs) {
 
     legs.go(inside, leaving).held().atStart().when(later(canLeave));
     legs.go(leaving, inside).atStart().orFree();
-    legs.go(leaving, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(leaving, soundOut, soundIn);
 }
 
 bool barSlide::isLed() const {

@@ -30,8 +30,7 @@ void DEagleBarrel::describe(Legs& legs) {
     legs.go(unlocked, locked).atStart().anyPush();
     legs.go(unlocked, lifting).held().atEnd().push(Z);
     legs.go(lifting, unlocked).atStart();
-    legs.go(lifting, loose).atEnd().sound(soundOut);
-    legs.go(loose, lifting).held().overZone().placed(0.95f).sound(soundIn);
+    legs.slidesOff(lifting, soundOut, soundIn);
 }
 
 void DEagleBarrel::afterOnUpdate() {

@@ -70,6 +70,5 @@ void dp27BoltCarrierFixator::describe(Legs& legs) {
     legs.go(sliding, open).held().atStart().letGo();
     // What goes on the rod after it pushes it home.
     legs.go(sliding, open).anyPush().when(!later(canSlide)).letGo();
-    legs.go(sliding, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, sliding).held().overZone().when(later(canSlide)).placed(0.95f).sound(soundIn);
+    legs.drawnOff(sliding, soundOut, soundIn).when(later(canSlide));
 }

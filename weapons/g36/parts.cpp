@@ -31,6 +31,5 @@ void g36Recoil::describe(Legs& legs) {
         .placed(0.05f)
         .sound(soundOut1);
     legs.go(comingOff, seated).held().atStart().placed(0).letGo().sound(soundIn2);
-    legs.go(comingOff, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOff).held().overZone().when(isFree).placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOff, soundOut2, soundIn1).when(isFree);
 }

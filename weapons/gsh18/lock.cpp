@@ -55,8 +55,7 @@ void gsh18Bolt::describe(Legs& legs) {
         .sound(soundOutPos)
         .orDrawnOut();
     legs.go(comingOut, seated).atStart().sound(soundOnPos);
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn);
 }
 
 void gsh18Bolt::afterOnUpdate() {

@@ -42,8 +42,7 @@ void l85a2Lower::describe(Legs& legs) {
 void l85a2GasPort::describe(Legs& legs) {
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle).spring(flight()).fallingHome();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).atEnd().sound(soundOut);
-    legs.go(loose, 0).held().overZone().placed(0.95f).sound(soundIn);
+    legs.slidesOff(0, soundOut, soundIn);
 }
 
 void l85a2GasPort::onShot() {

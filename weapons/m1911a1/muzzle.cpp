@@ -30,8 +30,7 @@ void m1911BarrelBushing::describe(Legs& legs) {
     legs.go(locked, released).held().atEnd().anyPush().sound(soundRelease);
     legs.go(released, onRail).held().atEnd().anyPush().placed(0.05f);
     legs.go(onRail, released).atStart().letGo().sound(soundLock);
-    legs.go(onRail, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(onRail, soundOut, soundIn);
 }
 
 void m1911RecoilPlug::describe(Legs& legs) {
@@ -57,6 +56,5 @@ void m1911RecoilPlug::describe(Legs& legs) {
     legs.go(released, locked).held().below(kLocksBelow).placed(0).letGo().sound(soundLock).then([this] {
         bushing->way().take(m1911BarrelBushing::locked);
     });
-    legs.go(released, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, released).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(released, soundOut, soundIn);
 }

@@ -12,6 +12,5 @@ void m1928Acturator::describe(Legs& legs) {
     for (const int leg : {inside, onSear})
         legs.go(leg, takingOut).held().atEnd().push(-Z).when(later(canLeave));
     legs.go(takingOut, inside).atStart();
-    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, takingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
+    legs.drawnOff(takingOut, soundOut, soundIn).when(later(canLeave));
 }

@@ -18,8 +18,7 @@ void m1928Frame::describe(Legs& legs) {
 
     legs.go(latched, freed).held().beyond(0.1f).sound(soundOut);
     legs.go(freed, latched).held().below(0.08f).placed(0).letGo().sound(soundLock);
-    legs.go(freed, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, freed).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(freed, soundOut, soundIn);
 }
 
 Vec3 m1928FrameTrigger::restAngle() const {

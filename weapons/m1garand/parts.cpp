@@ -56,8 +56,7 @@ void m1garandBolt::describe(Legs& legs) {
                              "the hand must lift it");
     legs.go(inside, comingOut).held().below(0.1f).push(Z).when(isAlone).when(isLifted).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(0);
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isAlone).placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn).when(isAlone);
 }
 
 void m1garandBolt::afterOnUpdate() {
@@ -86,8 +85,7 @@ void m1garandClip::describe(Legs& legs) {
         .spring(Spring::toEnd(1).when([this] { return way().progress() < kRises; }));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(passing, seated).held().atStart().letGo().sound(soundIn2);
-    legs.go(passing, loose).atEnd().sound(soundOut);
-    legs.go(loose, passing).held().overZone().when(isOpen).placed(0.95f).sound(soundIn1);
+    legs.slidesOff(passing, soundOut, soundIn1).when(isOpen);
 }
 
 bool m1garandClip::isLetGo() const {
@@ -133,8 +131,7 @@ void m1garandFollower::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(inside, comingOut).held().push(-Z).when(!in(recoilGuide)).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(kHanging);
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn);
 }
 
 void m1garandFollower::afterOnUpdate() {

@@ -19,8 +19,7 @@ void m240Recoil::describe(Legs& legs) {
 
     legs.go(latched, unlatched).held().push(X).placed(0.06f).sound(soundOut1);
     legs.go(unlatched, latched).held().below(0.03f).letGo().sound(soundIn2);
-    legs.go(unlatched, loose).atEnd().sound(soundOut2);
-    legs.go(loose, unlatched).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(unlatched, soundOut2, soundIn1);
 }
 
 void m240Slide::endRecoil() {

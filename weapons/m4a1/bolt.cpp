@@ -25,13 +25,7 @@ void m4a1Striker::describe(Legs& legs) {
 
     legs.go(inside, comingOut).held().push(X).placed(0.06f).sound(soundOut1);
     legs.go(comingOut, inside).below(0.03f).placed(0).letGo().sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOut)
-        .held()
-        .overZone()
-        .when(off(weapon().slideObj) && in(weapon().boltLockObj))
-        .placed(0.95f)
-        .sound(soundIn1);
+    legs.slidesOff(comingOut, soundOut2, soundIn1).when(off(weapon().slideObj) && in(weapon().boltLockObj));
 }
 
 void m4a1StrikerPin::describe(Legs& legs) {

@@ -22,14 +22,9 @@ void m4a1Slide::describe(Legs& legs) {
     legs.go(inside, comingOut).held().atEnd().when(isReceiverOpen);
     legs.go(inside, comingOut).notHeld().atEnd().anyPush().when(isDrawnOut);
     legs.go(comingOut, inside).atStart();
-    legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut)
-        .held()
-        .overZone()
+    legs.slidesOff(comingOut, soundOut, soundIn)
         .when({[this] { return canAttachTheSlide(); },
-               "the receiver must be open, and the bolt's parts in their order"})
-        .placed(0.95f)
-        .sound(soundIn);
+               "the receiver must be open, and the bolt's parts in their order"});
 }
 
 bool m4a1Slide::isWorking() const {

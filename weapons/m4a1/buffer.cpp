@@ -21,8 +21,7 @@ void m4a1Recoil::describe(Legs& legs) {
     const auto pushLock = [this] { lockObj->setInCurrentBoundsPercentPosition(1); };
     legs.go(inside, comingOut).held().atStart().placed(0.12f).sound(soundOut1).then(pushLock);
     legs.go(comingOut, inside).below(0.1f).placed(0).letGo().sound(soundIn2).then(pushLock);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOut).held().overZone().when(isReceiverOpen).placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOut, soundOut2, soundIn1).when(isReceiverOpen);
 }
 
 void m4a1Recoil::afterOnUpdate() {

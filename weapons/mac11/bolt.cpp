@@ -18,6 +18,5 @@ void mac11Bolt::describe(Legs& legs) {
     for (const int leg : {inside, onSear})
         legs.go(leg, takingOut).held().atEnd().when(later(canLeave));
     legs.go(takingOut, inside).atStart();
-    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, takingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
+    legs.drawnOff(takingOut, soundOut, soundIn).when(later(canLeave));
 }

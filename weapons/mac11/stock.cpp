@@ -32,8 +32,7 @@ void mac11Stock::describe(Legs& legs) {
     legs.go(sliding, comingOff).atEnd().when(!locks);
     legs.go(comingOff, drawnOut).atStart().when(locks).letGo().sound(soundLock);
     legs.go(comingOff, sliding).atStart().when(!locks);
-    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOff, soundOut, soundIn);
 }
 
 void mac11Stock::afterOnUpdate() {

@@ -29,8 +29,7 @@ void mauser98kStriker::describe(Legs& legs) {
     legs.go(unscrewing, inside).notHeld().atStart().placed(1);
     legs.go(unscrewing, slidingOut).held().atEnd().placed(0.05f);
     legs.go(slidingOut, unscrewing).held().atStart().placed(0.95f).letGo().sound(soundScrew);
-    legs.go(slidingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, slidingOut).held().overZone().when(isBoltOut).placed(0.95f).sound(soundIn);
+    legs.drawnOff(slidingOut, soundOut, soundIn).when(isBoltOut);
 }
 
 // ---- Safety ----

@@ -97,8 +97,7 @@ void mg42CockingSlide::describe(Legs& legs) {
 
     legs.go(inSlot, comingOff).held().atEnd().when(isFree);
     legs.go(comingOff, inSlot).held().atStart();
-    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOff).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOff, soundOut, soundIn).when(isFree);
 }
 
 void mg42CockingSlide::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
@@ -124,7 +123,6 @@ void mg42BipodsRoot::describe(Legs& legs) {
     mount(atRear, "atRear", AttachedRBounds);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     for (const Phase place : {inFront, atRear}) {
-        legs.go(place, loose).held().atEnd().sound(soundOut);
-        legs.go(loose, place).held().overZone().placed(0.95f).sound(soundIn);
+        legs.drawnOff(place, soundOut, soundIn);
     }
 }

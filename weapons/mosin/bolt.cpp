@@ -74,6 +74,5 @@ void MosinBoltFirepin::describe(Legs& legs) {
 
     legs.go(inside, predetached).held().anyPush().when(off(cockingPiece)).placed(0);
     legs.go(predetached, inside).atStart().orFree();
-    legs.go(predetached, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, predetached).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(predetached, soundOut, soundIn);
 }

@@ -50,8 +50,7 @@ void mp40Bolt::describe(Legs& legs) {
     legs.go(inside, takingOut).anyPush().when(off(receiver));
     legs.go(inNotch, takingOut).held().push(-X).when(off(receiver));
     legs.go(takingOut, inside).anyPush().orFree().when(!off(receiver));
-    legs.go(takingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, takingOut).held().overZone().when(off(receiver)).placed(0.95f).sound(soundIn);
+    legs.drawnOff(takingOut, soundOut, soundIn).when(off(receiver));
 }
 
 void mp40GameCtrl::describe() {

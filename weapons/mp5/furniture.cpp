@@ -24,6 +24,5 @@ void mp5HandGuard::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(inRim, comingOff).held().push(-Z).placed(0.1f).sound(soundOut1);
     legs.go(comingOff, inRim).held().atStart().placed(1).letGo().sound(soundIn2);
-    legs.go(comingOff, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.drawnOff(comingOff, soundOut2, soundIn1);
 }

@@ -110,8 +110,7 @@ void p08Cover::describe(Legs& legs) {
 
     legs.go(seated, lifting).atEnd();
     legs.go(lifting, seated).notHeld().atStart();
-    legs.go(lifting, loose).atEnd().sound(soundOut);
-    legs.go(loose, lifting).held().overZone().anyPush().onceMovedAway().placed(1).letGo().sound(soundIn);
+    legs.slidesOff(lifting, soundOut, soundIn).anyPush().onceMovedAway().placed(1).letGo();
 }
 
 void p08Cover::afterOnUpdate() {

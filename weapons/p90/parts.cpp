@@ -14,8 +14,7 @@ void p90Slide::describe(Legs& legs) {
 
     legs.go(inside, onRail).held().atStart();
     legs.go(onRail, inside).atStart().orFree();
-    legs.go(onRail, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(onRail, soundOut, soundIn);
 }
 
 bool p90Slide::givesWay() const {

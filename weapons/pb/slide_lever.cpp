@@ -23,15 +23,10 @@ void pbSlidePusher::describe(Legs& legs) {
 
     legs.go(seated, halfOut).held().atEnd().when(isSafetyOff).placed(0.05f).sound(soundOut1);
     legs.go(halfOut, seated).atStart().letGo().sound(soundIn2);
-    legs.go(halfOut, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, halfOut)
-        .held()
-        .overZone()
+    legs.drawnOff(halfOut, soundOut2, soundIn1)
         .when(isSafetyOff)
         .when(off(weapon().gripObj))
-        .when({[this] { return weapon().slideObj->isWorking(); }, "the slide must be on"})
-        .placed(0.95f)
-        .sound(soundIn1);
+        .when({[this] { return weapon().slideObj->isWorking(); }, "the slide must be on"});
 }
 
 void pbSlidePusher::afterOnUpdate() {

@@ -45,8 +45,7 @@ void pkmSlide::describe(Legs& legs) {
     legs.go(turning, onSear).atStart().orOnwards();
     legs.go(turning, comingOut).held().atEnd().orOnwards();
     legs.go(comingOut, turning).held().atStart().orOnwards();
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn).when(later(canLeave));
 }
 
 void pkmSlide::afterOnAllAttach() {

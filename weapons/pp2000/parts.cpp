@@ -54,8 +54,7 @@ void pp2000Receiver::describe(Legs& legs) {
     legs.go(released, seated).held().atStart().placed(0).letGo().sound(soundIn2);
     legs.go(released, slidingOff).held().atEnd().push(-X);
     legs.go(slidingOff, released).held().atStart().placed(1);
-    legs.go(slidingOff, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.drawnOff(slidingOff, soundOut2, soundIn1);
 }
 
 void pp2000Stock::onUpdate() {

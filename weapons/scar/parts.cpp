@@ -19,8 +19,7 @@ void scarLower::describe(Legs& legs) {
     legs.go(tipping, seated).held().below(0.2f).placed(1).letGo().sound(soundIn2);
     legs.go(tipping, slidingOff).held().atEnd();
     legs.go(slidingOff, tipping).held().atStart();
-    legs.go(slidingOff, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, slidingOff).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.drawnOff(slidingOff, soundOut2, soundIn1);
 }
 
 // ---- Recoil spring ----
@@ -72,8 +71,7 @@ void scarPiston::describe(Legs& legs) {
     const Condition isFree = off(regulator);
     legs.go(seated, comingOut).held().atStart().when(isFree);
     legs.go(comingOut, seated).held().atStart().letGo();
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn).when(isFree);
 }
 
 float scarPiston::getStroke() const {

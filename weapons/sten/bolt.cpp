@@ -86,8 +86,7 @@ void stenRecoilCap::describe(Legs& legs) {
     legs.go(turning, unlocked).held().beyond(0.99f).push(-X);
     legs.go(turning, locked).notHeld().below(0.01f).sound(soundIn2);
     legs.go(unlocked, locked).held().atStart().letGo().sound(soundIn2);  // and turns back as it comes out
-    legs.go(unlocked, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, unlocked).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.drawnOff(unlocked, soundOut2, soundIn1);
 }
 
 void stenRecoilCap::afterOnUpdate() {
@@ -103,8 +102,7 @@ void stenRecoil::describe(Legs& legs) {
         .rearStop(capAt, !off(cap))
         .spring(Spring::toEnd(2).when(isPressed(springTip)));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(inside, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, inside).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(inside, soundOut, soundIn);
 }
 
 void stenRecoil::afterOnUpdate() {

@@ -9,6 +9,5 @@ void vssStriker::describe(Legs& legs) {
     // Not at the very end: a hand that lifts it never goes quite straight up.
     legs.go(inside, comingOut).held().beyond(0.9f).push(Z).placed(0.1f);
     legs.go(comingOut, inside).atStart().orFree().placed(1);
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn);
 }

@@ -42,8 +42,7 @@ void win1873Lever::describe(Legs& legs) {
     // A hand that draws it straight down closes it a little.
     legs.go(open, leaving).held().beyond(0.85f).orOnwards().when(later(comesOffWhen)).placed(0.1f);
     legs.go(leaving, open).held().atStart();
-    legs.go(leaving, loose).atEnd().sound(soundOut);
-    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);
+    legs.slidesOff(leaving, soundOut, soundIn);
 }
 
 float win1873Lever::getPercent() const {
@@ -72,8 +71,7 @@ void win1873Carrier::describe(Legs& legs) {
 
     legs.go(inside, leaving).held().atStart();
     legs.go(leaving, inside).atStart();
-    legs.go(leaving, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, leaving).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(leaving, soundOut, soundIn);
 }
 
 void win1873Carrier::afterOnUpdate() {

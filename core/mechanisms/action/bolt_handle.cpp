@@ -16,8 +16,7 @@ void BoltHandle::describe(Legs& legs) {
     legs.go(seated, seated).held().anyPush().when(movesBolt).placed(0).passTo(bolt);
     legs.go(seated, drawn).held().beyond(0.05f).when(isAtGap);
     legs.go(drawn, seated).below(0.04f).orFree().placed(0).letGo();
-    legs.go(drawn, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, drawn).held().overZone().when(isAtGap).placed(0.95f).sound(soundIn);
+    legs.drawnOff(drawn, soundOut, soundIn).when(isAtGap);
 }
 
 void BoltHandle::afterOnStart() {

@@ -40,13 +40,8 @@ void LiftedCarrier::describe(Legs& legs) {
     legs.go(lifted, comingOut).held().below(kLiftedFar).onwards();
     legs.go(lifted, comingOut).onRelease().when(legs.isBeingTakenOff());  // nothing holds it up there
     legs.go(comingOut, lifted).held().below(0.1f).onwards();
-    legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut)
-        .held()
-        .overZone()
-        .when(bolt ? isUncovered && (in(bolt) || off(bolt)) : isUncovered)
-        .placed(0.95f)
-        .sound(soundIn1);
+    legs.slidesOff(comingOut, soundOut, soundIn1)
+        .when(bolt ? isUncovered && (in(bolt) || off(bolt)) : isUncovered);
     // Lowered into the receiver, its handle pushes down the lever of a selector that is on safe.
     legs.also(comingOut, lifted).then([this] {
         if (selector->fireMode() != FireMode::safe) return;
@@ -112,15 +107,10 @@ void RecoilRod::describe(Legs& legs) {
     legs.go(lifted, comingOut).held().below(0.05f).sound(soundOut1);
     legs.go(lifted, comingOut).held().below(kLiftedFar).onwards().sound(soundOut1);
     legs.go(comingOut, lifted).below(0.1f).orFree().onwards();
-    legs.go(comingOut, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOut)
-        .held()
-        .overZone()
+    legs.slidesOff(comingOut, soundOut2, soundIn1)
         .when(off(cover) && in(boltCarrier))
         .when(
-            {[this] { return pushesOnWayIn || !boltCarrier->isDrawnBack(); }, "the carrier must be forward"})
-        .placed(0.95f)
-        .sound(soundIn1);
+            {[this] { return pushesOnWayIn || !boltCarrier->isDrawnBack(); }, "the carrier must be forward"});
 }
 
 // ---- Cover ----

@@ -47,8 +47,7 @@ void GasPiston::describe(Legs& legs) {
         wayOut.atStart();
     }
     if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
-    legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isFree).placed(0.95f).sound(soundIn);
+    legs.slidesOff(comingOut, soundOut, soundIn).when(isFree);
 }
 
 void GasPiston::onAllDetach() {
@@ -115,8 +114,7 @@ void GasRod::describe(Legs& legs) {
         out.beyond(0.6f).push(Z).orDrawnOut();
         in.placed(0.9f);
     }
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut2);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.drawnOff(comingOut, soundOut2, soundIn1);
 }
 
 void GasRod::afterOnUpdate() {
@@ -155,13 +153,7 @@ void GasPlug::describe(Legs& legs) {
     }
     Transition& home = legs.go(comingOut, open).atStart().placed(1).letGo().sound(soundIn2);
     homeSpeed > 0 ? home.orFree() : home.held();
-    legs.go(comingOut, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOut)
-        .held()
-        .overZone()
-        .when(!is(piston, GasPiston::comingOut))
-        .placed(0.95f)
-        .sound(soundIn1);
+    legs.slidesOff(comingOut, soundOut2, soundIn1).when(!is(piston, GasPiston::comingOut));
 }
 
 void GasPlug::onShot() {

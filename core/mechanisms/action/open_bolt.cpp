@@ -142,8 +142,7 @@ void RearBolt::describe(Legs& legs) {
 
     legs.go(onSear, takingOut).held().atEnd().when(later(canLeave));
     legs.go(takingOut, onSear).held().atStart();
-    legs.go(takingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, takingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
+    legs.slidesOff(takingOut, soundOut, soundIn).when(later(canLeave));
 }
 
 void RearBolt::endRecoil() {

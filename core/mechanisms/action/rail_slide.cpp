@@ -35,8 +35,7 @@ void RailSlide::describe(Legs& legs) {
     const Condition isSprung([this] { return hasArrived() && isPushedOut(); }, "a spring must push it");
     legs.go(inside, onRails).atStart().when(held(this) || isSprung);
     legs.go(onRails, inside).atStart();
-    legs.go(onRails, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, onRails).held().overZone().placed(0.97f).sound(soundIn);
+    legs.drawnOff(onRails, soundOut, soundIn).placed(0.97f);
 }
 
 void RailSlide::afterOnUpdate() {

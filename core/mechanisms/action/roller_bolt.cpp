@@ -20,8 +20,7 @@ void RollerBolt::describe(Legs& legs) {
 
     legs.go(inside, comingOut).held().atEnd().push(-X).when(isCarrierOff).placed(0.1f).sound(soundOut1);
     legs.go(comingOut, inside).atStart().orFree().placed(1).letGo().sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOut, soundOut2, soundIn1).when(isCarrierOff);
 }
 
 void RollerBolt::afterOnStart() {

@@ -33,8 +33,7 @@ void RotatingBolt::describe(Legs& legs) {
         .when({[this] { return !touchedDown || way().hasComeFrom(loose); }, "a hand must be putting it in"})
         .letGo()
         .sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOut).held().overZone().when(isCarrierOff).placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOut, soundOut2, soundIn1).when(isCarrierOff);
 }
 
 void RotatingBolt::afterOnStart() {

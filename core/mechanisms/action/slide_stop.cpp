@@ -63,8 +63,7 @@ void SlideStop::describePin(Legs& legs) {
     out.anyPush();  // the hand that holds it may follow it out of the frame
     if (hasButton) out.when({[this] { return touchedDownByOther; }, "its button must be pressed"});
     legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundPutIn);
+    legs.drawnOff(comingOut, soundOut, soundPutIn).anyPush().placed(1).letGo();
 }
 
 void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {

@@ -23,8 +23,7 @@ void SlotCarrier::describe(Legs& legs) {
         legs.also(inside).frontStop(kAtSlot, off(handle) && legs.isPuttingOn());
     }
     legs.go(comingOut, inside).atStart().orFree();
-    legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(later(canLeave)).placed(0.95f).sound(soundIn);
+    legs.slidesOff(comingOut, soundOut, soundIn).when(later(canLeave));
 }
 
 void SlotCarrier::endRecoil() {

@@ -31,8 +31,7 @@ void DrawnStock::describe(Legs& legs) {
         .sound(soundOut1);
     legs.go(comingOff, seated).held().below(kNearlyIn).placed(0).letGo().sound(soundIn2);
     if (homeSpeed > 0) legs.go(comingOff, seated).notHeld().atStart().orFree().sound(soundIn2);
-    legs.go(comingOff, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOff, soundOut2, soundIn1);
 }
 
 void DrawnStock::onShot() {
@@ -52,8 +51,7 @@ void DrawnSpring::describe(Legs& legs) {
         .spring(Spring::toEnd(kSpeed).when(isPressed))
         .spring(Spring::toStart(kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(inside, loose).atEnd().sound(soundOut);
-    legs.go(loose, inside).held().overZone().when(off(stock)).placed(0.95f).sound(soundIn);
+    legs.slidesOff(inside, soundOut, soundIn).when(off(stock));
 }
 
 void DrawnSpring::afterOnUpdate() {
@@ -69,8 +67,7 @@ void ThrownCarrier::describe(Legs& legs) {
     const Condition isOpen = off(stock) && off(recoilSpring) && later(canLeave);
     legs.go(inside, comingOut).held().atEnd().when(isOpen);
     legs.go(comingOut, inside).held().atStart();
-    legs.go(comingOut, loose).atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().when(isOpen).placed(0.95f).sound(soundIn);
+    legs.slidesOff(comingOut, soundOut, soundIn).when(isOpen);
 }
 
 void ThrownCarrier::endRecoil() {

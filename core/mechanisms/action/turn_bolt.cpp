@@ -62,8 +62,7 @@ void TurnBolt::describe(Legs& legs) {
         if (stop && stop->touchedDown) stop->ToggleTouchToOther(this);
     });
     legs.go(comingOut, drawn).held().atStart();
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn);
 }
 
 float TurnBolt::getLift() const {

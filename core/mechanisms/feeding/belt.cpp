@@ -47,8 +47,7 @@ void Belt::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(Spring::toStart(kHomeSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(onTray, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, onTray).held().overZone().placed(0.9f).letGo().sound(soundIn);
+    legs.drawnOff(onTray, soundOut, soundIn).placed(0.9f).letGo();
 }
 
 // ---- Cartridges ----

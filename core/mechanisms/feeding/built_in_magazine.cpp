@@ -49,8 +49,7 @@ void HingedFloorplate::describe(Legs& legs) {
 
     legs.go(swinging, open).beyond(0.97f).orFree().placed(0.1f);
     legs.go(open, swinging).held().atStart().placed(0.9f);
-    legs.go(open, loose).atEnd().sound(soundOut2);
-    legs.go(loose, open).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(open, soundOut2, soundIn1);
 }
 
 void MagazineFollower::created() {

@@ -19,14 +19,9 @@ void StripperClip::created() {
 void StripperClip::describe(Legs& legs) {
     legs.leg(seated).named("seated").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(2));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(seated, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, seated)
-        .held()
-        .overZone()
+    legs.drawnOff(seated, soundOut, soundIn)
         .when(twin ? off(twin) : Condition())
         .when(later(goesIn))
-        .placed(0.95f)
-        .sound(soundIn)
         .then([this] { cartridge->returnToMagazine(); });
     legs.go(seated, loose)
         .anyPush()

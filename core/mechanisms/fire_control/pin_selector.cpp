@@ -61,8 +61,7 @@ void PinSelector::describe(Legs& legs) {
     const Vec3& half = halfWay.emplace_back((*nearest + fromAngle) / 2.0f);
     leavesUpwards ? out.turnedTo(half) : out.turnedShortOf(half);
     legs.go(comingOut, first).notHeld().atStart().anyPush();
-    legs.go(comingOut, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOut).held().overZone().anyPush().placed(1).letGo().sound(soundIn);
+    legs.drawnOff(comingOut, soundOut, soundIn).anyPush().placed(1).letGo();
 }
 
 void PinSelector::onAllAttach() {

@@ -24,8 +24,7 @@ void Striker::describe(Legs& legs) {
     workLeg(legs);
     if (!DetachedBounds) return;
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(inside, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, inside).held().overZone().placed(0.95f).sound(soundIn);
+    legs.drawnOff(inside, soundOut, soundIn);
 }
 
 void Striker::onAllDetach() {

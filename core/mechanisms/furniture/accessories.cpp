@@ -111,8 +111,7 @@ void ClampedSight::describe(Legs& legs) {
 
     legs.go(clamped, onRail).held().beyond(0.01f).when(isLeverOpen).placed(0.1f);
     legs.go(onRail, clamped).below(0.05f).placed(0).letGo();
-    legs.go(onRail, loose).atEnd().sound(soundOut);
-    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn);
+    legs.slidesOff(onRail, soundOut, soundIn);
 }
 
 void ClampedSight::afterOnUpdate() {
@@ -129,6 +128,5 @@ void SnapOnPart::describe(Legs& legs) {
         .spring(Spring::toStart(0.3f))
         .clicking(soundSeat, nullptr, soundUnseat);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    legs.go(0, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, 0).held().overZone().placed(0.99f).letGo().sound(soundIn);
+    legs.drawnOff(0, soundOut, soundIn).placed(0.99f).letGo();
 }

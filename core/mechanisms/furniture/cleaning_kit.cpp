@@ -18,8 +18,7 @@ void CleaningRod::describe(Legs& legs) {
 
     legs.go(seated, drawn).beyond(play).sound(soundOut1);
     legs.go(drawn, seated).below(play * 0.9f).sound(soundIn2);
-    legs.go(drawn, loose).atEnd().sound(soundOut2);
-    legs.go(loose, drawn).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(drawn, soundOut2, soundIn1);
 }
 
 // ---- Case ----
@@ -41,8 +40,7 @@ void CleaningKit::describe(Legs& legs) {
 
     legs.go(seated, comingOut).held().atEnd().placed(0.3f).sound(soundOut1);
     legs.go(comingOut, seated).held().atStart().placed(1).letGo().sound(soundIn2);
-    legs.go(comingOut, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOut).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOut, soundOut2, soundIn1);
 }
 
 void CleaningKit::afterOnUpdate() {

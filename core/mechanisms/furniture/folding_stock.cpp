@@ -70,13 +70,8 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
     legs.go(unfolded, comingOff).held().push(X);
     legs.go(comingOff, unfolded).atStart().orFree();
-    legs.go(comingOff, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, comingOff)
-        .held()
-        .overZone()
-        .when({[this] { return !other || other->AttachedPhase == loose; }, "the other stock must be off"})
-        .placed(0.95f)
-        .sound(soundIn);
+    legs.drawnOff(comingOff, soundOut, soundIn)
+        .when({[this] { return !other || other->AttachedPhase == loose; }, "the other stock must be off"});
 }
 
 float SideFoldingStock::turnOf(const Vec3& angle) const {

@@ -40,8 +40,7 @@ void HingedPart::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
     legs.go(lifted, comingOff).held().below(kLifted).orDrawnOut();
     legs.go(comingOff, lifted).below(0.05f).orFree().onwards();
-    legs.go(comingOff, loose).atEnd().sound(soundOut2);
-    legs.go(loose, comingOff).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(comingOff, soundOut2, soundIn1);
 }
 
 void HungHousing::describe(Legs& legs) {

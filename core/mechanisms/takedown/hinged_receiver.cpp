@@ -79,6 +79,5 @@ void HingedReceiver::describe(Legs& legs) {
     Transition& out = legs.go(open, slidingOff).held().beyond(0.99f);
     if (pinFrontObj) out.when(is(pinFrontObj, TakeDownPin::open));
     legs.go(slidingOff, open).held().atStart();
-    legs.go(slidingOff, loose).held().atEnd().sound(soundOut);
-    legs.go(loose, slidingOff).held().overZone().placed(0.99f).sound(soundIn);
+    legs.drawnOff(slidingOff, soundOut, soundIn).placed(0.99f);
 }

@@ -46,17 +46,13 @@ void WorkingPin::describe(Legs& legs) {
             return std::none_of(others.begin(), others.end(),
                                 [number](const WorkingPin* other) { return other->AttachedPhase == number; });
         };
-        legs.go(number, loose).held().atEnd().sound(soundOut);
-        legs.go(loose, number)
-            .held()
-            .overZone()
+        legs.drawnOff(number, soundOut, soundIn)
             .anyPush()
             .onceMovedAway()
             .when(Condition(isFree, "another pin sits there"))
             .when({[this] { return canAttach; }, "the hand that drew it out must carry it away first"})
             .placed(1)
             .letGo()
-            .sound(soundIn)
             .then([this, number] { passForThatOf(number); });
     }
 }

@@ -15,8 +15,7 @@ void TurnedPart::describe(Legs& legs) {
 
     legs.go(locked, onRail).held().atEnd().anyPush().placed(0.05f).sound(soundOut2);
     legs.go(onRail, locked).atStart().letGo().sound(soundIn2);
-    legs.go(onRail, loose).atEnd().sound(soundOut3);
-    legs.go(loose, onRail).held().overZone().placed(0.95f).sound(soundIn1);
+    legs.slidesOff(onRail, soundOut3, soundIn1);
 }
 
 void TurnedPart::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
