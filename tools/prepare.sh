@@ -36,12 +36,12 @@ build() {
 export LSAN_OPTIONS=suppressions=$PWD/tools/leaks.txt:print_suppressions=0
 export ALSOFT_DRIVERS=null
 
-# Test programs: with the sanitizers,
+# Test programs: with the sanitizers, which name the line,
 build_tests() {
-    build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O1 -g1 -D_GLIBCXX_ASSERTIONS" \
+    build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-Og -g1 -D_GLIBCXX_ASSERTIONS" \
         -DSANITIZED=ON
 }
 # ... and without, for weapons and what needs all of them.
 build_weapons_tests() {
-    build build/weapons "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O2 -g1 -D_GLIBCXX_ASSERTIONS"
+    build build/weapons "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O2 -D_GLIBCXX_ASSERTIONS"
 }
