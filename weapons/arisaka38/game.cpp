@@ -25,9 +25,9 @@ void Arisaka38GameCtrl::describeBolt() {
     boltObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] { BulletInserterObj->refill(); });
     BulletInserterObj->opensWhen = [this] { return boltObj->isPortOpen(); };
 
-    boltCoverObj->goesOn().when(off(boltObj));
+    boltCoverObj->liesUnder(boltObj);
     safetyObj->goesOn().when(in(springObj));
-    strikerObj->goesOn().when(off(boltObj));
+    strikerObj->liesUnder(boltObj);
     strikerObj->openness = [this] { return boltObj->getLift(); };
     strikerObj->isUnderSear = !off(boltObj);
     strikerObj->releasedWhen =
@@ -55,8 +55,7 @@ void Arisaka38GameCtrl::describeSteps() {
 }
 
 void Arisaka38GameCtrl::describeTouch() {
-    bar(boltCoverObj, !off(boltCoverObj) && !off(boltObj));
-    bar(strikerObj, !off(strikerObj) && (!off(boltObj) || !off(safetyObj)));
+    bar(strikerObj, !off(strikerObj) && !off(safetyObj));
     bar(safetyObj, !off(safetyObj) && is(boltObj, {TurnBolt::drawn, TurnBolt::comingOut}));
     bar(boltObj, is(boltObj, TurnBolt::closed) && is(safetyObj, arisaka38Safety::toggling));
     bar(springObj, !off(springObj) && !off(strikerObj));

@@ -43,7 +43,6 @@ void fg42GameCtrl::describeTouch() {
     const Condition isSlideIn = !off(objSlide);
     bar(objStockBtn, !in(objStock));
     bar(objBuffer, !off(objBuffer) && !off(objStock));
-    bar(objRecoil, !off(objRecoil) && !off(objBuffer));
     bar(objSlide, isSlideIn && (isFireback || (off(objHandle) && !off(objBuffer))));
     bar(objHandle, !off(objHandle) && isFireback);
     bar(objStriker, !off(objStriker) && (!off(objBolt) || isSlideIn));
@@ -92,7 +91,8 @@ void fg42GameCtrl::describeOrder() {
     objStockBtn->isCaught = Condition([this] { return objStock->isHome(); }, "the stock must be home");
     const Condition isSlideHalfOut = is(objSlide, fg42Slide::takingOut);
     objBuffer->goesOn().when((in(objRecoil) || off(objRecoil)) && !isSlideHalfOut);
-    objRecoil->goesOn().when(!off(objSlide) && !isSlideHalfOut && off(objBuffer));
+    objRecoil->liesUnder(objBuffer);
+    objRecoil->goesOn().when(!off(objSlide) && !isSlideHalfOut);
     objSlide->goesOn().when(off(objBolt) || in(objStrikerLock));
     objBolt->goesOn().when(in(objStriker));
     objStriker->goesOn().when(off(objSlide) && off(objBolt));

@@ -32,7 +32,7 @@ void g36GameCtrl::describeFurniture() {
     magazineObj->way().also(BoxMagazine::unlatched).tilting(1, magazineObj->fromAngle, magazineObj->toAngle);
     magazineObj->goesOn().when(in(magHousingObj));
     handguardObj->goesOn().when(!is(opRodObj, GasRod::comingOut) && !is(pistonObj, GasPiston::comingOut));
-    opRodObj->goesOn().when(off(handguardObj));
+    opRodObj->liesUnder(handguardObj);
 }
 
 void g36GameCtrl::describeAction() {
@@ -114,7 +114,7 @@ void g36GameCtrl::describeTouch() {
     bar(handguardObj, in(handguardObj) && isPinned(inHandguard));
     bar(gripObj, in(gripObj) && (isPinned(rear) || isPinned(front)));
     bar(magHousingObj, in(magHousingObj) && (!off(magazineObj) || isPinned(front)));
-    bar(opRodObj, !off(opRodObj) && (!off(handguardObj) || isDriven));
+    bar(opRodObj, !off(opRodObj) && isDriven);
     bar(pistonObj, !off(pistonObj) && (!off(handguardObj) || in(opRodObj) || isDriven));
     bar(recoilObj,
         !off(recoilObj) &&

@@ -60,8 +60,7 @@ void m1911GameCtrl::describeTakeDown() {
     barrelObj->liesUnder(recoilObj);
     recoilObj->liesUnder(recoilPlugObj);
     recoilObj->goesOn().when(in(barrelObj)).when(in(recoilSpringObj));
-    bar(recoilSpringObj, !off(recoilSpringObj) && !off(recoilObj));
-    recoilSpringObj->goesOn().when(off(recoilObj));
+    recoilSpringObj->liesUnder(recoilObj);
 
     barrelBushingObj->goesOn().when(in(barrelObj));
     recoilPlugObj->goesOn().when(in(recoilObj)).when(is(barrelBushingObj, m1911BarrelBushing::released));

@@ -71,10 +71,10 @@ void M1GarandGameCtrl::describeTouch() {
     bar(safetyObj, isGuardOpen);
     bar(recoilGuideObj, !off(recoilGuideObj) && (!off(triggerHousingObj) || !off(lowerObj)));
     bar(boltObj, !off(boltObj) && in(operatingRodObj));
-    bar(followerArmPinObj, !off(followerArmPinObj) && (!off(recoilGuideObj) || !off(lowerObj)));
-    bar(operatingRodCatchObj, !off(operatingRodCatchObj) && (!off(followerArmPinObj) || !off(lowerObj)));
+    bar(followerArmPinObj, !off(followerArmPinObj) && !off(recoilGuideObj));
+    bar(operatingRodCatchObj, !off(operatingRodCatchObj) && !off(followerArmPinObj));
     bar(followerArmObj, !off(followerArmObj) && !off(operatingRodCatchObj));
-    bar(followerObj, !off(followerObj) && (!off(followerArmObj) || !off(lowerObj)));
+    bar(followerObj, !off(followerObj) && !off(followerArmObj));
     bar(bulletGuideObj, !off(bulletGuideObj) && !off(followerArmObj));
     const Condition isClipOfUse([this] { return !ammoClipObj->isFlying() && ammoClipObj->isFull(); },
                                 "the clip must be full");
@@ -126,10 +126,12 @@ void M1GarandGameCtrl::describeOrder() {
 
     recoilGuideObj->way().also(WindingPart::seated, WindingPart::seated + 1).when(isRodHome);
     recoilGuideObj->goesOn().when(isClear && isRodHome && in(followerArmPinObj));
-    followerArmPinObj->goesOn().when(off(lowerObj) && in(operatingRodCatchObj));
-    operatingRodCatchObj->goesOn().when(off(lowerObj) && !off(followerArmObj));
+    followerArmPinObj->liesUnder(lowerObj);
+    followerArmPinObj->goesOn().when(in(operatingRodCatchObj));
+    operatingRodCatchObj->liesUnder(lowerObj);
+    operatingRodCatchObj->goesOn().when(!off(followerArmObj));
     followerArmObj->goesOn().when(off(lowerObj) && in(bulletGuideObj) && in(followerObj));
-    followerObj->goesOn().when(off(lowerObj));
+    followerObj->liesUnder(lowerObj);
     bulletGuideObj->goesOn().when(off(lowerObj));
 
     operatingRodObj->canLeave = isClear && off(recoilGuideObj) && off(operatingRodCatchObj);

@@ -63,13 +63,13 @@ void m240GameCtrl::describeTouch() {
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOff = off(beltObj);
     bar(gripObj, !off(gripObj) && !off(gripLockObj));
-    bar(recoilObj, (!off(recoilObj) && !off(buttStockObj)) || isFireback);
+    bar(recoilObj, isFireback);
     bar(slideObj, (is(slideObj, {m240Slide::inside, m240Slide::onSear}) && isCoverShut) || isFireback);
     bar(boltPinObj, !off(boltPinObj) && !off(slideObj));
     bar(boltObj, in(boltObj) && in(boltPinObj));
     bar(coverPinObj, !off(coverPinObj) && isCoverShut);
     bar(feedTrayObj, !off(feedTrayObj) && (isCoverShut || !isBeltOff));
-    bar(gasTubeObj, !off(gasTubeObj) && (!off(barrelObj) || !off(gasRegulatorObj)));
+    bar(gasTubeObj, !off(gasTubeObj) && !off(gasRegulatorObj));
     bar(handlerObj, isFireback);
     bar(beltObj,
         (!isBeltOff && isCoverShut) || Condition([this] { return beltObj->isEmpty(); }, "it is empty"));
@@ -87,12 +87,13 @@ void m240GameCtrl::describeOrder() {
     boltObj->goesOn().when(off(slideObj));
 
     slideObj->canLeave = off(buttStockObj) && off(recoilObj) && in(boltObj) && in(boltPinObj);
-    recoilObj->goesOn().when(off(buttStockObj) && is(slideObj, {m240Slide::inside, m240Slide::onSear}));
+    recoilObj->liesUnder(buttStockObj);
+    recoilObj->goesOn().when(is(slideObj, {m240Slide::inside, m240Slide::onSear}));
     buttStockObj->goesOn().when(!is(recoilObj, m240Recoil::unlatched));
 
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(beltObj));
     carryingHandleObj->frees = off(beltObj);
-    gasTubeObj->goesOn().when(off(barrelObj));
+    gasTubeObj->liesUnder(barrelObj);
     gasRegulatorObj->comesOut = off(barrelObj);
     gasRegulatorObj->goesOn().when(in(gasTubeObj) && !held(gasTubeObj));
     beltObj->goesOn().when(!in(coverObj) && in(feedTrayObj) && in(barrelObj) && isChamberEmpty);

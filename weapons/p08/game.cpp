@@ -31,11 +31,12 @@ void P08GameCtrl::describeBarrel() {
 }
 
 void P08GameCtrl::describeStriker() {
-    strikerObj->goesOn().when(off(toggleObj)).when(off(strikerStopObj));
+    strikerObj->liesUnder(toggleObj);
+    strikerObj->goesOn().when(off(strikerStopObj));
     strikerSpringObj->goesOn().when(in(strikerObj)).when(off(strikerStopObj));
     strikerSpringObj->liesUnder(strikerStopObj);
     strikerObj->liesUnder(strikerSpringObj);
-    strikerStopObj->goesOn().when(off(toggleObj));
+    strikerStopObj->liesUnder(toggleObj);
     Legs& stopWay = strikerStopObj->way();
     stopWay.also(WindingPart::seated, strikerStopObj->firstPath()).then([this] {
         toggleObj->isFolded = true;
@@ -86,7 +87,5 @@ void P08GameCtrl::describeTouch() {
     bar(toggleObj, isFiring || (!off(toggleObj) && isBarrelLeaving));
     bar(barrelObj, isFiring);
     bar(togglePinObj, !off(togglePinObj) && !off(barrelObj));
-    bar(strikerStopObj, !off(strikerStopObj) && !off(toggleObj));
     bar(strikerSpringObj, !off(strikerSpringObj) && !off(toggleObj));
-    bar(strikerObj, !off(strikerObj) && !off(toggleObj));
 }

@@ -38,7 +38,6 @@ private:
     bool isTurned() const { return AttachedPhase != loose && AttachedPhase != comingOut; }
 
     TurnLimits limits;
-    ClickOrder clicks;
-    std::deque<Vec3> halfWay;       // between its places
-    const Vec3* nearest = nullptr;  // to its way out
+    Rests rests;      // from that next to its way out on
+    Vec3 halfOut{0};  // between that and its way out
 };

@@ -33,53 +33,82 @@ std::string TurnLimits::told() const {
     return all;
 }
 
-bool ClickOrder::leads(size_t from, size_t to, size_t count) const {
-    const bool isLast = from < to ? from == 0 : from + 1 == count;
+void Rests::set(std::vector<Rest> its, int itsAxis) {
+    places = std::move(its);
+    axis = itsAxis;
+    for (size_t i = 1; i < places.size(); ++i)
+        halfWay.push_back((*places[i - 1].angle + *places[i].angle) / 2.0f);
+}
+
+void Rests::connect(Legs& legs, const TurnLimits& limits, const Clip* on, const Clip* back) {
+    for (size_t i = 1; i < places.size(); ++i) {
+        const bool isUp = (*places[i].angle)[axis] > (*places[i - 1].angle)[axis];
+        const size_t lower = isUp ? i - 1 : i;
+        const size_t upper = isUp ? i : i - 1;
+        const auto go = [&](size_t from, size_t to) -> Transition& {
+            const auto isFree = [this, from, to, &limits] {
+                return leads(from, to) && limits.allows(*places[to].angle, axis);
+            };
+            return legs.go(places[from].state, places[to].state)
+                .held()
+                .orClicked(isFree)
+                .letGo()
+                .sound(to > from ? on : back)
+                .then([this, from, to] { hasGone(from, to); });
+        };
+        go(lower, upper).turnedTo(halfWay[i - 1]);
+        go(upper, lower).turnedShortOf(halfWay[i - 1]);
+    }
+}
+
+bool Rests::leads(size_t from, size_t to) const {
+    const bool isLast = from < to ? from == 0 : from + 1 == places.size();
     return isLast || (from > to) == goesBack;
 }
 
-void Selector::tapThrough(Legs& legs, const std::vector<Rest>& rests) {
+float Rests::awayFrom(float angle) const {
+    float away = 1;
+    for (size_t i = 0; i < places.size(); ++i) {
+        const float rest = (*places[i].angle)[axis];
+        const float gap = halfWay[std::min(i, halfWay.size() - 1)][axis] - rest;
+        away = std::min(away, std::abs((angle - rest) / gap));
+    }
+    return away;
+}
+
+void Selector::tapThrough(Legs& legs) {
     constexpr float kSnap = 720;
-    for (const Rest& rest : rests) {
+    for (const Rest& rest : rests.all()) {
         Leg& leg = legs.leg(rest.state).named(rest.name).pose(*rest.angle);
         if (moveBoundsObj) {
-            leg.along(moveBoundsObj).spring(&rest == &rests.front() ? Spring::toStart(1) : Spring::toEnd(1));
+            const bool isFirst = &rest == &rests.all().front();
+            leg.along(moveBoundsObj).spring(isFirst ? Spring::toStart(1) : Spring::toEnd(1));
         } else {
             leg.spring(Spring::turnTo(*rest.angle, kSnap));
         }
     }
-    const size_t count = rests.size();
-    for (size_t i = 0; i + 1 < count; ++i) {
-        const int lower = rests[i].state;
-        const int upper = rests[i + 1].state;
-        legs.go(lower, upper)
+    const auto go = [&](size_t from, size_t to, const Clip* sound) {
+        legs.go(rests.all()[from].state, rests.all()[to].state)
             .held()
-            .when({[this, i, count] { return clicks.leads(i, i + 1, count); },
-                   "it must be turned on to its next place"})
+            .when({[this, from, to] { return rests.leads(from, to); }, "the next click takes it elsewhere"})
             .letGo()
-            .sound(soundToggle)
-            .then([this, i] { clicks.hasGone(i, i + 1); });
-        legs.go(upper, lower)
-            .held()
-            .when({[this, i, count] { return clicks.leads(i + 1, i, count); },
-                   "it must be turned back to its last place"})
-            .letGo()
-            .sound(soundBack ? soundBack : soundToggle)
-            .then([this, i] { clicks.hasGone(i + 1, i); });
+            .sound(sound)
+            .then([this, from, to] { rests.hasGone(from, to); });
+    };
+    for (size_t i = 1; i < rests.all().size(); ++i) {
+        go(i - 1, i, soundToggle);
+        go(i, i - 1, soundBack ? soundBack : soundToggle);
     }
 }
 
-void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
-    for (const Rest& rest : rests)
-        restAngles.push_back(rest.angle);
-    for (size_t i = 1; i < rests.size(); ++i)
-        halfWay.push_back((*rests[i - 1].angle + *rests[i].angle) / 2.0f);
-    if (goesAtTouch) return tapThrough(legs, rests);
+void Selector::restAt(Legs& legs, const std::vector<Rest>& places) {
+    rests.set(places, axis);
+    if (goesAtTouch) return tapThrough(legs);
     limits.setEnds(fromAngle, toAngle, axis);
     // A lever that goes half round is also pushed over straight, across its axis.
     constexpr float kHalfRound = 150;
     const bool isPushedOver = std::abs(toAngle[axis] - fromAngle[axis]) > kHalfRound;
-    for (const Rest& rest : rests) {
+    for (const Rest& rest : places) {
         Leg& leg = legs.leg(rest.state).named(rest.name);
         if (axis == 1 && !isPushedOver) {
             leg.turning(limits.least, limits.most);
@@ -88,50 +117,20 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& rests) {
         }
         leg.pose(*rest.angle).spring(Spring::turnTo(*rest.angle, 180));
     }
-    const Clip* back = soundBack ? soundBack : soundToggle;
-    for (size_t i = 1; i < rests.size(); ++i) {
-        const Vec3& between = halfWay[i - 1];
-        const bool isUp = (*rests[i].angle)[axis] > (*rests[i - 1].angle)[axis];
-        const size_t lower = isUp ? i - 1 : i;
-        const size_t upper = isUp ? i : i - 1;
-        const auto go = [&](size_t from, size_t to) -> Transition& {
-            const auto isFree = [this, from, to, count = rests.size(), angle = rests[to].angle] {
-                return clicks.leads(from, to, count) && limits.allows(*angle, axis);
-            };
-            return legs.go(rests[from].state, rests[to].state)
-                .held()
-                .orClicked(isFree)
-                .letGo()
-                .sound(to > from ? soundToggle : back)
-                .then([this, from, to] { clicks.hasGone(from, to); });
-        };
-        go(lower, upper).turnedTo(between);
-        go(upper, lower).turnedShortOf(between);
-    }
+    rests.connect(legs, limits, soundToggle, soundBack ? soundBack : soundToggle);
 }
 
 void Selector::check(const Complaint& report) {
     DetailFixed::check(report);
-    if (goesAtTouch && moveBoundsObj && restAngles.size() > 2)
-        report("it can slide between two places only, and has " + std::to_string(restAngles.size()));
+    if (goesAtTouch && moveBoundsObj && hasPlacesBetween())
+        report("it can slide between two places only, and has " + std::to_string(rests.all().size()));
 }
 
 void Selector::afterOnUpdate() {
     limits.setEnds(fromAngle, toAngle, axis);
     limits.heedStops(axis, object->localEuler());
     DetailFixed::afterOnUpdate();
-    if (PinObj) movePin();
-}
-
-void Selector::movePin() {
-    const float now = object->localEuler()[axis];
-    float out = 1;
-    for (size_t i = 0; i < restAngles.size(); ++i) {
-        const float rest = (*restAngles[i])[axis];
-        const float gap = halfWay[std::min(i, halfWay.size() - 1)][axis] - rest;
-        out = std::min(out, std::abs((now - rest) / gap));
-    }
-    PinObj->setInCurrentBoundsPercentPosition(out);
+    if (PinObj) PinObj->setInCurrentBoundsPercentPosition(rests.awayFrom(object->localEuler()[axis]));
 }
 
 void SlidingSwitch::describe(Legs& legs) {
@@ -153,13 +152,13 @@ void SlidingSwitch::afterOnAllDetach() {
 }
 
 void FireSelector::describe(Legs& legs) {
-    std::vector<Rest> rests;
+    std::vector<Rest> places;
     for (const Rest& rest : {Rest{safe, "safe", &safeAngle}, Rest{single, "single", &singleAngle},
                              Rest{automatic, "automatic", &autoAngle}, Rest{burst, "burst", &burstAngle}}) {
-        if (*rest.angle != kNoAngle) rests.push_back(rest);
+        if (*rest.angle != kNoAngle) places.push_back(rest);
     }
-    std::ranges::stable_sort(rests, {}, [this](const Rest& rest) { return (*rest.angle)[axis]; });
-    restAt(legs, rests);
+    std::ranges::stable_sort(places, {}, [this](const Rest& rest) { return (*rest.angle)[axis]; });
+    restAt(legs, places);
 }
 
 void FireSelector::onTouch(Vec3 touch_position) {

@@ -31,14 +31,32 @@ private:
     std::vector<Stop> stops;
 };
 
-// How clicks take a lever through its rests: on to the last one, and there it turns round.
-class ClickOrder {
+// The places at which a lever rests, in the order of their angles, up or down. Clicks take it on to the last
+// one, and there it turns round.
+class Rests {
 public:
-    // Whether the next click takes it from that rest, of so many, to the one beside it.
-    bool leads(size_t from, size_t to, size_t count) const;
+    struct Rest {
+        int state;
+        const char* name;
+        const Vec3* angle;
+    };
+
+    // About which axis the lever turns.
+    void set(std::vector<Rest> its, int axis);
+    const std::vector<Rest>& all() const { return places; }
+    // For `describe`: the ways between them. Half way it goes over, out of the finger's hold, and at a click
+    // where these limits allow it. Going back may sound different.
+    void connect(Legs& legs, const TurnLimits& limits, const Clip* on, const Clip* back);
+    // Whether the next click takes it from that rest to the one beside it.
+    bool leads(size_t from, size_t to) const;
     void hasGone(size_t from, size_t to) { goesBack = to < from; }
+    // How far a lever is from the nearest one: 1 half way between two.
+    float awayFrom(float angle) const;
 
 private:
+    std::vector<Rest> places;
+    std::deque<Vec3> halfWay;
+    int axis = 1;
     bool goesBack = false;
 };
 
@@ -60,27 +78,20 @@ public:
     std::string heldUp() const override { return limits.told(); }
 
 protected:
-    struct Rest {
-        int state;
-        const char* name;
-        const Vec3* angle;
-    };
+    using Rest = Rests::Rest;
     // For `describe`: its rests, in the order of their angles, up or down.
-    void restAt(Legs& legs, const std::vector<Rest>& rests);
+    void restAt(Legs& legs, const std::vector<Rest>& places);
     // From one place a finger may go on to another in the same direction.
-    bool hasPlacesBetween() const { return restAngles.size() > 2; }
+    bool hasPlacesBetween() const { return rests.all().size() > 2; }
 
     void afterOnUpdate() override;
 
 private:
     // For `describe`, of one that goes on at a touch.
-    void tapThrough(Legs& legs, const std::vector<Rest>& rests);
-    void movePin();
+    void tapThrough(Legs& legs);
 
     TurnLimits limits;
-    std::deque<Vec3> halfWay;  // between the rests
-    std::vector<const Vec3*> restAngles;
-    ClickOrder clicks;
+    Rests rests;
 };
 
 // A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`.

@@ -42,13 +42,13 @@ void BipodLeg::afterOnUpdate() {
 void FoldingLeg::describe(Legs& legs) {
     foldedNow = fromAngle;
     spreadNow = spreadAngle();
-    std::vector<Rest> rests = {{folded, "folded", &foldedNow}, {spread, "spread", &spreadNow}};
-    if (middleAngle != kNoAngle) rests.push_back({foldedForward, "foldedForward", &toAngle});
-    restAt(legs, rests);
+    std::vector<Rest> places = {{folded, "folded", &foldedNow}, {spread, "spread", &spreadNow}};
+    if (middleAngle != kNoAngle) places.push_back({foldedForward, "foldedForward", &toAngle});
+    restAt(legs, places);
     if (!mount()) return;
 
     const Condition isLetGo([this] { return !isOnWeapon(); }, "its mount must be off the weapon");
-    for (const Rest& rest : rests) {
+    for (const Rest& rest : places) {
         if (rest.state == hanging()) continue;
         legs.go(rest.state, hanging()).anyPush().when(isLetGo).letGo().sound(soundToggle);
     }
