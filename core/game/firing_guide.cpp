@@ -108,6 +108,14 @@ bool isDone(const ClipMove& move) {
     return legs.current().number == move.leg && legs.progress() > move.fraction - kNearly;
 }
 
+// A hand that pushes it there, where it is home, wants no more than that.
+bool isPushedHome(const DetailController& part, Vec3 push) {
+    constexpr float kStraight = 0.5f;  // cosine
+    const Leg& leg = part.way().current();
+    const Vec3 outwards = part.way().spot(leg, 1).position - part.way().spot(leg, 0).position;
+    return glm::dot(outwards, push) < -kStraight * glm::length(outwards) * glm::length(push);
+}
+
 // What is to be done yet of a clip that opens the weapon. A catch is pressed only for what comes after it.
 TutorClip leftOf(TutorClip clip) {
     std::vector<ClipMove> left;
@@ -225,6 +233,7 @@ void FiringGuide::watchHand() {
         if (press.part != held || press.sinceLetGo > 0) takeHold(*held);
         press.moved = std::max(press.moved, std::abs(held->travelled() - press.travelled));
         press.dragged = std::max(press.dragged, held->draggedBy());
+        press.push = held->drag();
         if (legOf(*held) != press.leg) press.moved = 1;
         press.isOverSeat = isLoose(*held) && held->way().isOverSeat();
         shownFor = std::min(shownFor, 3 * kFrameTime);
@@ -280,8 +289,11 @@ std::optional<ClipMove> FiringGuide::wantedBy(const Press& vain) const {
     if (grenade && &part == grenade->launcherTrigger && grenade->isTriggersOwn())
         return ClipMove{.part = grenade->object->get<DetailController>(), .leg = Grenade::latched};
     if (&part == trigger || part.way().isEmpty()) return std::nullopt;
-    const TutorClip fire = wayToFire();
-    if (!isLoose(part) && std::ranges::count(fire.moves, &part, &ClipMove::part) > 0) return std::nullopt;
+    const auto isIn = [&](const TutorClip& clip) {
+        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
+    };
+    const bool isLedAnyway = isIn(wayToFire()) || isIn(firstToEnd(game->tutor_animation->clipToClose()));
+    if (!isLoose(part) && (isLedAnyway || isPushedHome(part, vain.push))) return std::nullopt;
     const std::optional<int> leg = isLoose(part) ? part.way().first() : looseLeg(part.way());
     if (!leg) return std::nullopt;
     const ClipMove move{.part = &part, .leg = *leg};

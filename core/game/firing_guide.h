@@ -32,6 +32,7 @@ private:
         float travelled = 0;
         float moved = 0;    // the most it has been away from there
         float dragged = 0;  // ... and the finger, in units
+        Vec3 push{0};       // ... and where to
         bool isOverSeat = false;
         int shots = 0;
         float sinceLetGo = 0;  // seconds of the game

@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/rpg7/game.h"
 
@@ -98,4 +99,16 @@ TEST_P(Rpg7, TheTriggerClicksAlsoAgainstTheSafety) {
         onClipPlayed = nullptr;
         EXPECT_EQ(clicks, 2) << "pulled, and let go";
     }
+}
+
+TEST_P(Rpg7, WhoPushesTheSeatedGrenadeFurtherInIsNotShownItsWayOut) {
+    start(GameStartMode::firing);
+    DetailController& grenade = *launcher().pg7vlObj;
+    const Leg& seat = grenade.way().current();
+    ASSERT_TRUE(finger->grab(grenade));
+    finger->drag(grenade.way().spot(seat, 0).position - grenade.way().spot(seat, 1).position);
+    finger->letGoOfAll();
+    finger->wait(90);
+    for (const ClipMove* move : game->tutor_animation->shown())
+        EXPECT_NE(move->part, &grenade);
 }
