@@ -27,7 +27,7 @@ public:
     PART(DetailController*, launcherTrigger, "launcherTrigger", nullptr);
 
     // ... and whether that is then meant for the launcher.
-    Question isTriggersOwn;
+    Condition isTriggersOwn;
 
     int FireCount = 0;  // launches since the game began
 

@@ -286,8 +286,12 @@ std::optional<ClipMove> FiringGuide::wantedBy(const Press& vain) const {
                                                     : *vain.part;
     if (&part == trigger && isLoose(*vain.part))
         return ClipMove{.part = vain.part, .leg = vain.part->way().first()};
-    if (grenade && &part == grenade->launcherTrigger && grenade->isTriggersOwn())
-        return ClipMove{.part = grenade->object->get<DetailController>(), .leg = Grenade::latched};
+    if (grenade && &part == grenade->launcherTrigger) {
+        if (grenade->isTriggersOwn())
+            return ClipMove{.part = grenade->object->get<DetailController>(), .leg = Grenade::latched};
+        if (const auto over = grenade->isLatched() && !isReady() ? switchToGrenade() : std::nullopt)
+            return over;
+    }
     if (&part == trigger || part.way().isEmpty()) return std::nullopt;
     const auto isIn = [&](const TutorClip& clip) {
         return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
@@ -301,6 +305,18 @@ std::optional<ClipMove> FiringGuide::wantedBy(const Press& vain) const {
     if (isFree) return isLoose(part) || wasSpent ? std::nullopt : std::optional(move);
     const bool isHelped = !(firstFor(alone(move), Detour::movesAnything) == alone(move));
     return vain.dragged > kPull && isHelped ? std::optional(move) : std::nullopt;
+}
+
+std::optional<ClipMove> FiringGuide::switchToGrenade() const {
+    const Condition& isOver = grenade->isTriggersOwn;
+    for (DetailController* part : game->details) {
+        if (isOver.looksAt() != part) continue;
+        for (const Transition& way : part->way().transitions()) {
+            const Legs::Imagining there(part->way(), {part->way().at(way.to), 0});
+            if (isOver()) return ClipMove{.part = part, .leg = way.to};
+        }
+    }
+    return std::nullopt;
 }
 
 bool FiringGuide::isChambered() const {

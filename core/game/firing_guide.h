@@ -44,6 +44,8 @@ private:
     DetailController& meantBy(const Press& vain) const;
     // What the hand wanted of that part, if it was anything else than a shot.
     std::optional<ClipMove> wantedBy(const Press& vain) const;
+    // What makes the weapon's trigger that of the grenade.
+    std::optional<ClipMove> switchToGrenade() const;
     // No cartridge is left in the weapon, nor in what feeds it.
     bool isSpent() const;
     // A live one is in the chamber, or on its way there.

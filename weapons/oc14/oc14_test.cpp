@@ -205,3 +205,21 @@ TEST_P(Oc14, GhostsPutAHalfDrawnLauncherBackOn) {
         }
     }
 }
+
+TEST_P(Oc14, WithAGrenadeInGhostsLeadToItsLaunchAndThenToTheNextOne) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("grenade to attached"), "");
+    finger->letGoOfAll();
+    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
+    for (int launch = 1; launch <= 2; ++launch) {
+        EXPECT_EQ(pullTrigger(60), 0);
+        finger->wait(60);
+        while (hand.doNextThing())
+            continue;
+        holdTrigger();
+        finger->wait(30);
+        finger->letGoOfAll();
+        finger->wait(120);
+        EXPECT_EQ(rifle().VOG25Obj->FireCount, launch) << hand.whatItDid();
+    }
+}
