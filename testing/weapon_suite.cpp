@@ -559,7 +559,6 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
 // Who sees the box draws the magazine there in one straight drag.
 TEST_P(WeaponTest, AStraightDragToTheBoxTakesTheMagazineOut) {
     if (!hints().refill) GTEST_SKIP() << "it is filled by hand";
-    if (hints().weapon == std::string_view("oc14")) GTEST_SKIP() << "it has to be rocked out";
     start(GameStartMode::firing);
     auto* magazine = scene->find(hints().magazine)->get<BoxMagazine>();
     if (!magazine) GTEST_SKIP() << "it is filled on the weapon";
@@ -787,15 +786,13 @@ TEST_P(WeaponTest, TutorialsLeadToTheEnd) {
 // Each part is let go where it has come off. The hand that draws it there never leaves the picture, nor does
 // it come under the text; and no part hides another one then.
 TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
-    for (const std::string_view wide : {"mossberg500", "scar", "spas12"}) {
-        if (wide == hints().weapon) GTEST_SKIP() << "the hand still leaves a narrow window";
-    }
     constexpr float kEdge = 25;  // pixels: a fingertip
     constexpr float kUnderText = 98;
     for (const Vec2 window : {Vec2(1280, 720), Vec2(1024, 768)}) {
         SCOPED_TRACE(std::to_string(static_cast<int>(window.x)) + " pixels wide");
         start(GameStartMode::tutorial_detach);
         input().screen = window;
+        finger->wait(1);
         finger->dropsAtOnce = true;
         for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
             struct Led {
