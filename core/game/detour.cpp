@@ -17,6 +17,19 @@ std::vector<ClipMove> Detour::toEndStep() const {
     return before(ClipMove());
 }
 
+std::vector<ClipMove> Detour::beforeLast(const ClipMove& last) const {
+    const Legs& legs = last.part->way();
+    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last.leg, last.fraction);
+    if (way.empty()) return {};
+    std::vector<ClipMove> then;
+    {
+        const Legs::Imagining done(legs, legs.wayToRest(way.back()).back());
+        then = toEndStep();
+    }
+    const bool isFree = !then.empty() && then.front().part != last.part && hindrancesTo(then.front()) == 0;
+    return isFree ? then : std::vector<ClipMove>();
+}
+
 Detour::End Detour::endOf(const ClipMove& move) {
     const Legs& legs = move.part->way();
     const std::vector<Legs::Place> way = legs.wayTo(legs.place(), move.leg, move.fraction);

@@ -22,6 +22,8 @@ public:
     std::vector<ClipMove> before(const ClipMove& wanted) const;
     // ... so that the step is right where all that its clip shows has been done.
     std::vector<ClipMove> toEndStep() const;
+    // ... and what of that can be done just as well before the last move, while that is still to be made.
+    std::vector<ClipMove> beforeLast(const ClipMove& last) const;
 
     // A hand has done that, and it is wanted again. After some tries another way is told, if there is one.
     void noteInVain(const ClipMove& move) { inVain.push_back(endOf(move)); }

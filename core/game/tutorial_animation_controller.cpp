@@ -127,7 +127,7 @@ void TutorialAnimationController::helpOn() {
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
     const bool isAllThere = isAllDone && std::ranges::all_of(next.moves, &ClipProgress::isThereNow);
-    const std::vector<ClipMove> first = wanted       ? detour->before(*wanted)
+    const std::vector<ClipMove> first = wanted       ? toDoBefore(*wanted)
                                         : isAllThere ? detour->toEndStep()
                                                      : std::vector<ClipMove>();
     looksInVain = !first.empty() || isAllDone ? looksInVain + 1 : 0;
@@ -144,6 +144,18 @@ void TutorialAnimationController::helpOn() {
     looksInVain = 0;
     player.play(next, ghostMaterial);
     game->countIfDone();
+}
+
+std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wanted) const {
+    const std::vector<ClipMove> first = detour->before(wanted);
+    const std::vector<const ClipMove*> left = player.left();
+    if (!first.empty() || left.size() != 1 || next.moves.size() == 1) return first;
+    // Another part may have done its share too early, and has to do it again after this one.
+    const std::vector<ClipMove> again = detour->beforeLast(wanted);
+    const bool isTooEarly = !again.empty() && std::ranges::any_of(next.moves, [&](const ClipMove& move) {
+        return move.part == again.front().part && ClipProgress::isThereNow(move);
+    });
+    return isTooEarly ? again : first;
 }
 
 void TutorialAnimationController::showDetour(const std::vector<ClipMove>& moves) {

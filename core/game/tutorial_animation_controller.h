@@ -95,6 +95,8 @@ private:
     // Where a part has got into the way of what is shown, that is shown first. What has been done in another
     // order than shown, and is not counted for that, is shown again.
     void helpOn();
+    // What another part has to do first, so that this move can be made and ends its step.
+    std::vector<ClipMove> toDoBefore(const ClipMove& wanted) const;
     void showDetour(const std::vector<ClipMove>& moves);
     // Whether a hand does now what is shown first, or has done it last.
     void watchDetour();

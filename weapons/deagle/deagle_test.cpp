@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/deagle/game.h"
 
@@ -62,6 +63,23 @@ TEST_P(DEagle, ALeverClosedTooEarlyKeepsTheBarrelOut) {
     // Taken hold of, the open lever draws it home.
     ASSERT_EQ(finger->play("slideLock to open; slideLock to locked; magazine to attached"), "");
     EXPECT_EQ(game->gameState, GameController::win);
+}
+
+// With the lever shut the barrel would go on, but not home.
+TEST_P(DEagle, GhostsOpenALeverShutTooEarlyBeforeTheBarrelGoesOn) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play(game->tutor_animation->attachingClips().front()), "");
+    const auto shown = [this] {
+        finger->letGoOfAll();
+        finger->wait(60);
+        const ClipMove& move = *game->tutor_animation->shown().front();
+        return move.part->object->name + " to " + move.part->way().at(move.leg)->name;
+    };
+    EXPECT_EQ(shown(), "barrel to unlocked");
+    ASSERT_EQ(finger->play("slideLock to locked"), "");
+    EXPECT_EQ(shown(), "slideLock to open");
+    ASSERT_EQ(finger->play("slideLock to open"), "");
+    EXPECT_EQ(shown(), "barrel to unlocked");
 }
 
 TEST_P(DEagle, WithoutABarrelARoundFallsOut) {
