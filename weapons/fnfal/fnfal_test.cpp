@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/fnfal/game.h"
 
@@ -51,4 +52,26 @@ TEST_P(Fnfal, AShotBlowsOutAnUnlockedPlugAndMovesNothing) {
     EXPECT_EQ(pullTrigger(20), 1);
     finger->wait(60);
     EXPECT_EQ(pullTrigger(20), 1) << "it cycles again";
+}
+
+TEST_P(Fnfal, ACarrierLetGoAtTheRearOfTheReceiverGoesHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("bolt to attached; boltCarrier to attached 70%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_LT(rifle().slideObj->getOpenPercent(), 0.01f);
+    // Drawn back again it stays: who looks in needs no third hand.
+    ASSERT_EQ(finger->play("boltCarrier to attached 70%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.5f);
+}
+
+// The piston that has sprung out goes in with it.
+TEST_P(Fnfal, GhostsPutBackAGasPlugTakenOffTooEarly) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("gasPlug to detached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(game->tutor_animation->shown().front()->part, rifle().gasPortObj);
 }

@@ -46,7 +46,7 @@ void GasPiston::describe(Legs& legs) {
     } else {
         wayOut.atStart();
     }
-    if (springsOut > 0) legs.go(inside, comingOut).notHeld().anyPush().when(isFree).placed(0.02f);
+    if (springsOut > 0) legs.go(inside, comingOut).notHeld().atStart().anyPush().when(isFree).placed(0.02f);
     legs.slidesOff(comingOut, soundOut, soundIn).when(isFree);
 }
 

@@ -4,6 +4,7 @@ COMPONENT(SlotCarrier);
 
 void SlotCarrier::describe(Legs& legs) {
     Slide::describe(legs);
+    legs.also(inside).fallingHome(!handle);  // which goes in only at the rear
     const Condition isHalfOut([this] { return travelled() > 0.5f; }, "it is half out");
     legs.leg(comingOut)
         .named("comingOut")

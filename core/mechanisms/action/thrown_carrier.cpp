@@ -61,6 +61,7 @@ void DrawnSpring::afterOnUpdate() {
 
 void ThrownCarrier::describe(Legs& legs) {
     Slide::describe(legs);
+    legs.also(inside).fallingHome();
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle).spring(flight());
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
