@@ -291,18 +291,20 @@ Vec3 ClipPlayer::deepened(const Legs& legs, Legs::Place from, Legs::Place to) {
     return length > 0 && length < kSeen ? way / length * kShare : Vec3(0);
 }
 
-Vec3 ClipPlayer::wayOff(const Stretch& stretch) const {
-    const Legs& legs = partOf(*stretch.ghost).way();
+Vec3 ClipPlayer::wayOff(const Legs& legs, Legs::Place from) {
     const auto& ways = legs.transitions();
     const auto out = std::ranges::find_if(ways, [&](const Transition& way) {
-        return way.from == stretch.leg->number && legs.at(way.to)->isLoose;
+        return way.from == from.leg->number && legs.at(way.to)->isLoose;
     });
-    const Vec3 push = out == ways.end() ? Vec3(0) : legs.pushFor(*out);
-    if (push != Vec3(0)) return normalised(push);
-    // As its path leads; from a turn it is lifted.
-    const Vec3 along = legs.spot(*stretch.leg, 1).position - legs.spot(*stretch.leg, 0).position;
-    if (along == Vec3(0)) return kUp;
-    return normalised(along) * (stretch.from < 0.5f ? -1.0f : 1.0f);
+    Vec3 way = normalised(out == ways.end() ? Vec3(0) : legs.pushFor(*out));
+    if (way == Vec3(0)) {
+        // As its path leads; from a turn it is lifted.
+        const Vec3 along = legs.spot(*from.leg, 1).position - legs.spot(*from.leg, 0).position;
+        way = along == Vec3(0) ? kUp : normalised(along) * (from.fraction < 0.5f ? -1.0f : 1.0f);
+    }
+    // From above nobody sees it rise; a hand draws it away from the user.
+    const Vec3 seen = DetailController::seenWay(way);
+    return Vec3(seen.x, way.y, seen.z) * kOnwards;
 }
 
 ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
@@ -312,12 +314,8 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
         return shownOn(part.object->parent(), {part.object->position(),
                                                part.object->rotation() * fromEuler(stretch.turnedOn * done)});
     Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
-    if (stretch.kind == Stretch::away) {
-        // From above nobody sees it rise; a hand draws it away from the user.
-        const Vec3 way = wayOff(stretch);
-        const Vec3 seen = DetailController::seenWay(way);
-        spot.position += Vec3(seen.x, way.y, seen.z) * kOnwards * done;
-    }
+    if (stretch.kind == Stretch::away)
+        spot.position += wayOff(part.way(), {stretch.leg, stretch.from}) * done;
     spot.position += stretch.push * kPushed * done;
     if (stretch.onto) {
         const Box thing = stretch.onto->get<Collider>()->bounds();

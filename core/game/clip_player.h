@@ -40,6 +40,8 @@ public:
     bool isAtEnd() const { return running == stretches.size(); }
     // What the clip asks for and isn't done yet.
     std::vector<const ClipMove*> left() const { return progress.left(); }
+    // How far a ghost goes on that leaves the weapon there.
+    static Vec3 wayOff(const Legs& legs, Legs::Place from);
 
 private:
     struct Pose {
@@ -81,8 +83,6 @@ private:
     static Vec3 unseenPush(const Legs& legs, Legs::Place from, Legs::Place to);
     // A catch that goes in too little to be seen is shown going in so much deeper.
     static Vec3 deepened(const Legs& legs, Legs::Place from, Legs::Place to);
-    // The direction in which it leaves.
-    Vec3 wayOff(const Stretch& stretch) const;
     // Where something is seen that stands so on an object: that may itself be shown elsewhere by its ghost.
     Pose shownOn(const Object* carrier, const Pose& real) const;
 

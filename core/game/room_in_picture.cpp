@@ -38,20 +38,27 @@ Box roomOnWay(const ClipMove& move) {
     if (now.isEmpty() || !part.object->isActive()) return room;
     Vec3 before = part.object->position();
     Vec3 handAside(0);  // what rises is pushed away
+    std::optional<Legs::Place> last;
     for (const Legs::Place& place : legs.wayTo(legs.place(), move.leg, move.fraction)) {
-        if (place.leg->isLoose) continue;
-        const Legs::Spot spot = legs.spot(*place.leg, std::max(place.fraction, 0.0f));
-        const Quat turn = part.carrierOn(*place.leg)->rotation() * fromEuler(spot.angles) *
+        if (place.leg->isLoose && !last) continue;
+        const bool isOff = place.leg->isLoose;
+        const Legs::Place& on = isOff ? *last : place;
+        const Legs::Spot spot = legs.spot(*on.leg, std::max(on.fraction, 0.0f));
+        const Quat turn = part.carrierOn(*on.leg)->rotation() * fromEuler(spot.angles) *
                           glm::inverse(part.object->rotation());
         const Vec3 way = spot.position - before;
-        const bool isPushed = !legs.current().isLoose && place.leg->turns == Leg::none;
+        const bool isPushed = !legs.current().isLoose && on.leg->turns == Leg::none;
         if (isPushed) handAside += DetailController::seenWay(way) * glm::length(way) - Vec3(way.x, 0, way.z);
         before = spot.position;
+        // What has come off goes on, and its ghost is seen whole.
+        const Vec3 onwards = isOff ? ClipPlayer::wayOff(legs, on) : handAside;
+        const float hand = isOff ? 0 : kHand;
         for (const Vec3 corner : now.corners()) {
-            const Vec3 there = spot.position + turn * (corner - part.object->position()) + handAside;
-            room.add(there - Vec3(kHand, 0, kHand));
-            room.add(there + Vec3(kHand, 0, kHand));
+            const Vec3 there = spot.position + turn * (corner - part.object->position()) + onwards;
+            room.add(there - Vec3(hand, 0, hand));
+            room.add(there + Vec3(hand, 0, hand));
         }
+        last = on;
     }
     return room;
 }
