@@ -318,3 +318,68 @@ TEST_F(InputTest, APullGoesToWhatCanFollowIt) {
         EXPECT_EQ(game->cap->AttachedPhase != 0, c.isCapTaken);
     }
 }
+
+// Who pulls at the grooves of a slide may have a small selector under the finger.
+TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
+    std::string block = kBlock;
+    block.insert(block.find("objects:"), R"(
+  selector:
+    class: FireSelector
+    on: cap
+    at: [60, 0]
+    fromAngle: [0, 130, 0]
+    toAngle: [0, 210, 0]
+    safeAngle: [0, 130, 0]
+    singleAngle: [0, 170, 0]
+    autoAngle: [0, 210, 0]
+    atStart: single
+    atStartStripped: single
+    soundToggle: click
+    shape: {material: steel, box: [60..75, -3..3, 30]}
+)");
+    struct Case {
+        Vec2 pull;  // pixels a frame
+        bool isCapTaken;
+    };
+    for (const Case& c : {Case{{4, 0}, true}, Case{{0, -4}, false}}) {
+        begin(GameStartMode::detaching, block);
+        game->lever->onAllDetach();  // open
+        Object* part = text->scene->find("selector");
+        const int before = part->get<DetailController>()->standing();
+        press(solidBounds(*part).centre());
+        ASSERT_TRUE(part->get<DetailController>()->touchedDown);
+        for (int i = 0; i < 15; ++i) {
+            input().mousePosition += c.pull;
+            step();
+        }
+        release();
+        step(30);
+        EXPECT_EQ(game->cap->AttachedPhase != 0, c.isCapTaken);
+        EXPECT_EQ(part->get<DetailController>()->standing() == before, c.isCapTaken);
+    }
+}
+
+// The ghosts show it through what lies over it.
+TEST_F(InputTest, WhatAStepWantsIsTakenThroughThePartInWhichItLies) {
+    std::string block = kBlock + std::string(R"(  tutorial:
+    class: TutorialAnimationController
+    ghostMaterial: ghostMaterial
+    clips: ["open: plug to detached", "off: cap to detached", "on: cap to detached", "shut: lever to open"]
+)");
+    block.insert(block.find("objects:"), R"(
+  plug:
+    class: RailPart
+    at: [0, 0]
+    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-5..5, -5..5, 4]}
+)");
+    for (const bool isTutorial : {false, true}) {
+        begin(isTutorial ? GameStartMode::tutorial_detach : GameStartMode::firing, block);
+        step();
+        const Vec2 there(eye->toScreen(solidBounds(*text->scene->find("plug")).centre()));
+        EXPECT_EQ(game->mtCtrl->takenAt(there).part->object->name, isTutorial ? "plug" : "frame");
+    }
+}

@@ -8,6 +8,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
@@ -25,6 +26,7 @@ namespace {
 constexpr float kReach = 20;
 constexpr int kKept = 20 * 60;  // frames
 constexpr int kClick = 15;
+constexpr float kTells = 0.06f;  // units over the table after which the way of a hand is clear
 
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;
@@ -34,6 +36,22 @@ bool hasEnded(const Touch& touch) {
 }
 bool isTouchable(const Object& object) {
     return object.layer() == Layer::touchable && object.get<DetailController>();
+}
+bool isCarriedBy(const Object& part, const Object& other) {
+    const Object* carrier = part.parent();
+    while (carrier && carrier != &other)
+        carrier = carrier->parent();
+    return carrier;
+}
+// A small lever is turned across its length.
+bool isPulledAlongLever(const DetailController& part, Vec3 way) {
+    constexpr float kSmall = 0.3f;
+    constexpr float kAlong = 0.7f;
+    constexpr float kTrembles = 0.01f;
+    const Vec3 arm = solidBounds(*part.object).centre() - part.object->position();
+    return glm::length(arm) < kSmall &&
+           (glm::length(way) < kTrembles ||
+            std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kAlong);
 }
 // Whoever takes hold of it has the other part in hand.
 bool isHoldOn(const DetailController& one, const DetailController& part) {
@@ -163,8 +181,21 @@ MultiTouchController::Hold MultiTouchController::takenAt(Vec2 screenPoint, float
     }
     for (Hold& hold : near)
         hold.part = meantBy(*hold.part);
-    if (near.size() < 2) return near.empty() ? Hold() : near.front();
-    return *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
+    if (near.empty()) return {};
+    const Hold nearest =
+        *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
+    return reach > 0 ? shownThrough(nearest, screenPoint) : nearest;
+}
+
+MultiTouchController::Hold MultiTouchController::shownThrough(const Hold& hold, Vec2 screenPoint) const {
+    if (!isGuided() || isWanted(*hold.part)) return hold;
+    const Ray ray = eye->rayThrough(screenPoint);
+    for (const RayHit& hit : object->scene().physics().castAll(ray, kReach, layerMask(Layer::touchable))) {
+        auto* part = hit.collider->object->get<DetailController>();
+        const bool isInIt = part && !liesLoose(*part) && isCarriedBy(*part->object, *hold.part->object);
+        if (isInIt && part->way().comesOff() && isWanted(*part)) return {part, hit.point, hold.away};
+    }
+    return hold;
 }
 
 float MultiTouchController::costOf(const Hold& hold) const {
@@ -278,13 +309,40 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
 
 void MultiTouchController::drag(int finger, Vec2 screenPoint) {
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
+    if (isMeantForSlide(finger, place)) return;
     takeWhatFollows(finger, place);
     slotOf(finger)->onTouch(place);
 }
 
+bool MultiTouchController::isMeantForSlide(int finger, Vec3 place) {
+    Grip& grip = grips[finger - 1];
+    DetailController* lever = slotOf(finger);
+    const Vec3 way = place - grip.start;
+    if (lever != grip.hold.part || !dynamic_cast<const Selector*>(lever) || isWanted(*lever) ||
+        !isPulledAlongLever(*lever, way))
+        return false;
+    const std::vector<DetailController*> others = under(grip.hold);
+    const auto slide = std::ranges::find_if(others, [&](const DetailController* part) {
+        return part->way().slidesStraight(way) && part->way().canFollow(way);
+    });
+    if (slide == others.end()) return false;
+    lever->noticeFinger(place);
+    if (lever->draggedBy() < kTells) return true;
+    takeInstead(finger, **slide);
+    return false;
+}
+
+void MultiTouchController::takeInstead(int finger, DetailController& other) {
+    Grip& grip = grips[finger - 1];
+    DetailController*& slot = slotOf(finger);
+    release(slot);
+    slot = &other;
+    slot->onTouchDown(grip.start, grip.hold.point, finger);
+    grip.hold.part = nullptr;
+}
+
 void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
-    constexpr float kTells = 0.06f;  // units over the table after which the way is clear
-    constexpr float kHardly = 3;     // degrees: a hand that draws a lever along its length turns it so far
+    constexpr float kHardly = 3;  // degrees: a hand that draws a lever along its length turns it so far
     Grip& grip = grips[finger - 1];
     DetailController*& slot = slotOf(finger);
     if (!grip.hold.part) return;
@@ -310,11 +368,7 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
         return part->way().canFollow(way) && !(isStepsOwn && liesLoose(*part) && !isInStep(*part));
     });
-    if (found == others.end()) return;
-    release(slot);
-    slot = *found;
-    slot->onTouchDown(grip.start, grip.hold.point, finger);
-    grip.hold.part = nullptr;
+    if (found != others.end()) takeInstead(finger, **found);
 }
 
 std::vector<DetailController*> MultiTouchController::under(const Hold& hold) const {

@@ -73,6 +73,9 @@ private:
     bool isWanted(const DetailController& part) const;
     // The part itself, or the one that a tutorial wants on which it rides.
     DetailController* meantBy(DetailController& part) const;
+    // The ghosts show what is next also through the part in which it lies, or through the frame. Pressed
+    // there it is taken itself.
+    Hold shownThrough(const Hold& hold, Vec2 screenPoint) const;
     // There is a tutorial that leads.
     bool isGuided() const;
     DetailController* seenAt(Vec2 screenPoint) const;
@@ -83,6 +86,10 @@ private:
     // Where its part can't go that way, the finger takes the one that can: on which that one sits, or which
     // lies under it.
     void takeWhatFollows(int finger, Vec3 place);
+    // It pulls along a small lever that lies on a slide: that is no way to turn it. A long pull takes the
+    // slide; until then neither moves.
+    bool isMeantForSlide(int finger, Vec3 place);
+    void takeInstead(int finger, DetailController& other);
     std::vector<DetailController*> under(const Hold& hold) const;
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
     bool isFree() const { return !touchedDetail_1 && !touchedDetail_2; }

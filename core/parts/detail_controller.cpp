@@ -175,8 +175,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
 
 void DetailController::onTouch(Vec3 touch_position) {
     if (!touchedDown) return;
-    touchWanted = touch_position;
-    dragged = std::max(dragged, glm::length(drag()));
+    noticeFinger(touch_position);
     touch_current = touch_next;
     const Vec3 next = moveTowards(touch_next, touch_position, kLongestTouchStep);
     const Vec3 step = next - touch_current;
@@ -189,6 +188,11 @@ void DetailController::onTouch(Vec3 touch_position) {
     }
     touch_next = next;
     moveDelta = step / static_cast<float>(game->UpdateMultiplier);
+}
+
+void DetailController::noticeFinger(Vec3 touch_position) {
+    touchWanted = touch_position;
+    dragged = std::max(dragged, glm::length(drag()));
 }
 
 bool DetailController::hasFollowedTo(Vec3 touch_position) const {

@@ -89,6 +89,8 @@ public:
     virtual bool passesPushOn() const { return false; }
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
+    // The finger that holds it has gone there; the part doesn't follow yet.
+    void noticeFinger(Vec3 touch_position);
     // ... and from there to where it is.
     Vec3 drag() const { return touchWanted - touchStart; }
     // It came down on this part, and has not gone on since.

@@ -165,6 +165,8 @@ public:
 
     // Whether the part can go the way that a finger drags it over the table.
     bool canFollow(Vec3 drag) const;
+    // ... sliding along its path, and hardly aside of that.
+    bool slidesStraight(Vec3 drag) const;
 
     // Tell what does not fit together in the scene.
     void findMistakes(const Component::Complaint& complain) const;

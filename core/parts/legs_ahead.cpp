@@ -309,3 +309,11 @@ bool Legs::canFollow(Vec3 drag) const {
         return way.from == now && leads(pushFor(way)) && isReached(way) && isAllowed(way);
     });
 }
+
+bool Legs::slidesStraight(Vec3 drag) const {
+    constexpr float kStraight = 0.9f;
+    if (isEmpty() || current().turns != Leg::none || !isPath(current())) return false;
+    const Leg& leg = current();
+    const Vec3 along = DetailController::seenWay(part.alongPath(leg.path()));
+    return std::abs(glm::dot(normalised(drag), along)) > kStraight;
+}
