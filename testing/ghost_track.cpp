@@ -36,17 +36,20 @@ DetailController* carrierOf(const DetailController& part) {
 
 }  // namespace
 
-GhostTrack::GhostTrack(GameController& game) {
+GhostTrack::GhostTrack(GameController& game, const std::function<void()>& look) {
     TutorialAnimationController& tutor = *game.tutor_animation;
-    const auto runUntil = [&](bool isAtEnd, const std::function<void()>& look) {
+    const auto runUntil = [&](bool isAtEnd, const std::function<void()>& see) {
         for (int i = 0; i < kLongest && tutor.isAtEnd() != isAtEnd; ++i) {
             tutor.frameUpdate();
-            if (i % kBetween == 0) look();
+            if (i % kBetween == 0) see();
         }
     };
     runUntil(true, [] {});
     runUntil(false, [] {});
-    runUntil(true, [&] { pictures.push_back(take(game)); });
+    runUntil(true, [&] {
+        pictures.push_back(take(game));
+        look();
+    });
     pictures.push_back(take(game));
 }
 

@@ -1,6 +1,7 @@
 // What the tutorial's ghosts show in one round of their clip, to be held against what the parts then do.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -12,8 +13,10 @@ class GameController;
 
 class GhostTrack {
 public:
-    // Watch the running clip from its begin to its end. The game stands still meanwhile.
-    explicit GhostTrack(GameController& game);
+    // Watch the running clip from its begin to its end. The game stands still meanwhile. Who wants to see
+    // more of it may look at each picture.
+    explicit GhostTrack(
+        GameController& game, const std::function<void()>& look = [] {});
 
     struct Pose {
         Vec3 place{0};

@@ -836,6 +836,36 @@ TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
     }
 }
 
+// They go on a little after they have left the weapon.
+TEST_P(WeaponTest, GhostsStayInThePicture) {
+    constexpr float kHardly = 5;  // pixels
+    start(GameStartMode::tutorial_detach);
+    finger->dropsAtOnce = true;
+    const Camera& eye = *scene->findOne<Camera>();
+    const Sight sight(*scene);
+    const Vec2 screen = input().screen;
+    for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
+        for (const TutorClip& action : clip.actions()) {
+            std::set<std::string> outside;
+            const GhostTrack watched(*game, [&] {
+                for (const auto& object : scene->objects()) {
+                    const auto* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
+                    const Box box = ghost ? sight.boundsOf(*object) : Box();
+                    if (box.isEmpty()) continue;
+                    const Box seen = eye.toScreen(box);
+                    if (std::min(seen.min.x, seen.min.y) < -kHardly || seen.max.x > screen.x + kHardly ||
+                        seen.max.y > screen.y + kHardly)
+                        outside.insert(ghost->of->name);
+                }
+            });
+            EXPECT_THAT(outside, testing::IsEmpty()) << action.name;
+            ASSERT_EQ(finger->play(action), "") << whereParts();
+            finger->letGoOfAll();
+            finger->wait(60);
+        }
+    }
+}
+
 TEST_P(WeaponTest, GhostsShowOnlyWhatIsLeftToDo) {
     start(GameStartMode::tutorial_detach);
     for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
