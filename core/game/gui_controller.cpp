@@ -99,11 +99,13 @@ void GUIController::UpdateAssemblyIndicator() {
 
 // A part that is held where the tutorial's text covers the scene.
 bool GUIController::isCarriedUnderHelp() const {
+    if (std::ranges::none_of(game->details, &DetailController::touchedDown)) return false;
+    const Camera& eye = *object->scene().findOne<Camera>();
     const Vec2 panel = objTutorHelp->get<Rect>()->extent() * pixelsPerUnit();
     const Vec2 corner(input().screen.x / 2 - panel.x / 2, input().screen.y - 2 * panel.y);
     return std::ranges::any_of(game->details, [&](const DetailController* part) {
         if (!part->touchedDown) return false;
-        const Vec3 seen = object->scene().findOne<Camera>()->toScreen(part->object->position());
+        const Vec3 seen = eye.toScreen(part->object->position());
         return seen.x > corner.x && seen.x < corner.x + panel.x && seen.y > corner.y;
     });
 }

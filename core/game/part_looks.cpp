@@ -27,16 +27,11 @@ int depth(const Object* object) {
     return object->parent() ? 1 + depth(object->parent()) : 0;
 }
 
-// The part and what is only there to be seen on it. Parts and ghosts that ride on it have looks of their own,
-// and its springs are seen in its glass.
-void setLook(Object& object, Material* material, float tint) {
-    if (auto* view = object.get<ModelView>()) {
-        view->material = material;
-        view->tint = tint;
-    }
-    for (Object* child : object.allChildren()) {
+void gatherViews(const Object& object, std::vector<ModelView*>& views) {
+    if (auto* view = object.get<ModelView>()) views.push_back(view);
+    for (const Object* child : object.allChildren()) {
         if (!child->get<DetailController>() && !child->get<Ghost>() && !child->get<Coil>())
-            setLook(*child, material, tint);
+            gatherViews(*child, views);
     }
 }
 
@@ -181,7 +176,18 @@ void PartLooks::sceneStart() {
     veils = std::make_unique<Veils>(*game);
 }
 
+void PartLooks::setLook(const Object& part, Material* material, float tint) {
+    const auto [found, isNew] = views.try_emplace(&part);
+    if (isNew) gatherViews(part, found->second);
+    for (ModelView* view : found->second) {
+        view->material = material;
+        view->tint = tint;
+    }
+}
+
 void PartLooks::physicsUpdate() {
+    if (changes != object->scene().changes()) views.clear();
+    changes = object->scene().changes();
     for (Object* veil : veils->now())
         setLook(*veil, game->solidMaterial, 0);
     veils->watch();

@@ -15,6 +15,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 
 #include "core/game/veils.h"
 #include "core/parts/condition.h"
@@ -22,6 +23,7 @@
 #include "engine/scene/component.h"
 
 class GameController;
+class ModelView;
 
 class PartLooks : public Component {
 public:
@@ -44,10 +46,15 @@ private:
     Question holds(const std::string& said, const Complaint& report) const;
     Question stands(const std::string& part, const std::string& state, const Complaint& report) const;
     float tintOf(const Object* part) const;
+    // The part and what is only there to be seen on it. Parts and ghosts that ride on it have looks of their
+    // own, and its springs are seen in its glass.
+    void setLook(const Object& part, Material* material, float tint);
     void add(Look look);
     void seeThrough(Look look);
 
     GameController* game = nullptr;
     std::unique_ptr<Veils> veils;
-    std::vector<Look> looks;  // what carries others comes before them
+    std::vector<Look> looks;                                 // what carries others comes before them
+    std::map<const Object*, std::vector<ModelView*>> views;  // of each part, until the scene changes
+    unsigned changes = 0;
 };

@@ -142,9 +142,8 @@ std::optional<float> Collider::meets(const Ray& ray, float length, float nearest
 
 Box solidBounds(const Object& object) {
     Box box;
-    for (const auto& component : object.components()) {
-        const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (collider && collider->shape() && Layer::isSolid(object.layer())) box.add(collider->bounds());
+    for (int i = 0; const auto* collider = object.get<Collider>(i); ++i) {
+        if (collider->shape() && Layer::isSolid(object.layer())) box.add(collider->bounds());
     }
     for (const Object* child : object.allChildren())
         box.add(solidBounds(*child));

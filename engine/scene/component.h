@@ -38,10 +38,10 @@ public:
     // Once, before the first frame in which it is enabled and its object active.
     virtual void sceneStart() {}
     // Every physics step, then every frame: each 1/60 s.
-    virtual void physicsUpdate() {}
-    virtual void frameUpdate() {}
+    virtual void physicsUpdate() { hasPhysicsUpdate = false; }
+    virtual void frameUpdate() { hasFrameUpdate = false; }
     // After every frame update: for what only follows others.
-    virtual void lateUpdate() {}
+    virtual void lateUpdate() { hasLateUpdate = false; }
     virtual void onContactEnter(const Contact&) {}
     virtual void onContactStay(const Contact&) {}
     virtual void onContactExit(const Contact&) {}
@@ -122,6 +122,13 @@ protected:
     }
 
 private:
+    friend class Scene;
+
+    // Most classes leave an update as it is here; those aren't asked again.
+    bool hasPhysicsUpdate = true;
+    bool hasFrameUpdate = true;
+    bool hasLateUpdate = true;
+
     struct Offer {
         const char* name;
         std::function<void(const std::string&)> call;

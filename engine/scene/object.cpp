@@ -74,6 +74,7 @@ void Object::setRotation(Quat rotation) {
     if (rotation == worldTurn) return;
     localTurn = above ? glm::normalize(glm::inverse(above->worldTurn) * rotation) : rotation;
     eulerKnown = false;
+    workedOutEuler.reset();
     placeChanged();
     worldTurn = rotation;
     worldKnown = true;
@@ -89,11 +90,14 @@ void Object::setLocalRotation(Quat rotation) {
     if (rotation == localTurn) return;
     localTurn = rotation;
     eulerKnown = false;
+    workedOutEuler.reset();
     placeChanged();
 }
 
 Vec3 Object::localEuler() const {
-    return eulerKnown ? euler : toEuler(localTurn, euler);
+    if (eulerKnown) return euler;
+    if (!workedOutEuler) workedOutEuler = toEuler(localTurn, euler);
+    return *workedOutEuler;
 }
 
 void Object::setLocalEuler(Vec3 degrees) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <typeinfo>
 #include <vector>
@@ -117,6 +118,7 @@ private:
     Vec3 scale{1};
     Vec3 euler{0};  // as it was set last
     bool eulerKnown = true;
+    mutable std::optional<Vec3> workedOutEuler;  // where it isn't known, since it was asked for
 
     // The place in the world, worked out when asked for.
     mutable Vec3 worldPlace{0};

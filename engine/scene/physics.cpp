@@ -136,6 +136,14 @@ struct Touching : btCollisionWorld::ContactResultCallback {
     }
 };
 
+// Bullet would keep room for thousands, which takes longer to prepare than a small scene to load.
+btDefaultCollisionConstructionInfo roomForMeetings() {
+    constexpr int kUsual = 256;
+    btDefaultCollisionConstructionInfo info;
+    info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = kUsual;
+    return info;
+}
+
 // Bodies that are pressed together are driven apart no faster than they may go.
 class World : public btDiscreteDynamicsWorld {
 public:
@@ -172,7 +180,7 @@ private:
 }  // namespace
 
 struct Physics::Inside {
-    btDefaultCollisionConfiguration configuration;
+    btDefaultCollisionConfiguration configuration{roomForMeetings()};
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;

@@ -168,6 +168,14 @@ void Scene::forAllActive(Call call) {
     }
 }
 
+void Scene::update(bool Component::*has, void (Component::*call)()) {
+    for (size_t i = 0; i < running.size(); ++i) {
+        Component* component = running[i];
+        if (!component || !(component->*has)) continue;
+        if (component->enabled && component->object->isActive()) (component->*call)();
+    }
+}
+
 void Scene::runLaterCalls() {
     for (size_t i = 0; i < laterCalls.size(); ++i) {
         if (!laterCalls[i].owner || laterCalls[i].due > steps) continue;
@@ -182,10 +190,10 @@ void Scene::runLaterCalls() {
 void Scene::step() {
     startNewcomers();
     ++steps;
-    forAllActive([](Component& component) { component.physicsUpdate(); });
+    update(&Component::hasPhysicsUpdate, &Component::physicsUpdate);
     bodies->step();
-    forAllActive([](Component& component) { component.frameUpdate(); });
-    forAllActive([](Component& component) { component.lateUpdate(); });
+    update(&Component::hasFrameUpdate, &Component::frameUpdate);
+    update(&Component::hasLateUpdate, &Component::lateUpdate);
     runLaterCalls();
     removeDestroyed();
     std::erase(running, nullptr);

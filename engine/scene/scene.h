@@ -75,6 +75,7 @@ private:
     void startNewcomers();
     template <class Call>
     void forAllActive(Call call);
+    void update(bool Component::*has, void (Component::*call)());
     void runLaterCalls();
     void removeDestroyed();
 

@@ -114,18 +114,39 @@ private:
     void findOutermost() {
         constexpr int kDirections = 128;
         const float golden = glm::pi<float>() * (3 - std::sqrt(5.0f));
-        for (int i = 0; i < kDirections && !triangles.empty(); ++i) {
+        for (int i = 0; i < kDirections && !nodes.empty(); ++i) {
             const float up = 1 - 2 * (static_cast<float>(i) + 0.5f) / kDirections;
             const float turn = golden * static_cast<float>(i);
             const float aside = std::sqrt(1 - up * up);
             const Vec3 way(aside * std::cos(turn), up, aside * std::sin(turn));
-            Vec3 farthest = triangles.front().corners[0];
-            for (const Triangle& triangle : triangles) {
-                for (const Vec3 corner : triangle.corners) {
-                    if (glm::dot(corner - farthest, way) > 0) farthest = corner;
-                }
+            Farthest found;
+            search(0, way, found);
+            outermost.push_back(found.corner);
+        }
+    }
+    struct Farthest {
+        Vec3 corner{0};
+        float reach = -std::numeric_limits<float>::infinity();
+    };
+    static float reachOf(const Box& box, Vec3 way) {
+        return glm::dot(glm::mix(box.min, box.max, glm::greaterThan(way, Vec3(0))), way);
+    }
+    void search(size_t index, Vec3 way, Farthest& found) const {
+        const Node& node = nodes[index];
+        if (reachOf(node.box, way) <= found.reach) return;
+        if (!node.isLeaf) {
+            std::pair halves(index + 1, node.end);
+            if (reachOf(nodes[halves.first].box, way) < reachOf(nodes[halves.second].box, way))
+                std::swap(halves.first, halves.second);
+            search(halves.first, way, found);
+            search(halves.second, way, found);
+            return;
+        }
+        for (size_t i = node.begin; i < node.end; ++i) {
+            for (const Vec3 corner : triangles[i].corners) {
+                const float reach = glm::dot(corner, way);
+                if (reach > found.reach) found = {corner, reach};
             }
-            outermost.push_back(farthest);
         }
     }
 
@@ -183,11 +204,11 @@ void Sight::bringUpToDate() const {
         lastHiding = 0;
         for (const auto& object : scene.objects()) {
             const auto* view = object->get<ModelView>();
-            if (view) things.push_back({view});
+            if (view) things.push_back({view, object.get()});
         }
     }
     for (Thing& thing : things) {
-        const Object& object = *thing.view->object;
+        const Object& object = *thing.object;
         if (thing.model == thing.view->model && thing.moves == object.moves()) continue;
         if (thing.model != thing.view->model) {
             thing.model = thing.view->model;
@@ -205,8 +226,10 @@ void Sight::bringUpToDate() const {
 }
 
 std::optional<Sight::Seen> Sight::Thing::meets(const Ray& ray, float farthest) const {
-    const Vec3 aside = glm::cross(middle - ray.origin, ray.direction);
-    if (!tree || glm::dot(aside, aside) > radius * radius || !isShown()) return std::nullopt;
+    const Vec3 way = middle - ray.origin;
+    const Vec3 aside = glm::cross(way, ray.direction);
+    if (!tree || glm::dot(aside, aside) > radius * radius) return std::nullopt;
+    if (glm::dot(way, ray.direction) - radius > farthest || !isShown()) return std::nullopt;
     const Ray own{Vec3(toOwnSpace * Vec4(ray.origin, 1)), Vec3(toOwnSpace * Vec4(ray.direction, 0))};
     const TriangleTree::Hit hit = tree->meets(own, farthest);
     if (!hit.piece) return std::nullopt;

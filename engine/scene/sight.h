@@ -35,7 +35,8 @@ public:
 private:
     struct Thing {
         const ModelView* view;
-        bool isShown() const { return view->enabled && view->object->isActive(); }
+        const Object* object;
+        bool isShown() const { return view->enabled && object->isActive(); }
         // Where the ray meets it, if that is nearer.
         std::optional<Seen> meets(const Ray& ray, float farthest) const;
         // As it was when it was last looked at.

@@ -1,6 +1,7 @@
 #include "engine/ui/text.h"
 
 #include <cmath>
+#include <map>
 
 #include "engine/ui/painter.h"
 
@@ -40,6 +41,15 @@ TextOrder Text::orderFor(Vec2 room, Vec4 ink) const {
 
 float Text::snugWidth(float widest) const {
     constexpr float kNear = 2;
+    // It takes many trials, and a tutorial says the same again.
+    struct Found {
+        TextOrder in;
+        float width = 0;
+    };
+    static std::map<std::string, Found> known;
+    const TextOrder wanted = orderFor({widest, 0}, Vec4(1));
+    Found& found = known[text];
+    if (found.in == wanted) return found.width;
     const auto heightIn = [this](float width) { return TypesetText(orderFor({width, 0}, Vec4(1))).height(); };
     const float height = heightIn(widest);
     float tooNarrow = 0;
@@ -47,6 +57,7 @@ float Text::snugWidth(float widest) const {
         const float middle = (widest + tooNarrow) / 2;
         (heightIn(middle) > height ? tooNarrow : widest) = middle;
     }
+    found = {wanted, widest};
     return widest;
 }
 
