@@ -117,6 +117,7 @@ void Finger::letGoOfAll() {
 // Any point of the part that the finger's ray reaches first: each time another one, as people do.
 bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     constexpr int kCells = 7;
+    if (part.object->layer() != Layer::touchable) return false;
     std::vector<std::pair<float, Vec2>> seenPoints;  // by their distance from the pivot
     for (int i = 0; const auto* collider = part.object->get<Collider>(i); ++i) {
         if (!collider->enabled) continue;

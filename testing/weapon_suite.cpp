@@ -11,6 +11,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
 #include "core/firing/bullet_emmiter.h"
 #include "core/game/clip_player.h"
@@ -25,6 +26,7 @@
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
+#include "engine/audio/voices.h"
 #include "engine/base/files.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
@@ -178,6 +180,9 @@ struct OwnHome {
 
 void WeaponTest::SetUp() {
     static const OwnHome home;
+    Voices::areOff = true;  // onClipPlayed tells what is played
+    // Its texts are read here, and not anew in each copy of the process.
+    i18nController::GetTutorDetour({}, "frame", "");
 }
 
 void WeaponTest::TearDown() {
