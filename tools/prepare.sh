@@ -18,17 +18,18 @@ install_packages() {
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
-# build FOLDER TARGETS [CMAKE OPTION...]: quiet while all goes well and nothing is to be done.
+# build FOLDER TARGETS [CMAKE OPTION...]: quiet while all goes well and nothing is to be done. With so many `jobs` at once,
+# if that is set.
 build() {
     local folder=$1 targets=$2 log
     shift 2
     log=$(mktemp)
     if [ ! -f "$folder/build.ninja" ]; then
-        echo "Building; the first time this takes a minute or two."
+        echo "Building in $folder; the first time this takes a minute or two."
         cmake -G Ninja -B "$folder" "$@" >"$log" || { cat "$log"; exit 1; }
     fi
     # shellcheck disable=SC2086 # a list of names
-    ninja -C "$folder" $targets >"$log" 2>&1 || { grep -v '^\[' "$log"; exit 1; }
+    ninja ${jobs:+-j "$jobs"} -C "$folder" $targets >"$log" 2>&1 || { grep -v '^\[' "$log"; exit 1; }
     rm -f "$log"
 }
 
