@@ -100,7 +100,9 @@ void barCharger::describe(Legs& legs) {
     WindingPart::describe(legs);
     for (const int path : {firstPath(), lastPath()})
         legs.also(path).spring(Spring::toStart(1).when(held(pinHammer)));
-    legs.also(firstPath()).clicking(soundForward, soundBack);
+    legs.also(firstPath()).clicking(soundForward, soundBack).pushedBack([this] {
+        return isTakenAlong() ? slide : nullptr;
+    });
     legs.also(lastPath(), firstPath()).orFree();
     legs.also(firstPath(), lastPath()).when(off(pinHammer));
 }
@@ -111,8 +113,11 @@ bool barCharger::isDrawing() const {
 
 void barCharger::afterOnUpdate() {
     WindingPart::afterOnUpdate();
-    const bool isTakenAlong = slide->isInside() && in(pinHammer)();
-    if (AttachedPhase == seated && !touchedDown && isTakenAlong) pushedToStart(slide2chargerPusher);
+    if (AttachedPhase == seated && !touchedDown && isTakenAlong()) pushedToStart(slide2chargerPusher);
+}
+
+bool barCharger::isTakenAlong() const {
+    return slide->isInside() && in(pinHammer)();
 }
 
 void barPinHammer::describe(Legs& legs) {

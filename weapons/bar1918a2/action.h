@@ -76,6 +76,10 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    // The slide brings it back with it.
+    bool isTakenAlong() const;
 };
 
 // It holds hammer and link on the slide, and passes only through one hole in the receiver. As soon as a
