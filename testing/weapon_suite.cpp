@@ -718,11 +718,8 @@ std::string WeaponTest::playWithEvery(int count, int first) {
     return moved;
 }
 
-// Whoever then does nothing but what they show gets a shot.
-TEST_P(WeaponTest, GhostsLeadToAShotWhateverHasBeenMoved) {
-    constexpr int kParts = 5;  // of so many one is moved
+std::string WeaponTest::fireAsShown() {
     constexpr int kMostThings = 20;
-    start(GameStartMode::firing);
     auto& trigger = *scene->find(hints().trigger)->get<DetailController>();
     const auto isFired = [&] {
         if (trigger.object->layer() == Layer::touchable) return pullTrigger(kShortPull) > 0;
@@ -730,23 +727,63 @@ TEST_P(WeaponTest, GhostsLeadToAShotWhateverHasBeenMoved) {
         finger->letGo();
         return false;
     };
+    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
+    int things = 0;
+    while (!isFired()) {
+        finger->wait(60);
+        const int before = things;
+        while (hand.doNextThing() && things < kMostThings)
+            ++things;
+        if (things == before) return "nothing is shown\n" + hand.whatItDid();
+        if (things == kMostThings) return "something is shown for ever\n" + hand.whatItDid();
+    }
+    return {};
+}
+
+// Whoever then does nothing but what they show gets a shot.
+TEST_P(WeaponTest, GhostsLeadToAShotWhateverHasBeenMoved) {
+    constexpr int kParts = 5;  // of so many one is moved
+    start(GameStartMode::firing);
     for (int first = 0; first < kParts; ++first) {
         const std::string trouble = tryAside([&]() -> std::string {
             const std::string moved = playWithEvery(kParts, first);
-            HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-            int things = 0;
-            while (!isFired()) {
-                finger->wait(60);
-                const int before = things;
-                while (hand.doNextThing() && things < kMostThings)
-                    ++things;
-                if (things == before || things == kMostThings)
-                    return "with" + moved + (things == before ? " nothing" : " something for ever") +
-                           " is shown\n" + hand.whatItDid();
-            }
-            return {};
+            const std::string wrong = fireAsShown();
+            return wrong.empty() ? wrong : "with" + moved + " " + wrong;
         });
         EXPECT_EQ(trouble, "");
+    }
+}
+
+// Who loads it again and again throws out live cartridges. They lie where one sees them.
+TEST_P(WeaponTest, LiveCartridgesThatAreThrownOutLieFree) {
+    constexpr float kTouches = -0.05f;
+    constexpr int kTimes = 4;
+    start(GameStartMode::firing);
+    const auto lying = [&] {
+        std::set<const Object*> live;
+        for (const auto& object : scene->objects()) {
+            const auto* shell = object->get<BulletShell>();
+            const bool isCartridge = shell && !shell->isBulletFired && object->get<RigidBody>();
+            if (isCartridge && object->isActive()) live.insert(object.get());
+        }
+        return live;
+    };
+    const std::set<const Object*> before = lying();
+    for (int i = 0; i < kTimes; ++i) {
+        finger->play(hints().load);
+        finger->letGoOfAll();
+        finger->wait(60);
+    }
+    finger->wait(120);
+    const Footprint weapon(*game->rootDetail->object,
+                           [](const Object& other) { return other.get<RigidBody>() != nullptr; });
+    const std::set<const Object*> after = lying();
+    for (const Object* thrown : after) {
+        if (before.contains(thrown)) continue;
+        const Footprint own(*thrown);
+        EXPECT_GT(own.gapTo(weapon), kTouches) << "one lies at the weapon";
+        for (const Object* other : after)
+            EXPECT_TRUE(other == thrown || own.gapTo(Footprint(*other)) > kTouches) << "one lies on another";
     }
 }
 

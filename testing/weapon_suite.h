@@ -47,6 +47,9 @@ protected:
     std::vector<ClipMove> waysToFill() const;
     // Move one of so many parts that a finger can take, and leave each at another place or half way. Which.
     std::string playWithEvery(int count, int first);
+    // Pull the trigger, and do what ghosts then show, until there is a shot. Empty when there is one; else
+    // what went wrong.
+    std::string fireAsShown();
     // Drop the magazine where it is filled again.
     void refill();
     static Studio& studio();

@@ -187,22 +187,12 @@ TEST_P(Oc14, WhatLiesLooseDoesNotWanderAsItIsTurnedOver) {
 }
 
 TEST_P(Oc14, GhostsPutAHalfDrawnLauncherBackOn) {
-    constexpr int kMostThings = 10;
     for (const float drawn : {0.3f, 0.6f, 1.0f}) {
-        SCOPED_TRACE(drawn);
         start(GameStartMode::firing);
         rifle().gp25Obj->Unlatch();
         rifle().gp25Obj->setInCurrentBoundsPercentPosition(drawn);
         finger->wait(90);
-        HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-        for (int things = 0; pullTrigger(30) == 0; ++things) {
-            finger->grabAt(*rifle().triggerGP25Obj, solidBounds(*rifle().triggerGP25Obj->object).centre());
-            finger->letGo();
-            finger->wait(90);
-            while (hand.doNextThing() && things < kMostThings)
-                ++things;
-            ASSERT_LT(things, kMostThings) << "it takes no end\n" << hand.whatItDid();
-        }
+        EXPECT_EQ(fireAsShown(), "") << drawn;
     }
 }
 

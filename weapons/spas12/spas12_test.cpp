@@ -1,3 +1,4 @@
+#include "testing/aside.h"
 #include "weapons/common/tube_test.h"
 #include "weapons/spas12/game.h"
 
@@ -150,4 +151,34 @@ TEST_P(Spas12, AnEmptyReceiverTakesNoShell) {
     gun().magBulletsObj->Reload(3);
     ASSERT_EQ(finger->play("cap to detached; safetyAuto to open; barrel to detached"), "");
     EXPECT_NE(pushOneIn(), "");
+}
+
+// However a shell has got into it, whoever then does what the ghosts show gets a shot.
+TEST_P(Spas12, GhostsLeadToAShotWhereverItsShellsAre) {
+    start(GameStartMode::firing);
+    cartridge().Unload();
+    const auto prepare = [&](int inTube, bool isOpen, bool isInWindow, const char* levers) {
+        tube().Reload(0);
+        if (isOpen) finger->play("safetyAuto to open; action to attached 100%");
+        tube().Reload(inTube);
+        LooseCartridge& shell = *lying(false);
+        if (isInWindow && isOpen) finger->bring({&shell, shell.wayInto(lifter())});
+        if (isInWindow && !isOpen) finger->carry(shell, lifter().PortBounds->child(0)->position());
+        finger->letGoOfAll();
+        finger->wait(60);
+        finger->play(levers);
+        finger->letGoOfAll();
+        finger->wait(60);
+    };
+    for (int load = 0; load < 24; ++load) {
+        const int inTube = std::array{0, 1, tube().capacity()}[static_cast<size_t>(load / 8)];
+        const bool isOpen = load & 4, isInWindow = load & 2;
+        const char* levers = load & 1 ? "handGuard to on; safety to on" : "";
+        const std::string trouble = tryAside([&] {
+            prepare(inTube, isOpen, isInWindow, levers);
+            return fireAsShown();
+        });
+        EXPECT_EQ(trouble, "") << inTube << " in the tube, " << (isOpen ? "open" : "closed")
+                               << (isInWindow ? ", one dropped on the window; " : "; ") << levers;
+    }
 }
