@@ -442,10 +442,17 @@ TutorClip FiringGuide::wayToFill() const {
 
 std::optional<ClipMove> FiringGuide::nextToFill() const {
     const bool isOpened = !game->tutor_animation->toOpen.empty();
+    const auto away = [](const ClipMove& move) {
+        const Legs& legs = move.part->way();
+        return glm::distance(legs.spot(*legs.at(move.leg), 0).position, move.part->object->position());
+    };
+    std::optional<ClipMove> nearest;
     for (const HandFilled* filled : handFilled) {
         const std::optional<ClipMove> next = filled->nextToFill();
-        if (next && (isOpened || canGoNow(*next))) return next;
+        const bool isFree = next && (isOpened || canGoNow(*next));
+        if (isFree && (!nearest || away(*next) < away(*nearest))) nearest = next;
     }
+    if (nearest) return nearest;
     for (DetailController* part : game->details) {
         if (!sign || !isSpent() || !part->object->isActive() || !isFilledOn(*part, sign->carton)) continue;
         if (const auto off = looseLeg(part->way()))
