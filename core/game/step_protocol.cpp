@@ -5,6 +5,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "engine/scene/audio_source.h"
 
 namespace {

@@ -4,6 +4,7 @@
 
 #include "engine/scene/object.h"
 #include "engine/scene/rigid_body.h"
+#include "engine/scene/scene.h"
 
 void Flight::begin(Object& thing, Vec3 itsEnd, Quat pose, float height, float itsSeconds, float spin) {
     from = thing.position();

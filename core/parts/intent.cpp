@@ -14,16 +14,15 @@ float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
     return glm::length(glm::cross(place - look.origin, look.direction));
 }
 
-// Let go so near to an end of that path a part goes there by itself, as a share of the path.
-float nearlyThere(const Object& path) {
+}  // namespace
+
+float Legs::Intent::nearlyThere(const Object& path) {
     constexpr float kNear = 15;  // mm; of a long way its last tenth, of a short one no more than a third
     constexpr float kLeastShare = 0.1f;
     constexpr float kMostShare = 1.0f / 3;
     const float length = glm::distance(path.position(), path.child(0)->position());
     return glm::clamp(kNear / path.scene().scale / length, kLeastShare, kMostShare);
 }
-
-}  // namespace
 
 bool Legs::Intent::isPushed(const Transition& way) const {
     // Shares of a movement that have to lead into the next leg.

@@ -25,6 +25,8 @@ public:
     bool isStillOverWayIn() const;
 
     // --- When it has let go ---
+    // So near to an end of that path the part goes there by itself, as a share of the path.
+    static float nearlyThere(const Object& path);
     // Nearly at an end: the part goes on there.
     std::optional<Glide> goesOn() const;
     // ... off the weapon; null when it doesn't.

@@ -160,7 +160,7 @@ bool Legs::isGoingHome(const Transition* home, bool isMovedByOthers) const {
     if (home) return true;
     if (!hand.isPutOn() || now != first()) return false;
     return leg.fallsHome ||
-           (!isMovedByOthers && progress() < std::max(kNearlyHome, nearlyThere(*leg.path())));
+           (!isMovedByOthers && progress() < std::max(kNearlyHome, Intent::nearlyThere(*leg.path())));
 }
 
 void Legs::goWithFinger(const Leg& leg) {

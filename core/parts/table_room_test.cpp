@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/audio/sound.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game/game_controller.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(barSelector);
 COMPONENT(barTrigger);

@@ -1,5 +1,7 @@
 #include "weapons/m1garand/parts.h"
 
+#include "engine/scene/scene.h"
+
 #include <utility>
 
 #include "core/game/game_controller.h"

@@ -1,6 +1,7 @@
 #include "weapons/p08/toggle.h"
 
 #include "core/mechanisms/followers/chain.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(p08Toggle);
 COMPONENT(p08Cover);

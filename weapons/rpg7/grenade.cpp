@@ -4,6 +4,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/followers/chain.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(rpg7pg7key);
 COMPONENT(rpg7pg7shellFired);

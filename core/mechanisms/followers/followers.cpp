@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/parts/legs.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(PointsAt);
 COMPONENT(PinnedLink);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/game/game_controller.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "engine/scene/scene.h"
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/game/game_controller.h"
+
 COMPONENT(RailPart);
 COMPONENT(WorkingPin);
 
