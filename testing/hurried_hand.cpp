@@ -68,10 +68,6 @@ float distanceToPiece(Vec2 point, Vec2 from, Vec2 to) {
     return glm::distance(point, from + piece * share);
 }
 
-std::vector<TutorClip> clipsOf(const GameController& game, bool isDetaching) {
-    return isDetaching ? game.tutor_animation->detachingClips() : game.tutor_animation->attachingClips();
-}
-
 bool worksItselfOut(const DetailController& part) {
     const Legs& legs = part.way();
     const Leg* off = legs.at("detached");
@@ -303,7 +299,7 @@ std::string HurriedHand::doStep() {
     const int step = game.progress_step;
     std::map<const DetailController*, std::vector<GhostTrack::Pose>> done;
     const bool isDetaching = game.gameMode == GameController::tutorial_detach;
-    const TutorClip clip = clipsOf(game, isDetaching)[static_cast<size_t>(step)];
+    const TutorClip clip = game.tutor_animation->clipsFor(isDetaching)[static_cast<size_t>(step)];
     std::string trouble;
     for (int i = 0; i < kMostThings; ++i) {
         GhostTrack::Way way = GhostTrack(game).firstWay();
@@ -428,7 +424,8 @@ std::vector<Slip> playHurriedly(const std::string& weapon) {
             GameController& game = *scene->findOne<GameController>();
             Finger finger(*scene);
             HurriedHand hand(*scene, manner);
-            const std::vector<TutorClip> clips = clipsOf(game, mode == GameStartMode::tutorial_detach);
+            const std::vector<TutorClip> clips =
+                game.tutor_animation->clipsFor(mode == GameStartMode::tutorial_detach);
             for (size_t step = 0; step < clips.size(); ++step) {
                 const std::string why = hand.doStep();
                 if (why.empty()) continue;

@@ -34,8 +34,7 @@ void addErrands(const TutorClip& clip, const DetailController* without, std::vec
 TEST_P(WeaponTest, GhostsLeadOutOfEveryOrder) {
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
-        const auto clips =
-            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        const auto clips = game->tutor_animation->clipsFor(isDetaching);
         for (size_t step = 0; step < clips.size(); ++step) {
             std::vector<Errand> errands;
             const DetailController* first = clips[step].moves.front().part;

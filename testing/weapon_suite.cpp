@@ -241,8 +241,7 @@ void WeaponTest::leavePicture() try {
 }
 
 void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd) {
-    const auto clips =
-        isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+    const auto clips = game->tutor_animation->clipsFor(isDetaching);
     for (size_t i = 0; i < clips.size(); ++i) {
         ASSERT_NE(game->gameState, GameController::win) << "won before " << clips[i].name;
         ASSERT_EQ(finger->play(clips[i]), "") << whereParts();
@@ -927,8 +926,7 @@ TEST_P(WeaponTest, GhostsShowOnlyWhatIsLeftToDo) {
 TEST_P(WeaponTest, GhostsAndTextsTellWhereThePartsHaveToGo) {
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
-        const auto clips =
-            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        const auto clips = game->tutor_animation->clipsFor(isDetaching);
         for (int step = 0; step < static_cast<int>(clips.size()); ++step) {
             for (const TutorClip& action : clips[static_cast<size_t>(step)].actions()) {
                 const bool isShown = game->progress_step == step;
@@ -947,8 +945,7 @@ TEST_P(WeaponTest, GhostsAndTextsTellWhereThePartsHaveToGo) {
 TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
-        const auto clips =
-            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        const auto clips = game->tutor_animation->clipsFor(isDetaching);
         for (int step = 0; step < static_cast<int>(clips.size()); ++step) {
             const TutorClip& clip = clips[static_cast<size_t>(step)];
             const auto isCounted = [&] {
@@ -979,8 +976,7 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
 TEST_P(WeaponTest, GhostsLeadOnWhateverElseHasBeenMoved) {
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
-        const auto clips =
-            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        const auto clips = game->tutor_animation->clipsFor(isDetaching);
         for (int step = 0; step < static_cast<int>(clips.size()); ++step) {
             const TutorClip& clip = clips[static_cast<size_t>(step)];
             std::vector<DetailController*> others;
@@ -1021,8 +1017,7 @@ TEST_P(WeaponTest, ClicksLeaveNothingStuck) {
     };
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
-        const auto clips =
-            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        const auto clips = game->tutor_animation->clipsFor(isDetaching);
         for (const TutorClip& clip : clips) {
             std::vector<const DetailController*> together, alone;
             for (const DetailController* part : game->details) {
@@ -1089,8 +1084,7 @@ TEST_P(WeaponTest, APartThatIsCarriedToItsPlaceGoesHome) {
 TEST_P(WeaponTest, WhatAStepWantsCanBeTakenWhereItIsSeen) {
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
-        const auto clips =
-            isDetaching ? game->tutor_animation->detachingClips() : game->tutor_animation->attachingClips();
+        const auto clips = game->tutor_animation->clipsFor(isDetaching);
         for (const TutorClip& clip : clips) {
             for (const ClipMove& move : clip.moves) {
                 finger->wait(2);  // the looks of this step

@@ -283,7 +283,7 @@ TutorClip TutorialAnimationController::clipOf(const std::string& moves) const {
     return moves.empty() ? TutorClip() : TutorClip::parse(object->scene(), kHint + moves, mistake);
 }
 
-std::vector<TutorClip> TutorialAnimationController::clipsOf(bool isDetaching) const {
+std::vector<TutorClip> TutorialAnimationController::clipsFor(bool isDetaching) const {
     const Steps& steps = game->stepsOf(isDetaching);
     std::vector<TutorClip> all;
     for (int step = 1; step <= steps.count(); ++step)

@@ -79,8 +79,9 @@ public:
     bool isAbout(const DetailController& part) const;
 
     // The clips of all steps, in their order.
-    std::vector<TutorClip> detachingClips() const { return clipsOf(true); }
-    std::vector<TutorClip> attachingClips() const { return clipsOf(false); }
+    std::vector<TutorClip> clipsFor(bool isDetaching) const;
+    std::vector<TutorClip> detachingClips() const { return clipsFor(true); }
+    std::vector<TutorClip> attachingClips() const { return clipsFor(false); }
 
 private:
     struct Shown {
@@ -106,7 +107,6 @@ private:
     TutorClip clipOf(const std::string& moves) const;
     // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
-    std::vector<TutorClip> clipsOf(bool isDetaching) const;
 
     GameController* game = nullptr;
     TutorClip next;    // what is shown

@@ -456,16 +456,8 @@ std::optional<Mesh> Reader::readText(const YAML::Node& node) {
         return std::nullopt;
     }
     std::vector<Vec2d> points;
-    std::vector<Ring> rings;
-    for (const Loop& loop : area) {
-        Ring& ring = rings.emplace_back();
-        for (const Vec2d& point : loop) {
-            ring.push_back(static_cast<int>(points.size()));
-            points.push_back(point);
-        }
-    }
     std::vector<std::array<int, 3>> filled;
-    triangulate(points, rings, filled);
+    triangulate(area, points, filled);
     Mesh mesh;
     for (const Vec2d& point : points)
         mesh.vertices.push_back({Vec3(point, -kAbove), Vec3(0, 0, -1)});

@@ -79,16 +79,8 @@ struct Cell {
 
 std::vector<Cell> makeCells(const Area& area) {
     std::vector<Vec2d> points;
-    std::vector<Ring> rings;
-    for (const Loop& loop : area) {
-        Ring& ring = rings.emplace_back();
-        for (const Vec2d& point : loop) {
-            ring.push_back(static_cast<int>(points.size()));
-            points.push_back(point);
-        }
-    }
     std::vector<std::array<int, 3>> triangles;
-    triangulate(points, std::move(rings), triangles);
+    triangulate(area, points, triangles);
     std::vector<Cell> cells;
     for (const auto& corners : triangles) {
         Loop hull;

@@ -233,6 +233,18 @@ void triangulate(const std::vector<Vec2d>& points, std::vector<Ring> rings,
     cutter.cutAll();
 }
 
+void triangulate(const Area& area, std::vector<Vec2d>& points, std::vector<std::array<int, 3>>& triangles) {
+    std::vector<Ring> rings;
+    for (const Loop& loop : area) {
+        Ring& ring = rings.emplace_back();
+        for (const Vec2d& point : loop) {
+            ring.push_back(static_cast<int>(points.size()));
+            points.push_back(point);
+        }
+    }
+    triangulate(points, std::move(rings), triangles);
+}
+
 void triangulate(const std::vector<Vec3d>& points, Vec3d normal, const std::vector<Ring>& rings,
                  std::vector<std::array<int, 3>>& triangles) {
     if (rings.size() == 1 && rings[0].size() == 3) {

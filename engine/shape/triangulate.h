@@ -4,6 +4,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/shape/outline.h"
 #include "engine/shape/solid.h"
 
 using Ring = std::vector<int>;
@@ -13,7 +14,10 @@ using Ring = std::vector<int>;
 void triangulate(const std::vector<Vec2d>& points, std::vector<Ring> rings,
                  std::vector<std::array<int, 3>>& triangles);
 
-// The same for points in space that lie in a plane with that normal.
+// The same for a whole area, whose points it lists.
+void triangulate(const Area& area, std::vector<Vec2d>& points, std::vector<std::array<int, 3>>& triangles);
+
+// Fill an area between points in space that lie in a plane with that normal.
 void triangulate(const std::vector<Vec3d>& points, Vec3d normal, const std::vector<Ring>& rings,
                  std::vector<std::array<int, 3>>& triangles);
 

@@ -128,7 +128,7 @@ void BenelliM4GameCtrl::describeOrder() {
 }
 
 void BenelliM4GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition areGuardsOn = !off(handGuardRObj) || !off(handGuardLObj);
     const Condition isGroupOut = !in(triggerGuardObj);
     bar(stockObj, !isFiringGame);

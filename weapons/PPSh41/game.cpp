@@ -47,5 +47,5 @@ void PPSh41GameCtrl::describe() {
     safetyObj->way().also(SlidingSwitch::off, SlidingSwitch::on).when(isAtNotch);
     bar(safetyObj, !is(boltObj, {LiftedBolt::inside, LiftedBolt::onSear}) || !in(upperObj) ||
                        (is(boltObj, LiftedBolt::inside) && is(safetyObj, SlidingSwitch::off)));
-    bar(boltObj, Condition([this] { return boltObj->isFireback; }, "a shot drives it"));
+    bar(boltObj, boltObj->drivenBack());
 }

@@ -95,7 +95,7 @@ void afGameCtrl::describeSteps() {
 }
 
 void afGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isBarrelBack([this] { return barrelObj->isOnStop; }, "the barrel is on its stop");
     const Condition isGuardOpen = off(triggerCoverObj) || (off(screwObj) && off(magObj));
     bar(ringFrontObj, held(ringBackObj));

@@ -10,8 +10,7 @@ void AKGameController::describe() {
     bayonetObj->goesOn().when(!is(ramrodObj, CleaningRod::drawn));
     // A tube that is not home stands in the lever's way.
     gasTubeLockObj->stopAt(gasTubeLockObj->toAngle, !in(gasTubeObj) && !off(gasTubeObj));
-    selectorObj->stopAt(selectorObj->autoAngle,
-                        {[this] { return slideObj->isDrawnBack(); }, "the bolt carrier is drawn back"});
+    selectorObj->stopAt(selectorObj->autoAngle, slideObj->drawnBack());
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
 }
 
@@ -43,7 +42,7 @@ void AKGameController::describeSteps() {
 }
 
 void AKGameController::describeTouch() {
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
+    const Condition isCarrierBack = slideObj->drawnBack();
     bar(gasTubeLockObj, !in(gasTubeLockObj) && !off(gasTubeObj) && !in(gasTubeObj));
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || isCarrierBack));
     bar(coverObj, in(coverObj) && isCarrierBack);

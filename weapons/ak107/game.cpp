@@ -8,8 +8,7 @@ void ak107GameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    selectorObj->stopAt(selectorObj->autoAngle,
-                        {[this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back"});
+    selectorObj->stopAt(selectorObj->autoAngle, slideObj->drawnBack());
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
     stockObj->way().also(SideFoldingStock::folded, SideFoldingStock::swinging).then([this] {
         caseObj->jolt(unfoldingJolt);
@@ -62,7 +61,7 @@ void ak107GameCtrl::describeSteps() {
 }
 
 void ak107GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
+    const Condition isCarrierBack = slideObj->drawnBack();
     const Condition isStockUnderneath = is(stockObj, SideFoldingStock::folded) && !isTurnedOver;
     bar(stockObj, isStockUnderneath || !isFiringGame);
     bar(caseObj, !off(caseObj) && is(stockObj, SideFoldingStock::swinging));

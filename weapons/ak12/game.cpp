@@ -9,8 +9,7 @@ void ak12GameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    selectorObj->stopAt(selectorObj->autoAngle,
-                        {[this] { return boltCarrierObj->isDrawnBack(); }, "the carrier is drawn back"});
+    selectorObj->stopAt(selectorObj->autoAngle, boltCarrierObj->drawnBack());
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
     caseObj->way().also(RailPart::inside).spring(Spring::toStart(1).when([this] {
         return caseObj->travelled() < nearlyIn;
@@ -55,8 +54,7 @@ void ak12GameCtrl::describeSteps() {
 }
 
 void ak12GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); },
-                                  "the carrier is drawn back");
+    const Condition isCarrierBack = boltCarrierObj->drawnBack();
     // A stock that swings, or on which the rifle lies.
     const Condition isStockInWay =
         is(stockObj, SideFoldingStock::swinging) || (is(stockObj, SideFoldingStock::folded) && !isTurnedOver);

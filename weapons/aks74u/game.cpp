@@ -8,8 +8,7 @@ void aks74uGameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    SelectorObj->stopAt(SelectorObj->autoAngle,
-                        {[this] { return SlideObj->isDrawnBack(); }, "the carrier is drawn back"});
+    SelectorObj->stopAt(SelectorObj->autoAngle, SlideObj->drawnBack());
     BulletEmmiterObj->feedsWhen = HammerObj->strikesWhen = in(BoltObj);
 
     // The sight stands over the cover, and in the way of the stock.
@@ -44,7 +43,7 @@ void aks74uGameCtrl::describeSteps() {
 }
 
 void aks74uGameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return SlideObj->isDrawnBack(); }, "the carrier is drawn back");
+    const Condition isCarrierBack = SlideObj->drawnBack();
     const Condition isCarrierLifted = is(SlideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(RecoilObj, !off(RecoilObj) && (in(CoverObj) || held(CoverObj) || isCarrierBack));
     bar(CoverObj, (in(CoverObj) && isCarrierBack) || isCarrierLifted);

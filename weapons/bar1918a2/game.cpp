@@ -68,7 +68,7 @@ void bar1918a2GameCtrl::describeSteps() {
 }
 
 void bar1918a2GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isPinMoving([this] { return pinHammerObj->isOnItsWay(); }, "the pin moves");
     const Condition isSpringMoving = !in(recoilObj) && !off(recoilObj);
     const Condition isClosed = in(gasTubeObj) && in(gripObj);

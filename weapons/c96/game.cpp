@@ -32,8 +32,7 @@ void c96GameCtrl::describeGrip() {
 }
 
 void c96GameCtrl::describeBolt() {
-    const Condition isFiring([this] { return barrelObj->isFireback || boltObj->isFireback; },
-                             "a shot drives it");
+    const Condition isFiring = barrelObj->drivenBack() || boltObj->drivenBack();
     const Condition isStripped = off(gripObj) && off(lockFrameObj);
     barrelObj->locks(*boltObj);
     boltObj->canLeave = off(boltKeyObj);

@@ -15,7 +15,7 @@ void FixedBarrelPistol::describe() {
         if (recoilObj->AttachedPhase > 0) recoilObj->way().take(0);
     });
 
-    const Condition isFiring([this] { return slideObj->isFireback; }, "a shot drives the slide");
+    const Condition isFiring = slideObj->drivenBack();
     bar(slideObj, isFiring);
     bar(triggerGuardObj, isFiring);
     bar(hammerObj, is(slideObj, TippingSlide::tipping));

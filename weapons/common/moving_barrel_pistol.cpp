@@ -3,7 +3,7 @@
 void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
     describeSteps(firstOut, lastOut);
 
-    const Condition isFiring([this] { return slideObj->isFireback; }, "a shot drives the slide");
+    const Condition isFiring = slideObj->drivenBack();
     if (recoilObj) slideObj->sprungWhen = in(recoilObj);
     slideObj->goesOn().when(in(barrelObj));
     if (firstOut != lastOut) {
@@ -66,7 +66,7 @@ void HammerPistol::keepOnLever(TakeDownLever* lever, DecockingSafety* safety) {
     hammerObj->catchesWhen = off(slideObj) || [safety] { return !safety->isLiftingSear(); };
     hammerObj->strikesWhen = isReady && isPinFree();
     triggerObj->connectedWhen = isReady;
-    bar(safety, !in(slideObj) || Condition([this] { return slideObj->isFireback; }, "a shot drives it"));
+    bar(safety, !in(slideObj) || slideObj->drivenBack());
     bar(hammerObj, in(slideObj) && Condition([this] { return slideObj->getOpenPercent() > 0.3f; },
                                              "the bolt is drawn back"));
 }

@@ -61,7 +61,7 @@ void DEagleGameCtrl::describeSlide(const Condition& isOpen) {
     way.also(RailSlide::inside)
         .rearStop(kShut, is(barrelObj, DEagleBarrel::lifting))
         .rearStop(blockedTravel, is(barrelObj, DEagleBarrel::unlocked) && !isOpen);
-    bar(slideObj, {[this] { return slideObj->isFireback; }, "a shot drives it"});
+    bar(slideObj, slideObj->drivenBack());
 }
 
 void DEagleGameCtrl::describeFireControl() {
@@ -70,7 +70,7 @@ void DEagleGameCtrl::describeFireControl() {
     hammerObj->strikesWhen = isReady && in(barrelObj);
     triggerObj->connectedWhen = isReady;
     BulletEmmiterObj->chambersWhen = !off(barrelObj);
-    bar(safetyObj, off(slideObj) || Condition([this] { return slideObj->isFireback; }, "a shot drives it"));
+    bar(safetyObj, off(slideObj) || slideObj->drivenBack());
     bar(hammerObj, in(slideObj) && Condition([this] { return slideObj->getOpenPercent() > 0.2f; },
                                              "the bolt is drawn back"));
 }

@@ -101,7 +101,7 @@ void DP27GameCtrl::describeSteps() {
 }
 
 void DP27GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return boltCarrierObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = boltCarrierObj->drivenBack();
     const Condition isClosed([this] { return boltCarrierObj->isClosed(); }, "the bolt is closed");
     const Condition isCarrierOff = off(boltCarrierObj);
     bar(gasTubeObj, in(gasTubeObj) && (!off(gasAdjustorObj) || isFireback));

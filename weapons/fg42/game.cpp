@@ -39,7 +39,7 @@ void fg42GameCtrl::describeSteps() {
 }
 
 void fg42GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return objSlide->isFireback; }, "a shot drives it");
+    const Condition isFireback = objSlide->drivenBack();
     const Condition isSlideIn = !off(objSlide);
     bar(objStockBtn, !in(objStock));
     bar(objBuffer, !off(objBuffer) && !off(objStock));

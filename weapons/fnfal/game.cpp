@@ -68,7 +68,7 @@ void fnfalGameCtrl::describeSteps() {
 void fnfalGameCtrl::describeTouch() {
     const Condition isOpen = is(lowerObj, fnfalLower::open);
     const Condition isClosed = is(lowerObj, fnfalLower::closed);
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); },
                                    "the gas drives the piston");
     const Condition isPortFlying([this] { return gasPortObj->isFlying(); }, "it flies");

@@ -94,7 +94,7 @@ void l85a2GameCtrl::describeTouch() {
     bar(recoilObj, in(recoilObj) && !is(pinRObj, l85a2Pin::drawn));  // which lifts it out
     bar(pinCObj, isOpen);  // in, it would keep the housing from going on
     bar(pinRObj, is(pinRObj, l85a2Pin::drawn) && isOpen);
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     bar(slideObj, isCarrierIn && (isFireback || (off(handlerObj) && in(lowerObj))));
     for (const auto& [part, isBarred] : carrierGroup().barred())
         bar(part, isBarred);

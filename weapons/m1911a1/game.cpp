@@ -54,7 +54,7 @@ void m1911GameCtrl::describeTakeDown() {
     slideObj->goesOn().when(in(barrelObj));
     // The safety's tooth keeps it on.
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(is(safetyObj, FireSelector::single));
-    bar(slideObj, {[this] { return slideObj->isFireback; }, "a shot drives it"});
+    bar(slideObj, slideObj->drivenBack());
 
     barrelObj->liesUnder(barrelBushingObj);
     barrelObj->liesUnder(recoilObj);

@@ -64,7 +64,7 @@ void m1928GameCtrl::describeSteps() {
 }
 
 void m1928GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return ActuratorObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = ActuratorObj->drivenBack();
     const Condition holdsFrame =
         !off(StockObj) || !off(MagazineBoxObj) || !off(MagazineObj) || is(ActuratorObj, OpenBolt::onSear);
     bar(stockButtonObj, off(StockObj));

@@ -62,7 +62,7 @@ void M1GarandGameCtrl::describeSteps() {
 
 void M1GarandGameCtrl::describeTouch() {
     const Condition isGuardOpen = !in(triggerGuardObj);
-    const Condition isFireback([this] { return operatingRodObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = operatingRodObj->drivenBack();
     bar(lowerObj, !off(lowerObj) && !off(triggerHousingObj));
     bar(triggerHousingObj, in(triggerHousingObj) && (!isGuardOpen || !off(ammoClipObj)));
     bar(gazTubeLockObj, !off(gazTubeLockObj) && !off(gazTubeScrewObj));

@@ -1,11 +1,10 @@
 #include "weapons/m1garand/parts.h"
 
-#include "engine/scene/scene.h"
-
 #include <utility>
 
 #include "core/game/game_controller.h"
 #include "core/parts/led_to.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(m1garandRod);
 COMPONENT(m1garandBolt);

@@ -59,7 +59,7 @@ void m240GameCtrl::describeSteps() {
 }
 
 void m240GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOff = off(beltObj);
     bar(gripObj, !off(gripObj) && !off(gripLockObj));

@@ -52,7 +52,7 @@ void m4a1GameController::describeSteps() {
 }
 
 void m4a1GameController::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isOpened = !in(lowerObj);
     const Condition isAssembled = in(slideObj) && in(lowerObj) && in(recoilObj);
 

@@ -34,8 +34,7 @@ void m82GameCtrl::describeSteps() {
 }
 
 void m82GameCtrl::describeTouch() {
-    const Condition isDriven([this] { return barrelObj->isFireback || slideObj->isFireback; },
-                             "a shot drives it");
+    const Condition isDriven = barrelObj->drivenBack() || slideObj->drivenBack();
     bar(bipodLockObj, held(bipodRootObj));
     bar(bipodRootObj, held(bipodLockObj) || (in(bipodRootObj) && in(bipodLockObj)));
     bar(recoilObj, !off(recoilObj) && (!off(slideObj) || !off(upperObj)));
@@ -121,8 +120,7 @@ void m82GameCtrl::describeUpper() {
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)
         .notHeld()
         .anyPush()
-        .when(in(upperObj) && isUnpinned && isClearOfBolt &&
-              Condition([this] { return slideObj->isFireback; }, "a shot drives it"))
+        .when(in(upperObj) && isUnpinned && isClearOfBolt && slideObj->drivenBack())
         .then(open);
 
     // Who takes hold of the barrel when the upper half is open, or off, has that in hand.

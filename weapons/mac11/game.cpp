@@ -44,7 +44,7 @@ void mac11GameCtrl::describeSteps() {
 
 void mac11GameCtrl::describeTouch() {
     const Condition isStockLocked([this] { return stockObj->isLocked(); }, "the stock is locked");
-    const Condition isFireback([this] { return boltObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = boltObj->drivenBack();
     // Whoever takes the upper receiver is not to move what is in it.
     const Condition isUpperMoving = (off(upperObj) && held(upperObj)) || (!off(upperObj) && off(pinObj));
     bar(stockLockObj, !isStockLocked);

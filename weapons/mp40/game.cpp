@@ -101,7 +101,7 @@ void mp40GameCtrl::describeSteps() {
 }
 
 void mp40GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return boltObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = boltObj->drivenBack();
     const Condition isLocked = is(receiverLockObj, TakeDownPin::closed);
     bar(receiverObj, in(receiverObj));
     bar(receiverLockObj, (isLocked && !off(magazineObj)) || (!isLocked && !in(receiverObj)));

@@ -38,7 +38,7 @@ void nambu14GameCtrl::describeBarrel() {
     barrelObj->drawnToMarkWhen = held(capObj) || held(guardObj) || (held(magazineCatchObj) && isGuardFreed);
     magazineCatchObj->freesGuardWhen = isGuardFreed;
     lockingBlockObj->liesUnder(barrelObj);
-    bar(barrelObj, {[this] { return barrelObj->isFireback || boltObj->isFireback; }, "a shot drives it"});
+    bar(barrelObj, barrelObj->drivenBack() || boltObj->drivenBack());
     bar(guardObj, in(guardObj));
 }
 
@@ -47,7 +47,7 @@ void nambu14GameCtrl::describeBolt() {
     boltObj->canLeave = off(barrelObj);
     boltObj->sprungWhen = in(recoilSpringLeftObj) || in(recoilSpringRightObj);
     bar(boltObj, !off(boltObj) && !off(barrelObj) && !in(barrelObj));
-    bar(boltObj, {[this] { return barrelObj->isFireback || boltObj->isFireback; }, "a shot drives it"});
+    bar(boltObj, barrelObj->drivenBack() || boltObj->drivenBack());
     for (RailPart* spring : {recoilSpringLeftObj, recoilSpringRightObj}) {
         spring->goesOn().when(isOpen);
         bar(spring, !off(spring) && !isOpen);

@@ -78,8 +78,7 @@ void oc14GameCtrl::describeSteps() {
 }
 
 void oc14GameCtrl::describeAction() {
-    selectorObj->stopAt(selectorObj->autoAngle,
-                        {[this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back"});
+    selectorObj->stopAt(selectorObj->autoAngle, slideObj->drawnBack());
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
 
     // What comes out of the receiver passes where the butt plate stands.
@@ -120,7 +119,7 @@ void oc14GameCtrl::describeFrontEnds() {
 }
 
 void oc14GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
+    const Condition isCarrierBack = slideObj->drawnBack();
     const Condition isCarrierLifted = is(slideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut});
     bar(recoilObj, !off(recoilObj) && (in(coverObj) || held(coverObj) || isCarrierBack));
     bar(coverObj, (in(coverObj) && isCarrierBack) || isCarrierLifted);

@@ -49,8 +49,7 @@ void p90GameCtrl::describeSteps() {
 void p90GameCtrl::describeTouch() {
     bar(receiverObj, in(receiverObj));
     bar(receiverLockObj, !in(receiverObj) || !off(magObj));
-    bar(handleObj,
-        !in(receiverObj) || Condition([this] { return slideObj->isFireback; }, "a shot drives it"));
+    bar(handleObj, !in(receiverObj) || slideObj->drivenBack());
     bar(slideObj, !off(slideObj) && !off(receiverObj));
     bar(usmObj, in(usmObj) && !off(stockPlateObj));
     bar(triggerObj, held(selectorObj) || !in(receiverObj));

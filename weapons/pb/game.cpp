@@ -25,7 +25,7 @@ void PBGameCtrl::describeSlide() {
         .also(TippingSlide::inside)
         .rearStop(slideObj->safetyStop, is(safetyObj, DecockingSafety::on))
         .driven([this] { return slideObj->way().nextTowards(slidePusherObj->slideMark, 1); },
-                isLeverHalfOut && [this] { return !slideObj->isFireback; });
+                isLeverHalfOut && !slideObj->drivenBack());
     // The gas tube stands in the guard's way until it is turned home.
     triggerGuardObj->way()
         .also(TriggerGuard::opened, TriggerGuard::closed)
@@ -86,11 +86,11 @@ void PBGameCtrl::describeTouch() {
     bar(gripLockObj, !in(gripObj));
     bar(slidePusherObj, !off(slidePusherObj) && !off(gripObj));
     bar(slideObj, held(slidePusherObj) || is(slidePusherObj, pbSlidePusher::halfOut) || held(safetyObj) ||
-                      Condition([this] { return slideObj->isFireback; }, "a shot drives it"));
+                      slideObj->drivenBack());
     bar(safetyObj, held(slideObj) || Condition([this] { return !slideObj->isOnFirePosition(); },
                                                "the slide is drawn back"));
     bar(hammerObj, {[this] { return slideObj->getOpenPercent() > 0.2f; }, "the bolt is drawn back"});
-    bar(triggerGuardObj, {[this] { return slideObj->isFireback; }, "a shot drives it"});
+    bar(triggerGuardObj, slideObj->drivenBack());
 }
 
 bool PBGameCtrl::isBarrelBare() const {

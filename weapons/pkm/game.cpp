@@ -44,7 +44,7 @@ Condition pkmGameCtrl::isCarrierForward() const {
 }
 
 void pkmGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isCoverShut = in(coverObj);
     const Condition isBeltOn = is(beltObj, pkmBelt::onTray);
     for (DetailController* part : std::initializer_list<DetailController*>{

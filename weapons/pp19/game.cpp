@@ -9,8 +9,7 @@ void pp19GameCtrl::describe() {
     describeFalling();
     describeTouch();
 
-    SelectorObj->stopAt(SelectorObj->autoAngle,
-                        {[this] { return pp19SliderObj->isDrawnBack(); }, "the carrier is drawn back"});
+    SelectorObj->stopAt(SelectorObj->autoAngle, pp19SliderObj->drawnBack());
 
     // The sight stands over the cover, and in the way of the stock.
     const Condition isSightOff = off(pp19OpticsObj);
@@ -76,11 +75,10 @@ void pp19GameCtrl::describeFalling() {
 }
 
 void pp19GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return pp19SliderObj->isDrawnBack(); },
-                                  "the carrier is drawn back");
+    const Condition isCarrierBack = pp19SliderObj->drawnBack();
     pp19RecoilObj->liesUnder(pp19RecieverCloserObj);
     bar(pp19RecieverCloserObj, in(pp19RecieverCloserObj) && isCarrierBack);
-    bar(pp19SliderObj, {[this] { return pp19SliderObj->isFireback; }, "a shot drives it"});
+    bar(pp19SliderObj, pp19SliderObj->drivenBack());
     bar(SelectorObj, held(TriggerObj));
     bar(TriggerObj, held(SelectorObj));
     bar(pp19StockObj, is(pp19StockObj, SideFoldingStock::folded) && !isTurnedOver);

@@ -32,7 +32,7 @@ void pp2000GameCtrl::describeSteps() {
 }
 
 void pp2000GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
     const Condition isLoaded([this] { return magShortObj->isInWell() || magLongObj->isInWell(); },
                              "a magazine is in the well");

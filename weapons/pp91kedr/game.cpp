@@ -32,7 +32,7 @@ void pp91kedr_GameCtrl::describeSteps() {
 
 void pp91kedr_GameCtrl::describeTouch() {
     const Condition isStockOut = in(stockObj);
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const auto isHalfOut = [](const DetailDetachable* part) { return !off(part) && !in(part); };
     bar(stockObj, isHalfOut(coverObj) || isHalfOut(recoilObj) || isHalfOut(triggerAssemblyObj) ||
                       isHalfOut(slideObj) || !isFiringGame);

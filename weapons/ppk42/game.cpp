@@ -35,7 +35,7 @@ void ppk42GameCtrl::describeBolt() {
     boltObj->canLeave = isOpen && in(boltTubeObj) && isChamberEmpty;
     boltObj->sprungWhen = in(boltTubeObj);
     boltObj->way().also(LiftedSlide::inside).rearStop(kHome, isOpen && isChamberEmpty);
-    bar(boltObj, {[this] { return boltObj->isFireback; }, "a shot drives it"});
+    bar(boltObj, boltObj->drivenBack());
     lowerObj->stopsWhen = !in(boltObj) && !off(boltObj);
 
     strikerObj->isUnderSear = in(boltObj) && in(boltTubeObj);

@@ -6,7 +6,7 @@ void pps43GameCtrl::describe() {
     describeSteps({"pps43_disMag", "pps43_disCheck", "pps43_disReceiver", "pps43_disBolt", "pps43_disRecoil"},
                   {"pps43_assRecoil", "pps43_assBolt", "pps43_assReceiver", "pps43_assMag"});
     describeAction(lowerReleaseObj);
-    const Condition isFireback([this] { return boltObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = boltObj->drivenBack();
     bar(boltObj, isFireback || held(safetyObj));
     bar(safetyObj, isFireback || held(boltObj) || held(triggerObj));
 }

@@ -10,8 +10,7 @@ void saiga12GameCtrl::describe() {
     describeStock();
     describeTouch();
     BulletEmmiterObj->feedsWhen = in(boltObj);
-    selectorObj->stopAt(selectorObj->singleAngle,
-                        {[this] { return boltCarrierObj->isDrawnBack(); }, "the carrier is drawn back"});
+    selectorObj->stopAt(selectorObj->singleAngle, boltCarrierObj->drawnBack());
 }
 
 void saiga12GameCtrl::describeSteps() {
@@ -67,8 +66,7 @@ void saiga12GameCtrl::describeStock() {
 }
 
 void saiga12GameCtrl::describeTouch() {
-    const Condition isCarrierBack([this] { return boltCarrierObj->isDrawnBack(); },
-                                  "the carrier is drawn back");
+    const Condition isCarrierBack = boltCarrierObj->drawnBack();
     bar(pistonObj, (!off(pistonObj) && !off(gasRegulatorObj)) ||
                        Condition([this] { return pistonObj->isOnFire; }, "a shot drives it"));
     for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{pistonObj, gasRegulatorObj})

@@ -113,7 +113,7 @@ void sksGameCtrl::describeSteps() {
 }
 
 void sksGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); },
                                    "the gas drives the piston");
     const Condition isSpringFlying([this] { return recoilObj->isFlying(); }, "the spring flies");

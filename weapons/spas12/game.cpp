@@ -151,7 +151,7 @@ void spas12GameCtrl::describeStock() {
 }
 
 void spas12GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return pistonObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = pistonObj->drivenBack();
     const Condition isActionIn = !off(pistonObj);
     const Condition isClosed([this] { return pistonObj->isOnFirePosition(); }, "the bolt is closed");
     bar(stockObj, !isFiringGame);

@@ -52,7 +52,7 @@ void stenGameCtrl::describeSteps() {
 }
 
 void stenGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return boltObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = boltObj->drivenBack();
     const Condition isHousingLocked = is(magReceiverObj, stenMagReceiver::locked);
     bar(barrelObj, !off(barrelObj) && !off(barrelSleeveObj) && !held(barrelObj));
     bar(magReceiverLockObj, !isHousingLocked || !off(magObj));

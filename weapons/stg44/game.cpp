@@ -7,7 +7,7 @@ void stg44GameCtrl::describe() {
     describeTouch();
 
     const Condition isStockOff = off(stockObj);
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     stockLockObj->goesOn().when(in(stockObj));
     stockObj->isPinned = in(stockLockObj);
     stockObj->goesOn().when({[this] {

@@ -107,7 +107,7 @@ void svt40GameCtrl::describeSteps() {
 }
 
 void svt40GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isPistonDriven([this] { return pistonObj->isOnFire || pistonObj->isFlying(); },
                                    "the gas drives the piston");
     const Condition isClipIn = !off(clip1Obj) || !off(clip2Obj);

@@ -42,7 +42,7 @@ void ttGameCtrl::describeSteps() {
 void ttGameCtrl::describeTakeDown() {
     slideObj->sprungWhen = in(recoilObj) && in(bushingObj);
     slideObj->goesOn().when(in(barrelObj)).when(in(housingObj));
-    bar(slideObj, {[this] { return slideObj->isFireback; }, "a shot drives it"});
+    bar(slideObj, slideObj->drivenBack());
     slideStopObj->keeps(*slideObj, {});
     slideStopObj->way()
         .also(SlideStop::seated, SlideStop::comingOut)

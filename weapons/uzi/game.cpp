@@ -36,7 +36,7 @@ void uziGameCtrl::describeSteps() {
 }
 
 void uziGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     bar(barrelObj, in(barrelObj) && in(barrelScrewObj));
     bar(lowerObj, in(lowerObj) && !held(lowerObj) && (in(lowerPinObj) || !off(magObj)));
     bar(slideObj, !off(slideObj) && (!off(coverObj) || held(triggerObj) || isFireback));

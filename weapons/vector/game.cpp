@@ -52,7 +52,7 @@ void vectorGameCtrl::describeSteps() {
 }
 
 void vectorGameCtrl::describeTouch() {
-    const Condition isFireback([this] { return boltObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = boltObj->drivenBack();
     const Condition isUpperOff = !in(upperObj);
     bar(upperObj, !off(upperObj) && isPinned({front, middle, rear}));
     bar(recoilObj, !off(recoilObj) && (isPinned({rear, underBlock}) || isFireback));

@@ -31,8 +31,7 @@ void VSSGameController::describeAction() {
         .when(isCutOff)
         .letGo()
         .sound(selectorObj->soundToggle);
-    safetyObj->stopAt(safetyObj->autoAngle,
-                      {[this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back"});
+    safetyObj->stopAt(safetyObj->autoAngle, slideObj->drawnBack());
     BulletEmmiterObj->feedsWhen = in(boltObj);
 }
 
@@ -105,8 +104,8 @@ void VSSGameController::describeSteps() {
 }
 
 void VSSGameController::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
-    const Condition isCarrierBack([this] { return slideObj->isDrawnBack(); }, "the carrier is drawn back");
+    const Condition isFireback = slideObj->drivenBack();
+    const Condition isCarrierBack = slideObj->drawnBack();
     const Condition isCoverOn = !off(coverObj);
     bar(recoilObj, !off(recoilObj) && (isCoverOn || isFireback || isCarrierBack));
     bar(coverObj, isCoverOn && (isCarrierBack || held(slideObj)));

@@ -117,7 +117,7 @@ void vz58GameCtrl::describeSteps() {
 }
 
 void vz58GameCtrl::describeTouch() {
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const Condition isPistonDriven([this] { return pistonObj->isOnFire; }, "the gas drives the piston");
     const Condition isCoverLoose = !in(coverObj) && !off(coverObj);
     bar(pinGasTubeObj, !in(pinGasTubeObj) && !in(gasTubeObj));

@@ -129,7 +129,7 @@ void win1873GameCtrl::describeOrder() {
 void win1873GameCtrl::describeTouch() {
     const Condition arePlatesOff = off(plateRObj) && off(plateLObj);
     const Condition areLinksOff = off(linkRObj) && off(linkLObj);
-    const Condition isFireback([this] { return slideObj->isFireback; }, "a shot drives it");
+    const Condition isFireback = slideObj->drivenBack();
     const auto barInPlace = [this](DetailDetachable* part, const Condition& when) {
         bar(part, !off(part) && when);
     };

@@ -37,6 +37,9 @@ public:
     bool isSprung() const override;
     // So far back that it stands in the way of the selector.
     bool isDrawnBack() const;
+    Condition drawnBack() const {
+        return {[this] { return isDrawnBack(); }, "the carrier is drawn back"};
+    }
 
 protected:
     void describe(Legs& legs) override;

@@ -34,6 +34,9 @@ public:
     FIELD(const Clip*, soundOut, nullptr);
 
     bool isFireback = false;  // driven back by a shot
+    Condition drivenBack() const {
+        return {[this] { return isFireback; }, "a shot drives it"};
+    }
 
     // What else must hold for it to push an action that doesn't ride on it: the weapon is closed.
     Question reachesAction;

@@ -44,6 +44,9 @@ public:
     FIELD(const Clip*, soundBack);
 
     bool isFireback = false;  // driven back by a shot
+    Condition drivenBack() const {
+        return {[this] { return isFireback; }, "a shot drives it"};
+    }
     bool isHeldOpen = false;  // a slide stop stands in its way
 
     // How strongly a shot drives it back, as a share of `recoilSpeed`: so much gas the regulator lets
