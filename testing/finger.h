@@ -38,11 +38,11 @@ public:
     std::string drawOut(DetailController& part);
     // Take hold of a part where it is seen; the weapon is turned over if need be.
     bool grab(DetailController& part);
-    // ... or at that place, seen or not.
+    // Take hold of a part at that place, seen or not.
     bool grabAt(DetailController& part, Vec3 place);
     // Move the finger over the table by that way.
     void drag(Vec3 way);
-    // ... or straight to that place on it.
+    // Move the finger straight to that place on the table.
     void dragTo(Vec3 place) { drag(place - tip().table); }
     // Carry a loose part to a place over the table; it stays held.
     void carry(DetailController& part, Vec3 place);
@@ -60,7 +60,7 @@ public:
     // Let so many steps of the game pass.
     void wait(int steps = 1);
     std::function<void()> afterEachStep = [] {};
-    // ... until the parts on the weapon move no more.
+    // Wait until the parts on the weapon move no more.
     void waitForRest();
 
 private:

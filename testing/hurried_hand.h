@@ -29,7 +29,7 @@ public:
     std::string doStep();
     // Do the one thing that they show now, also outside a tutorial. False when there is none.
     bool doNextThing();
-    // ... and the presses and ways of that, a line each.
+    // The presses and ways of what it did last, a line each.
     const std::string& whatItDid() const { return story; }
     // Click on that part. False where it can't be taken hold of from this side.
     bool click(const DetailController& part);

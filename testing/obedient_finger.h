@@ -5,5 +5,6 @@
 
 #include "testing/finger.h"
 
-// ... until that step is counted. Empty when it is; else what has been done in vain.
+// Do whatever the ghosts show until that step is counted. Empty when it is; else what has been done in
+// vain.
 std::string followGhosts(GameController& game, Finger& finger, int step);

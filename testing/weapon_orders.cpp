@@ -16,7 +16,7 @@ struct Errand {
     std::vector<ClipMove> moves;
 };
 
-// ... by its parts, without that one.
+// Add the errands of a clip, one for each of its parts but that one.
 void addErrands(const TutorClip& clip, const DetailController* without, std::vector<Errand>& all) {
     std::vector<Errand> errands;
     for (const ClipMove& move : clip.moves) {

@@ -26,7 +26,7 @@ public:
     // Lets it go, where that is a launcher's own,
     PART(DetailController*, launcherTrigger, "launcherTrigger", nullptr);
 
-    // ... and whether that is then meant for the launcher.
+    // Whether a pull on its trigger is meant for the launcher.
     Condition isTriggersOwn;
 
     int FireCount = 0;  // launches since the game began
@@ -49,7 +49,7 @@ protected:
     virtual void onLaunched() {}
     // It bursts.
     bool hasArrived() const { return way().isAtRearStop(); }
-    // ... and has: it lies ready again.
+    // It has burst, and lies ready again.
     virtual void onBurst() {}
 
 private:

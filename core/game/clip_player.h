@@ -31,7 +31,7 @@ public:
     void step();
     // The moves that are shown: what is to be done now.
     const std::vector<const ClipMove*>& next() const { return shownMoves; }
-    // ... or would be, if nothing had to be done first,
+    // The moves that would be shown if nothing had to be done first,
     const std::vector<const ClipMove*>& nextInClip() const { return clipMoves; }
     // as those moves have to, for as long as they are set: one, or what is held for it as well.
     void leadFirst(std::vector<ClipMove> moves);
@@ -64,8 +64,8 @@ private:
         bool isCarried() const { return kind == into || kind == laid; }
     };
     std::vector<Stretch> planned(const std::vector<const ClipMove*>& moves);
-    // ... which belong together. What is to be held for another part is shown alone first, where it can be
-    // seen.
+    // The stretches of moves that belong together. What is to be held for another part is shown alone
+    // first, where it can be seen.
     std::vector<Stretch> plannedTogether(const std::vector<const ClipMove*>& moves);
     // A move that nobody sees is none to wait for.
     bool isAnySeen(const std::vector<Stretch>& plan) const;

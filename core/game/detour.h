@@ -20,7 +20,7 @@ public:
     // helps only while a hand holds it there is followed by the move for which it is held. None when nothing
     // stands in its way, or nothing is known to help.
     std::vector<ClipMove> before(const ClipMove& wanted) const;
-    // ... so that the step is right where all that its clip shows has been done.
+    // The same for the step to be right where all that its clip shows has been done.
     std::vector<ClipMove> toEndStep() const;
     // ... and what of that can be done just as well before the last move, while that is still to be made.
     std::vector<ClipMove> beforeLast(const ClipMove& last) const;

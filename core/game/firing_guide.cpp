@@ -140,8 +140,8 @@ TutorClip firstOf(const TutorClip& clip) {
     return first == all.end() ? TutorClip() : *first;
 }
 
-// ... to bring all parts to where they are at its end. Where it leads a part past some place, that may be
-// beyond that already.
+// What of a clip is to be done first to bring all parts to where they are at its end. Where it leads a part
+// past some place, that may be beyond that already.
 TutorClip firstToEnd(const TutorClip& clip) {
     ClipProgress progress;
     progress.begin(clip);

@@ -56,7 +56,7 @@ private:
 
     // What to do now; nothing when all is done.
     TutorClip nextThing() const;
-    // ... or what has to be done before that.
+    // What has to be done before that action; the action itself when nothing has.
     TutorClip firstFor(const TutorClip& action, Detour::Freedom freedom = Detour::keepsOrder) const;
     // The next thing to do for the weapon to be together.
     TutorClip wayTogether() const;

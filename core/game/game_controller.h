@@ -78,7 +78,7 @@ public:
     void StartGame(GameMode mode);
     // Whether this game begins with the weapon in parts,
     bool startsStripped() const { return gameMode == attaching || gameMode == tutorial_attach; }
-    // ... or with a loaded one that is to be taken apart.
+    // Whether this game begins with a loaded weapon that is to be taken apart.
     bool startsLoaded() const { return gameMode != firing && !startsStripped(); }
     void FlipRootDetail();
     // No finger takes that part while this holds. Several words about one part add up.
@@ -111,7 +111,7 @@ public:
     int hindrancesFor(const DetailController& part) const;
     // What has to stay as it is until the next step of this game is done.
     std::vector<Condition> keptInNextStep() const;
-    // ... and all that has to hold then.
+    // All that has to hold when the next step of this game is done.
     std::vector<Condition> wantedInNextStep() const;
 
     // What has to be in for the weapon to fire, other than its cartridges and what is moved for those.

@@ -40,7 +40,7 @@ public:
 
     // Add the next step.
     Step& step(std::string name);
-    // ... or one before another one: a form of a weapon may have more steps than its parent,
+    // Add a step before another one: a form of a weapon may have more steps than its parent,
     Step& before(const std::string& next, std::string name);
     // other ones,
     Step& also(const std::string& name);

@@ -43,9 +43,10 @@ public:
     // Whether the clip of the next step moves that part, or shows it going along; or that of the last one, of
     // which something is left.
     bool isInClip(const DetailController& part) const;
-    // ... or whether what is shown does: also what has to be done before.
+    // Whether what is shown now moves that part, or shows it going along: also what has to be done before a
+    // step.
     bool uses(const DetailController& part) const;
-    // ... and moves it next.
+    // Whether what is shown now moves that part next.
     bool wants(const DetailController& part) const;
     // Whether the next step needs a finger on that part, where it is now, while another one moves something
     // else. Also in games without a tutorial.

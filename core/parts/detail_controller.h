@@ -56,8 +56,8 @@ public:
     virtual void onStart();      // once
     virtual void onAllDetach();  // a game starts with the weapon taken apart
     virtual void onAllAttach() {}
-    // ... and all parts are in their places: cartridges are loaded. What the scene has left inactive is there
-    // only in games with shots.
+    // A game starts, and all parts are in their places: cartridges are loaded. What the scene has left
+    // inactive is there only in games with shots.
     virtual void onGameStart();
     virtual void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex);
     // However far the finger has gone on, the part follows it by short steps: the rest of a quick movement is
@@ -81,7 +81,7 @@ public:
     virtual DetailController* handsOnTo() const { return nullptr; }
     // A finger that has taken hold of it is still down, though the part may have got rid of that,
     bool isInHand() const;
-    // ... which takes hold again once it has gone on.
+    // The finger on it takes hold again once the part has gone on.
     void takeAgain(Vec3 touch_position);
     // Whether a weapon that is to fire has to have it: not a sight, say, or a cleaning kit.
     virtual bool isNeededToFire() const { return true; }
@@ -91,7 +91,7 @@ public:
     float draggedBy() const { return dragged; }
     // The finger that holds it has gone there; the part doesn't follow yet.
     void noticeFinger(Vec3 touch_position);
-    // ... and from there to where it is.
+    // The way of that finger from where it took hold to where it is.
     Vec3 drag() const { return touchWanted - touchStart; }
     // It came down on this part, and has not gone on since.
     bool isClick() const;
@@ -167,7 +167,8 @@ public:
 
     // Whether the point is seen over that zone.
     bool isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const;
-    // ... or over that zone as it would be anywhere on a straight way from its place to a seat.
+    // Whether the point is seen over that zone as it would be anywhere on a straight way from its place to
+    // a seat.
     bool isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 checkPoint) const;
     // How far the part looks from a point, in widths of the screen; the second form less so the nearer the
     // camera.
@@ -210,7 +211,7 @@ public:
     // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its
     // point on the lever goes between them.
     void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);
-    // ... and that way.
+    // The way that the lever's point goes between these poses.
     Vec3 leverWay(Vec3 fromAngle1, Vec3 toAngle1) const;
     // Turn towards the angles by at most so many degrees.
     void SpringRotate(float rotateSpeed, Vec3 to_angle);
@@ -222,7 +223,7 @@ public:
     // Turn about the parent's up axis until a point that rides on the part lies in the direction of another
     // one.
     void turnPointTowards(const Object* ownPoint, Vec3 target);
-    // ... and the local y angle at which it does.
+    // The local y angle at which its own point lies in the direction of that place.
     float angleTowards(const Object* ownPoint, Vec3 target) const;
 
     // Whether the game starts it and moves it in every pass. What follows another part, or is moved by one,
@@ -232,7 +233,8 @@ public:
     // two: because one of them needs to know where the other is now.
     virtual const DetailController* movesBefore() const { return nullptr; }
     virtual const DetailController* movesAfter() const { return nullptr; }
-    // ... and whether it then pushes that part on: so it comes before all others that move after that.
+    // Whether it pushes on the part after which it moves: so it comes before all others that move after
+    // that.
     virtual bool movesItOn() const { return false; }
 
     // The part's way; without legs when it can't be written as a table.
@@ -248,7 +250,7 @@ public:
     // The number of the state that it is in. Each class names its own.
     virtual int standing() const { return stateless; }
     static constexpr int stateless = std::numeric_limits<int>::min();
-    // ... in which conditions find it: while its way ahead is foretold, that of the leg there.
+    // The state in which conditions find it: while its way ahead is foretold, that of the leg there.
     int foundIn() const;
     // The state in which it is fully in its place.
     int home() const;

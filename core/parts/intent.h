@@ -19,7 +19,7 @@ public:
     // It draws the part straight out, leads it aside, or round a corner: the way by which that works itself
     // free. Null when there is none.
     const Transition* wayFree() const;
-    // ... past the little push or turn that would free it.
+    // It draws the part past the little push or turn that would free it.
     bool isDrawnPast(const Transition& way) const;
     // Where it would have the part, were that loose.
     bool isStillOverWayIn() const;
@@ -29,7 +29,7 @@ public:
     static float nearlyThere(const Object& path);
     // Nearly at an end: the part goes on there.
     std::optional<Glide> goesOn() const;
-    // ... off the weapon; null when it doesn't.
+    // The way on which a part that is let go there leaves the weapon; null when it doesn't.
     const Transition* wayOut(Place from) const;
     // The way that leads on from there towards that, if it is free.
     const Transition* nextOutwards(const Leg& leg) const;
@@ -59,7 +59,7 @@ private:
     std::optional<Glide> nearlyDrawnTo() const;
     // How far beside the place to which that way leads the part is seen: home, or where else it sits.
     float besideSeatOf(const Transition& way) const;
-    // ... beside the ways that it goes on the weapon, from there until it is home.
+    // How far beside the ways that it goes on the weapon it is seen, from there until it is home.
     float besideWayHome(const Transition& way) const;
 
     const Legs& table;

@@ -53,7 +53,7 @@ public:
     Leg& standing(Object*& point);
     // It turns on the spot with the finger, about its parent's up axis.
     Leg& turning(const Vec3& from, const Vec3& to);
-    // ... or about any axis, 0, 1 or 2, as a lever whose end goes with the finger as that looks.
+    // It turns about any axis, 0, 1 or 2, as a lever whose end goes with the finger as that looks.
     Leg& lever(int axis, const Vec3& from, const Vec3& to);
     // The turn takes it along a path, as a cam does: so far by so much of the turn.
     Leg& cams(Object*& path, const Curve& curve);
@@ -69,7 +69,7 @@ public:
     Leg& pose(const Vec3& angles);
     // The pose follows the travel: the first at the start of the path, the second at its end.
     Leg& tilting(int axis, const Vec3& atStart, const Vec3& atEnd);
-    // ... the shorter way, about whatever axis that takes.
+    // The pose follows the travel the shorter way, about whatever axis that takes.
     Leg& tipping(const Vec3& atStart, const Vec3& atEnd);
     // All these angles are fields of the part, read whenever they are needed: what is gone by then won't do.
     Leg& turning(const Vec3&&, const Vec3&) = delete;
@@ -84,7 +84,8 @@ public:
 
     // While no finger holds it.
     Leg& spring(Spring spring);
-    // ... back to the start so fast, in units for each second; 0 where it stays, less where it is pushed off.
+    // While no finger holds it, it slides back to the start so fast, in units for each second; 0 where it
+    // stays, less where it is pushed off.
     Leg& slidingHome(float speed);
     // A part that is being put on, and is let go on a path where no spring drives it, glides home as far as
     // its way is free. From here it also turns home by itself, and in the hand, too: once that has pushed it

@@ -38,7 +38,7 @@ public:
     // base.
     Leg& also(int number);
     Transition& also(int from, int to);
-    // ... or to the only way on which a loose part goes on.
+    // More about the only way on which a loose part goes on.
     Transition& alsoOn();
 
     bool isEmpty() const { return legs.empty(); }
@@ -97,13 +97,13 @@ public:
     bool isImaginedTurning(Vec3 from, Vec3 to) const {
         return imagined && current().turns != Leg::none && *current().from == from && *current().to == to;
     }
-    // ... and what only a hand can do then is still ahead.
+    // The way ahead is being foretold: what only a hand can do is still to come.
     bool isForetold() const { return imagined.has_value(); }
-    // ... its state there, where its legs tell that.
+    // The part's state where it is foretold to be, if its legs tell that.
     std::optional<int> imaginedState() const;
     // How far the part has come on its leg.
     float progress() const;
-    // ... and where it is after this pass when it is led to that place.
+    // How far it is on its leg after this pass when it is led to that place.
     float nextTowards(float fraction, float unitsPerSecond) const;
     // It can go no further: there its path ends, or something stands in its way.
     bool isAtRearStop() const;
@@ -187,13 +187,13 @@ private:
     bool step();
     void act(const Spring& spring);
     void goWithFinger(const Leg& leg);
-    // ... along its path.
+    // The finger leads it along its path.
     void follow(const Leg& leg);
     void tilt(const Leg& leg);
     const Spring* acting(const std::vector<Spring>& springs) const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
-    // ... and whether it does that now, or is nearly there.
+    // Whether a part that is being put on goes home by itself now, or is nearly there.
     bool isGoingHome(const Transition* home, bool isMovedByOthers) const;
     // Towards an end of its path or turn, by itself.
     void glide(bool isToStart);

@@ -12,13 +12,13 @@ class Object;
 float heightOverWeapon(const DetailController& part);
 // Whether the part lies about as a body, in a room of its own.
 bool liesLoose(const DetailController& part);
-// ... and got out of that room, or into the table.
+// Whether a loose part has got out of its room, or into the table.
 bool isLost(const DetailController& part);
 // The way to the nearest place where the part lies beside all others, in the picture. There is none when it
 // does so, at least that far from them. Where nothing is free it goes to where it lies over them least.
 // Below 0 it has lain down already: it may reach over others a little, and only goes where there is room.
 Vec2 wayToLie(const DetailController& part, float apart);
-// ... or under the weapon, or something that sits on that.
+// Whether the part lies under the weapon, or under something that sits on that.
 bool liesUnderWeapon(const DetailController& part);
 // Whether there is nothing but the table below it, or over it.
 bool liesFree(const DetailController& part);

@@ -111,7 +111,7 @@ TEST_F(WindowTest, ADragWithinOneFrameIsSeenAsPressMotionAndRelease) {
     EXPECT_EQ(input().touches[0].phase, Touch::ended);
 }
 
-// ... or into several that are made up for: then it moves evenly.
+// A motion may also fall into several steps that are made up for: then it moves evenly.
 TEST_F(WindowTest, AMotionIsSpreadOverTheStepsThatAreLeft) {
     click(true, 0, 50);
     nextFrame();

@@ -24,7 +24,7 @@ public:
     };
     // The nearest first, up to the first one that hides all behind it.
     std::vector<Seen> along(const Ray& ray) const { return meeting(ray, false); }
-    // ... and what that hides, too.
+    // All that the ray meets, also what is hidden.
     std::vector<Seen> through(const Ray& ray) const { return meeting(ray, true); }
     // Whether the ray meets anything that is drawn of an object and what is on it, hidden or not. Who looks
     // for one object asks this first: it takes far less time.

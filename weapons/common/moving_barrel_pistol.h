@@ -26,7 +26,7 @@ private:
     void describeSteps(const SlideInsert* firstOut, const SlideInsert* lastOut);
 };
 
-// ... and those with a hammer.
+// Pistols whose barrel moves with the slide, with a hammer.
 class HammerPistol : public MovingBarrelPistol {
 public:
     FIELD(DoubleActionHammer*, hammerObj);

@@ -12,13 +12,13 @@ protected:
     HammerPistol& pistol() { return static_cast<HammerPistol&>(*game); }
 };
 
-// ... also one whose trigger doesn't cock.
+// Pistols with such a barrel, also one whose trigger doesn't cock.
 class LoadedBarrelTest : public MovingBarrelTest {};
 
-// ... those whose safety lets the hammer down,
+// Pistols whose safety lets the hammer down.
 class DecockingTest : public MovingBarrelTest {};
 
-// ... and those whose slide stop is also the pin that keeps the slide on.
+// Pistols whose slide stop is also the pin that keeps the slide on.
 class SlideOnPinTest : public MovingBarrelTest {
 protected:
     // It stays held, some way out.

@@ -71,7 +71,7 @@ void M1909GameCtrl::describeCylinder() {
         .anyPush()
         .when(isComingOff)
         .passTo(craneObj);
-    // ... and so it is drawn off by the cylinder.
+    // The crane is also drawn off by the cylinder.
     const Condition isDrawnOff(
         [this] {
             constexpr float kMostly = 0.7f;

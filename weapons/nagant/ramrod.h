@@ -19,7 +19,7 @@ public:
 
     // It is in a chamber,
     bool isInDrum() const;
-    // ... or there or in the axis, so that the drum can't pass.
+    // The rod is in a chamber or in the axis, so that the drum can't pass.
     bool isBlocksDrum() const;
 
 protected:

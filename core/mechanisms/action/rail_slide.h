@@ -25,7 +25,7 @@ public:
 
     // A hand on another part draws it home from the rails,
     Question drawnHomeWhen = never;
-    // ... or to its mark.
+    // A hand on another part draws it to its mark.
     Question drawnToMarkWhen = never;
 
     // How far it stands out on the rails: 0 in the frame, 1 off it.

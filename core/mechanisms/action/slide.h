@@ -55,9 +55,9 @@ public:
 
     // What else must hold for it to work together with the other parts: the weapon is closed around it;
     Question worksWhen;
-    // ... for the recoil spring to drive it shut: that is in;
+    // What must hold for the recoil spring to drive it shut: that is in.
     Question sprungWhen;
-    // ... and for it to leave the weapon, or to go back in.
+    // What must hold for it to leave the weapon, or to go back in.
     Condition canLeave;
 
     void Fire() override;

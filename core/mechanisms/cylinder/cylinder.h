@@ -49,7 +49,7 @@ public:
     Question isClosed;
     // A finger turns the closed cylinder, against the hand.
     Question turnsBack = never;
-    // ... or with it, past a stop that is withdrawn.
+    // A finger turns the closed cylinder with the hand, past a stop that is withdrawn.
     Question turnsOnwards = never;
     // Whether rounds can be moved in that chamber, be put into it, and be pushed out of it.
     std::function<bool(int chamber)> roundsMove = [](int) { return true; };
@@ -60,7 +60,7 @@ public:
 
     // The chamber before the barrel,
     int chamber() const;
-    // ... and whether it is right there.
+    // Whether a chamber is right before the barrel.
     bool isAtChamber() const;
     // How far the closed cylinder has turned away from the nearest one: half a chamber at most.
     float awayFromChamber() const;

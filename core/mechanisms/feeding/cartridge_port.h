@@ -17,7 +17,7 @@ public:
 
     // The path on which one goes in. At an end of it lies the zone over which it is pushed.
     virtual Object* wayIn() const = 0;
-    // ... and where it is pushed on from there, if that is another one.
+    // The path on which a cartridge is pushed on from there, if that is another one.
     virtual Object* wayOn() const { return nullptr; }
     // Whether one may go in now.
     virtual bool takesOne() const = 0;
@@ -33,7 +33,7 @@ protected:
     void showCartridge(bool isShown);
     // A cartridge leaves the weapon there, into the hand that holds this one,
     void putIntoHand(const Object* place);
-    // ... or falls out, pushed that way.
+    // A cartridge falls out of the weapon there, pushed that way.
     void drop(const Object* place, Vec3 push);
     // Lay out again what has been used of the cartridges on the table.
     void layOutCartridges() const;
@@ -58,7 +58,7 @@ public:
 
     // The leg on which it goes in there,
     int wayInto(const CartridgePort& itsPort) const;
-    // ... and on which a hand pushes it on.
+    // The leg on which a hand pushes it on through that port.
     int wayThrough(const CartridgePort& itsPort) const;
     // It has just been taken out there, and is in a hand.
     void comeOutOf(const CartridgePort& itsPort);

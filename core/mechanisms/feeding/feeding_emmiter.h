@@ -35,7 +35,7 @@ public:
 
     // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.
     Question feedsWhen;
-    // ... and for there to be a chamber before it. Without one it falls out.
+    // What must hold for there to be a chamber before the cartridge. Without one it falls out.
     Question chambersWhen;
 
     // The one that is in, or null.

@@ -96,11 +96,11 @@ public:
 
     // The tube's first shell can come onto it,
     Question takesWhen;
-    // ... and since the last one did, this has held once: what keeps the next one back has let it come up.
+    // Since the last shell came, this has held once: what keeps the next one back has let it come up.
     Question readyWhen;
     // Nothing covers the port above it,
     Question opensWhen;
-    // ... and one that was put in there drops onto the lifter.
+    // A shell that was put into that port drops onto the lifter.
     Question dropsWhen;
     // The lifter itself is in the weapon.
     Question seatedWhen;

@@ -52,7 +52,7 @@ protected:
     // What holds it elsewhere: the hammer pushes it, the safety stops it.
     virtual Vec3 restAngle() const { return toAngle; }
     virtual Vec3 limitAngle() const { return fromAngle; }
-    // ... and one that slides, as a share of its path.
+    // How far a trigger that slides can be pulled, as a share of its path.
     virtual float limitPull() const { return 1; }
     // How far it is squeezed in so many seconds.
     virtual Vec3 squeezedAngle(float) const { return limitAngle(); }

@@ -24,7 +24,7 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-    // ... and nearer than that it latches again.
+    // Nearer to its place than that it latches again.
     float latchedBelow() const { return 0.8f * unlatchedAt; }
 };
 
