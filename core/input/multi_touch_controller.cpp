@@ -43,13 +43,13 @@ bool isCarriedBy(const Object& part, const Object& other) {
         carrier = carrier->parent();
     return carrier;
 }
-// A small lever is turned across its length.
+// A small lever is turned across its length; one that goes half round is also pushed over along it.
 bool isPulledAlongLever(const DetailController& part, Vec3 way) {
     constexpr float kSmall = 0.3f;
     constexpr float kAlong = 0.7f;
     constexpr float kTrembles = 0.01f;
     const Vec3 arm = solidBounds(*part.object).centre() - part.object->position();
-    return glm::length(arm) < kSmall &&
+    return part.way().current().turns == Leg::byFinger && glm::length(arm) < kSmall &&
            (glm::length(way) < kTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kAlong);
 }
