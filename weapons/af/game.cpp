@@ -24,7 +24,6 @@ void afGameCtrl::describeAction() {
     recoilObj->liesUnder(coverObj);
     recoilObj->goesOn().when(in(slideObj));
     slideObj->canLeave = off(coverObj) && off(recoilObj);
-    slideObj->way().also(LiftedSlide::inside).fallingHome();
     slideObj->sprungWhen = in(recoilObj) && !off(coverObj);  // the spring rests against the cover
     triggerObj->isBlocked = is(safetyObj, SafetyLever::on);
 

@@ -104,3 +104,11 @@ TEST_P(Vz58, WhatIsLetGoGoesOnAsTheHandHasLedIt) {
     letGo("gasTubePin to open; gasTube to detached; gasPiston to comingOut 40%");
     EXPECT_TRUE(off(rifle().pistonObj)());
 }
+
+TEST_P(Vz58, ACarrierLoweredIntoTheReceiverGoesForward) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("boltCarrier to attached 90%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_LT(rifle().slideObj->getOpenPercent(), 0.01f) << whereParts();
+}

@@ -9,6 +9,7 @@ void LiftedSlide::describe(Legs& legs) {
     constexpr float kHomeSpeed = 3;
     constexpr float kDrawn = 0.85f;  // a hand that lifts it from there has drawn it far enough
     Slide::describe(legs);
+    legs.also(inside).fallingHome();
     const std::vector<float> speeds(LiftBounds.size(), kHomeSpeed);
     const WindingWay way{LiftBounds, speeds, fromAngle, tippedAngle == kNoAngle ? fromAngle : tippedAngle};
     way.describe(legs, lifting).sound(soundOut2);
