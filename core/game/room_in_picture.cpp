@@ -29,8 +29,8 @@ Box boundsNow(const Object& thing, bool isBegin) {
     return box;
 }
 
-// Around a part on its way there, and the hand that pushes it.
-Box roomOnWay(const ClipMove& move) {
+// Around a part on its way there, and the hand that pushes it; where its ghost is shown, around that, too.
+Box roomOnWay(const ClipMove& move, bool isShown) {
     const DetailController& part = *move.part;
     const Legs& legs = part.way();
     const Box now = solidBounds(*part.object);
@@ -40,7 +40,7 @@ Box roomOnWay(const ClipMove& move) {
     Vec3 handAside(0);  // what rises is pushed away
     std::optional<Legs::Place> last;
     for (const Legs::Place& place : legs.wayTo(legs.place(), move.leg, move.fraction)) {
-        if (place.leg->isLoose && !last) continue;
+        if (place.leg->isLoose && !(last && isShown)) continue;
         const bool isOff = place.leg->isLoose;
         const Legs::Place& on = isOff ? *last : place;
         const Legs::Spot spot = legs.spot(*on.leg, std::max(on.fraction, 0.0f));
@@ -87,6 +87,6 @@ Box roomInPicture(const GameController& game) {
     const bool isFiring = game.gameMode == GameController::firing;
     const int done = isFiring ? stepsTakenApart(game) : game.progress_step;
     for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves)
-        room.add(roomOnWay(move));
+        room.add(roomOnWay(move, game.isTutorial()));
     return room;
 }
