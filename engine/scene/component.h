@@ -37,7 +37,8 @@ public:
     virtual void measure() {}
     // Once, before the first frame in which it is enabled and its object active.
     virtual void sceneStart() {}
-    // Every physics step, then every frame: each 1/60 s.
+    // Every physics step, then every frame: each 1/60 s. An override doesn't call these three: that would
+    // tell the scene that there is nothing to update.
     virtual void physicsUpdate() { hasPhysicsUpdate = false; }
     virtual void frameUpdate() { hasFrameUpdate = false; }
     // After every frame update: for what only follows others.
