@@ -19,6 +19,7 @@ void m1garandRod::describe(Legs& legs) {
     LiftedSlide::describe(legs);
     const Condition isFree = !held(this);
     legs.also(inside)
+        .fallingHome(false)  // it is led forward in a step of its own
         .frontStop(openStop, (isFree && later(caughtWhen)) || later(clipPassesWhen))
         .spring(Spring::toEnd(1).when([this] { return isNearlyCaught(); }));
 }
