@@ -250,7 +250,8 @@ bool TutorialAnimationController::uses(const DetailController& part) const {
 
 bool TutorialAnimationController::wants(const DetailController& part) const {
     const ClipMove* wanted = firstToDo(player.next());
-    return !next.moves.empty() && wanted && wanted->part == &part;
+    const bool isShown = !next.moves.empty() || !hinted.moves.empty();
+    return isShown && wanted && wanted->part == &part;
 }
 
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {

@@ -318,9 +318,10 @@ bool MultiTouchController::isMeantForSlide(int finger, Vec3 place) {
     Grip& grip = grips[finger - 1];
     DetailController* lever = slotOf(finger);
     const Vec3 way = place - grip.start;
-    if (lever != grip.hold.part || !dynamic_cast<const Selector*>(lever) || isWanted(*lever) ||
-        !isPulledAlongLever(*lever, way))
+    if (lever != grip.hold.part || !dynamic_cast<const Selector*>(lever) || !isPulledAlongLever(*lever, way))
         return false;
+    // Also in free firing ghosts may show how it is turned.
+    if (game->tutor_animation && game->tutor_animation->wants(*lever)) return false;
     const std::vector<DetailController*> others = under(grip.hold);
     const auto slide = std::ranges::find_if(others, [&](const DetailController* part) {
         return part->way().slidesStraight(way) && part->way().canFollow(way);
