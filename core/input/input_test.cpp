@@ -194,13 +194,19 @@ TEST_F(InputTest, AFingerTakesWhatIsDrawnOnAPartAndWhatLiesJustBesideIt) {
     }
 }
 
-TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
+// The block with more parts, and with a tutorial that begins with these moves.
+std::string blockWith(const std::string& firstMoves, const std::string& parts) {
     std::string block = kBlock + std::string(R"(  tutorial:
     class: TutorialAnimationController
     ghostMaterial: ghostMaterial
-    clips: ["open: plate to open", "off: cap to detached", "on: cap to detached", "shut: lever to open"]
-)");
-    block.insert(block.find("objects:"), R"(
+    clips: ["open: )") + firstMoves +
+                        R"(", "off: cap to detached", "on: cap to detached", "shut: lever to open"]
+)";
+    return block.insert(block.find("objects:"), parts);
+}
+
+TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
+    const std::string block = blockWith("plate to open", R"(
   plate:
     class: TestLever
     at: [0, 0]
@@ -321,8 +327,7 @@ TEST_F(InputTest, APullGoesToWhatCanFollowIt) {
 
 // Who pulls at the grooves of a slide may have a small selector under the finger.
 TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
-    std::string block = kBlock;
-    block.insert(block.find("objects:"), R"(
+    const std::string block = blockWith("selector to automatic", R"(
   selector:
     class: FireSelector
     on: cap
@@ -361,12 +366,7 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
 
 // The ghosts show it through what lies over it.
 TEST_F(InputTest, WhatAStepWantsIsTakenThroughThePartInWhichItLies) {
-    std::string block = kBlock + std::string(R"(  tutorial:
-    class: TutorialAnimationController
-    ghostMaterial: ghostMaterial
-    clips: ["open: plug to detached", "off: cap to detached", "on: cap to detached", "shut: lever to open"]
-)");
-    block.insert(block.find("objects:"), R"(
+    const std::string block = blockWith("plug to detached", R"(
   plug:
     class: RailPart
     at: [0, 0]
