@@ -345,10 +345,12 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
     struct Case {
         Vec2 pull;  // pixels a frame
         bool isCapTaken;
+        bool isShown = false;  // by its ghost
     };
-    for (const Case& c : {Case{{4, 0}, true}, Case{{0, -4}, false}}) {
+    for (const Case& c : {Case{{4, 0}, true}, Case{{0, -4}, false}, Case{{4, 0}, false, true}}) {
         begin(GameStartMode::detaching, block);
         game->lever->onAllDetach();  // open
+        if (c.isShown) game->tutor_animation->showHint("open");
         Object* part = text->scene->find("selector");
         const int before = part->get<DetailController>()->standing();
         press(solidBounds(*part).centre());
@@ -360,6 +362,7 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
         release();
         step(30);
         EXPECT_EQ(game->cap->AttachedPhase != 0, c.isCapTaken);
+        if (c.isShown) continue;
         EXPECT_EQ(part->get<DetailController>()->standing() == before, c.isCapTaken);
     }
 }
