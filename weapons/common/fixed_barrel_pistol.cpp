@@ -10,10 +10,8 @@ void FixedBarrelPistol::describe() {
     slideObj->canTip = is(triggerGuardObj, TriggerGuard::opened);
     slideObj->way().also(TippingSlide::inside).rearStop(slideObj->safetyStop, isSafe);
     recoilObj->liesUnder(slideObj);
-    // One that isn't quite home is pushed there by the slide.
-    slideObj->goesOn().then([this] {
-        if (recoilObj->AttachedPhase > 0) recoilObj->way().take(0);
-    });
+    // One that sits only half on the barrel keeps the slide off.
+    slideObj->goesOn().when(in(recoilObj) || off(recoilObj));
 
     const Condition isFiring = slideObj->drivenBack();
     bar(slideObj, isFiring);
