@@ -24,6 +24,7 @@
 #include "core/mechanisms/feeding/tube_magazine.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/audio/voices.h"
@@ -1146,6 +1147,26 @@ TEST_P(WeaponTest, AnswersWhatMustNotWork) {
         } else {
             EXPECT_EQ(trouble, "");
             EXPECT_EQ(game->penalty, penalty + 0.5f);
+        }
+    }
+}
+
+// Half out it would still count as in its place, and the weapon fire like that.
+TEST_P(WeaponTest, WhatIsLatchedStaysInItsSeat) {
+    constexpr float kGives = 2;  // millimetres
+    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::detaching}) {
+        start(mode);
+        for (DetailController* part : game->details) {
+            const auto* latched = dynamic_cast<const LatchedPart*>(part);
+            if (!latched || !latched->isLatched() || part->object->layer() != Layer::touchable) continue;
+            const std::string trouble = tryAside([&]() -> std::string {
+                const Object& path = *latched->AttachedBounds;
+                if (!finger->grab(*part)) return "";
+                if (path.child(0)) finger->drag(DetailController::alongPath(&path));
+                const float out = glm::distance(part->object->position(), path.position()) * scene->scale;
+                return latched->isLatched() && out > kGives ? "it comes out " + std::to_string(out) : "";
+            });
+            EXPECT_EQ(trouble, "") << part->object->name;
         }
     }
 }

@@ -107,7 +107,6 @@ void BenelliM4GameCtrl::describeSteps() {
 void BenelliM4GameCtrl::describeOrder() {
     constexpr int kLoose = DetailDetachable::loose;
     const Condition areGuardsOff = off(handGuardRObj) && off(handGuardLObj);
-    barrelObj->way().also(LatchedPart::latched).rearStop(none, !off(capObj));
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(capObj));
     barrelObj->way().also(kLoose, LatchedPart::unlatched).when(!is(slideObj, RailSlide::onRails));
     // Drawn forward it leaves a live shell to fall.

@@ -120,7 +120,6 @@ void mossberg500GameCtrl::describeOrder() {
     for (ScrewedPart* part : {cartStopObj, cartInterrObj})
         part->way().also(kLoose, ScrewedPart::unscrewed).when(in(boltSlideObj) && isHousingOut);
 
-    boltSlideObj->way().also(LatchedPart::latched).rearStop(none, !isAtMark);
     boltSlideObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(isAtMark);
     boltSlideObj->way().also(LatchedPart::unlatched, LatchedPart::latched).when(isAtMark);
     boltSlideObj->way()

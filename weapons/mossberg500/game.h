@@ -58,5 +58,4 @@ private:
 
     const float lockPlay = 0.015f;  // of the locked pump
     const float rearEnd = 0.97f;    // there it waits until a shell lies on the elevator
-    const float none = 0;
 };

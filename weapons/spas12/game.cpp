@@ -107,11 +107,11 @@ void spas12GameCtrl::describeOrder() {
     const Condition isUnlocked([this] { return opened() > 0.05f; }, "the bolt must be unlocked");
     const Condition isSelfLoader([this] { return !handGuardObj->isPump(); }, "the handguard must be forward");
     barrelObj->way()
-        .also(LatchedPart::latched)
-        .rearStop(none, !(off(magCapObj) && isUnlocked && isSelfLoader));
-    barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).then([this] {
-        if (BulletEmmiterObj->state == BulletEmmiter::zatvor) BulletEmmiterObj->FallOut();
-    });
+        .also(LatchedPart::latched, LatchedPart::unlatched)
+        .when(off(magCapObj) && isUnlocked && isSelfLoader)
+        .then([this] {
+            if (BulletEmmiterObj->state == BulletEmmiter::zatvor) BulletEmmiterObj->FallOut();
+        });
     barrelObj->way()
         .also(kLoose, LatchedPart::unlatched)
         .when(is(pistonObj, RailSlide::inside) && in(handlerObj));

@@ -75,5 +75,4 @@ private:
     const float hookInWay = 0.3f;   // so far the hook turns on a stock that is folded flat,
     const float buttInWay = 0.2f;   // and the shoulder piece with the hook out
     const float capInWay = 0.3f;    // so far the cap is unscrewed over a full tube
-    const float none = 0;
 };

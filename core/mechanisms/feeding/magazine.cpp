@@ -54,10 +54,8 @@ void BoxMagazine::describe(Legs& legs) {
     legs.also(latched, unlatched).then(click);
     legs.also(unlatched, latched).then(click);
     if (!needsCatch) return;
-    static constexpr float kShut = 0;
-    const Condition isFree([this] { return magLockObj->isPressedIn(); }, "its catch must be pressed in");
-    legs.also(latched).rearStop(kShut, !isFree);
-    legs.also(latched, unlatched).when(isFree);
+    legs.also(latched, unlatched)
+        .when({[this] { return magLockObj->isPressedIn(); }, "its catch must be pressed in"});
 }
 
 void BoxMagazine::describeRocking(Legs& legs) {

@@ -16,7 +16,11 @@ void LatchedPart::describe(Legs& legs) {
     if (tippedAngle != kNoAngle) rail.tipping(fromAngle, tippedAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(latched, unlatched).beyond(0.02f).placed(unlatchedAt).sound(soundClipOut1);
+    const Transition& comesOut =
+        legs.go(latched, unlatched).beyond(0.02f).placed(unlatchedAt).sound(soundClipOut1);
+    static constexpr float kSeated = 0;
+    legs.also(latched).rearStop(
+        kSeated, {[&legs, &comesOut] { return !legs.isAllowed(comesOut); }, "it is held in its seat"});
     // The hand that takes hold of it there trembles, and doesn't want it shut again.
     constexpr float kMeant = 0.04f;
     legs.go(unlatched, latched)
