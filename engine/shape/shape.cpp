@@ -141,6 +141,9 @@ private:
     std::optional<Outline> readOutline(const YAML::Node& node, const char* key);
 
     std::optional<Body> readBody(const YAML::Node& node);
+    std::optional<Body> readWhole(const YAML::Node& node);
+    void readPatches(const YAML::Node& list, Body& body, const Places& places,
+                     std::vector<ShapePiece>& pieces);
     void checkForm(const YAML::Node& node, const std::string& meaningful);
     std::optional<Body> readForm(const YAML::Node& node);
     std::optional<Body> readViews(const YAML::Node& node);
@@ -165,7 +168,7 @@ void Reader::checkKeys(const YAML::Node& node, bool isWhole) {
     for (const auto& item : node) {
         const std::string key = item.first.Scalar();
         if (std::find(kKnown.begin(), kKnown.end(), key) != kKnown.end()) continue;
-        const bool isForWhole = key == "edge" || key == "material";
+        const bool isForWhole = key == "edge" || key == "material" || key == "patches";
         if (isForWhole && isWhole) continue;
         complain(item.first, isForWhole ? key + ": belongs to the whole piece, not to what is added or cut"
                                         : "a shape has no '" + key + "'");
@@ -572,7 +575,16 @@ Body spread(Body body, const Places& places) {
     return gather(std::move(both));
 }
 
+// What is drawn there, with all its copies.
 std::optional<Body> Reader::readBody(const YAML::Node& node) {
+    std::optional<Body> body = readWhole(node);
+    const Places places = readPlaces(node);
+    if (body) body = spread(std::move(*body), places);
+    return body;
+}
+
+// One of them, before it is put in its place.
+std::optional<Body> Reader::readWhole(const YAML::Node& node) {
     std::optional<Body> body = readForm(node);
     const auto readAll = [&](const char* key, auto&& use) {
         const YAML::Node list = node[key];
@@ -601,7 +613,6 @@ std::optional<Body> Reader::readBody(const YAML::Node& node) {
         away.add(std::move(other.solid));
         cuts.insert(cuts.end(), other.hulls.begin(), other.hulls.end());
     });
-    const Places places = readPlaces(node);
     if (!body) return body;
     body->solid = whole.take();
     for (const auto& [item, extent] : cutAt)
@@ -615,7 +626,32 @@ std::optional<Body> Reader::readBody(const YAML::Node& node) {
         for (Hull& hull : splitConvex(std::move(body->side), cuts, body->solid))
             body->hulls.push_back(std::move(hull));
     }
-    return spread(std::move(*body), places);
+    return body;
+}
+
+// Takes out of the body what is of another material, and makes pieces of that.
+void Reader::readPatches(const YAML::Node& list, Body& body, const Places& places,
+                         std::vector<ShapePiece>& pieces) {
+    if (!list.IsSequence()) return complain(list, "patches: wants a list of pieces");
+    for (const auto& item : list) {
+        if (!item.IsMap() || !item["material"] || !item["material"].IsScalar()) {
+            complain(item, "patches: wants pieces like {material: brass, rod: 5, x: 0..20}");
+            continue;
+        }
+        checkKeys(item, true);
+        const auto reach = readBody(item);
+        if (!reach) continue;
+        Solid patch = overlap(body.solid, reach->solid);
+        if (patch.isEmpty()) {
+            complain(item, "patches: lies beside its piece");
+            continue;
+        }
+        body.solid = cut(body.solid, reach->solid);
+        const double edge = item["edge"] ? readNumber(item["edge"], "edge").value_or(kEdge) : kEdge;
+        pieces.push_back(
+            {finish(spread({std::move(patch), {}, {}}, places).solid, edge), item["material"].Scalar()});
+    }
+    if (body.solid.isEmpty()) complain(list, "patches: leave nothing of the piece's own material");
 }
 
 // A piece that is made as a mesh at once: nothing can be added to it or cut away.
@@ -660,8 +696,11 @@ void Reader::readPiece(const YAML::Node& node, Shape& shape) {
         if (shape.pieces.back().mesh.indices.empty()) shape.pieces.pop_back();
     } else {
         const double edge = node["edge"] ? readNumber(node["edge"], "edge").value_or(kEdge) : kEdge;
-        auto body = readBody(node);
+        auto body = readWhole(node);
+        const Places places = readPlaces(node);
         if (!body) return;
+        if (node["patches"]) readPatches(node["patches"], *body, places, shape.pieces);
+        body = spread(std::move(*body), places);
         shape.pieces.push_back({finish(body->solid, edge), material});
         hulls = std::move(body->hulls);
     }

@@ -35,6 +35,8 @@
 //             front) it rounds the corners of the sections across x (or y): stocks and grips.
 //   add       Pieces that become one body with this one.
 //   cut       Pieces that are taken away from it.
+//   patches   Pieces with a `material` each: as far as they reach into this one, it is of that. So chequering
+//             follows a round grip.
 //   repeat    So many in a row, each a `step: [x, y, z]` after the last, or evenly `around: x`, y or z.
 //   turn      [x, y, z] degrees about the origin.
 //   at        [x, y, z] where its origin goes, with all that was added and cut.

@@ -159,6 +159,31 @@ TEST(Shape, whatIsCutIsOpen) {
     EXPECT_EQ(shape.pieces[1].material, "brass");
 }
 
+// What is of another material goes wherever its piece does, and fills what it takes out of that.
+TEST(Shape, patchesGoWithTheirPiece) {
+    const Shape shape = read(R"(
+      - material: polymer
+        rod: 10
+        x: 0..20
+        cut: [{rod: 6, x: -1..21}]
+        patches: [{material: brass, box: [5..10, -6..6, 0..6]}]
+        at: [0, 0, 30]
+        mirror: true
+      - {rod: 3, x: 4})");
+    ASSERT_EQ(shape.pieces.size(), 3u);
+    const ShapePiece& patch = shape.pieces[0];
+    const ShapePiece& rest = shape.pieces[1];
+    EXPECT_EQ(patch.material, "brass");
+    EXPECT_EQ(rest.material, "polymer");
+    EXPECT_EQ(shape.pieces[2].material, "polymer");
+    for (const ShapePiece* piece : {&patch, &rest})
+        EXPECT_EQ(gapsOf(piece->mesh), 0);
+    EXPECT_NEAR(patch.mesh.bounds().min.z, -35, 0.15);
+    EXPECT_NEAR(patch.mesh.bounds().max.z, 35, 0.15);
+    EXPECT_NEAR(volumeOf(patch.mesh), 2 * 5 * 8 * pi, 8);
+    EXPECT_NEAR(volumeOf(rest.mesh), 2 * 15 * 16 * pi + 2 * 5 * 8 * pi, 30);
+}
+
 // Sharp edges get a strip; light must neither see holes there nor faces turned over.
 TEST(Shape, surfacesFaceTheirNormals) {
     const Mesh slide = read(kSlide).pieces[0].mesh;
@@ -266,6 +291,7 @@ TEST(Shape, tellsAllMistakesWithTheirLines) {
 - {rod: 4, x: 3, at: [50], cut: [{box: [49..51, 1, 9]}]}
 - {rod: 4, x: 3, at: [0, 9], repeat: 5, around: x}
 - {text: A}
+- {rod: 4, x: 3, patches: [{rod: 4, x: 1}, {material: brass, rod: 2, x: 1, at: [9]}]}
 )"),
                                   report);
     EXPECT_EQ(report.toText(), R"(pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
@@ -284,8 +310,10 @@ pistol.yaml:17: x: means nothing for this form
 pistol.yaml:18: cut: lies beside its piece
 pistol.yaml:19: around: they all come to lie in one place
 pistol.yaml:20: text: wants letters, and their size: the height of a capital
+pistol.yaml:21: patches: wants pieces like {material: brass, rod: 5, x: 0..20}
+pistol.yaml:21: patches: lies beside its piece
 )");
-    EXPECT_EQ(shape.pieces.size(), 5u);  // those without a mistake, or with one that leaves them whole
+    EXPECT_EQ(shape.pieces.size(), 6u);  // those without a mistake, or with one that leaves them whole
 }
 
 }  // namespace
