@@ -11,6 +11,9 @@ namespace {
 
 // Directions further apart than this meet in an edge; others belong to one curve.
 const double kCrease = std::cos(glm::radians(35.0));
+// How far the light takes the edge of a pressed panel to lean, out for each step up. It is flatter than that,
+// so that it can be wide enough to be seen on a panel that hardly stands out.
+constexpr double kCatchesLight = 0.9;
 
 // The outward normal of a loop at one of its points, as seen from the piece before or after the point.
 struct Bend {
@@ -53,7 +56,7 @@ struct Step {
 
 class Extrusion {
 public:
-    Extrusion(const Area& area, double from, double to, double round);
+    Extrusion(const Area& area, double from, double to, EndEdges edges);
     Solid build();
 
 private:
@@ -69,6 +72,7 @@ private:
     void addSlope(const Step& outer, const Step& inner);
 
     double low, high;
+    bool isPressed;
     double radius = 0;  // of the rounding, sideways and along z
     double depth = 0;
     bool isLens = false;  // both roundings meet: there is no wall between them
@@ -78,10 +82,11 @@ private:
     Solid made;
 };
 
-Extrusion::Extrusion(const Area& area, double from, double to, double round) : low(from), high(to) {
+Extrusion::Extrusion(const Area& area, double from, double to, EndEdges edges)
+    : low(from), high(to), isPressed(edges.form == EndEdges::Form::pressed) {
     addStep(area, 0);
-    if (round <= 0) return;
-    radius = round;
+    if (edges.depth <= 0) return;
+    radius = isPressed ? 2 * edges.depth : edges.depth;
     if (inset(area, radius).empty()) {  // too narrow for that: as far as it goes
         double fits = 0;
         for (int i = 0; i < 7; ++i) {
@@ -90,10 +95,14 @@ Extrusion::Extrusion(const Area& area, double from, double to, double round) : l
         }
         radius = fits;
     }
-    depth = std::min(round, (high - low) / 2);
+    depth = std::min(edges.depth, (high - low) / 2);
     isLens = high - low - 2 * depth < 1e-6;
     steps[0].drop = depth;
-    const int count = std::max(2, static_cast<int>(std::ceil(std::numbers::pi / 3 / arcStep(round))));
+    if (isPressed) {
+        addStep(inset(area, radius), 1);
+        return;
+    }
+    const int count = std::max(2, static_cast<int>(std::ceil(std::numbers::pi / 3 / arcStep(edges.depth))));
     for (int i = 1; i <= count; ++i) {
         const double in = static_cast<double>(i) / count;
         addStep(inset(area, radius * (1 - std::cos(in * std::numbers::pi / 2))), in);
@@ -170,11 +179,11 @@ void Extrusion::addSlope(const Step& outer, const Step& inner) {
             const Vec3d facing = glm::cross(at(1) - at(0), at(2) - at(0));
             std::vector<Vec3d> shades;
             for (int corner : corners) {
-                const double angle = turnAt(corner) * std::numbers::pi / 2;
                 const Vec2d sideways = bends[index(corner)].nearest(isTop ? Vec2d(facing) : -Vec2d(facing));
-                const double up = std::sin(angle) / depth;
-                shades.push_back(
-                    glm::normalize(Vec3d(sideways * (std::cos(angle) / radius), isTop ? up : -up)));
+                const double angle = turnAt(corner) * std::numbers::pi / 2;
+                const double out = isPressed ? kCatchesLight : std::cos(angle) / radius;
+                const double up = isPressed ? 1 : std::sin(angle) / depth;
+                shades.push_back(glm::normalize(Vec3d(sideways * out, isTop ? up : -up)));
             }
             if (!isTop) {
                 std::swap(names[1], names[2]);
@@ -205,8 +214,8 @@ Solid Extrusion::build() {
 
 }  // namespace
 
-Solid extrude(const Area& area, double from, double to, double round) {
-    return area.empty() ? Solid() : Extrusion(area, from, to, round).build();
+Solid extrude(const Area& area, double from, double to, EndEdges edges) {
+    return area.empty() ? Solid() : Extrusion(area, from, to, edges).build();
 }
 
 Solid turned(const Area& profile) {

@@ -4,8 +4,15 @@
 #include "engine/base/mesh.h"
 #include "engine/shape/outline.h"
 
-// An area in x and y, thick from one z to another; `round` rounds the edges of both ends.
-Solid extrude(const Area& area, double from, double to, double round);
+// What becomes of the edges around both ends of a body: they stay sharp, are rounded, or lean in as around a
+// panel pressed out of sheet metal, twice as far sideways as along z.
+struct EndEdges {
+    enum class Form { round, pressed } form = Form::round;
+    double depth = 0;  // along z
+};
+
+// An area in x and y, thick from one z to another.
+Solid extrude(const Area& area, double from, double to, EndEdges edges);
 
 // An area of x against radius, turned about the x axis.
 Solid turned(const Area& profile);

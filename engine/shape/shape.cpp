@@ -162,9 +162,10 @@ private:
 };
 
 void Reader::checkKeys(const YAML::Node& node, bool isWhole) {
-    static const std::vector<std::string> kKnown = {
-        "side", "top", "front", "pen", "turned", "along",  "rod",  "box",    "spring", "text", "size",  "x",
-        "y",    "z",   "round", "add", "cut",    "repeat", "step", "around", "turn",   "at",   "mirror"};
+    static const std::vector<std::string> kKnown = {"side",   "top",  "front",  "pen",    "turned", "along",
+                                                    "rod",    "box",  "spring", "text",   "size",   "x",
+                                                    "y",      "z",    "round",  "relief", "add",    "cut",
+                                                    "repeat", "step", "around", "turn",   "at",     "mirror"};
     for (const auto& item : node) {
         const std::string key = item.first.Scalar();
         if (std::find(kKnown.begin(), kKnown.end(), key) != kKnown.end()) continue;
@@ -283,6 +284,13 @@ std::optional<Body> Reader::readViews(const YAML::Node& node) {
         if (round <= 0) complain(node["round"], "round: wants a number above 0");
     }
     if (round > 0 && views.size() > 1) return readSections(node, views, round);
+    EndEdges edges{EndEdges::Form::round, round};
+    if (node["relief"]) {
+        edges = {EndEdges::Form::pressed, readNumber(node["relief"], "relief").value_or(1)};
+        if (edges.depth <= 0) complain(node["relief"], "relief: wants a number above 0");
+        if (node["round"] || views.size() > 1)
+            complain(node["relief"], "relief: goes with one outline, and not with round");
+    }
     Body body;
     for (const View& view : views) {
         const std::string axis(1, static_cast<char>('x' + view.depth));
@@ -296,7 +304,7 @@ std::optional<Body> Reader::readViews(const YAML::Node& node) {
                                "; add " + axis + ": from..to or another outline");
             return std::nullopt;
         }
-        Solid solid = extrude(view.area, range.from, range.to, std::max(0.0, round));
+        Solid solid = extrude(view.area, range.from, range.to, edges);
         // Made along z: bring its axes to where they belong.
         if (view.depth != 2) {
             glm::dmat4 turn(0);
@@ -473,7 +481,7 @@ std::optional<Mesh> Reader::readText(const YAML::Node& node) {
 
 // What is said of a form must mean something for it.
 void Reader::checkForm(const YAML::Node& node, const std::string& meaningful) {
-    for (const char* key : {"x", "y", "z", "along", "round", "pen"}) {
+    for (const char* key : {"x", "y", "z", "along", "round", "relief", "pen"}) {
         if (node[key] && meaningful.find(std::string(" ") + key + " ") == std::string::npos) {
             complain(node[key], std::string(key) + ": means nothing for this form");
         }
@@ -491,7 +499,7 @@ std::optional<Body> Reader::readForm(const YAML::Node& node) {
         return std::nullopt;
     }
     if (isDrawn) {
-        std::string meaningful = " round pen ";
+        std::string meaningful = " round relief pen ";
         if (node["side"]) meaningful += "z ";
         if (node["top"]) meaningful += "y ";
         if (node["front"]) meaningful += "x ";

@@ -33,6 +33,9 @@
 // Then, as needed and in this order:
 //   round     So many millimetres off the edges around both ends of a single outline. With side and top (or
 //             front) it rounds the corners of the sections across x (or y): stocks and grips.
+//   relief    So many millimetres down from both ends of a single outline, its edges lean in, twice as wide:
+//             a panel that stands out so far from a wall or, among the cuts, is pressed into it. Its upper or
+//             lower edge catches the light, where a sharp one is but a line.
 //   add       Pieces that become one body with this one.
 //   cut       Pieces that are taken away from it.
 //   patches   Pieces with a `material` each: as far as they reach into this one, it is of that. So chequering

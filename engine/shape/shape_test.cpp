@@ -83,6 +83,10 @@ TEST(Shape, formsAreClosedAndAsBigAsTold) {
         {"{turned: M0 2 V5 H9 V2 Z, along: z, edge: 0}", 189 * pi, {-5, -5, 0}, {5, 5, 9}},
         {"{side: M0 0 H20, pen: 2, z: 3, edge: 0}", 120, {0, -1, -1.5}, {20, 1, 1.5}},
         {"{side: O0 0 10, z: 20, round: 10, edge: 0}", 4000 * pi / 3, {-10, -10, -10}, {10, 10, 10}},
+        {"{side: M0 0 H10 V10 H0 Z, z: 10, relief: 1, edge: 0}",
+         800 + 2 * 196 / 3.0,
+         {0, 0, -5},
+         {10, 10, 5}},
         {"{box: [0..1, 0..1, 0..1], edge: 0, repeat: 5, step: [1], at: [0, 0, 3], mirror: true}",
          10,
          {0, 0, -4},
@@ -292,6 +296,7 @@ TEST(Shape, tellsAllMistakesWithTheirLines) {
 - {rod: 4, x: 3, at: [0, 9], repeat: 5, around: x}
 - {text: A}
 - {rod: 4, x: 3, patches: [{rod: 4, x: 1}, {material: brass, rod: 2, x: 1, at: [9]}]}
+- {side: M0 0 H9 V9 Z, z: 3, round: 1, relief: 1}
 )"),
                                   report);
     EXPECT_EQ(report.toText(), R"(pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
@@ -312,8 +317,9 @@ pistol.yaml:19: around: they all come to lie in one place
 pistol.yaml:20: text: wants letters, and their size: the height of a capital
 pistol.yaml:21: patches: wants pieces like {material: brass, rod: 5, x: 0..20}
 pistol.yaml:21: patches: lies beside its piece
+pistol.yaml:22: relief: goes with one outline, and not with round
 )");
-    EXPECT_EQ(shape.pieces.size(), 6u);  // those without a mistake, or with one that leaves them whole
+    EXPECT_EQ(shape.pieces.size(), 7u);  // those without a mistake, or with one that leaves them whole
 }
 
 }  // namespace
