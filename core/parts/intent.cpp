@@ -279,9 +279,13 @@ std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
 }
 
 bool Legs::Intent::isPutDownFor(const Transition& way) const {
-    constexpr float kCarried = 0.1f;  // one that is only touched stays where it lies, also over its way home
+    // One that is only touched stays where it lies, though the grasp may move it towards its place.
+    constexpr float kTrembles = 0.02f;
+    constexpr float kCarried = 0.1f;
     const Handling& hand = table.hand;
-    const bool isCarried = !hand.isTakenAway() && glm::length(part.drag()) > kCarried;
+    const float carried = glm::length(part.drag());
+    if (carried < kTrembles) return false;
+    const bool isCarried = !hand.isTakenAway() && carried > kCarried;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
     return hand.isBroughtTo(besideSeatOf(way)) ||

@@ -93,3 +93,20 @@ TEST_P(C96, AHammerThatIsDownBlocksTheCatchOfTheGrip) {
     EXPECT_LT(pressedIn(), 0.3f);
     ASSERT_EQ(finger->play("hammer to cocked; gripLock to pressed"), "");
 }
+
+TEST_P(C96, ALooseGripThatIsOnlyTouchedStaysBesideThePistol) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; hammer to cocked; gripLock to pressed"), "");
+    finger->letGoOfAll();
+    finger->wait(30);
+    ASSERT_TRUE(finger->grab(*pistol().gripObj));
+    finger->drag({-0.8f, 0, 0});
+    finger->letGo();
+    finger->wait(30);
+    ASSERT_TRUE(off(pistol().gripObj)());
+    ASSERT_TRUE(finger->grab(*pistol().gripObj));
+    finger->wait(30);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_TRUE(off(pistol().gripObj)());
+}
