@@ -74,7 +74,9 @@ void nambu14GameCtrl::describeFireControl() {
     strikerObj->sprungWhen = strikerObj->hasSpring && in(capObj);
     strikerObj->strikesWhen = in(barrelObj) && isHome;
     triggerObj->connectedWhen = in(guardObj) && in(barrelObj);
-    triggerObj->isBlocked = isSafe || !in(magObj);
+    // A pull that begins before the weapon is closed stops early.
+    const Condition isBegun([this] { return triggerObj->triggeredPercent > 0.25f; }, "the trigger is pulled");
+    triggerObj->isBlocked = isSafe || !in(magObj) || (in(barrelObj) && !isHome && !isBegun);
     bar(triggerObj, !in(guardObj));
     barrelObj->way().also(RecoilingBarrel::seated).rearStop(barrelObj->takeDownMark, isSafe);
     static constexpr float kShut = 0;
