@@ -88,6 +88,7 @@ void webleyExtractorLever::afterOnUpdate() {
 void webleyCylCamLever::afterOnUpdate() {
     toAngle.y = glm::mix(fromAngle.y, raised, weapon().barrelObj->travelled());
     LockLever::afterOnUpdate();
+    if (state == open && in(weapon().barrelObj)()) way().take(locked);  // the frame presses it down
 }
 
 void webleyCyl::describe(Legs& legs) {
@@ -98,6 +99,14 @@ void webleyCyl::describe(Legs& legs) {
                              "the barrel must be wide open");
     legs.also(inside, comingOff).when(isFree).when(isRaised);
     legs.also(comingOff, inside).when(isFree);
+    // A barrel that is closed over it pushes it home.
+    legs.go(comingOff, inside)
+        .notHeld()
+        .atStart()
+        .anyPush()
+        .when(held(weapon().barrelObj))
+        .when(off(weapon().cylCamScrewObj))
+        .sound(soundIn2);
     legs.also(loose, comingOff)
         .when({[this] { return weapon().barrelObj->isBeyondStop(); }, "the barrel must be open"});
 }

@@ -85,3 +85,14 @@ TEST_P(Webley, AHammerThatSlipsFromTheThumbFiresNothing) {
     EXPECT_TRUE(revolver().hammerObj->isDown());
     EXPECT_EQ(shots(), 0);
 }
+
+TEST_P(Webley, ClosedItPushesTheCylinderHomeAndTheLeverDown) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(kOpen + "; camScrew to detached; camLever to open; cylinder to detached; "
+                                   "barrel to closed"),
+              "");
+    EXPECT_TRUE(in(revolver().cylCamLeverObj)());
+    ASSERT_EQ(finger->play(kOpen + "; cylinder to comingOff; barrel to closed; camScrew to attached"), "");
+    EXPECT_TRUE(in(revolver().cylObj)());
+    EXPECT_EQ(pullTrigger(45), 1);
+}
