@@ -184,7 +184,9 @@ bool Cylinder::areRoundsSeated() const {
 }
 
 void Cylinder::takeBlow() {
-    const int hit = chamber();
+    // Between two chambers the hammer is still before the old one.
+    constexpr float kNearly = 0.1f;
+    const int hit = std::abs(turn - std::round(turn)) < kNearly ? chamber() : wrapped(tooth);
     for (Round* each : rounds) {
         if (each->AttachedPhase != hit || each->isFired()) continue;
         each->fire();

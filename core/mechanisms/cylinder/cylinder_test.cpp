@@ -100,6 +100,13 @@ TEST_F(CylinderTest, ABlowFiresTheRoundBeforeTheBarrelOnce) {
     EXPECT_EQ(bullet.FireCount, 1);
 }
 
+TEST_F(CylinderTest, ABlowFiresNoRoundThatIsStillOnItsWay) {
+    raise(0.5f, 5);
+    cylinder().takeBlow();
+    EXPECT_TRUE(cylinder().roundIn(0)->isFired());
+    EXPECT_FALSE(cylinder().roundIn(1)->isFired());
+}
+
 TEST_F(CylinderTest, ASpinComesToRestAndTheClosedCylinderStandsAtAChamber) {
     bool isShut = false;
     cylinder().isClosed = [&] { return isShut; };
