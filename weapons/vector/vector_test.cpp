@@ -138,6 +138,7 @@ TEST_P(Vector, ItsButtonsHoldTheBoltOpenAndLetItGo) {
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_TRUE(gun().boltObj->standsAt(gun().boltObj->OnSlideStopPoint));
+    EXPECT_LT(gun().boltPusherObj->travelled(), 0.01f) << "its own spring takes the handle home";
     ASSERT_TRUE(finger->grab(*gun().slideStopObj));
     finger->wait(10);
     finger->letGo();

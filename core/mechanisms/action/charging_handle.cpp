@@ -4,12 +4,13 @@ COMPONENT(ChargingHandle);
 
 void ChargingHandle::describe(Legs& legs) {
     const auto pusher = [this] { return slide->isInside() && reachesSlide() ? slide : nullptr; };
-    legs.leg(inSlot)
-        .named("inSlot")
-        .along(moveBoundsObj)
-        .pose(fromAngle)
-        .pushedBack(pusher)
-        .clicking(soundForward, soundBack);
+    Leg& slot = legs.leg(inSlot)
+                    .named("inSlot")
+                    .along(moveBoundsObj)
+                    .pose(fromAngle)
+                    .pushedBack(pusher)
+                    .clicking(soundForward, soundBack);
+    if (homeSpeed > 0) slot.spring(Spring::toStart(homeSpeed).slowed());
     if (fromAngle == toAngle) return;
 
     constexpr float kSpeed = 360;
