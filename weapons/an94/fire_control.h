@@ -79,13 +79,10 @@ class an94Trigger : public Trigger {
 public:
     FIELD(Vec3, onSafetyAngle);         // as far as it goes on safe
     FIELD(Curve, curveOnFiringDevice);  // how far its rest is pulled, by the recoil
-    FIELD(SlidingSwitch*, safety);
     FIELD(an94FiringDevice*, firingDevice);
     FIELD(LatchedPart*, grip);
 
 protected:
     Vec3 restAngle() const override;
-    Vec3 limitAngle() const override {
-        return safety->state == SlidingSwitch::on ? onSafetyAngle : fromAngle;
-    }
+    Vec3 limitAngle() const override { return isStopped() ? onSafetyAngle : fromAngle; }
 };

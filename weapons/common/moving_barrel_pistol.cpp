@@ -45,7 +45,7 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
     slideStopObj->keeps(*slideObj, !isSafe && mayDraw);
     bar(slideObj, is(slideStopObj, SlideStop::comingOut));
 
-    hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
+    triggerObj->stoppedWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
     safety->stopAt(safety->singleAngle,
                    {[this] { return !slideObj->takesSafety(); }, "the slide is in its way"});

@@ -9,7 +9,7 @@ void mac11GameCtrl::describe() {
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
     boltObj->isSafe = isSafe && in(upperObj);
     stockLockObj->isCaught = {[this] { return stockObj->isLocked(); }, "the stock must be locked"};
-    triggerObj->blockedWhen = isSafe;
+    triggerObj->stoppedWhen = isSafe;
     boltObj->isFree = !in(upperObj);
     boltObj->sprungWhen = !off(upperObj);
     boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(upperObj);

@@ -8,10 +8,9 @@ void NagantGameCtrl::describe() {
     drumObj->isRodIn = [this] { return ramrodObj->isInDrum(); };
     hammerObj->strikesWhen = in(drumObj) && in(drumAxisObj);
     // Both turn the drum, which can't turn without its axis, round the rod, or with a round that sticks out.
-    const Question isDrumStuck =
-        in(drumObj) && (off(drumAxisObj) || Question([this] { return drumObj->isBlocked(); }));
-    hammerObj->lockedWhen = triggerObj->lockedWhen =
-        isDrumStuck && !is(hammerObj, DoubleActionHammer::onSear);
+    const Condition isBlocked([this] { return drumObj->isBlocked(); }, "a round or the rod blocks the drum");
+    const Condition isDrumStuck = in(drumObj) && (off(drumAxisObj) || isBlocked);
+    triggerObj->stoppedWhen = isDrumStuck && !is(hammerObj, DoubleActionHammer::onSear);
     const Condition isRodOut = is(ramrodObj, nagantRamrod::unblockTube);
     const Condition isAxisAside(
         [this] {

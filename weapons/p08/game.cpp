@@ -51,7 +51,7 @@ void P08GameCtrl::describeStriker() {
 
     // The plate carries the lever between trigger and sear, and the safety bears on it.
     triggerObj->connectedWhen = in(coverObj) && in(barrelObj);
-    triggerObj->isBlocked = is(safetyObj, SafetyLever::on) && in(coverObj);
+    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on) && in(coverObj);
 }
 
 void P08GameCtrl::describeSteps() {

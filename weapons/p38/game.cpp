@@ -8,7 +8,7 @@ void P38GameCtrl::describe() {
     describeSteps();
     describeTakeDown();
 
-    hammerObj->lockedWhen = triggerObj->lockedWhen = !off(slideObj) && is(safetyObj, DecockingSafety::on);
+    triggerObj->stoppedWhen = !off(slideObj) && is(safetyObj, DecockingSafety::on);
     bar(safetyObj, !Condition([this] { return slideObj->getOpenPercent() < barrelObj->lockedTravel; },
                               "the slide must be closed"));
 }

@@ -7,7 +7,7 @@ void PBGameCtrl::describe() {
     describeTouch();
     const Condition isSafe = is(safetyObj, DecockingSafety::on);
     hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
-    hammerObj->lockedWhen = triggerObj->lockedWhen = isSafe;
+    triggerObj->stoppedWhen = isSafe;
     silencerCoverObj->goesOn().when(off(silencerObj));
     gripObj->goesOn().when(!is(slidePusherObj, pbSlidePusher::halfOut));
     recoilObj->liesUnder(gripObj);

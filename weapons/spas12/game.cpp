@@ -48,7 +48,7 @@ void spas12GameCtrl::describeAction() {
     slideObj->way().also(RailSlide::inside).driven([this] { return opened(); }, !off(pistonObj));
 
     hammerObj->strikesWhen = in(barrelObj) && in(boltObj);
-    triggerObj->isBlocked = is(safetyObj, SlidingSwitch::on) || is(safetyAutoObj, LockLever::open);
+    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on) || is(safetyAutoObj, LockLever::open);
     safetyObj->way().also(SlidingSwitch::off, SlidingSwitch::on).when(isCocked);
 }
 

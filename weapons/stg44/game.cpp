@@ -28,8 +28,8 @@ void stg44GameCtrl::describe() {
 
     // Only a closed bolt lets the trigger be pulled. One that is pulled already stays so.
     const Condition isBoltOpen([this] { return !slideObj->isOnFirePosition(); }, "the bolt is open");
-    triggerObj->isBlocked =
-        is(safetyObj, SafetyLever::on) || (isBoltOpen && [this] { return !triggerObj->isHammerReleased(); });
+    const Condition isPulled([this] { return triggerObj->isHammerReleased(); }, "the trigger is pulled");
+    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on) || (isBoltOpen && !isPulled);
     hammerObj->isExposed = !in(lowerObj);
     hammerObj->strikesWhen = in(boltObj) && in(lowerObj);
     BulletEmmiterObj->feedsWhen = !off(boltObj);

@@ -44,7 +44,7 @@ void win1873GameCtrl::describeAction() {
                                  "the carrier is half raised");
     leverObj->jamsWhen = is(BulletLifterObj, ShellLifter::resting) && isHalfRaised;
     const Condition isOpen([opened] { return opened() > kClosed; }, "the lever is open");
-    triggerObj->lockedWhen = isOpen;
+    triggerObj->stoppedWhen = isOpen;
     triggerObj->connectedWhen = !isOpen;
     hammerObj->strikesWhen = in(strikerObj) && in(gripObj);
 }

@@ -16,8 +16,7 @@ Vec3 OpenBoltTrigger::restAngle() const {
 }
 
 Vec3 OpenBoltTrigger::limitAngle() const {
-    return blockedWhen() || (selector && selector->fireMode() == FireSelector::safe) ? safetyAngle
-                                                                                     : fromAngle;
+    return isStopped() ? safetyAngle : fromAngle;
 }
 
 void OpenBoltTrigger::afterOnUpdate() {

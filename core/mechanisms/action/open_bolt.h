@@ -15,17 +15,13 @@ class OpenBolt;
 class OpenBoltTrigger : public Trigger {
 public:
     PART(OpenBolt*, bolt, "boltCarrier");
-    FIELD(FireSelector*, selector, nullptr);
-    FIELD(Vec3, safetyAngle, 0.0f);  // as far as it goes while it is blocked
+    FIELD(Vec3, safetyAngle, 0.0f);  // as far as it goes while it is stopped
     FIELD(float, releaseAt, 0.7f);   // as shares of the whole pull
     FIELD(float, reconnectBelow, 0.5f);
     FIELD(float, pushedByBolt,
           0.0f);  // so far a bolt that passes over the sear takes it along; less than `releaseAt`
     FIELD(const Clip*, soundDisconnect, nullptr);  // as it is disconnected from the sear,
     FIELD(const Clip*, soundConnect, nullptr);     // and connected again
-
-    // What keeps it from being pulled fully; a selector on safe does so by itself.
-    Question blockedWhen = never;
 
     // While that holds the sear stays up whatever the trigger does.
     Question isSearHeld = never;

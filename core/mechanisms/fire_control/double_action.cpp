@@ -58,7 +58,7 @@ void DoubleActionHammer::afterOnUpdate() {
 }
 
 Vec3 DoubleActionHammer::limitAngle() const {
-    if (SafetyAngle == kNoAngle || !lockedWhen()) return toAngle;
+    if (SafetyAngle == kNoAngle || !trigger->isStopped()) return toAngle;
     return CockedState == onSear ? CockedAngle : SafetyAngle;
 }
 
@@ -71,12 +71,12 @@ Vec3 DoubleActionTrigger::restAngle() const {
 }
 
 float DoubleActionTrigger::limitPull() const {
-    return std::min(isOnHalfCock() ? halfCockPull : 1, lockedWhen() ? safetyPull : 1);
+    return std::min(isOnHalfCock() ? halfCockPull : 1, isStopped() ? safetyPull : 1);
 }
 
 Vec3 DoubleActionTrigger::limitAngle() const {
     if (halfCockAngle != kNoAngle && isOnHalfCock()) return halfCockAngle;
-    if (safetyAngle == kNoAngle || !lockedWhen()) return fromAngle;
+    if (safetyAngle == kNoAngle || !isStopped()) return fromAngle;
     constexpr float kPlay = 1;  // degrees, of a trigger that a cocked hammer lets rest further back
     return glm::min(safetyAngle, restAngle() - Vec3(0, kPlay, 0));
 }

@@ -16,7 +16,7 @@ public:
     FIELD(Vec3, PreCockedAngle, kNoAngle);        // half cock, where every game begins, if it has that notch
     FIELD(Vec3, CockedAngle);                     // held by the sear
     FIELD(Vec3, DoubleActionEndAngle, kNoAngle);  // so far a whole pull draws it, if it does
-    FIELD(Vec3, SafetyAngle, kNoAngle);           // as far as a finger draws it while it is locked
+    FIELD(Vec3, SafetyAngle, kNoAngle);           // as far as a finger draws it while the trigger is stopped
     FIELD(bool, isCockedWhenStripped, false);     // how a game begins with the weapon taken apart
     FIELD(DoubleActionTrigger*, trigger);
     FIELD(DetailController*, searObj, nullptr);     // holds at `fromAngle`, is out of the way at `toAngle`
@@ -27,8 +27,6 @@ public:
 
     // What else must hold for its notches to catch: no safety lifts the sear.
     Question catchesWhen;
-    // The safety locks it.
-    Question lockedWhen = never;
 
     bool isDown() const { return object->localEuler().y < restAngle().y + 1; }
     // How far it is drawn back towards its sear.
@@ -56,7 +54,7 @@ public:
     FIELD(DoubleActionHammer*, hammer);
     FIELD(Vec3, onCockedAngle, kNoAngle);  // its rest while the hammer is cocked, if that is another one
     FIELD(bool, goesWithHammer, false);    // the hammer takes it there as it is drawn back
-    FIELD(Vec3, safetyAngle, kNoAngle);    // as far as it goes while it is locked,
+    FIELD(Vec3, safetyAngle, kNoAngle);    // as far as it goes while it is stopped,
     FIELD(Vec3, halfCockAngle, kNoAngle);  // ... and with the hammer on half cock, if that stops it
     // The same for one that slides, as shares of its path.
     FIELD(float, safetyPull, 1);
@@ -68,8 +66,6 @@ public:
 
     // What else must hold for it to reach the hammer: no safety has cut it off.
     Question connectedWhen;
-    // The safety locks it.
-    Question lockedWhen = never;
     // Held through a shot it takes hold of the hammer again, and fires on.
     Question firesOnWhen = never;
 

@@ -17,8 +17,7 @@ Vec3 HookedTrigger::restAngle() const {
 }
 
 Vec3 HookedTrigger::limitAngle() const {
-    const bool isSafe = isBlocked() || (selector && selector->fireMode() == FireMode::safe);
-    return isSafe ? safetyAngle : fromAngle;
+    return isStopped() ? safetyAngle : fromAngle;
 }
 
 // ---- Hammer ----

@@ -4,7 +4,6 @@
 #pragma once
 
 #include "core/mechanisms/fire_control/hammer.h"
-#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 
 class AutomaticSear;
@@ -21,13 +20,9 @@ public:
 
 class HookedTrigger : public Trigger {
 public:
-    FIELD(Vec3, safetyAngle);    // as far as it goes with the selector on safe
+    FIELD(Vec3, safetyAngle);    // as far as it goes on safe
     FIELD(Vec3, onDecockAngle);  // from here on it frees the hammer, and there it rests while that is down
     FIELD(SearedHammer*, hammer);
-    FIELD(FireMode*, selector, nullptr);
-
-    // A safety of its own stops it as the selector does on safe.
-    Question isBlocked = never;
 
     bool isHammerReleased() const { return object->localEuler().y < onDecockAngle.y; }
 

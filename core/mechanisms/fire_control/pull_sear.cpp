@@ -10,15 +10,8 @@ void LimitedTrigger::check(const Complaint& report) {
 }
 
 Vec3 LimitedTrigger::limitAngle() const {
-    if (isBlocked()) return safetyAngle;
-    switch (selector ? selector->fireMode() : FireMode::automatic) {
-        case FireMode::safe:
-            return safetyAngle;
-        case FireMode::single:
-            return singleAngle;
-        default:
-            return fromAngle;
-    }
+    if (isStopped()) return safetyAngle;
+    return selector && selector->fireMode() == FireMode::single ? singleAngle : fromAngle;
 }
 
 Vec3 LimitedTrigger::squeezedAngle(float seconds) const {

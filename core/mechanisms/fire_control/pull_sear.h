@@ -9,15 +9,12 @@ class PullSear;
 
 class LimitedTrigger : public Trigger {
 public:
-    FIELD(FireMode*, selector, nullptr);  // without one only the finger limits its pull
-    FIELD(Vec3, safetyAngle);             // as far as it goes on safe,
-    FIELD(Vec3, singleAngle, kNoAngle);   // and for single shots; in automatic fire up to `fromAngle`
+    // Without a selector only the finger limits its pull.
+    FIELD(Vec3, safetyAngle);            // as far as it goes on safe,
+    FIELD(Vec3, singleAngle, kNoAngle);  // and for single shots; in automatic fire up to `fromAngle`
 
     // In automatic fire, too, it fires once when it is half pulled, and a hand can choose.
     FIELD(bool, hasHalfPull, false);
-
-    // A safety of its own stops it as the selector does on safe.
-    Question isBlocked = never;
 
     // How far it is pulled there, from 0 to 1.
     float pullAt(const Vec3& angle) const { return (toAngle.y - angle.y) / (toAngle.y - fromAngle.y); }

@@ -20,13 +20,13 @@ void SearTrigger::afterOnAllAttach() {
 }
 
 Vec3 SearTrigger::limitAngle() const {
-    return isSafe() && safetyAngle != kNoAngle ? safetyAngle : fromAngle;
+    return isStopped() && safetyAngle != kNoAngle ? safetyAngle : fromAngle;
 }
 
 bool SearTrigger::isReleasing() const {
     // Else the striker would follow the closing bolt, and have no way to fall.
     const bool isTooEarly = isAutomatic() && !slide->isOnFirePosition();
-    const bool isConnected = !isDisconnected && !isSafe() && connectedWhen();
+    const bool isConnected = !isDisconnected && !isStopped() && connectedWhen();
     return triggeredPercent > releasePull && isConnected && !isTooEarly;
 }
 

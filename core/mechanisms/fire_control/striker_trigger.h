@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/striker.h"
+#include "core/mechanisms/fire_control/trigger.h"
 
 // Pulled, it lets the striker go: in automatic fire each time the bolt has closed; else once, and a bolt that
 // has drawn the striker back past the sear cuts it off until it is let go. It also tells what its sear holds:
@@ -14,14 +14,11 @@ public:
 
     FIELD(Striker*, striker);
     PART(Breech*, slide, "boltCarrier");
-    FIELD(FireMode*, selector, nullptr);
     FIELD(Vec3, safetyAngle, kNoAngle);           // as far as it goes on safe, if that stops it
     FIELD(float, releasePull, 0.9f);              // so far pulled, it lets the striker go,
     static constexpr float connectsBelow = 0.2f;  // and once it was cut off it has to come forward so far
     FIELD(const Clip*, soundConnect);
 
-    // A safety of its own stops it as the selector does on safe.
-    Question isBlocked = never;
     // What else must hold for it to reach the sear: the weapon is closed.
     Question connectedWhen;
 
@@ -44,7 +41,6 @@ protected:
     bool isDisconnected = false;  // by the bolt, until it is let go
 
 private:
-    bool isSafe() const { return isBlocked() || (selector && selector->fireMode() == FireMode::safe); }
     bool isReleasing() const;
 
     Sear sear = free;

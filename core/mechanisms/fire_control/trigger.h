@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "core/parts/detail_fixed.h"
+#include "core/mechanisms/fire_control/selector.h"
 
 // A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull.
 // One that moves draws the trigger as it goes. Once it has pulled that it may tremble: only as it goes back
@@ -43,6 +43,12 @@ public:
     }
 
     FIELD(const Clip*, soundPushed, nullptr);  // as it comes to either end
+    FIELD(FireMode*, selector, nullptr);       // on safe it stops the trigger
+
+    // What else does, before it is pulled far enough to fire: a safety of its own, as a rule.
+    Condition stoppedWhen = never;
+
+    bool isStopped() const { return stoppedWhen() || (selector && selector->fireMode() == FireMode::safe); }
 
     float triggeredPercent = 0;  // how far it is pulled
     float travelled() const override { return triggeredPercent; }
