@@ -167,8 +167,6 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     isWorkingFree = waits = false;
     touchPivotObj->setPosition(pivot_point);
     holdAnew();
-    const float reach = glm::length(pivot_point - object->position());
-    vTouchIntent = object->position() + object->forward() * reach - touch_current;
     touchedDown = true;
     if (RigidBody* rigid = body()) rigid->setKinematic(true);
 }

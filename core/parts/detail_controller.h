@@ -102,7 +102,6 @@ public:
     void keepInBounds() { keepInBounds(moveBoundsObj); }
     void keepInBounds(const Object* bounds);
     void keepInBounds(const Object* p1, const Object* p2);
-    void keepInBounds(const Object* p1, const Object* p2, const Object* p_middle);
     // From the start of a path to its end.
     static Vec3 alongPath(const Object* path);
     // How far along it a place lies, as a share of its length, on the path or beside it; not clamped.
@@ -121,29 +120,13 @@ public:
 
     // Follow the finger's motion, turning towards the pose: on a path as it looks along that, wherever it
     // leads.
-    void deltaMove(Vec3 pose) { deltaMove(pose, moveBoundsObj); }
-    void deltaMove(Vec3 pose, const Object* bounds);
-    void deltaMove(Vec3 pose, const Object* p1, const Object* p2);
+    void deltaMove(Vec3 pose);
     // Carry a loose part under the finger, over the table.
-    void freeMove(Vec3 pose) { freeMove(pose, moveBoundsObj); }
+    void freeMove(Vec3 pose);
     // Where the finger that holds the part would have it, were it loose.
     Vec3 placeInHand() const;
-    void freeMove(Vec3 pose, const Object* bounds);
     // One step of a spring: the way of this pass.
-    void springMove(Vec3 springForce, Vec3 pose) { springMove(springForce, pose, moveBoundsObj); }
-    void springMove(Vec3 springForce, Vec3 pose, const Object* bounds);
-    void springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2);
-    // A spring that pulls from either side towards the middle.
-    void springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2, const Object* p_mid);
-    // The same, but no step once the part stands exactly at that end; its last motion then stands as it was.
-    void springMoveStopOnStart(Vec3 springForce, Vec3 pose) {
-        springMoveStopOnStart(springForce, pose, moveBoundsObj);
-    }
-    void springMoveStopOnStart(Vec3 springForce, Vec3 pose, const Object* bounds);
-    void springMoveStopOnEnd(Vec3 springForce, Vec3 pose) {
-        springMoveStopOnEnd(springForce, pose, moveBoundsObj);
-    }
-    void springMoveStopOnEnd(Vec3 springForce, Vec3 pose, const Object* bounds);
+    void springMove(Vec3 springForce, Vec3 pose);
     // Another part pushes this one along its path: it gives way to a point of that part. False when the point
     // does not reach it.
     bool pushedToEnd(const Object* pusher);
@@ -158,22 +141,17 @@ public:
     // trembles, and a mouse goes by steps.
     float headsFor(Vec3 direction) const { return glm::dot(normalised(heading), seenWay(direction)); }
     // The same along the parent's axes.
-    Vec3 getLocalMoveDirection() const { return getLocalMoveDirection(object->parent()); }
-    Vec3 getLocalMoveDirection(const Object* parent) const;
+    Vec3 getLocalMoveDirection() const;
     // How far the test point lies from the anchor along the parent's axes.
     Vec3 getLocalRelativePosition(Vec3 testPoint, Vec3 anchorPoint) const;
     // Whether the part stands at that point.
     bool standsAt(const Object* point) const;
 
-    // Whether the point is seen over that zone.
-    bool isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const;
     // Whether the point is seen over that zone as it would be anywhere on a straight way from its place to
     // a seat.
     bool isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 checkPoint) const;
-    // How far the part looks from a point, in widths of the screen; the second form less so the nearer the
-    // camera.
+    // How far the part looks from a point, in widths of the screen.
     float getToPointScreenPDistance(Vec3 checkPoint) const;
-    float getToPointScreenPDistance2(Vec3 checkPoint) const;
 
     // --- Turning. Axes are 0, 1, 2 for x, y, z; angles are local. ---
     // A reading beyond an end is reflected once, not clamped.
@@ -188,26 +166,18 @@ public:
     void setFromToAnglePercentRotation(Vec3 fromAngle1, Vec3 toAngle1, float percent);
     // The axis about which most of a turn by those angles goes.
     static int axisOf(Vec3 turn);
-    // On one axis, not clamped. The other two are those of `fromAngle1`, or stay as they are in the form
-    // with 3.
+    // On one axis, not clamped. The other two are those of `fromAngle1`.
     void setFromToAnglePercentRotation(int axesNum, float percent) {
         setFromToAnglePercentRotation(axesNum, fromAngle, toAngle, percent);
     }
     void setFromToAnglePercentRotation(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
-    void setFromToAnglePercentRotation3(int axesNum, float percent) {
-        setFromToAnglePercentRotation3(axesNum, fromAngle, toAngle, percent);
-    }
-    void setFromToAnglePercentRotation3(int axesNum, Vec3 fromAngle1, Vec3 toAngle1, float percent);
 
     // From the pivot to where the finger that holds it pulls on it now.
     Vec3 heldLever() const;
     // How far the finger went round the part in this pass, about the parent's up axis.
     float getTouchRotateDelta() const;
     // Turn with the finger about the parent's up axis, between two limits on y.
-    void Rotate() { Rotate(toAngle, fromAngle); }
     void Rotate(Vec3 upTo, Vec3 downTo);
-    // Turn as if the finger pulled a point on the part's forward axis.
-    void RotateToDirection();
     // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its
     // point on the lever goes between them.
     void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);
@@ -216,15 +186,10 @@ public:
     // Turn towards the angles by at most so many degrees.
     void SpringRotate(float rotateSpeed, Vec3 to_angle);
     // Point the forward axis at something.
-    void LookToPointRotate(Vec3 lookToPointPosition) {
-        LookToPointRotate(lookToPointPosition, object->parent()->up());
-    }
-    void LookToPointRotate(Vec3 lookToPointPosition, Vec3 vUpwards);
+    void LookToPointRotate(Vec3 lookToPointPosition);
     // Turn about the parent's up axis until a point that rides on the part lies in the direction of another
     // one.
     void turnPointTowards(const Object* ownPoint, Vec3 target);
-    // The local y angle at which its own point lies in the direction of that place.
-    float angleTowards(const Object* ownPoint, Vec3 target) const;
 
     // Whether the game starts it and moves it in every pass. What follows another part, or is moved by one,
     // isn't; nor is a plain `DetailController`, unless a finger can take hold of it.
@@ -301,8 +266,7 @@ private:
     Vec3 touchToLever{0};  // from the finger's point on the table to the end of the lever on which it pulls
     Vec3 smallLever{0};    // the lever on which it pulls, as the part sees it; 0 for one of some length
     Vec3 armToMiddle{0};   // ... when the finger took hold: the bounds of a turning part change
-    Vec3 vTouchIntent{0};
-    Vec3 heading{0};             // the finger's motion, evened out
+    Vec3 heading{0};       // the finger's motion, evened out
     bool isLedByFinger = false;  // in its motion of this pass
     bool isWorkingFree = false;  // ... of the last frame, by itself
     bool waits = false;          // ... for that to end, before it follows the finger

@@ -45,12 +45,6 @@ TEST_F(PartTest, StaysOnItsPathAndStopsExactlyAtItsEnds) {
     }
     part->setInCurrentBoundsPercentPosition(1.7f);
     EXPECT_EQ(part->object->position(), path->child(0)->position());
-    // A part at rest at its end is pushed no further, and its last motion stands.
-    part->moveDelta = {0, 1, 0};
-    part->springMoveStopOnEnd({0.1f, 0, 0}, Vec3(0));
-    EXPECT_EQ(part->moveDelta, Vec3(0, 1, 0));
-    part->springMoveStopOnStart({-0.1f, 0, 0}, Vec3(0));
-    EXPECT_EQ(part->moveDelta, Vec3(-0.1f, 0, 0));
 }
 
 TEST_F(PartTest, SoundsAsItsWeaponIsPitched) {
@@ -130,8 +124,8 @@ TEST_F(PartTest, TurnsWithTheFingerBetweenItsLimits) {
     // A quarter of a turn of the finger, in steps of 10 degrees, each in two passes.
     for (int degrees = 10; degrees <= 90; degrees += 10) {
         part->onTouch(aroundAxis(kUp, static_cast<float>(degrees)) * kRight);
-        part->Rotate();
-        part->Rotate();
+        part->Rotate(part->toAngle, part->fromAngle);
+        part->Rotate(part->toAngle, part->fromAngle);
         EXPECT_NEAR(part->object->localEuler().y, std::min(degrees, 60), 0.2f);
     }
     EXPECT_EQ(part->object->localEuler(), Vec3(0, 60, 0));
@@ -199,7 +193,7 @@ TEST_F(PartTest, IsSeenOnlyOverAZoneThatIsThere) {
     zone->setLayer(Layer::zone);
     zone->add<Collider>()->makeBox(Vec3(0), Vec3(1));
     const auto isSeenOver = [&](Vec3 place) {
-        return part->isPointCollidesFromCamera(zone->get<Collider>(), place);
+        return part->isSeenOverWay(zone->get<Collider>(), zone->position(), place);
     };
     EXPECT_TRUE(isSeenOver({0.3f, 2, 0.3f}));
     EXPECT_FALSE(isSeenOver({1.3f, 2, 0.3f}));

@@ -1,6 +1,4 @@
 // Moves of a part within its bounds: drags, springs, and the tests on where it is and which way it is pushed.
-#include "core/game/game_controller.h"
-#include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/seen_share.h"
@@ -45,11 +43,6 @@ void DetailController::keepInBounds(const Object* bounds) {
 
 void DetailController::keepInBounds(const Object* p1, const Object* p2) {
     object->setPosition(clampToSegment(object->position(), p1->position(), p2->position()));
-}
-
-void DetailController::keepInBounds(const Object* p1, const Object* p2, const Object* p_middle) {
-    object->setPosition(p_middle->position());
-    keepInBounds(p1, p2);
 }
 
 Vec3 DetailController::alongPath(const Object* path) {
@@ -112,15 +105,11 @@ Vec3 DetailController::fingersWay(const Object* p1, const Object* p2) const {
     return path * (pushAlong(path) / (isLedByFinger ? seenShare(path) : 1));
 }
 
-void DetailController::deltaMove(Vec3 pose, const Object* bounds) {
-    if (bounds && endOf(bounds)) return deltaMove(pose, bounds, endOf(bounds));
-    Move(object->position() + Vec3(moveDelta.x, 0, moveDelta.z), pose);
-    keepInBounds(bounds);
-}
-
-void DetailController::deltaMove(Vec3 pose, const Object* p1, const Object* p2) {
-    Move(object->position() + fingersWay(p1, p2), pose);
-    keepInBounds(p1, p2);
+void DetailController::deltaMove(Vec3 pose) {
+    const Object* end = moveBoundsObj ? endOf(moveBoundsObj) : nullptr;
+    const Vec3 way = end ? fingersWay(moveBoundsObj, end) : Vec3(moveDelta.x, 0, moveDelta.z);
+    Move(object->position() + way, pose);
+    keepInBounds();
 }
 
 Vec3 DetailController::placeInHand() const {
@@ -130,40 +119,16 @@ Vec3 DetailController::placeInHand() const {
     return ray.at(distance < 0 ? kAheadOfCamera : distance);
 }
 
-void DetailController::freeMove(Vec3 pose, const Object* bounds) {
+void DetailController::freeMove(Vec3 pose) {
     Move(placeInHand(), pose);
-    keepInBounds(bounds);
+    keepInBounds();
 }
 
-void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* bounds) {
+void DetailController::springMove(Vec3 springForce, Vec3 pose) {
     moveDelta = springForce;
     isLedByFinger = false;
     Move(object->position() + springForce, pose);
-    keepInBounds(bounds);
-}
-
-void DetailController::springMove(Vec3 springForce, Vec3 pose, const Object* p1, const Object* p2) {
-    moveDelta = springForce;
-    isLedByFinger = false;
-    Move(object->position() + springForce, pose);
-    keepInBounds(p1, p2);
-}
-
-void DetailController::springMove(Vec3 springForce, Vec3, const Object* p1, const Object* p2,
-                                  const Object* p_mid) {
-    if (getLocalRelativePosition(object->position(), p_mid->position()).x < 0) {
-        springMove(springForce, fromAngle, p2, p_mid);
-    } else {
-        springMove(-springForce, fromAngle, p1, p_mid);
-    }
-}
-
-void DetailController::springMoveStopOnStart(Vec3 springForce, Vec3 pose, const Object* bounds) {
-    if (object->position() != bounds->position()) springMove(springForce, pose, bounds);
-}
-
-void DetailController::springMoveStopOnEnd(Vec3 springForce, Vec3 pose, const Object* bounds) {
-    if (object->position() != endOf(bounds)->position()) springMove(springForce, pose, bounds);
+    keepInBounds();
 }
 
 bool DetailController::pushed(const Object* pusher, Vec3 way) {
@@ -181,7 +146,8 @@ bool DetailController::pushedToStart(const Object* pusher) {
     return pushed(pusher, moveBoundsObj->position() - endOf(moveBoundsObj)->position());
 }
 
-Vec3 DetailController::getLocalMoveDirection(const Object* parent) const {
+Vec3 DetailController::getLocalMoveDirection() const {
+    const Object* parent = object->parent();
     return {pushAlong(parent->right()), pushAlong(parent->up()), pushAlong(parent->forward())};
 }
 
@@ -191,10 +157,6 @@ Vec3 DetailController::getLocalRelativePosition(Vec3 testPoint, Vec3 anchorPoint
 
 bool DetailController::standsAt(const Object* point) const {
     return same(object->position(), point->position());
-}
-
-bool DetailController::isPointCollidesFromCamera(const Collider* checkCollider, Vec3 checkPoint) const {
-    return isSeenOverWay(checkCollider, checkCollider->object->position(), checkPoint);
 }
 
 bool DetailController::isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 checkPoint) const {
@@ -213,8 +175,4 @@ bool DetailController::isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 check
 float DetailController::getToPointScreenPDistance(Vec3 checkPoint) const {
     return glm::length(camera().toScreen(object->position()) - camera().toScreen(checkPoint)) /
            input().screen.x;
-}
-
-float DetailController::getToPointScreenPDistance2(Vec3 checkPoint) const {
-    return getToPointScreenPDistance(checkPoint) - 0.1f * game->cameraCtrl->getZoomPercent();
 }

@@ -1,6 +1,5 @@
 // Turns of a part: by the finger, by a spring, by a percent between two poses.
 #include "core/game/game_controller.h"
-#include "core/input/camera_controller.h"
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/seen_share.h"
@@ -43,13 +42,6 @@ void DetailController::setFromToAnglePercentRotation(int axis, Vec3 from, Vec3 t
     object->setLocalEuler(angles);
 }
 
-void DetailController::setFromToAnglePercentRotation3(int axis, Vec3 from, Vec3 to, float percent) {
-    if (!isAxis(axis)) return;
-    Vec3 angles = object->localEuler();
-    angles[axis] = from[axis] + (to[axis] - from[axis]) * percent;
-    object->setLocalEuler(angles);
-}
-
 Vec3 DetailController::heldLever() const {
     if (smallLever != Vec3(0)) return object->rotation() * smallLever;
     return touch_next + touchToLever - object->position();
@@ -83,16 +75,6 @@ void DetailController::Rotate(Vec3 upTo, Vec3 downTo) {
     }
 }
 
-void DetailController::RotateToDirection() {
-    LookToPointRotate(touch_current + vTouchIntent);
-    const float turned = object->localEuler().y;
-    if (toAngle.y <= turned) {
-        object->setLocalEuler(toAngle);
-    } else if (fromAngle.y >= turned) {
-        object->setLocalEuler(fromAngle);
-    }
-}
-
 Vec3 DetailController::armTo(Vec3 point) const {
     return glm::inverse(object->rotation()) * (point - object->position());
 }
@@ -123,11 +105,11 @@ void DetailController::SpringRotate(float rotateSpeed, Vec3 to_angle) {
     object->turnTowards(to_angle, rotateSpeed);
 }
 
-void DetailController::LookToPointRotate(Vec3 lookToPointPosition, Vec3 vUpwards) {
-    object->setRotation(lookAlong(lookToPointPosition - object->position(), vUpwards));
+void DetailController::LookToPointRotate(Vec3 lookToPointPosition) {
+    object->setRotation(lookAlong(lookToPointPosition - object->position(), object->parent()->up()));
 }
 
-float DetailController::angleTowards(const Object* ownPoint, Vec3 target) const {
+void DetailController::turnPointTowards(const Object* ownPoint, Vec3 target) {
     const Vec3 axis = object->parent()->up();
     const Vec3 now = ownPoint->position() - object->position();
     const Vec3 wanted = target - object->position();
@@ -135,10 +117,6 @@ float DetailController::angleTowards(const Object* ownPoint, Vec3 target) const 
     const Vec3 across = glm::cross(axis, now);
     const float turn =
         glm::degrees(std::atan2(glm::dot(wanted, across), glm::dot(wanted, glm::cross(across, axis))));
-    return object->localEuler().y + turn;
-}
-
-void DetailController::turnPointTowards(const Object* ownPoint, Vec3 target) {
     const Vec3 angles = object->localEuler();
-    object->setLocalEuler({angles.x, angleTowards(ownPoint, target), angles.z});
+    object->setLocalEuler({angles.x, angles.y + turn, angles.z});
 }
