@@ -447,6 +447,23 @@ Solid box(Vec3d low, Vec3d high) {
     return made;
 }
 
+namespace {
+
+// A place on a round outline or, with `straight` sides between its halves, an oblong one: so large a part of
+// the way round from the end of its long axis.
+Vec2d onOblong(double part, double radius, double straight) {
+    const double arc = std::numbers::pi * radius;
+    const double way = (part - std::floor(part)) * 2 * (arc + straight) + arc / 2;
+    const double half = std::floor(way / (arc + straight));
+    const double gone = way - half * (arc + straight);
+    const double angle = gone / radius - std::numbers::pi / 2;
+    const Vec2d place = gone < arc ? Vec2d(straight / 2 + radius * std::cos(angle), radius * std::sin(angle))
+                                   : Vec2d(straight / 2 - (gone - arc), radius);
+    return half == 1 ? -place : place;
+}
+
+}  // namespace
+
 Mesh coil(double high, double wide, double wire, double turns, double from, double to) {
     constexpr int kAround = 8;
     const int steps = std::max(4, static_cast<int>(std::ceil(turns * 24)));
@@ -460,9 +477,9 @@ Mesh coil(double high, double wide, double wire, double turns, double from, doub
         return closedLength + (turn - closed) / (turns - 2 * closed) * (length - 2 * closedLength);
     };
     const auto centre = [&](double turn) {
-        const double angle = turn * 2 * std::numbers::pi;
-        return Vec3d(from + wire / 2 + along(glm::clamp(turn, 0.0, turns)),
-                     std::cos(angle) * (high - wire) / 2, std::sin(angle) * (wide - wire) / 2);
+        const Vec2d place = onOblong(turn, (std::min(high, wide) - wire) / 2, std::abs(high - wide));
+        return Vec3d(from + wire / 2 + along(glm::clamp(turn, 0.0, turns)), high < wide ? -place.y : place.x,
+                     high < wide ? place.x : place.y);
     };
     Mesh mesh;
     const auto put = [&](Vec3d place, Vec3d normal) { mesh.vertices.push_back({Vec3(place), Vec3(normal)}); };
@@ -489,11 +506,7 @@ Mesh coil(double high, double wide, double wire, double turns, double from, doub
         }
     }
     for (const bool isLast : {false, true}) {
-        const uint32_t ring = isLast ? static_cast<uint32_t>(steps * kAround) : 0;
-        const uint32_t first = static_cast<uint32_t>(mesh.vertices.size());
-        const Vec3d normal = isLast ? way : Vec3d(0, 0, -1);
-        for (uint32_t j = 0; j < kAround; ++j)
-            mesh.vertices.push_back({mesh.vertices[ring + j].position, Vec3(normal)});
+        const uint32_t first = isLast ? static_cast<uint32_t>(steps * kAround) : 0;
         for (uint32_t j = 1; j + 1 < kAround; ++j) {
             mesh.indices.insert(mesh.indices.end(),
                                 {first, first + (isLast ? j : j + 1), first + (isLast ? j + 1 : j)});

@@ -109,7 +109,7 @@ TEST(Shape, formsAreClosedAndAsBigAsTold) {
          {0, 0, -3},
          {8, 20, 3}},
         {"{spring: [10, 1, 8], x: 5..45}", 8 * 9 * pi * std::sqrt(0.5), {5, -5, -5}, {45, 5, 5}},
-        {"{spring: [30, 1, 8, 10], x: 5..45}", 8 * 63.9 * std::sqrt(0.5), {5, -15, -5}, {45, 15, 5}},
+        {"{spring: [30, 1, 8, 10], x: 5..45}", 8 * 68.3 * std::sqrt(0.5), {5, -15, -5}, {45, 15, 5}},
     };
     for (const auto& one : cases) {
         const Shape shape = read(one.text);

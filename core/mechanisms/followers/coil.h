@@ -8,6 +8,9 @@ class Coil : public Component {
 public:
     FIELD(Object*, end);
     FIELD(Object*, start, nullptr);  // takes its place along, where something presses that end as well
+    // How far aside its middle lies in a curved magazine, to the right as one looks along it: as a part of
+    // its length, when it is as long as drawn. The longer it gets, the more it bends.
+    FIELD(float, bend, 0);
 
     // Draw a copy of it from where that is to there.
     void stretch(Object& copy, Vec3 to) const;
