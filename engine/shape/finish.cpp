@@ -297,8 +297,9 @@ void Finisher::fillFaces() {
     }
     for (size_t i = 0; i < corners.size(); ++i)
         mesh.vertices.push_back({Vec3(moved[i]), Vec3(corners[i].normal)});
-    for (const auto& triangles : filled) {
-        for (const auto& [a, b, c] : triangles)
+    for (size_t face = 0; face < filled.size(); ++face) {
+        if (solid.faces[face].isSeam) continue;
+        for (const auto& [a, b, c] : filled[face])
             addTriangle(a, b, c);
     }
 }

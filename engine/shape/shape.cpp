@@ -649,12 +649,17 @@ void Reader::readPatches(const YAML::Node& list, Body& body, const Places& place
         checkKeys(item, true);
         const auto reach = readBody(item);
         if (!reach) continue;
+        const size_t ownFaces = body.solid.faces.size();
         Solid patch = overlap(body.solid, reach->solid);
         if (patch.isEmpty()) {
             complain(item, "patches: lies beside its piece");
             continue;
         }
         body.solid = cut(body.solid, reach->solid);
+        for (Solid* solid : {&patch, &body.solid}) {
+            for (size_t face = ownFaces; face < solid->faces.size(); ++face)
+                solid->faces[face].isSeam = true;
+        }
         const double edge = item["edge"] ? readNumber(item["edge"], "edge").value_or(kEdge) : kEdge;
         pieces.push_back(
             {finish(spread({std::move(patch), {}, {}}, places).solid, edge), item["material"].Scalar()});

@@ -180,12 +180,14 @@ TEST(Shape, patchesGoWithTheirPiece) {
     EXPECT_EQ(patch.material, "brass");
     EXPECT_EQ(rest.material, "polymer");
     EXPECT_EQ(shape.pieces[2].material, "polymer");
-    for (const ShapePiece* piece : {&patch, &rest})
-        EXPECT_EQ(gapsOf(piece->mesh), 0);
+    // Where they meet neither has a wall; together they are closed.
+    EXPECT_GT(gapsOf(patch.mesh), 0);
+    Mesh both = rest.mesh;
+    both.append(patch.mesh, Mat4(1));
+    EXPECT_EQ(gapsOf(both), 0);
     EXPECT_NEAR(patch.mesh.bounds().min.z, -35, 0.15);
     EXPECT_NEAR(patch.mesh.bounds().max.z, 35, 0.15);
-    EXPECT_NEAR(volumeOf(patch.mesh), 2 * 5 * 8 * pi, 8);
-    EXPECT_NEAR(volumeOf(rest.mesh), 2 * 15 * 16 * pi + 2 * 5 * 8 * pi, 30);
+    EXPECT_NEAR(volumeOf(both), 2 * 20 * 16 * pi, 40);
 }
 
 // Sharp edges get a strip; light must neither see holes there nor faces turned over.
