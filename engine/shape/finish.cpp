@@ -9,6 +9,7 @@ namespace {
 
 // Faces whose normals for light differ by more than this meet in a sharp edge.
 const double kSharp = std::cos(glm::radians(4.0));
+constexpr double kSeam = 0.25;  // how wide edges are where two materials meet: as wide on both sides
 constexpr int kFarOff = 1000;
 constexpr double kTurnedOver = 0.002;  // how high a triangle must be, in millimetres, to count as turned over
 constexpr double kLongestMitre = 3;    // how far a strip's corner may reach, in widths of the strip
@@ -46,7 +47,7 @@ private:
     void findHalves();
     void findTwins();
     void findCorners();
-    void addCorner(const std::vector<int>& around, size_t first, size_t count, bool hasEdges);
+    void addCorner(const std::vector<int>& around, size_t first, size_t count, double width);
     void fillFace(size_t face, const std::vector<Vec3d>& moved, std::vector<int>& astray);
     void fillFaces();
     void addStrips();
@@ -170,23 +171,26 @@ void Finisher::findCorners() {
         } while (half != start);
         std::rotate(around.begin(), around.begin() + static_cast<long>(firstSharp), around.end());
         if (sharpOnes < 2) {
-            addCorner(around, 0, around.size(), false);
+            addCorner(around, 0, around.size(), 0);
             continue;
         }
+        const bool isAtSeam =
+            std::any_of(around.begin(), around.end(), [&](int h) { return faceOf(h).isSeam; });
+        const double width = edge > 0 && isAtSeam ? kSeam : edge;
         std::vector<int> fan;
         for (size_t first = 0; first < around.size();) {
             size_t last = first + 1;
             while (last < around.size() && !halves[index(around[last])].isSharp)
                 ++last;
             fan.push_back(static_cast<int>(corners.size()));
-            addCorner(around, first, last - first, true);
+            addCorner(around, first, last - first, width);
             first = last;
         }
         if (fan.size() > 2) fans.push_back(std::move(fan));
     }
 }
 
-void Finisher::addCorner(const std::vector<int>& around, size_t first, size_t count, bool hasEdges) {
+void Finisher::addCorner(const std::vector<int>& around, size_t first, size_t count, double width) {
     const int name = static_cast<int>(corners.size());
     Corner corner{halves[index(around[first])].from};
     const Vec3d place = solid.points[index(corner.point)];
@@ -196,7 +200,7 @@ void Finisher::addCorner(const std::vector<int>& around, size_t first, size_t co
         corner.normal += unit(solid.faces[index(half.face)].shadeAt(place));
     }
     corner.normal = unit(corner.normal, faceOf(around[first]).normal);
-    if (hasEdges && edge > 0) {
+    if (width > 0) {
         const int begin = around[first];
         const int end = halves[index(around[first + count - 1])].before;
         const Vec3d inOne = unit(glm::cross(faceOf(begin).normal, along(begin)));
@@ -206,7 +210,7 @@ void Finisher::addCorner(const std::vector<int>& around, size_t first, size_t co
         if (opening > 1e-3) way /= opening;
         const double length = glm::length(way);
         if (length > kLongestMitre) way *= kLongestMitre / length;
-        corner.move = way * edge;
+        corner.move = way * width;
     }
     corners.push_back(corner);
 }

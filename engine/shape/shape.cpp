@@ -142,7 +142,7 @@ private:
 
     std::optional<Body> readBody(const YAML::Node& node);
     std::optional<Body> readWhole(const YAML::Node& node);
-    void readPatches(const YAML::Node& list, Body& body, const Places& places,
+    void readPatches(const YAML::Node& list, Body& body, const Places& places, double edge,
                      std::vector<ShapePiece>& pieces);
     void checkForm(const YAML::Node& node, const std::string& meaningful);
     std::optional<Body> readForm(const YAML::Node& node);
@@ -638,7 +638,7 @@ std::optional<Body> Reader::readWhole(const YAML::Node& node) {
 }
 
 // Takes out of the body what is of another material, and makes pieces of that.
-void Reader::readPatches(const YAML::Node& list, Body& body, const Places& places,
+void Reader::readPatches(const YAML::Node& list, Body& body, const Places& places, double edge,
                          std::vector<ShapePiece>& pieces) {
     if (!list.IsSequence()) return complain(list, "patches: wants a list of pieces");
     for (const auto& item : list) {
@@ -647,6 +647,10 @@ void Reader::readPatches(const YAML::Node& list, Body& body, const Places& place
             continue;
         }
         checkKeys(item, true);
+        for (const char* key : {"edge", "patches"}) {
+            if (item[key])
+                complain(item[key], std::string(key) + ": belongs to the whole piece, not to its patches");
+        }
         const auto reach = readBody(item);
         if (!reach) continue;
         const size_t ownFaces = body.solid.faces.size();
@@ -660,7 +664,6 @@ void Reader::readPatches(const YAML::Node& list, Body& body, const Places& place
             for (size_t face = ownFaces; face < solid->faces.size(); ++face)
                 solid->faces[face].isSeam = true;
         }
-        const double edge = item["edge"] ? readNumber(item["edge"], "edge").value_or(kEdge) : kEdge;
         pieces.push_back(
             {finish(spread({std::move(patch), {}, {}}, places).solid, edge), item["material"].Scalar()});
     }
@@ -712,7 +715,7 @@ void Reader::readPiece(const YAML::Node& node, Shape& shape) {
         auto body = readWhole(node);
         const Places places = readPlaces(node);
         if (!body) return;
-        if (node["patches"]) readPatches(node["patches"], *body, places, shape.pieces);
+        if (node["patches"]) readPatches(node["patches"], *body, places, edge, shape.pieces);
         body = spread(std::move(*body), places);
         shape.pieces.push_back({finish(body->solid, edge), material});
         hulls = std::move(body->hulls);

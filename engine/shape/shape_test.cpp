@@ -171,6 +171,7 @@ TEST(Shape, patchesGoWithTheirPiece) {
         x: 0..20
         cut: [{rod: 6, x: -1..21}]
         patches: [{material: brass, box: [5..10, -6..6, 0..6]}]
+        edge: 0.6
         at: [0, 0, 30]
         mirror: true
       - {rod: 3, x: 4})");
@@ -187,7 +188,7 @@ TEST(Shape, patchesGoWithTheirPiece) {
     EXPECT_EQ(gapsOf(both), 0);
     EXPECT_NEAR(patch.mesh.bounds().min.z, -35, 0.15);
     EXPECT_NEAR(patch.mesh.bounds().max.z, 35, 0.15);
-    EXPECT_NEAR(volumeOf(both), 2 * 20 * 16 * pi, 40);
+    EXPECT_NEAR(volumeOf(both), 2 * 20 * 16 * pi, 80);
 }
 
 // Sharp edges get a strip; light must neither see holes there nor faces turned over.
