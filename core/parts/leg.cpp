@@ -28,6 +28,7 @@ Leg& Leg::named(const char* legName) {
 Leg& Leg::along(Object*& itsPath) {
     path = [&itsPath] { return itsPath; };
     isFixedPath = true;
+    stops.clear();
     return *this;
 }
 

@@ -44,7 +44,7 @@ public:
     Leg& countsAs(int state);
     Leg& named(const char* legName);
 
-    // It slides from the start of the path to its end and back.
+    // It slides from the start of the path to its end and back. Stops on a path that it had before are gone.
     Leg& along(Object*& path);
     Leg& along(std::function<Object*()> path);
     // It lies or is carried about in an area, off the weapon. The leg is then called "detached".
