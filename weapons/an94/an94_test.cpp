@@ -139,6 +139,18 @@ TEST_P(An94, ACartridgeOnItsWayIsNeitherLostNorGained) {
     }
 }
 
+TEST_P(An94, AFiringDeviceCarriedOverTheTableTakesNoCartridges) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; coverLock to open; cover to detached; firingDevice to "
+                           "detached; magazine to attached"),
+              "");
+    ASSERT_TRUE(finger->grab(*rifle().firingDeviceObj));
+    for (const float x : {-1.0f, 2.0f, -2.0f, 1.0f}) {
+        finger->drag({x, 0, 0});
+        EXPECT_EQ(rifle().magObj->count(), 30);
+    }
+}
+
 // A hand seldom pulls quite straight, and lets go too early.
 TEST_P(An94, RodAndBufferComeOutByOneCarelessPull) {
     start(GameStartMode::detaching);

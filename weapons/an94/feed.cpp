@@ -62,6 +62,11 @@ bool an94BulletEmmiter::isInWay() const {
     return state == fed && isPusherBehind && isMagazineReady();
 }
 
+bool an94BulletEmmiter::isMagazineReady() const {
+    return firingDevice->AttachedPhase == an94FiringDevice::home && magazine->isInPlace() &&
+           !magazine->isEmpty();
+}
+
 void an94BulletEmmiter::become(State next) {
     const int before = state;
     state = next;

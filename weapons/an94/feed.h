@@ -47,6 +47,7 @@ public:
     enum State { empty, onItsWay, fed };
 
     FIELD(BoxMagazine*, magazine);
+    FIELD(an94FiringDevice*, firingDevice);
     FIELD(an94Pusher*, pusher);
     FIELD(Object*, pusherPoint);      // its claw
     FIELD(Object*, rightInMagazine);  // where the top cartridge lies in either column
@@ -78,7 +79,8 @@ private:
     // How far the pusher's claw has come from the magazine to the feed position.
     float getPushed() const;
     void follow(float pushed);
-    bool isMagazineReady() const { return magazine->isInPlace() && !magazine->isEmpty(); }
+    // It stands under the pusher, and has one to give.
+    bool isMagazineReady() const;
 
     State state = empty;
     bool isPusherBehind = false;  // it has gone back behind the cartridges in the magazine
