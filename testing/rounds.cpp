@@ -22,7 +22,7 @@ int sum(const Scene& scene, const std::function<int(const Object&)>& count) {
 bool isSeatedRound(const Object& object) {
     const auto* shell = object.get<BulletShell>();
     const auto* part = object.get<DetailController>();
-    return shell && part && object.isActive() && !shell->isBulletFired && !part->isOff(part->standing());
+    return shell && part && object.isActive() && !shell->isBulletFired && !part->isOff();
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ int countHiddenCases(Scene& scene) {
         const auto* shell = object->get<BulletShell>();
         if (!shell || !shell->isBulletFired || !object->isActive()) continue;
         const auto* round = object->get<DetailController>();
-        if (round && !round->isOff(round->standing())) continue;  // it sits in a cylinder
+        if (round && !round->isOff()) continue;  // it sits in a cylinder
         const Vec3 place = object->position();
         const RayHit hit =
             scene.physics().cast({place + Vec3(0, 3, 0), -kUp}, 5, layerMask(Layer::touchable));
@@ -458,7 +458,7 @@ void WeaponTest::drawMagazineOut() {
 
 void WeaponTest::refill() {
     auto& magazine = *scene->find(hints().magazine)->get<DetailController>();
-    if (magazine.way().current().isLoose) {
+    if (magazine.isOff()) {
         ASSERT_TRUE(finger->grab(magazine)) << "it has left the weapon, and is out of reach";
     } else {
         drawMagazineOut();
@@ -542,7 +542,7 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
     drawMagazineOut();
     const Object& box = *scene->find("carton");
     finger->carry(magazine, box.position());
-    EXPECT_TRUE(magazine.way().current().isLoose) << "it has gone in again on its way";
+    EXPECT_TRUE(magazine.isOff()) << "it has gone in again on its way";
     finger->letGoOfAll();
     finger->wait(120);
     const Footprint lying(*magazine.object,
@@ -571,7 +571,7 @@ TEST_P(WeaponTest, AStraightDragToTheBoxTakesTheMagazineOut) {
     finger->dragTo(scene->find("carton")->position());
     finger->letGoOfAll();
     finger->wait(60);
-    EXPECT_TRUE(magazine->way().current().isLoose) << "it stays on the weapon";
+    EXPECT_TRUE(magazine->isOff()) << "it stays on the weapon";
 }
 
 // A first pull on the trigger seldom fires a weapon. Then ghosts show what it needs, until it has fired.
@@ -611,7 +611,7 @@ std::vector<ClipMove> WeaponTest::waysToFill() const {
         auto* part = object->get<DetailController>();
         const auto* shell = object->get<BulletShell>();
         if (!part || !object->isActive() || (shell && shell->isBulletFired)) continue;
-        if (part->way().isEmpty() || !part->way().current().isLoose) continue;
+        if (!part->isOff()) continue;
         std::vector<ClipMove> own;
         if (auto* loose = object->get<LooseCartridge>()) {
             for (const CartridgePort* port : loose->port) {

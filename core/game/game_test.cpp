@@ -541,7 +541,7 @@ TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     const TestCap& cap = *game->cap;
     game->lever->onAllDetach();  // open
     press(solidBounds(*cap.object).centre());
-    for (int i = 0; i < 60 && cap.AttachedPhase != DetailDetachable::loose; ++i) {
+    for (int i = 0; i < 60 && !cap.isOff(); ++i) {
         input().mousePosition.x += 6;
         step();
     }

@@ -100,7 +100,7 @@ Condition Condition::operator||(const Condition& other) const {
 
 Condition off(const DetailController* part) {
     return Condition(
-        part, [part](int state) { return part->isOff(state); }, [](bool) { return "off"; }, true);
+        part, [part](int state) { return part->isOffIn(state); }, [](bool) { return "off"; }, true);
 }
 
 Condition in(const DetailController* part) {

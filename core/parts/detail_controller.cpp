@@ -111,7 +111,7 @@ int DetailController::home() const {
     return way().isEmpty() ? 0 : way().at(way().first())->state;
 }
 
-bool DetailController::isOff(int state) const {
+bool DetailController::isOffIn(int state) const {
     const Leg* leg = way().inState(state);
     return leg && leg->isLoose;
 }

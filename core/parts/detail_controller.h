@@ -219,8 +219,10 @@ public:
     int foundIn() const;
     // The state in which it is fully in its place.
     int home() const;
-    // Whether it lies off the weapon in that state.
-    virtual bool isOff(int state) const;
+    // Whether it is off the weapon: on the table or in a hand. See also `liesLoose`. In a rule: off(part).
+    bool isOff() const { return isOffIn(foundIn()); }
+    // ... in that state.
+    virtual bool isOffIn(int state) const;
     virtual std::string stateName(int state) const;
     void created() override;
     void check(const Complaint& report) override;

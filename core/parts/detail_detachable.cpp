@@ -39,7 +39,6 @@ void DetailDetachable::onAllDetach() {
     DetailController::onAllDetach();
     // Whatever carries it on the weapon may stand otherwise now.
     if (!same(object->rotation(), startDetachedTurn)) object->setRotation(startDetachedTurn);
-    state = detached;
     RagDollSwitch(true, false);
     layDown();
     landing = Landing();
@@ -62,7 +61,6 @@ void DetailDetachable::beginOn(int phase, float fraction) {
 }
 
 void DetailDetachable::Attach() {
-    state = attached;
     object->setParent(parentObj);
     RagDollSwitch(false, true);
     AttachedPhase = 0;
@@ -77,7 +75,6 @@ void DetailDetachable::AttachPhase(int nextPhase) {
 
 void DetailDetachable::Detach() {
     onDetach();
-    state = detached;
     RagDollSwitch(true, touchedDown);
     AttachedPhase = loose;
     if (way().at(loose)) way().enter(loose);
@@ -122,13 +119,13 @@ void DetailDetachable::layDown() {
 void DetailDetachable::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
     landing.remember(*this);
     DetailController::onTouchDown(touch_position, pivot_point, touchIndex);
-    if (state == detached) object->setParent(parentObj);
+    if (AttachedPhase == loose) object->setParent(parentObj);
 }
 
 void DetailDetachable::onTouchUp() {
     const bool wasHeld = touchedDown;
     DetailController::onTouchUp();
-    if (state == detached) {
+    if (AttachedPhase == loose) {
         layDown();
     } else {
         RagDollSwitch(false, true);
@@ -136,7 +133,7 @@ void DetailDetachable::onTouchUp() {
     if (wasHeld) way().checkRelease();
     if (wasHeld) sinceHeld = 0;
     const bool isGone = !object->isActive();  // a cartridge has gone into the weapon
-    if (state == attached || way().isEmpty() || isGone) return;
+    if (AttachedPhase != loose || way().isEmpty() || isGone) return;
     const bool isLaidDown = wasHeld || (sinceHeld < kSlidesOff && !isBlownOff);
     if (isLaidDown && !isOverCarton(*this)) {
         landing.begin(*this, poseInHand());
@@ -156,7 +153,7 @@ Quat DetailDetachable::poseInHand() const {
 
 void DetailDetachable::onUpdate() {
     // It glides over the table, and goes on nowhere on its way.
-    const RigidBody* rigid = state == detached && !touchedDown ? body() : nullptr;
+    const RigidBody* rigid = AttachedPhase == loose && !touchedDown ? body() : nullptr;
     if (rigid && rigid->isKinematic()) return;
     afterOnUpdate();
     onCheckState();
@@ -164,7 +161,7 @@ void DetailDetachable::onUpdate() {
 }
 
 void DetailDetachable::onContactStay(const Contact& contact) {
-    if (state == detached) DetailController::onContactStay(contact);
+    if (AttachedPhase == loose) DetailController::onContactStay(contact);
 }
 
 void DetailDetachable::physicsUpdate() {

@@ -8,7 +8,6 @@
 // below then do what the table says. A part that really is different fills them itself.
 class DetailDetachable : public DetailController {
 public:
-    enum State { attached, detached };
     static constexpr int loose = -1;
 
     // What the part rides on while it is on the weapon, and while a finger carries it.
@@ -25,7 +24,6 @@ public:
     // stay on the table. 0 where none ever does.
     FIELD(float, blowOffSpeed, 0.0f);
 
-    State state = attached;
     int AttachedPhase = 0;
 
     // Something has been moved. If that now lies over this one, which lies loose, it glides from there.
@@ -47,7 +45,7 @@ public:
     void liesUnder(const DetailController* cover);
 
     int standing() const override { return AttachedPhase; }
-    bool isOff(int phase) const override { return phase == loose; }
+    bool isOffIn(int phase) const override { return phase == loose; }
     const Object* carrierOn(const Leg& leg) const override { return leg.carrier ? leg.carrier : parentObj; }
 
     // A shot throws it off, from where it is or from the start of that leg.

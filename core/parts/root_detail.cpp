@@ -71,7 +71,7 @@ void RootDetail::makeRoomFor(const DetailController& part) {
     bool isCarried = true;
     for (const Object* carrier = part.object; carrier && carrier != object; carrier = carrier->parent()) {
         const auto* one = carrier->get<DetailController>();
-        isCarried &= !one || !one->isOff(one->standing());
+        isCarried &= !one || !one->isOff();
     }
     const float wanted = isCarried ? std::max(0.0f, raised - snugBounds(*part.object).min.y) : 0;
     if (wanted == raised) return;

@@ -33,7 +33,7 @@ bool afBarrel::canBeCaught() const {
 }
 
 bool afBarrel::isLed() const {
-    return !off(lock)() || (isOnStop && !off(slide)());
+    return !lock->isOff() || (isOnStop && !slide->isOff());
 }
 
 void afBarrel::onCheckState() {

@@ -173,10 +173,10 @@ TEST_P(Ak, ACoverThatIsDrawnHalfOffComesOffAndLiesBesideTheRifle) {
     ASSERT_TRUE(finger->grab(cover));
     finger->drag({-0.05f, 0, 0.18f});
     finger->drag({-0.1f, 0, 0.02f});
-    EXPECT_FALSE(off(&cover)());
+    EXPECT_FALSE(cover.isOff());
     finger->letGo();
     finger->wait(120);
-    EXPECT_TRUE(off(&cover)());
+    EXPECT_TRUE(cover.isOff());
     const auto isAlone = [](const Object& other) { return other.get<RigidBody>() != nullptr; };
     EXPECT_GT(Footprint(*cover.object, isAlone).gapTo(Footprint(*scene->find("frame"), isAlone)), -0.03f);
 }

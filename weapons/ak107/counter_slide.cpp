@@ -38,9 +38,9 @@ void ak107CounterSlideBlock::describe(Legs& legs) {
 
 void ak107CounterSlideBlock::Fire() {
     // Nothing runs back then that would strike a rear stop: the rifle twitches at once.
-    if (AttachedPhase == loose) return boltCarrier->fireShakerObj->Kick();
+    if (isOff()) return boltCarrier->fireShakerObj->Kick();
     boltCarrier->Fire();
-    if (AttachedPhase == closed && off(coverBack)() && off(coverFront)()) way().take(lifted);
+    if (AttachedPhase == closed && coverBack->isOff() && coverFront->isOff()) way().take(lifted);
     if (AttachedPhase == comingOff) blowOff();
 }
 

@@ -29,9 +29,7 @@ void ak12StockRubber::describe(Legs& legs) {
     constexpr float kHighestHeight = 6.5f;
     highestClosed = (kHighestHeight - 0.5f) * step;
     const Condition isCaseHome(
-        [this] {
-            return cleaningKit->AttachedPhase == loose || cleaningKit->standsAt(cleaningKit->AttachedBounds);
-        },
+        [this] { return cleaningKit->isOff() || cleaningKit->standsAt(cleaningKit->AttachedBounds); },
         "the cleaning kit must be home or out");
     // A hand that pushes it up stops where it is closed: only the next one takes it off.
     legs.leg(closed)

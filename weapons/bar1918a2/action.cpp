@@ -150,7 +150,7 @@ void barPinHammer::afterOnUpdate() {
 // ---- Bolt ----
 
 bool barBolt::isLinked() const {
-    return slide->isInside() && !off(pinHammer)();
+    return slide->isInside() && !pinHammer->isOff();
 }
 
 void barBolt::describe(Legs& legs) {

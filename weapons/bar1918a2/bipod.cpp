@@ -17,7 +17,7 @@ void barBipodRoot::describe(Legs& legs) {
 }
 
 void barBipodRoot::afterOnUpdate() {
-    turned = off(muzzle)() ? detachAngle : glm::mix(fromAngle, toAngle, muzzle->way().progress());
+    turned = muzzle->isOff() ? detachAngle : glm::mix(fromAngle, toAngle, muzzle->way().progress());
     RailPart::afterOnUpdate();
 }
 

@@ -36,7 +36,7 @@ public:
 protected:
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
-    bool isOnWeapon() const override { return FoldingLeg::isOnWeapon() && !off(muzzle)(); }
+    bool isOnWeapon() const override { return FoldingLeg::isOnWeapon() && !muzzle->isOff(); }
     void chooseRests() override;
 
 private:

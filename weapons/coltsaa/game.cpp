@@ -56,7 +56,7 @@ void coltsaaGameCtrl::describe() {
     const Condition isInTheWay(
         [this] {
             const int chamber = cylObj->chamberAt(cylObj->gatePlace);
-            return !off(cylObj)() && (chamber < 0 || (cylObj->atGate() < 0 && cylObj->roundIn(chamber)));
+            return !cylObj->isOff() && (chamber < 0 || (cylObj->atGate() < 0 && cylObj->roundIn(chamber)));
         },
         "no free chamber stands before it");
     ejectorObj->way()

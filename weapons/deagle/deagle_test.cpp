@@ -108,10 +108,10 @@ TEST_P(DEagle, AMagazineGoesWithTheHandThatLeadsItAside) {
     auto& magazine = *scene->find("magazine")->get<DetailController>();
     ASSERT_TRUE(finger->grab(magazine));
     finger->drag({0, 0, -0.4f});
-    ASSERT_FALSE(magazine.way().current().isLoose);
+    ASSERT_FALSE(magazine.isOff());
     finger->drag(scene->find("carton")->position() - magazine.object->position());
     finger->letGo();
     finger->wait(60);
-    EXPECT_TRUE(magazine.way().current().isLoose);
+    EXPECT_TRUE(magazine.isOff());
     EXPECT_EQ(rounds(), hints().capacity + 1) << "it is not full";
 }

@@ -38,7 +38,7 @@ void famasGameCtrl::describeHousing() {
     const Condition isHalfOut(
         [this] {
             constexpr float kHome = 0.05f;
-            return !off(usmObj)() && usmObj->travelled() > kHome;
+            return !usmObj->isOff() && usmObj->travelled() > kHome;
         },
         "it is half out");
     usmPinObj->way().also(TakeDownPin::open, TakeDownPin::closed).when(!isHalfOut);

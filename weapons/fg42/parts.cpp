@@ -77,7 +77,7 @@ void fg42Bayonet::turn(bool isToBeFixed) {
 
 void fg42Bayonet::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
     DetailDetachable::onTouchDown(touch_position, pivot_point, touchIndex);
-    if (AttachedPhase != loose) return;
+    if (!isOff()) return;
     enum Grasp { rear, point, middle };
     const auto distanceTo = [&](Grasp place) {
         const Vec3 away = object->get<Collider>(place)->bounds().centre() - pivot_point;

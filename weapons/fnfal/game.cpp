@@ -8,7 +8,7 @@ void fnfalGameCtrl::describe() {
 
     const Condition isOpen = is(lowerObj, fnfalLower::open);
     const Condition isClosed = is(lowerObj, fnfalLower::closed);
-    const Condition isCarrierHome([this] { return off(slideObj)() || slideObj->isOnFirePosition(); },
+    const Condition isCarrierHome([this] { return slideObj->isOff() || slideObj->isOnFirePosition(); },
                                   "the bolt carrier is drawn back");
     lowerLockObj->way().also(fnfalLowerLock::locked, fnfalLowerLock::open).when(isCarrierHome);
     lowerObj->way()

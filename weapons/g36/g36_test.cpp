@@ -152,7 +152,7 @@ TEST_P(G36, APinJustDrawnGoesStraightIntoAnotherHole) {
     ASSERT_EQ(finger->play("frontPin to detached"), "");
     WorkingPin& pin = *rifle().PinObj1;
     ASSERT_TRUE(finger->grab(pin));
-    for (int i = 0; i < 120 && pin.AttachedPhase != WorkingPin::loose; ++i)
+    for (int i = 0; i < 120 && !pin.isOff(); ++i)
         finger->wait();
     ASSERT_TRUE(pin.touchedDown);
     finger->carry(pin, pin.AttachedBounds[g36GameCtrl::front]->child(0)->position());

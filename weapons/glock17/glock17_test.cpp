@@ -43,7 +43,7 @@ TEST_P(Glock17, AMagazineThatIsCarriedPastTheGripDoesNotGoIn) {
     finger->wait(90);
     ASSERT_TRUE(finger->grab(magazine));
     finger->carry(magazine, scene->find("carton")->position());
-    EXPECT_TRUE(off(&magazine)()) << whereParts();
+    EXPECT_TRUE(magazine.isOff()) << whereParts();
 }
 
 TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {

@@ -28,7 +28,7 @@ void gsh18Barrel::describe(Legs& legs) {
 
 void gsh18Barrel::afterOnUpdate() {
     SlideInsert::afterOnUpdate();
-    waitsForBolt |= AttachedPhase == ahead && bolt->AttachedPhase == loose;
+    waitsForBolt |= AttachedPhase == ahead && bolt->isOff();
 }
 
 void gsh18Bolt::describe(Legs& legs) {

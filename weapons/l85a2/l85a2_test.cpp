@@ -55,8 +55,8 @@ TEST_P(L85a2, GasThatDoesNotReachTheCarrierBlowsOutWhatIsLoose) {
         EXPECT_EQ(pullTrigger(20), 1);
         finger->wait(60);
         EXPECT_EQ(rifle().BulletEmmiterObj->isFired, !c.cycles);
-        EXPECT_EQ(rifle().gasPortObj->AttachedPhase == DetailDetachable::loose, c.losesPort);
-        EXPECT_EQ(rifle().gasPistonObj->AttachedPhase == DetailDetachable::loose, c.losesPiston);
+        EXPECT_EQ(rifle().gasPortObj->isOff(), c.losesPort);
+        EXPECT_EQ(rifle().gasPistonObj->isOff(), c.losesPiston);
         expectAllInReach();
     }
 }

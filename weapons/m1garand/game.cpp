@@ -90,7 +90,7 @@ void M1GarandGameCtrl::describeAction() {
     operatingRodObj->clipPassesWhen = is(ammoClipObj, m1garandClip::passing);
     operatingRodObj->isCleared = isChamberEmpty;
     operatingRodObj->sprungWhen = in(recoilGuideObj);
-    operatingRodObj->gas = [this] { return off(gazTubeScrewObj)() ? 0.0f : 1.0f; };
+    operatingRodObj->gas = [this] { return gazTubeScrewObj->isOff() ? 0.0f : 1.0f; };
     hammerObj->strikesWhen = in(boltObj);
     // The recoil spring lifts all cartridges but the first. That one stays before the bolt once it is there.
     BulletEmmiterObj->feedsWhen =

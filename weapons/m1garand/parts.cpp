@@ -110,7 +110,7 @@ void m1garandClip::afterOnUpdate() {
     }
     DetailDetachable::afterOnUpdate();
     constexpr float kUntilNext = 1;
-    const bool isAwaited = AttachedPhase == loose && !isFull() && game->isFiringGame();
+    const bool isAwaited = isOff() && !isFull() && game->isFiringGame();
     secondsOut = isAwaited ? secondsOut + kFrameTime / static_cast<float>(game->UpdateMultiplier) : 0;
     if (secondsOut < kUntilNext) return;
     onAllDetach();

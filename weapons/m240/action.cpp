@@ -24,7 +24,7 @@ void m240Recoil::describe(Legs& legs) {
 
 void m240Slide::endRecoil() {
     RearBolt::endRecoil();
-    if (off(butt)() && recoilSpring->AttachedPhase == m240Recoil::latched)
+    if (butt->isOff() && recoilSpring->AttachedPhase == m240Recoil::latched)
         recoilSpring->way().take(m240Recoil::unlatched);
 }
 

@@ -112,7 +112,7 @@ void m240GameCtrl::describeAction() {
     slideObj->isFree = !in(gripObj);
     slideObj->sprungWhen = in(recoilObj);
     slideObj->firesWhen = in(barrelObj);
-    slideObj->gas = [this] { return off(gasTubeObj)() ? 0 : gasRegulatorObj->drive(); };
+    slideObj->gas = [this] { return gasTubeObj->isOff() ? 0 : gasRegulatorObj->drive(); };
     BulletEmmiterObj->feedsWhen = in(boltObj);
     // Held on the tray it is drawn out.
     beltObj->way().also(Belt::onTray).whileHeld(Spring::toEnd(0.5f));

@@ -42,8 +42,7 @@ bool m4a1Slide::canAttachTheSlide() const {
     const int firingPin = weapon().strikerObj->AttachedPhase;
     const bool isPinned = camPin == 0 && (firingPin == 0 || firingPin == loose);
     const bool isBare = bolt == loose && firingPin == loose;
-    return weapon().lowerObj->givesWay() && weapon().handlerObj->AttachedPhase != loose &&
-           (isPinned || isBare);
+    return weapon().lowerObj->givesWay() && !weapon().handlerObj->isOff() && (isPinned || isBare);
 }
 
 void m4a1Slide::afterOnAllAttach() {
@@ -59,8 +58,7 @@ void m4a1Slide::afterOnAllDetach() {
 void m4a1Slide::afterOnUpdate() {
     Slide::afterOnUpdate();
     const m4a1Handler& handle = *weapon().handlerObj;
-    if (AttachedPhase != loose && !touchedDown && handle.way().isLed() && handle.AttachedPhase != loose)
-        pushedToEnd(handler2SlidePusher);
+    if (!isOff() && !touchedDown && handle.way().isLed() && !handle.isOff()) pushedToEnd(handler2SlidePusher);
     if (!isJamed || AttachedPhase != inside) return;
     if (getOpenPercent() < jamStop) setInCurrentBoundsPercentPosition(jamStop);
     constexpr float kCleared = 0.4f;
@@ -93,8 +91,7 @@ void m4a1Slide::PushByForwardAssist(float share) {
 void m4a1Handler::describe(Legs& legs) {
     const Condition isReceiverOpen([this] { return weapon().lowerObj->givesWay(); },
                                    "the receiver must be open");
-    const Condition isCarrierOff([this] { return weapon().slideObj->AttachedPhase == loose; },
-                                 "the carrier must be off");
+    const Condition isCarrierOff([this] { return weapon().slideObj->isOff(); }, "the carrier must be off");
     const Condition isReceiverClosed([this] { return weapon().lowerObj->isClosed(); },
                                      "the receiver must be closed");
     const auto pusher = [this, isCarrierOff]() -> const DetailController* {
@@ -118,8 +115,7 @@ void m4a1Handler::describe(Legs& legs) {
 
 void m4a1Handler::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (!way().isLed() && AttachedPhase != loose && weapon().slideObj->AttachedPhase != loose)
-        pushedToStart(slide2HandlerPusher);
+    if (!way().isLed() && !isOff() && !weapon().slideObj->isOff()) pushedToStart(slide2HandlerPusher);
     const bool isLifted = touchedDown && AttachedPhase == inside;
     lockObj->SpringRotate(180 * kFrameTime, isLifted ? lockObj->toAngle : lockObj->fromAngle);
 }

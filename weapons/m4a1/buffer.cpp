@@ -29,5 +29,5 @@ void m4a1Recoil::afterOnUpdate() {
     const float out = lockObj->getInCurrentBoundsPercentPosition();
     lockObj->setInCurrentBoundsPercentPosition(moveTowards(out, 0, 2 * kFrameTime));
     SpringEndObj->setInCurrentBoundsPercentPosition(1);
-    if (AttachedPhase != loose) SpringEndObj->pushedToStart(SpringEndPusher);
+    if (!isOff()) SpringEndObj->pushedToStart(SpringEndPusher);
 }

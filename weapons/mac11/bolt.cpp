@@ -6,8 +6,7 @@ COMPONENT(mac11Bolt);
 
 void mac11Bolt::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    const Condition isHandleIn([this] { return canLeave() && !handle->isOff(handle->AttachedPhase); },
-                               "its handle is in");
+    const Condition isHandleIn([this] { return canLeave() && !handle->isOff(); }, "its handle is in");
     for (const int leg : {inside, onSear}) {
         legs.also(leg).rearStop(safeTravel, later(isSafe));
         legs.also(leg).rearStop(handle->gap, isHandleIn);

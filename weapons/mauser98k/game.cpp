@@ -71,9 +71,9 @@ void mauser98kGameCtrl::describeSteps() {
 void mauser98kGameCtrl::describeTouch() {
     const Condition canTurnSafety(
         [this] {
-            const bool isBoltHandy =
-                !off(boltObj)() && (boltObj->AttachedPhase != TurnBolt::closed || boltObj->getLift() < 0.1f);
-            return off(boltHeadObj)() || (!off(strikerObj)() && isBoltHandy);
+            const bool isBoltHandy = !boltObj->isOff() && (boltObj->AttachedPhase != TurnBolt::closed ||
+                                                           boltObj->getLift() < 0.1f);
+            return boltHeadObj->isOff() || (!strikerObj->isOff() && isBoltHandy);
         },
         "the bolt must be cocked, or open");
     bar(boltHammerObj, !off(boltHammerObj) && !off(strikerObj));

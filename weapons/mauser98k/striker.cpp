@@ -102,12 +102,12 @@ void mauser98kSleeve::describe(Legs& legs) {
 }
 
 DetailController* mauser98kSleeve::handsOnTo() const {
-    return striker->isOff(striker->AttachedPhase) ? static_cast<DetailController*>(cockingPiece) : striker;
+    return striker->isOff() ? static_cast<DetailController*>(cockingPiece) : striker;
 }
 
 void mauser98kSleeve::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (!touchedDown || AttachedPhase != seated || !off(bolt)()) return;
+    if (!touchedDown || AttachedPhase != seated || !bolt->isOff()) return;
     // The striker must be held back.
     if (safety->AttachedPhase == mauser98kSafety::fire) safety->way().take(mauser98kSafety::middle);
     ToggleTouchToOther(handsOnTo());

@@ -12,7 +12,7 @@ COMPONENT(mg42BipodsRoot);
 
 void mg42Buffer::onTouchUp() {
     TurnedPart::onTouchUp();
-    if (AttachedPhase == onRail && recoilSpring->AttachedPhase != loose) blowOff();
+    if (AttachedPhase == onRail && !recoilSpring->isOff()) blowOff();
 }
 
 void mg42RecoilSpring::describe(Legs& legs) {

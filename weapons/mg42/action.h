@@ -80,7 +80,7 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    bool isAtPin() const { return coverPin->touchedDown && cover->AttachedPhase != loose; }
+    bool isAtPin() const { return coverPin->touchedDown && !cover->isOff(); }
 };
 
 // It draws the bolt carrier back. With that out of the weapon it goes on to the rear and is turned off its

@@ -54,9 +54,7 @@ void MosinBoltHammer::describe(Legs& legs) {
 }
 
 float MosinBoltHammer::getPinPercent() const {
-    return AttachedPhase == screw || AttachedPhase == loose
-               ? 0
-               : getInCurrentBoundsPercentPosition(AttachedBounds);
+    return AttachedPhase == screw || isOff() ? 0 : getInCurrentBoundsPercentPosition(AttachedBounds);
 }
 
 // ---- Firing pin ----

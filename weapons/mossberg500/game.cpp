@@ -108,7 +108,7 @@ void mossberg500GameCtrl::describeSteps() {
 void mossberg500GameCtrl::describeOrder() {
     const Condition isAtMark([this] { return slideObj->isAtMark(); }, "the pump must be half back");
     const Condition isHousingOut = off(triggerHousingObj);
-    const Condition isUnlocked([this] { return boltObj->getOpenPercent() > 0 || off(boltSlideObj)(); },
+    const Condition isUnlocked([this] { return boltObj->getOpenPercent() > 0 || boltSlideObj->isOff(); },
                                "the bolt must be unlocked");
     barrelScrewObj->way().also(ReleaseButton::out, ReleaseButton::pressed).when(isUnlocked);
     barrelObj->way()

@@ -64,7 +64,7 @@ TEST_P(Mp40, OneDragToTheFrontTurnsTheFreeReceiverAndTakesItOff) {
     EXPECT_EQ(receiver.AttachedPhase, mp40Receiver::sliding);
     finger->letGo();
     finger->wait(30);
-    EXPECT_TRUE(receiver.isOff(receiver.standing())) << "the recoil spring pushes it on";
+    EXPECT_TRUE(receiver.isOff()) << "the recoil spring pushes it on";
 }
 
 TEST_P(Mp40, TheRecoilSpringKeepsUpWithTheBolt) {

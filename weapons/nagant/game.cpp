@@ -12,11 +12,8 @@ void NagantGameCtrl::describe() {
     const Condition isDrumStuck = in(drumObj) && (off(drumAxisObj) || isBlocked);
     triggerObj->stoppedWhen = isDrumStuck && !is(hammerObj, DoubleActionHammer::onSear);
     const Condition isRodOut = is(ramrodObj, nagantRamrod::unblockTube);
-    const Condition isAxisAside(
-        [this] {
-            return drumAxisObj->AttachedPhase == DetailDetachable::loose || drumAxisObj->travelled() < 0.01f;
-        },
-        "the drum's axis must be in or off");
+    const Condition isAxisAside([this] { return drumAxisObj->isOff() || drumAxisObj->travelled() < 0.01f; },
+                                "the drum's axis must be in or off");
     ramrodTubeObj->way().also(LockLever::locked, LockLever::open).when(isRodOut);
     ramrodTubeObj->way().also(LockLever::open, LockLever::locked).when(isRodOut).when(isAxisAside);
     drumAxisObj->goesOn().when(is(ramrodTubeObj, LockLever::open));

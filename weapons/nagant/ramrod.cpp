@@ -37,7 +37,7 @@ void nagantRamrod::describe(Legs& legs) {
         .spring(Spring::toEnd(2))
         .frontStop(drumStop, {[this] {
                                   const nagantDrum& drum = *weapon().drumObj;
-                                  return drum.AttachedPhase != DetailDetachable::loose && drum.atGate() < 0;
+                                  return !drum.isOff() && drum.atGate() < 0;
                               },
                               "no chamber stands before it"});
 

@@ -84,10 +84,10 @@ void p08Toggle::poseLinks() {
     } else {
         for (DetailController* each : {linkObj, boltObj})
             each->SpringRotate(kFoldSpeed * kFrameTime,
-                               AttachedPhase == loose && isFolded ? each->toAngle : each->fromAngle);
+                               isOff() && isFolded ? each->toAngle : each->fromAngle);
     }
     for (Collider* foot : {object->get<Collider>(3), boltObj->object->get<Collider>(1)})
-        foot->enabled = AttachedPhase == loose;
+        foot->enabled = isOff();
     for (DetailController* each : takenAlong)
         each->setFromToAnglePercentRotation(isWorking() ? getOpenPercent() : 0);
 }
@@ -115,6 +115,6 @@ void p08Cover::describe(Legs& legs) {
 }
 
 void p08Cover::afterOnUpdate() {
-    if (AttachedPhase != loose && !isFlying() && knockedOffWhen()) blowOff();
+    if (!isOff() && !isFlying() && knockedOffWhen()) blowOff();
     DetailDetachable::afterOnUpdate();
 }

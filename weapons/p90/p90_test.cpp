@@ -67,7 +67,7 @@ TEST_P(P90, OneDragTakesTheMagazineAcrossTheWeaponToTheCarton) {
         const Vec3 way = magazine.reloadObject->position() - magazine.object->position();
         finger->drag({way.x + past, 0, way.z});
         finger->wait(30);
-        EXPECT_TRUE(off(&magazine)()) << past;
+        EXPECT_TRUE(magazine.isOff()) << past;
         if (past != 0) continue;
         finger->carry(magazine, magazine.reloadObject->position());
         finger->letGoOfAll();

@@ -21,7 +21,7 @@ float pbBulletEmmiter::getLoudPercent() const {
     const RailPart& mesh = *weapon().gasTubeFilterObj;
     const bool isBare = weapon().silencerObj->AttachedPhase != TurnedPart::locked &&
                         weapon().gasTubeObj->AttachedPhase != TurnedPart::locked;
-    if (!isBare || mesh.AttachedPhase == DetailDetachable::loose) return 1;
+    if (!isBare || mesh.isOff()) return 1;
     // Half drawn off it dampens nothing any more.
     const float drawn = mesh.getInCurrentBoundsPercentPosition(mesh.AttachedBounds);
     return glm::mix(filteredVolume, 1.0f, clamp01(2 * drawn));

@@ -94,9 +94,7 @@ void PBGameCtrl::describeTouch() {
 }
 
 bool PBGameCtrl::isBarrelBare() const {
-    return gasTubeLockFObj->AttachedPhase == DetailDetachable::loose &&
-           gasTubeFilterObj->AttachedPhase == DetailDetachable::loose &&
-           gasTubeLockBObj->AttachedPhase == DetailDetachable::loose;
+    return gasTubeLockFObj->isOff() && gasTubeFilterObj->isOff() && gasTubeLockBObj->isOff();
 }
 
 bool PBGameCtrl::isBarrelDressed() const {

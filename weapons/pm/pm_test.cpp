@@ -49,7 +49,7 @@ TEST_P(PmTest, AMagazineJustDrawnOutCanBeMovedAside) {
     BoxMagazine& magazine = *pistol().magObj;
     ASSERT_TRUE(finger->grab(magazine));
     finger->drag({0.18f, 0, -0.72f});
-    const auto isOff = [&] { return magazine.AttachedPhase == BoxMagazine::loose; };
+    const auto isOff = [&] { return magazine.isOff(); };
     EXPECT_TRUE(isOff());
     finger->drag({0.4f, 0, 0.14f});
     EXPECT_TRUE(isOff()) << "it was caught again";

@@ -55,7 +55,7 @@ TEST_P(Pp19, WhatIsLetGoHalfWayOffFallsBesideTheGunAndGoesOnAgain) {
         finger->letGoOfAll();
         finger->wait(120);
         auto& part = *scene->find(name)->get<DetailController>();
-        EXPECT_TRUE(off(&part)()) << whereParts();
+        EXPECT_TRUE(part.isOff()) << whereParts();
         expectAllInReach();
         EXPECT_EQ(finger->play(std::string(name) + " to attached 0%"), "");
     }

@@ -35,7 +35,7 @@ void pp2000Magazine::onAllAttach() {
 }
 
 void pp2000Magazine::afterOnUpdate() {
-    if (AttachedPhase == loose) {
+    if (isOff()) {
         const Vec3 mouth = AttachedBounds->child(0)->position();
         const float behind = getLocalRelativePosition(object->position(), mouth).x;
         isForSocket = behind > (isForSocket ? turnsForWellAt : turnsForSocketAt);

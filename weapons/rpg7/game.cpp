@@ -55,7 +55,7 @@ void rpg7GameCtrl::describeFiring() {
     hammerObj->strikesWhen = [this] { return in(strikerCoverObj)() && coverSticksOut() < 0.01f; };
     // The tube keeps the hammer down. As the grip swings off, its sear catches it.
     hammerObj->heldUp = [this] {
-        const float byGrip = off(gripObj)() ? 1 : in(gripObj)() ? 0 : hammerOnGrip.at(gripObj->travelled());
+        const float byGrip = gripObj->isOff() ? 1 : in(gripObj)() ? 0 : hammerOnGrip.at(gripObj->travelled());
         const float held = std::max(byGrip, hammerOnCover.at(coverSticksOut()));
         return glm::mix(hammerObj->fromAngle.y, hammerObj->toAngle.y, held);
     };
@@ -63,7 +63,7 @@ void rpg7GameCtrl::describeFiring() {
 
 float rpg7GameCtrl::coverSticksOut() const {
     const Object* out = strikerCoverObj->PreAttachedBounds->child(0);
-    return off(strikerCoverObj)()
+    return strikerCoverObj->isOff()
                ? 0
                : strikerCoverObj->getInCurrentBoundsPercentPosition(strikerCoverObj->AttachedBounds, out);
 }

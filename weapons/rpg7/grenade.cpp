@@ -39,8 +39,7 @@ void rpg7pg7key::afterOnUpdate() {
     constexpr float kOutOfReach = 0.07f;
     DetailDetachable::afterOnUpdate();
     // The hand soon lets it drop.
-    if (AttachedPhase == loose && touchedDown &&
-        getToPointScreenPDistance(cap->object->position()) > kOutOfReach)
+    if (isOff() && touchedDown && getToPointScreenPDistance(cap->object->position()) > kOutOfReach)
         onTouchUp();
 }
 
@@ -139,7 +138,7 @@ void rpg7pg7::afterOnUpdate() {
 
 // The next one has its cap on, but its tail lies beside it.
 void rpg7pg7::onBurst() {
-    if (off(cap)()) {
+    if (cap->isOff()) {
         craterFlashObj->object->setPosition(ExploseFlameObj->object->position());
         craterFlashObj->Fire();
     }

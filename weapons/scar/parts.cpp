@@ -52,7 +52,7 @@ void scarSlideHandler::choose(bool isOther) {
 }
 
 void scarSlideHandler::afterOnUpdate() {
-    if (AttachedPhase == loose) choose(game->rootDetail->isFlipped);
+    if (isOff()) choose(game->rootDetail->isFlipped);
     BoltHandle::afterOnUpdate();
 }
 
@@ -91,7 +91,7 @@ void scarPiston::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     if (!goesAlong || slide->isFireback || !slide->isOnFirePosition()) return;
     goesAlong = false;
-    if (AttachedPhase != seated || regulator->AttachedPhase != loose) return;
+    if (AttachedPhase != seated || !regulator->isOff()) return;
     way().take(comingOut);
     setInCurrentBoundsPercentPosition(knockedOut);
 }

@@ -6,7 +6,7 @@ COMPONENT(smleTrigger);
 
 bool smleBoltHead::isAtWayOut() const {
     constexpr float kNear = 0.05f;  // of the way out
-    return !off(bolt)() && bolt->getInCurrentBoundsPercentPosition(bolt->AttachedBounds2) < kNear;
+    return !bolt->isOff() && bolt->getInCurrentBoundsPercentPosition(bolt->AttachedBounds2) < kNear;
 }
 
 Vec3 smleTrigger::restAngle() const {

@@ -58,15 +58,15 @@ void smleGameCtrl::describeCocking() {
     boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
     boltHammerObj->drawnBack = [this] {
         constexpr float kShare = 0.05f;
-        return off(boltLeverObj)() ? 0
-                                   : kShare * safetyObj->getFromToAnglePercentRotation(
-                                                  1, safetyObj->singleAngle, safetyObj->safeAngle);
+        return boltLeverObj->isOff() ? 0
+                                     : kShare * safetyObj->getFromToAnglePercentRotation(
+                                                    1, safetyObj->singleAngle, safetyObj->safeAngle);
     };
     // It locks the bolt only in front of one of these.
     const Condition locksBolt(
         [this] {
             const bool isResting = boltHammerObj->isCocked || boltHammerObj->getAttachedPercent() < 0.06f;
-            return off(boltLeverObj)() || (boltLeverObj->getLift() < 0.1f && isResting);
+            return boltLeverObj->isOff() || (boltLeverObj->getLift() < 0.1f && isResting);
         },
         "the bolt must be closed, and the striker cocked or home");
     safetyObj->stopAt(safetyObj->singleAngle, !locksBolt);

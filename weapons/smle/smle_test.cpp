@@ -174,7 +174,7 @@ TEST_P(Smle, TheBoltHeadStaysOnUntilAHandDrawsItOff) {
         const smleBoltHead& head = *rifle().boltHeadObj;
         ASSERT_TRUE(finger->grab(*rifle().boltHeadObj));
         finger->wait(180);
-        EXPECT_FALSE(off(&head)()) << "it has unscrewed in the hand that holds it";
+        EXPECT_FALSE(head.isOff()) << "it has unscrewed in the hand that holds it";
         EXPECT_GT(head.way().progress(), 0.99f);
         if (isDrawn) {
             finger->drag({0.2f, 0, 0});
@@ -182,7 +182,7 @@ TEST_P(Smle, TheBoltHeadStaysOnUntilAHandDrawsItOff) {
             finger->letGo();
             finger->wait(30);
         }
-        EXPECT_TRUE(off(&head)()) << isDrawn;
+        EXPECT_TRUE(head.isOff()) << isDrawn;
     }
 }
 

@@ -106,7 +106,7 @@ void stenRecoil::describe(Legs& legs) {
 }
 
 void stenRecoil::afterOnUpdate() {
-    if (AttachedPhase == inside && !off(cap)()) {
+    if (AttachedPhase == inside && !cap->isOff()) {
         pushedToStart(cap->object);
         capAt = clamp01(shareOfPath(AttachedBounds, cap->object->position()));
     }

@@ -10,10 +10,7 @@ void stg44GameCtrl::describe() {
     const Condition isFireback = slideObj->drivenBack();
     stockLockObj->goesOn().when(in(stockObj));
     stockObj->isPinned = in(stockLockObj);
-    stockObj->goesOn().when({[this] {
-                                 return slideObj->AttachedPhase == DetailDetachable::loose ||
-                                        slideObj->getOpenPercent() < 0.7f;
-                             },
+    stockObj->goesOn().when({[this] { return slideObj->isOff() || slideObj->getOpenPercent() < 0.7f; },
                              "the bolt carrier stands in its way"});
 
     lowerObj->way().also(HingedReceiver::closed, HingedReceiver::open).when(isStockOff);

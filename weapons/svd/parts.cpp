@@ -41,7 +41,7 @@ void svdGuide::created() {
 }
 
 void svdGuide::follow() {
-    if (off(cover)()) {
+    if (cover->isOff()) {
         object->setLocalRotation(drawn);
     } else {
         PointsAt::follow();

@@ -13,7 +13,7 @@ void svt40GameCtrl::describe() {
 }
 
 void svt40GameCtrl::describeAction() {
-    const Condition isCarrierHome([this] { return off(slideObj)() || slideObj->isOnFirePosition(); },
+    const Condition isCarrierHome([this] { return slideObj->isOff() || slideObj->isOnFirePosition(); },
                                   "the bolt carrier must be closed");
     const Condition isClipIn = !off(clip1Obj) || !off(clip2Obj);
     const Condition isScopeOff = !isFiringGame || off(scopeObj);
@@ -35,7 +35,7 @@ void svt40GameCtrl::describeAction() {
         Condition(
             [this] {
                 return slideObj->isInside() &&
-                       (slideObj->isHeldOpen || (off(recoilObj)() && slideObj->isBehindSlideStop()));
+                       (slideObj->isHeldOpen || (recoilObj->isOff() && slideObj->isBehindSlideStop()));
             },
             "the bolt must be open");
 }

@@ -38,7 +38,7 @@ void webleyGameCtrl::describeCylinder() {
     cylObj->isClosed = in(barrelObj);
     cylObj->roundsMove = [this](int) { return barrelObj->isBeyondStop() || !in(cylObj)(); };
     cylObj->takesRound = [this](int) {
-        return isFiringGame() && (barrelObj->isBeyondStop() || off(cylObj)());
+        return isFiringGame() && (barrelObj->isBeyondStop() || cylObj->isOff());
     };
     cylObj->roundsSlideHome = in(cylObj) && !isOpen;
 }

@@ -63,7 +63,7 @@ TEST_F(HandledBolt, OnlyAnOpenWeaponGivesItsHandleAway) {
         finger->drag({0.65f, 0, -0.4f});
         EXPECT_NEAR(bolt().getOpenPercent(), 0.8f, 0.1f) << "the handle draws the bolt";
         finger->drag({0, 0, 0.5f});
-        EXPECT_EQ(handle().AttachedPhase == DetailDetachable::loose, isOpen);
+        EXPECT_EQ(handle().isOff(), isOpen);
         release();
     }
     EXPECT_NEAR(bolt().getOpenPercent(), kGap, 0.001f) << "it came into line";

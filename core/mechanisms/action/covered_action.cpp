@@ -55,12 +55,12 @@ bool LiftedCarrier::isSprung() const {
 }
 
 bool LiftedCarrier::isDrawnBack() const {
-    return AttachedPhase != loose && getOpenPercent() > safeStop + 0.01f;
+    return !isOff() && getOpenPercent() > safeStop + 0.01f;
 }
 
 void LiftedCarrier::endRecoil() {
     Slide::endRecoil();
-    if (!off(recoilSpring)() || !standsAt(AttachedBounds->child(0))) return;
+    if (!recoilSpring->isOff() || !standsAt(AttachedBounds->child(0))) return;
     cover->knock();
     if (isThrownUp && way().isAllowed(*way().route(inside, lifted).front())) overrun(lifted, 0.5f);
 }
@@ -68,7 +68,7 @@ void LiftedCarrier::endRecoil() {
 // ---- Recoil spring ----
 
 float RecoilRod::getPress() const {
-    if (cover->AttachedPhase == loose) return 0;
+    if (cover->isOff()) return 0;
     const bool isPushed = cover->AttachedPhase == HingedPart::closed && cover->touchedDown;
     return isPushed ? pressedByHand : pressedByCover.at(cover->travelled());
 }

@@ -68,9 +68,7 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
-    bool pushesCarrier() const {
-        return AttachedPhase == seated || (pushesOnWayIn && AttachedPhase != loose);
-    }
+    bool pushesCarrier() const { return AttachedPhase == seated || (pushesOnWayIn && !isOff()); }
 
 protected:
     void describe(Legs& legs) override;

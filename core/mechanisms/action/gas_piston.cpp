@@ -100,7 +100,7 @@ void GasRod::describe(Legs& legs) {
 
     const Condition isPistonAtRest(
         [this] {
-            return piston->AttachedPhase == loose ||
+            return piston->isOff() ||
                    (piston->AttachedPhase == 0 && piston->getInCurrentBoundsPercentPosition() < kAtRest);
         },
         "the piston must be home");

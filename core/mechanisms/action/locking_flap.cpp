@@ -13,14 +13,14 @@ void LockingFlap::describe(Legs& legs) {
 }
 
 void LockingFlap::onTouchUp() {
-    if (touchedDown && AttachedPhase == loose && other->body()) other->body()->setKinematic(false);
+    if (touchedDown && isOff() && other->body()) other->body()->setKinematic(false);
     RailPart::onTouchUp();
 }
 
 void LockingFlap::afterOnUpdate() {
     RailPart::afterOnUpdate();
     if (AttachedPhase == inside && !touchedDown) spread();
-    if (AttachedPhase == loose && touchedDown && other->body()) takeOtherAlong();
+    if (isOff() && touchedDown && other->body()) takeOtherAlong();
 }
 
 void LockingFlap::spread() {

@@ -106,7 +106,7 @@ void OpenBolt::afterOnUpdate() {
 }
 
 bool OpenBolt::isDrawn() const {
-    return drawingHandle && drawingHandle->way().isLed() && !drawingHandle->isOff(drawingHandle->standing());
+    return drawingHandle && drawingHandle->way().isLed() && !drawingHandle->isOff();
 }
 
 void OpenBolt::fireWhenClosed() {

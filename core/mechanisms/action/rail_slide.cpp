@@ -40,7 +40,7 @@ void RailSlide::describe(Legs& legs) {
 
 void RailSlide::afterOnUpdate() {
     const bool staysHome = AttachedPhase == inside && hasArrived();
-    comesFromShot = comesFromShot && !staysHome && !touchedDown && AttachedPhase != loose;
+    comesFromShot = comesFromShot && !staysHome && !touchedDown && !isOff();
     Slide::afterOnUpdate();
     updatesAtHome = AttachedPhase == inside && standsAt(AttachedBounds) ? updatesAtHome + 1 : 0;
 }
@@ -60,9 +60,7 @@ bool RailSlide::isPushedOut() const {
 }
 
 float RailSlide::getRailPercent() const {
-    return AttachedPhase == onRails ? getInCurrentBoundsPercentPosition(RailBounds)
-           : AttachedPhase == loose ? 1
-                                    : 0;
+    return foundIn() == onRails ? getInCurrentBoundsPercentPosition(RailBounds) : isOff() ? 1 : 0;
 }
 
 bool RailSlide::isAtMark() const {
@@ -90,7 +88,7 @@ void SlideInsert::afterOnStart() {
 }
 
 void SlideInsert::afterOnUpdate() {
-    if (AttachedPhase == loose || slide->AttachedPhase == loose) return RailPart::afterOnUpdate();
+    if (isOff() || slide->isOff()) return RailPart::afterOnUpdate();
     const float travel = slide->isInside() ? slide->getOpenPercent() : 0;
     const float left = std::max(0.0f, travel - lockedTravel) / (1 - lockedTravel);
     setInCurrentBoundsPercentPosition(left, PlayBounds);

@@ -40,7 +40,7 @@ void RecoilingBarrel::describe(Legs& legs) {
 void RecoilingBarrel::locks(Slide& bolt) {
     static constexpr float kShut = 0;
     lockedBolt = &bolt;
-    const auto isLocked = [this] { return AttachedPhase != loose && !isAtRear(); };
+    const auto isLocked = [this] { return !isOff() && !isAtRear(); };
     bolt.way().also(0).rearStop(kShut, Condition(isLocked, "the barrel locks it"));
 }
 
@@ -68,7 +68,7 @@ void RecoilingBarrel::onAllDetach() {
 void RecoilingBarrel::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     isFireback &= AttachedPhase == seated;
-    isOverrunning &= AttachedPhase != loose && !touchedDown;
+    isOverrunning &= !isOff() && !touchedDown;
     if (AttachedPhase == seated) recoil();
     if (isOverrunning) overrun();
 }

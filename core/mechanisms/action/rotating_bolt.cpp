@@ -41,7 +41,7 @@ void RotatingBolt::afterOnStart() {
 }
 
 void RotatingBolt::afterOnUpdate() {
-    const bool isPinned = AttachedPhase == inside && camPin && camPin->AttachedPhase != loose;
+    const bool isPinned = AttachedPhase == inside && camPin && !camPin->isOff();
     if (touchedDown && isPinned) ToggleTouchToOther(camPin);
     DetailDetachable::afterOnUpdate();
 }

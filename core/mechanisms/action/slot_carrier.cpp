@@ -29,9 +29,9 @@ void SlotCarrier::describe(Legs& legs) {
 
 void SlotCarrier::endRecoil() {
     Slide::endRecoil();
-    if (!standsAt(AttachedBounds->child(0)) || !handle || handle->AttachedPhase != loose) return;
+    if (!standsAt(AttachedBounds->child(0)) || !handle || !handle->isOff()) return;
     for (DetailDetachable* part : {recoilSpring, static_cast<DetailDetachable*>(this)}) {
-        if (part->AttachedPhase == loose) continue;
+        if (part->isOff()) continue;
         part->moveDelta = moveDelta;  // they fly off together
         part->blowOff();
         part->way().take(loose);

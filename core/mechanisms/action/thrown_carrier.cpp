@@ -56,7 +56,7 @@ void DrawnSpring::describe(Legs& legs) {
 
 void DrawnSpring::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (AttachedPhase == inside && stock->AttachedPhase != loose) pushedToStart(stockPusher);
+    if (AttachedPhase == inside && !stock->isOff()) pushedToStart(stockPusher);
 }
 
 void ThrownCarrier::describe(Legs& legs) {

@@ -144,7 +144,7 @@ namespace {
 
 // How it is turned from where its handle is down. Out of the weapon that stays as it was with the handle up.
 Quat turnOf(const TurnBolt& bolt) {
-    const Vec3 turned = bolt.isOff(bolt.AttachedPhase) ? bolt.toAngle : bolt.object->localEuler();
+    const Vec3 turned = bolt.isOff() ? bolt.toAngle : bolt.object->localEuler();
     return glm::inverse(fromEuler(bolt.fromAngle)) * fromEuler(turned);
 }
 

@@ -271,7 +271,7 @@ void Cylinder::click(float volume) {
 void Cylinder::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     kickAtMuzzle();
-    if (AttachedPhase == loose) return;
+    if (isOff()) return;
     if (AttachedPhase == inside) {
         if (isClosed()) {
             turnClosed();

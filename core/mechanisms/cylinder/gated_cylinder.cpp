@@ -56,5 +56,5 @@ bool GatedCylinder::isStopped() const {
 }
 
 bool GatedCylinder::isPinOut() const {
-    return pin->AttachedPhase == loose || (pin->AttachedPhase != pin->home() && pin->travelled() >= pinFree);
+    return pin->isOff() || (pin->AttachedPhase != pin->home() && pin->travelled() >= pinFree);
 }

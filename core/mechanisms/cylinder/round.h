@@ -24,7 +24,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     bool isFired() const { return object->get<BulletShell>()->isBulletFired; }
-    bool isInCylinder() const { return AttachedPhase != loose; }
+    bool isInCylinder() const { return !isOff(); }
     // The cylinder puts it in, with the others.
     bool isMovedByGame() const override { return false; }
     // All the way in, so that the cylinder can turn.

@@ -95,7 +95,7 @@ void Belt::comeToRest() {
 
 void Belt::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (AttachedPhase == onTray && !feeder->isOff(feeder->standing())) moveOn();
+    if (AttachedPhase == onTray && !feeder->isOff()) moveOn();
     layOut();
 }
 
@@ -138,14 +138,14 @@ bool Belt::isTurnedOver() const {
 }
 
 const std::vector<Object*>& Belt::currentLine() const {
-    if (AttachedPhase == loose) return looseLine;
+    if (isOff()) return looseLine;
     return isTurnedOver() && !turnedLine.empty() ? turnedLine : line;
 }
 
 Belt::Hang Belt::hang() const {
     const auto empty = std::min(emptyLinks.size(), links.size() - static_cast<size_t>(ammo_size));
     Hang now{&currentLine(), 0, ammo_size, static_cast<int>(empty), false};
-    if (AttachedPhase == loose) {
+    if (isOff()) {
         const Vec3 across = object->rotation() * drawnStep;
         const Vec3 piled = looseLine.back()->position() - looseLine.front()->position();
         now.isUpsideDown = glm::dot(piled, across) * across.y < 0;
@@ -169,7 +169,7 @@ void Belt::layOut() {
     const float link = glm::length(drawnStep);
     const Vec3 step = object->rotation() * drawnStep;
     std::vector<Vec3> way = placesOf(*now.line);
-    if (AttachedPhase == loose) {
+    if (isOff()) {
         // Whichever side is up, the first layer lies on the table.
         const Vec3 middle = object->get<Collider>()->bounds().centre();
         const Vec3 across = normalised(step);

@@ -53,7 +53,7 @@ public:
     void Reload(int ammoSize);
 
     // Whether it hangs on the weapon, with all that it holds.
-    bool hangsOn() const { return object->isActive() && AttachedPhase != loose; }
+    bool hangsOn() const { return object->isActive() && !isOff(); }
     // How far its first cartridge still has to come, in links.
     float awaited() const { return missing; }
     bool isInPlace() const override;

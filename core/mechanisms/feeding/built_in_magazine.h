@@ -39,7 +39,7 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2, nullptr);
 
-    bool isOff(int phase) const override { return phase == (AttachedBounds1 ? loose : open); }
+    bool isOffIn(int phase) const override { return phase == (AttachedBounds1 ? loose : open); }
     void onAllDetach() override;
 
 protected:

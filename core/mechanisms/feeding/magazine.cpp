@@ -143,7 +143,7 @@ void BoxMagazine::measure() {
 
 void BoxMagazine::afterOnUpdate() {
     LatchedPart::afterOnUpdate();
-    if (isOff(AttachedPhase)) MagazineBulletsObj->press(isEmpty() ? 0 : -standsOut);
+    if (isOff()) MagazineBulletsObj->press(isEmpty() ? 0 : -standsOut);
     if (!magLockObj) return;
     magLockObj->isSqueezed = needsCatch && isLatched() && touchedDown;
     const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());

@@ -52,7 +52,7 @@ public:
     void giveBack() override { MagazineBulletsObj->AddOne(); }
     int room() const override { return MagazineBulletsObj->room(); }
     bool isTopOnLeft() const override { return MagazineBulletsObj->isTopOnLeft(); }
-    CartridgeSet* stack() override { return isOff(AttachedPhase) ? nullptr : MagazineBulletsObj; }
+    CartridgeSet* stack() override { return isOff() ? nullptr : MagazineBulletsObj; }
 
     void measure() override;
     void onGameStart() override;

@@ -35,7 +35,7 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    bool isTurned() const { return AttachedPhase != loose && AttachedPhase != comingOut; }
+    bool isTurned() const { return !isOff() && AttachedPhase != comingOut; }
 
     TurnLimits limits;
     Rests rests;      // from that next to its way out on

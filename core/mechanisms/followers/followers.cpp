@@ -31,7 +31,7 @@ bool areApart(const Object& one, const Object& other) {
         for (; carrier; carrier = carrier->parent()) {
             if (carries(carrier, &one) && carries(carrier, &other)) return false;
             const auto* part = carrier->get<DetailController>();
-            if (part && part->isOff(part->standing())) return true;
+            if (part && part->isOff()) return true;
         }
         return false;
     };
@@ -49,7 +49,7 @@ void PressedBack::follow() {
 
 void PressedAlong::follow() {
     const int state = part->standing();
-    const bool isPressed = part->touchedDown && (onlyAtHome ? state == part->home() : !part->isOff(state));
+    const bool isPressed = part->touchedDown && (onlyAtHome ? state == part->home() : !part->isOffIn(state));
     pressed = moveTowards(pressed, isPressed ? 1.0f : 0.0f, speed * kFrameTime);
     if (moveBoundsObj) setInCurrentBoundsPercentPosition(pressed);
     if (fromAngle != toAngle) setFromToAnglePercentRotation(pressed);

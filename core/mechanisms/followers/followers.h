@@ -30,9 +30,7 @@ public:
     FIELD(Object*, targetAlone);  // lies ahead of it on the barrel
 
 protected:
-    void follow() override {
-        LookToPointRotate((pin->isOff(pin->standing()) ? targetAlone : target)->position());
-    }
+    void follow() override { LookToPointRotate((pin->isOff() ? targetAlone : target)->position()); }
 };
 
 // Goes on its path as far as something takes it along.

@@ -13,7 +13,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    bool isOn() const { return AttachedPhase != loose; }
+    bool isOn() const { return !isOff(); }
     bool isNeededToFire() const override;  // only where the weapon's trigger sits on it
 
     void onAllDetach() override;

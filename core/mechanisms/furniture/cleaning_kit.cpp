@@ -50,12 +50,11 @@ void CleaningKit::afterOnUpdate() {
         const float pressed = getInCurrentBoundsPercentPosition();
         LockObj->setFromToAnglePercentRotation(pressed * pressed);
     } else {
-        LockObj->SpringRotate(720 * kFrameTime,
-                              AttachedPhase == loose ? LockObj->fromAngle : LockObj->toAngle);
+        LockObj->SpringRotate(720 * kFrameTime, isOff() ? LockObj->fromAngle : LockObj->toAngle);
     }
 }
 
 void CleaningKit::jolt(float share) {
     if (AttachedPhase == seated) setInCurrentBoundsPercentPosition(share);
-    if (AttachedPhase == loose) LockObj->setFromToAnglePercentRotation(share * share);
+    if (isOff()) LockObj->setFromToAnglePercentRotation(share * share);
 }

@@ -71,7 +71,7 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.go(unfolded, comingOff).held().push(X);
     legs.go(comingOff, unfolded).atStart().orFree();
     legs.drawnOff(comingOff, soundOut, soundIn)
-        .when({[this] { return !other || other->AttachedPhase == loose; }, "the other stock must be off"});
+        .when({[this] { return !other || other->isOff(); }, "the other stock must be off"});
 }
 
 float SideFoldingStock::turnOf(const Vec3& angle) const {
@@ -95,7 +95,7 @@ bool SideFoldingStock::isBlocked() const {
 void SideFoldingStock::afterOnUpdate() {
     const float before = turnOf(object->localEuler());
     DetailDetachable::afterOnUpdate();
-    if (AttachedPhase == loose) return;
+    if (isOff()) return;
     for (const Stop& stop : stops) {
         const float at = turnOf(*stop.angle);
         if (before <= at && turnOf(object->localEuler()) > at && stop.when())

@@ -24,7 +24,7 @@ public:
 
     bool comesOff() const { return !staysOn; }
     // One that stays on counts as off while it is lifted.
-    bool isOff(int phase) const override { return phase == (comesOff() ? loose : lifted); }
+    bool isOffIn(int phase) const override { return phase == (comesOff() ? loose : lifted); }
     void onAllDetach() override;
 
 protected:

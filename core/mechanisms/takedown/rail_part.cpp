@@ -64,7 +64,7 @@ void WorkingPin::passForThatOf(int number) {
         std::ranges::find_if(others, [number](const WorkingPin* other) { return other->hole == number; });
     if (!game->isTutorial() || own == others.end()) return;
     WorkingPin& that = **own;
-    if (that.AttachedPhase != loose || that.touchedDown) return;
+    if (!that.isOff() || that.touchedDown) return;
     const Vec3 place = that.object->position();
     const Quat turn = that.object->rotation();
     that.AttachPhase(number);
@@ -86,6 +86,5 @@ void WorkingPin::afterOnUpdate() {
     const auto isFarFrom = [this](const Object* path) {
         return getToPointScreenPDistance(path->child(0)->position()) >= canAttachDistance;
     };
-    canAttach = AttachedPhase == loose &&
-                (canAttach || !touchedDown || std::ranges::all_of(AttachedBounds, isFarFrom));
+    canAttach = isOff() && (canAttach || !touchedDown || std::ranges::all_of(AttachedBounds, isFarFrom));
 }

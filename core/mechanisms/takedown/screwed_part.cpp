@@ -33,6 +33,6 @@ void ScrewedPart::describe(Legs& legs) {
 
 void ScrewedPart::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (barrelStop && !off(this)() && !off(keptBarrel)() && !keptBarrel->touchedDown)
+    if (barrelStop && !isOff() && keptBarrel && !keptBarrel->isOff() && !keptBarrel->touchedDown)
         keptBarrel->pushedToStart(barrelStop);
 }
