@@ -11,6 +11,7 @@
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -47,10 +48,9 @@ bool isCarriedBy(const Object& part, const Object& other) {
 bool isPulledAlongLever(const DetailController& part, Vec3 way) {
     constexpr float kSmall = 0.3f;
     constexpr float kAlong = 0.7f;
-    constexpr float kTrembles = 0.01f;
     const Vec3 arm = solidBounds(*part.object).centre() - part.object->position();
     return part.way().current().turns == Leg::byFinger && glm::length(arm) < kSmall &&
-           (glm::length(way) < kTrembles ||
+           (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kAlong);
 }
 // Whoever takes hold of it has the other part in hand.

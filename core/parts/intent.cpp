@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/parts/hand.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
@@ -67,8 +68,8 @@ bool Legs::Intent::isPushed(const Transition& way) const {
         way.place == Transition::zone && table.hand.isTakenAway() && way.to == table.cameFrom;
     if (isPassing && (part.headsFor(wanted) < kStraight || !isLinedUp(way))) return false;
     // Held still where it came off it only trembles.
-    constexpr float kTrembles = 0.004f;
-    if (isPassing && !table.hand.hasBeenClear() && glm::length(part.moveDelta) < kTrembles) return false;
+    if (isPassing && !table.hand.hasBeenClear() && glm::length(part.moveDelta) < kHandTremblesInAPass)
+        return false;
     // Carried past its way in at a flat angle it is meant for somewhere else: there it has to be let go.
     const float least = wantsIntent ? kIntent : way.place == Transition::zone ? kAcross : 0;
     return wanted == Vec3(0) || push > glm::length(part.moveDelta) * least;

@@ -18,13 +18,13 @@ constexpr float kLongest = 0.3f;
 constexpr float kNearlyFlat = 5;    // degrees: it falls flat by itself
 constexpr float kClear = 0.03f;     // so far from others it stays where it is let go
 constexpr float kTouches = -0.03f;  // ... and so far it may lie over them once it has fallen
-constexpr float kTrembles = 0.02f;
-constexpr float kFalls = 2;     // units a second: faster a thin part would get into the table
-constexpr float kHigh = 0.5f;   // from higher up it is laid down, for that would take too long
-constexpr float kDrop = 0.04f;  // ... up to so far over the table: then it is heard
-constexpr int kLiesStill = 8;   // steps
-constexpr int kMostGlides = 4;  // where there is no room it lies as it does
-constexpr int kMostSteps = 40;  // until it begins the last one: then the user sees where things are
+constexpr float kJitter = 0.02f;    // of one that lies still
+constexpr float kFalls = 2;         // units a second: faster a thin part would get into the table
+constexpr float kHigh = 0.5f;       // from higher up it is laid down, for that would take too long
+constexpr float kDrop = 0.04f;      // ... up to so far over the table: then it is heard
+constexpr int kLiesStill = 8;       // steps
+constexpr int kMostGlides = 4;      // where there is no room it lies as it does
+constexpr int kMostSteps = 40;      // until it begins the last one: then the user sees where things are
 
 }  // namespace
 
@@ -106,7 +106,7 @@ void Landing::step(DetailController& part) {
         const Vec3 speed = body->velocity();
         if (speed.y < -kFalls) body->setVelocity({speed.x, -kFalls, speed.z});
         const Vec3 place = part.object->position();
-        still = glm::distance(place, lain) < kTrembles ? still + 1 : 0;
+        still = glm::distance(place, lain) < kJitter ? still + 1 : 0;
         if (still == 0) lain = place;
         // Nothing glides away from a hand that brings something to it.
         const MultiTouchController& fingers = *part.game->mtCtrl;

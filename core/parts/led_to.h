@@ -3,10 +3,10 @@
 #pragma once
 
 #include "core/parts/detail_controller.h"
+#include "core/parts/hand.h"
 
 inline bool isLedTo(const DetailController& part, Vec3 way) {
     constexpr float kMostly = 0.6f;
-    constexpr float kBeyondTremble = 0.015f;
     return part.headsFor(way) > kMostly &&
-           glm::dot(part.drag(), DetailController::seenWay(way)) > kBeyondTremble;
+           glm::dot(part.drag(), DetailController::seenWay(way)) > kHandTrembles;
 }

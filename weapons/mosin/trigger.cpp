@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/parts/hand.h"
+
 COMPONENT(MosinTrigger);
 
 Vec3 MosinTrigger::restAngle() const {
@@ -24,8 +26,8 @@ void MosinTrigger::afterOnUpdate() {
 void MosinTrigger::drawBolt() {
     constexpr float kFullyPulled = 0.99f;
     constexpr float kInReach = 0.5f;  // of the way out
-    constexpr float kMeant = 0.08f;   // so far a hand that trembles doesn't go
-    if (!touchedDown || triggeredPercent < kFullyPulled || bolt->touchedDown || draggedBy() < kMeant) return;
+    if (!touchedDown || triggeredPercent < kFullyPulled || bolt->touchedDown || draggedBy() < kHandDraws)
+        return;
     const Object* path = bolt->AttachedBounds2;
     const bool isAtStop = bolt->AttachedPhase == TurnBolt::drawn && bolt->way().isAtRearStop();
     const bool isPassing = state == pulled && bolt->AttachedPhase == TurnBolt::comingOut &&

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
+#include "core/parts/hand.h"
 #include "core/parts/root_detail.h"
 
 COMPONENT(TurnBolt);
@@ -125,8 +126,7 @@ void BoltStop::describe(Legs& legs) {
 }
 
 bool BoltStop::isDrawn(const Object* path) const {
-    constexpr float kMeant = 0.08f;  // so far a hand that trembles doesn't go
-    return touchedDown && state == open && draggedBy() > kMeant && pushAlong(alongPath(path)) > 0;
+    return touchedDown && state == open && draggedBy() > kHandDraws && pushAlong(alongPath(path)) > 0;
 }
 
 void BoltStop::afterOnUpdate() {

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "core/game/game_controller.h"
+#include "core/parts/hand.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(Trigger);
@@ -19,11 +20,10 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled) {
     constexpr float kWhole = 0.1f;   // seconds
     constexpr float kDrawn = 0.01f;  // units
     constexpr float kMoved = 0.05f;
-    constexpr float kTremble = 0.02f;
     const float drawn = glm::dot(trigger.drag(), DetailController::seenWay(way));
     const bool hasPulled = trigger.touchedDown && isPulled;
     farthest = hasPulled ? std::max(farthest, drawn) : std::numeric_limits<float>::lowest();
-    keeps = hasPulled && farthest - drawn < kTremble;
+    keeps = hasPulled && farthest - drawn < kHandTrembles;
 
     const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kMoved : kDrawn);
     const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
