@@ -46,6 +46,22 @@ TEST_P(Sig516, TheGasPlugChoosesWhetherAShotWorksTheAction) {
     EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 850, 80);
 }
 
+TEST_P(Sig516, ATapTurnsTheGasPlugAndALongTouchDrawsIt) {
+    start(GameStartMode::firing);
+    const auto touch = [this](int steps) {
+        ASSERT_TRUE(finger->grab(*rifle().gasKeyObj));
+        finger->wait(steps);
+        finger->letGo();
+        finger->wait(30);
+    };
+    for (const int phase : {GasPlug::shut, GasPlug::open, GasPlug::shut}) {
+        touch(12);
+        EXPECT_EQ(rifle().gasKeyObj->AttachedPhase, phase);
+    }
+    touch(60);
+    EXPECT_EQ(rifle().gasKeyObj->AttachedPhase, GasPlug::comingOut);
+}
+
 TEST_P(Sig516, AShotBlowsOutWhatIsNotInItsSeat) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; gasPlug to comingOut"), "");

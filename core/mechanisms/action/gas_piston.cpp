@@ -126,17 +126,19 @@ void GasRod::afterOnUpdate() {
 
 void GasPlug::describe(Legs& legs) {
     constexpr float kSpeed = 0.1f;
-    constexpr float kTapped = 0.5f;  // drawn out further it is no longer turned
+    constexpr float kTapped = 0.5f;     // drawn out further it is no longer turned
+    constexpr float kLongTouch = 1.6f;  // so many seconds' passes draw one out that a tap turns
+    const bool hasTwoSettings = shutAngle != kNoAngle;
+    const float speed = hasTwoSettings ? glm::length(alongPath(AttachedBounds)) / kLongTouch : kSpeed;
     const auto seat = [&](Phase is, const char* name, const Vec3& angles) {
         legs.leg(is)
             .named(name)
             .along(AttachedBounds)
             .tilting(0, angles, toAngle)
-            .whileHeld(Spring::toEnd(kSpeed))
-            .spring(Spring::toStart(kSpeed));
+            .whileHeld(Spring::toEnd(speed))
+            .spring(Spring::toStart(speed));
         legs.go(is, comingOut).held().atEnd().sound(soundOut1);
     };
-    const bool hasTwoSettings = shutAngle != kNoAngle;
     seat(open, "attached", fromAngle);
     if (hasTwoSettings) seat(shut, "shut", shutAngle);
     legs.leg(comingOut)
