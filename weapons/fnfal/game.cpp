@@ -11,9 +11,7 @@ void fnfalGameCtrl::describe() {
     const Condition isCarrierHome([this] { return slideObj->isOff() || slideObj->isOnFirePosition(); },
                                   "the bolt carrier is drawn back");
     lowerLockObj->way().also(fnfalLowerLock::locked, fnfalLowerLock::open).when(isCarrierHome);
-    lowerObj->way()
-        .also(fnfalLower::open, fnfalLower::closed)
-        .when(isCarrierHome && (in(coverObj) || off(coverObj)));
+    lowerObj->stopsWhen = !isCarrierHome;
     coverObj->goesOn().when(isOpen);
 
     slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
