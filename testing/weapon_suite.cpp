@@ -1054,6 +1054,7 @@ TEST_P(WeaponTest, AHurriedHandDoesEachStepAtTheFirstTry) {
 // As people do it: from the table straight to where the part belongs, a little too far, and let go.
 TEST_P(WeaponTest, APartThatIsCarriedToItsPlaceGoesHome) {
     constexpr float kTooFar = 0.1f;
+    constexpr float kHome = 0.05f;
     start(GameStartMode::tutorial_attach);
     for (const TutorClip& clip : game->tutor_animation->attachingClips()) {
         for (const ClipMove& move : clip.moves) {
@@ -1070,7 +1071,10 @@ TEST_P(WeaponTest, APartThatIsCarriedToItsPlaceGoesHome) {
                 finger->drag(normalised(part.object->position() - start) * kTooFar);
                 finger->letGo();
                 finger->wait(60);
-                return legs.current().isLoose ? "it stays off" : "";
+                if (legs.current().isLoose) return "it stays off";
+                const auto* slide = dynamic_cast<const Slide*>(&part);
+                const bool isToClose = slide && !slide->waitsOpen() && move.fraction == 0;
+                return isToClose && part.travelled() > kHome ? "it stops short" + whereParts() : "";
             };
             // Aside, for it may go further home than the next move of the clip wants it.
             if (goesOn && !legs.isOverSeat()) {

@@ -15,6 +15,7 @@ void an94Slide::describe(Legs& legs) {
     Slide::describe(legs);
     const Condition isFree = off(buffer) && off(hammer);
     legs.also(inside)
+        .fallingHome()
         .driven([this] { return firingDevice->getFiringPercent() * hammerStop; },
                 [this] { return firingDevice->isOnFire(); })
         .rearStop(safeStop, is(safety, SlidingSwitch::on))

@@ -32,7 +32,13 @@ void swing(DetailController& flap, bool isOpen) {
 
 void pkmSlide::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    // Let go it drops onto its rails, from where it is led forward.
+    // Put in and let go it drops onto its rails, and goes forward on them.
+    constexpr float kSpeed = 4;
+    const Question isPutIn = [&legs, isBeingTakenOff = legs.isBeingTakenOff()] {
+        return legs.isForetold() || !isBeingTakenOff();
+    };
+    legs.also(inside).fallingHome();
+    legs.also(onSear).spring(Spring::toStart(kSpeed).when([this, isPutIn] { return isFree() && isPutIn(); }));
     legs.leg(turning)
         .named("turning")
         .along(AttachedBounds1)

@@ -116,6 +116,13 @@ TEST_P(Pkm, ABeltTakenOffGetsItsHalfDrawnCartridgeBack) {
     EXPECT_EQ(gun().BulletInserterObj->state, pkmBulletInserter::gone);
 }
 
+TEST_P(Pkm, ACarrierLoweredOntoItsRailsGoesForward) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("bolt to attached; boltCarrier to turning"), "");
+    finger->wait(60);
+    EXPECT_TRUE(gun().slideObj->isOnFirePosition()) << whereParts();
+}
+
 TEST_P(Pkm, TheCoverTakesTheTrayAlongInOneMovement) {
     start(GameStartMode::attaching);
     for (const char* clip :

@@ -12,7 +12,8 @@ void TippingSlide::describe(Legs& legs) {
     constexpr float kPushed = 3;  // units for each second
     constexpr float kHalf = 0.5f;
     Slide::describe(legs);
-    legs.also(inside).rearStop(rearmost, {[this] { return rearmost < 1; }, "something stands behind it"});
+    legs.also(inside).fallingHome().rearStop(rearmost,
+                                             {[this] { return rearmost < 1; }, "something stands behind it"});
     const auto isPushedOff = [this] { return pushedOffWhen(); };
     const auto isPushedUp = [this] { return pushedOffWhen() && travelled() > kHalf; };
     legs.leg(tipping)
