@@ -8,6 +8,7 @@ COMPONENT(m4a1Handler);
 
 void m4a1Slide::describe(Legs& legs) {
     Slide::describe(legs);
+    legs.also(inside).fallingHome();
     legs.leg(comingOut).named("comingOut").along(PreAttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
@@ -19,9 +20,16 @@ void m4a1Slide::describe(Legs& legs) {
                    weapon().handlerObj->AttachedPhase == m4a1Handler::comingOut;
         },
         "the charging handle must draw it out");
+    const Condition isPushedIn(
+        [this] {
+            return weapon().handlerObj->touchedDown &&
+                   weapon().handlerObj->AttachedPhase == m4a1Handler::inside;
+        },
+        "the charging handle must push it in");
     legs.go(inside, comingOut).held().atEnd().when(isReceiverOpen);
     legs.go(inside, comingOut).notHeld().atEnd().anyPush().when(isDrawnOut);
     legs.go(comingOut, inside).atStart();
+    legs.go(comingOut, inside).notHeld().atStart().anyPush().when(isPushedIn);
     legs.slidesOff(comingOut, soundOut, soundIn)
         .when({[this] { return canAttachTheSlide(); },
                "the receiver must be open, and the bolt's parts in their order"});
@@ -58,7 +66,10 @@ void m4a1Slide::afterOnAllDetach() {
 void m4a1Slide::afterOnUpdate() {
     Slide::afterOnUpdate();
     const m4a1Handler& handle = *weapon().handlerObj;
-    if (!isOff() && !touchedDown && handle.way().isLed() && !handle.isOff()) pushedToEnd(handler2SlidePusher);
+    if (!isOff() && !touchedDown && handle.way().isLed() && !handle.isOff()) {
+        pushedToEnd(handler2SlidePusher);
+        pushedToStart(handler2SlideBackPusher);
+    }
     if (!isJamed || AttachedPhase != inside) return;
     if (getOpenPercent() < jamStop) setInCurrentBoundsPercentPosition(jamStop);
     constexpr float kCleared = 0.4f;
@@ -115,7 +126,10 @@ void m4a1Handler::describe(Legs& legs) {
 
 void m4a1Handler::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
-    if (!way().isLed() && !isOff() && !weapon().slideObj->isOff()) pushedToStart(slide2HandlerPusher);
+    if (!way().isLed() && !isOff() && !weapon().slideObj->isOff()) {
+        pushedToStart(slide2HandlerPusher);
+        if (weapon().slideObj->AttachedPhase == m4a1Slide::comingOut) pushedToEnd(slide2HandlerBackPusher);
+    }
     const bool isLifted = touchedDown && AttachedPhase == inside;
     lockObj->SpringRotate(180 * kFrameTime, isLifted ? lockObj->toAngle : lockObj->fromAngle);
 }

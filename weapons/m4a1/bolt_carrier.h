@@ -10,9 +10,10 @@ class m4a1Slide : public PartOf<m4a1GameController, Slide> {
 public:
     enum Phase { inside, comingOut };
 
-    FIELD(Object*, PreAttachedBounds);    // from the rear stop out of the receiver
-    FIELD(Object*, handler2SlidePusher);  // of the charging handle: draws the carrier back
-    FIELD(float, jamPlace, 0.0f);         // how far open a jam leaves it; 0 where it never jams
+    FIELD(Object*, PreAttachedBounds);        // from the rear stop out of the receiver
+    FIELD(Object*, handler2SlidePusher);      // of the charging handle: draws the carrier back,
+    FIELD(Object*, handler2SlideBackPusher);  // and pushes it forward
+    FIELD(float, jamPlace, 0.0f);             // how far open a jam leaves it; 0 where it never jams
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -44,7 +45,8 @@ public:
 
     FIELD(Object*, AttachedBounds);  // from where it is latched to where it has drawn the carrier fully back
     FIELD(Object*, PreAttachedBounds);                // on from there, out of the receiver
-    FIELD(Object*, slide2HandlerPusher);              // of the carrier: takes the free handle along forward
+    FIELD(Object*, slide2HandlerPusher);              // of the carrier: takes the free handle along forward,
+    FIELD(Object*, slide2HandlerBackPusher);          // and draws it back
     PART(DetailController*, lockObj, "handleLatch");  // its latch
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
