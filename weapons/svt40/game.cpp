@@ -41,11 +41,23 @@ void svt40GameCtrl::describeAction() {
 }
 
 void svt40GameCtrl::describeTriggerGroup() {
-    constexpr float kFallsShut = 180;
+    constexpr float kSpringsOpen = 60;  // degrees for each second
+    constexpr float kFreed = 0.8f;      // so far its spring opens it
     const Condition isGroupIn = in(trGrdObj);
-    trGrdObj->way().also(HingedPart::lifted).spring(Spring::turnTo(trGrdObj->toAngle, kFallsShut));
+    trGrdObj->way()
+        .also(HingedPart::lifted)
+        .spring(Spring::turnTo(trGrdObj->fromAngle, kSpringsOpen).when([this] {
+            return trGrdObj->travelled() > kFreed;
+        }));
     magObj->goesOn().when(isGroupIn);
-    trGrdLockBtnObj->way().also(ReleaseButton::out, ReleaseButton::pressed).when(off(magObj));
+    static constexpr float kShut = 0;
+    const Condition isCarrierAtRear(
+        [this] { return slideObj->isInside() && slideObj->getOpenPercent() > 0.97f; },
+        "the bolt carrier pushes it out");
+    trGrdLockBtnObj->way().also(ReleaseButton::out).rearStop(kShut, isCarrierAtRear);
+    trGrdLockBtnObj->way()
+        .also(ReleaseButton::out, ReleaseButton::pressed)
+        .when(off(magObj) && !isCarrierAtRear);
     // The sight leaves the open flap no room.
     trGrdLockCoverObj->way()
         .go(LockLever::open, LockLever::locked)

@@ -79,3 +79,12 @@ TEST_P(Svt40, AShotWithoutTheRodMovesNothingAndThrowsOutAnUncoveredPiston) {
     EXPECT_TRUE(off(rifle().pistonObj)()) << whereParts();
     EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::zatvor) << "the case stays in the chamber";
 }
+
+TEST_P(Svt40, PulledBeforeTheCarrierIsHomeItFiresWhenThatArrives) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_EQ(finger->play("boltCarrier to attached 10% held; trigger to pulled"), "");
+    finger->wait(30);
+    EXPECT_EQ(shots(), 1);
+    EXPECT_EQ(pullTrigger(20), 1);
+}
