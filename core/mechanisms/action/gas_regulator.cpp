@@ -16,6 +16,7 @@ void GasRegulator::describe(Legs& legs) {
     TurnedPart::describe(legs);
     const Condition isFree([this] { return comesOut(); }, "what keeps it in must be off");
     legs.also(locked, onRail).when(isFree);
+    legs.also(onRail).slidingHome(1);
     legs.go(locked, locked).held().anyPush().when(!isFree).letGo().sound(soundChange).then([this] {
         set((setting + 1) % static_cast<int>(drives.size()));
     });
