@@ -158,9 +158,10 @@ void BoxMagazine::afterOnUpdate() {
 }
 
 void BoxMagazine::OnCollision(const Contact& contact) {
-    if (!isReloadOnDetach || contact.other != reloadObject || !MagazineBulletsObj->ReloadAll()) return;
+    const bool isGliding = !glidesTo().isEmpty();
+    if (!isReloadOnDetach || contact.other != reloadObject || isGliding) return;
+    if (MagazineBulletsObj->ReloadAll()) soundCtrl->PlaySound(soundReload);
     leaveCarton();
-    soundCtrl->PlaySound(soundReload);
 }
 
 void BoxMagazine::onGameStart() {
