@@ -76,6 +76,9 @@ TEST_P(G3a3, AShotThrowsOutWhatALooseStockLetsGo) {
     EXPECT_EQ(rifle().stockObj->AttachedPhase, DrawnStock::comingOff);
     EXPECT_EQ(pullTrigger(120), 1);
     EXPECT_EQ(rifle().stockObj->AttachedPhase, DetailDetachable::loose);
+    EXPECT_EQ(rifle().slideObj->AttachedPhase, ThrownCarrier::inside) << "the shot is spent on the stock";
+    ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
+    EXPECT_EQ(pullTrigger(120), 1);
     EXPECT_EQ(rifle().slideObj->AttachedPhase, DetailDetachable::loose);
     expectAllInReach();
 

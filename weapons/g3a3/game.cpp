@@ -27,6 +27,13 @@ void g3a3GameCtrl::describe() {
 
     slidePusherLeverObj->swingsOut = held(slidePusherObj) || is(slidePusherObj, ChargingHandle::inNotch);
     slideObj->sprungWhen = !off(stockObj);
+    slideObj->canLeave = off(stockObj);  // the shot that knocks the stock off is spent on that
+    slideObj->way()
+        .go(ThrownCarrier::inside, ThrownCarrier::inside)
+        .held()
+        .atEnd()
+        .when(is(stockObj, DrawnStock::comingOff))
+        .passTo(stockObj);
     slideObj->goesOn().when(in(boltObj));
     boltObj->goesOn().when(in(lockingPieceObj));
     boltObj->way().also(RollerBolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));
