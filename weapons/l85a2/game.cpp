@@ -22,6 +22,15 @@ void l85a2GameCtrl::describe() {
     slideObj->goesOn().when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideObj->sprungWhen = in(recoilObj);
+    // A spring that hangs half out still brings it home, and comes out with it at its rear end.
+    const Condition isSpringHanging = is(recoilObj, LatchedPart::unlatched);
+    slideObj->way().also(SlotCarrier::inside).spring(Spring::toStart(1).when(isSpringHanging));
+    slideObj->way()
+        .go(SlotCarrier::inside, SlotCarrier::inside)
+        .held()
+        .atEnd()
+        .when(isOpen && isSpringHanging)
+        .passTo(recoilObj);
     handlerObj->canPass = isOpen && !in(recoilObj);
     recoilObj->goesOn().when(isOpen);
 
