@@ -17,6 +17,7 @@ void P08GameCtrl::describeBarrel() {
     barrelWay.also(RecoilingBarrel::seated, RecoilingBarrel::leaving).when(isOpen);
     barrelWay.also(RecoilingBarrel::leaving, kPastCover).when(off(coverObj));
     barrelObj->goesOn().when(isOpen).when(in(toggleObj)).when(in(togglePinObj));
+    barrelWay.also(RecoilingBarrel::seated).rearStop(kShut, held(barrelObj));
     barrelObj->drawnToMarkWhen = held(takedownLeverObj);
     barrelObj->overrunsWhen = isOpen;
 
@@ -45,7 +46,9 @@ void P08GameCtrl::describeStriker() {
         toggleObj->isFolded = false;
     });
     strikerObj->openness = [this] { return toggleObj->getOpenPercent(); };
-    strikerObj->sprungWhen = strikerObj->hasSpring = in(strikerSpringObj) && in(strikerStopObj);
+    const Condition isSprung = in(strikerSpringObj) && in(strikerStopObj);
+    strikerObj->sprungWhen = strikerObj->hasSpring = isSprung;
+    toggleObj->fallsShutWhen = !off(barrelObj) || (in(strikerObj) && isSprung);
     strikerObj->strikesWhen = in(barrelObj) && Condition([this] { return toggleObj->isOnFirePosition(); },
                                                          "the slide must be closed");
 

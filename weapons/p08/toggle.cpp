@@ -27,7 +27,7 @@ void p08Toggle::describe(Legs& legs) {
         .spring(Spring::turnTo(toAngle, openingSpeed).slowed().when([this] { return isFireback; }))
         .spring(Spring::turnTo(fromAngle, closingSpeed).slowed().when([this] { return isWorking(); }))
         .spring(Spring::turnTo(proppedAngle, kFallSpeed).when(isPropped))
-        .spring(Spring::turnTo(fromAngle, kFallSpeed))
+        .spring(Spring::turnTo(fromAngle, kFallSpeed).when([this] { return fallsShutWhen(); }))
         .clicking(soundForward, soundBack);
     legs.leg(comingOut).named("comingOut").along(AttachedBounds).pose(fromAngle).slidingHome(1);
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);

@@ -46,6 +46,7 @@ public:
     // The barrel is on the frame, whose spring closes the toggle.
     Question sprungWhen;
     Question proppedWhen;
+    Question fallsShutWhen;
 
     void Fire() override { isFireback = true; }
     bool isInside() const override { return AttachedPhase == hinged; }
