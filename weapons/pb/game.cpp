@@ -11,6 +11,7 @@ void PBGameCtrl::describe() {
     silencerCoverObj->goesOn().when(off(silencerObj));
     gripObj->goesOn().when(!is(slidePusherObj, pbSlidePusher::halfOut));
     recoilObj->liesUnder(gripObj);
+    recoilObj->way().also(RailPart::inside).spring(Spring::toStart(1).when(!off(gripObj)));
     describeSlide();
     describeSleeves();
 }

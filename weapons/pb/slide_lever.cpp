@@ -22,6 +22,13 @@ void pbSlidePusher::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(seated, halfOut).held().atEnd().when(isSafetyOff).placed(0.05f).sound(soundOut1);
+    // On safe it takes the slide along, as far as that goes.
+    legs.go(seated, seated).held().atEnd().anyPush().when(!isSafetyOff).then([this] {
+        TippingSlide& slide = *weapon().slideObj;
+        if (slide.isInside())
+            slide.setInCurrentBoundsPercentPosition(slide.way().nextTowards(slide.safetyStop, 1),
+                                                    slide.AttachedBounds);
+    });
     legs.go(halfOut, seated).atStart().letGo().sound(soundIn2);
     legs.drawnOff(halfOut, soundOut2, soundIn1)
         .when(isSafetyOff)
