@@ -6,7 +6,8 @@ void PYaGameCtrl::describe() {
     HammerPistol::describe(barrelObj, recoilObj);
     keepOnPin(safetyObj);
     const Condition isRaised([this] { return slideStopObj->isRaised(); }, "the slide stop is raised");
-    bar(slideStopRemoverObj, !in(slideStopObj) || isRaised);
+    bar(slideStopRemoverObj, !in(slideStopObj));
+    slideStopRemoverObj->way().also(ReleaseButton::out, ReleaseButton::pressed).when(!isRaised);
     // Its lever does nothing under a closed slide; a finger there is meant for the axle.
     slideStopRemoverObj->isCaught =
         in(slideStopObj) && !isRaised &&

@@ -1,11 +1,14 @@
 #include "weapons/common/moving_barrel_pistol.h"
 
 void MovingBarrelPistol::describe(SlideInsert* firstOut, SlideInsert* lastOut) {
+    constexpr float kHome = 0.05f;
     describeSteps(firstOut, lastOut);
 
     const Condition isFiring = slideObj->drivenBack();
     if (recoilObj) slideObj->sprungWhen = in(recoilObj);
-    slideObj->goesOn().when(in(barrelObj));
+    const Condition isBarrelHome([this] { return barrelObj->travelled() < kHome; },
+                                 "the barrel must be home");
+    slideObj->goesOn().when(in(barrelObj)).when(isBarrelHome);
     if (firstOut != lastOut) {
         // A spring finds its place only beside the barrel, or before that is in.
         recoilObj->goesOn().when(firstOut == recoilObj ? in(barrelObj) : off(barrelObj));

@@ -37,7 +37,7 @@ void DEagleGameCtrl::describeTakeDown() {
         .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor))
         .when(isSlideShut);
     const Condition isSlideTooFar([this] { return barrelObj->isSlideTooFar(); }, "the slide is too far back");
-    barrelObj->goesOn().when(isChamberEmpty).when(!off(slideObj)).when(!isSlideTooFar);
+    barrelObj->goesOn().when(isChamberEmpty).when(!off(slideObj)).when(!isSlideTooFar).when(isSlideShut);
 
     describeSlide(isOpen);
 
