@@ -16,7 +16,7 @@ void bhpGameCtrl::describe() {
         .also(RailSlide::inside, RailSlide::onRails)
         .when(isReady)
         .when({[this] { return triggerObj->triggeredPercent < 0.3f; }, "the trigger must be let go"});
-    safetyObj->stopAt(safetyObj->singleAngle, !is(hammerObj, DoubleActionHammer::onSear));
+    safetyObj->stopAt(safetyStop, !is(hammerObj, DoubleActionHammer::onSear));
     triggerObj->connectedWhen = in(magObj);
 
     attachingSteps.also("slide on").by({in(slideObj), in(slideStopObj), isReady});

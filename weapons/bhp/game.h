@@ -7,6 +7,7 @@
 class bhpGameCtrl : public HammerPistol {
 public:
     FIELD(FireSelector*, safetyObj);
+    FIELD(Vec3, safetyStop);  // so far that gives while the hammer is not cocked
 
 protected:
     void describe() override;

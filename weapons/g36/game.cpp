@@ -109,8 +109,9 @@ void g36GameCtrl::describeTouch() {
     const Condition isDriven([this] { return slideObj->isDriven() || pistonObj->isOnFire; },
                              "a shot drives it");
     const Condition isCarrierIn = !off(slideObj);
-    bar(buttstockObj,
-        is(recoilObj, g36Recoil::comingOff) || is(slideObj, ThrownCarrier::comingOut) || isTurnedOver);
+    bar(buttstockObj, is(recoilObj, g36Recoil::comingOff) || is(slideObj, ThrownCarrier::comingOut) ||
+                          (is(buttstockObj, SideFoldingStock::folded) && isTurnedOver));
+    buttstockObj->stopAt(stockStop, isTurnedOver);
     bar(handguardObj, in(handguardObj) && isPinned(inHandguard));
     bar(gripObj, in(gripObj) && (isPinned(rear) || isPinned(front)));
     bar(magHousingObj, in(magHousingObj) && (!off(magazineObj) || isPinned(front)));

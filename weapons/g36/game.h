@@ -40,6 +40,7 @@ public:
     FIELD(HookedTrigger*, triggerObj);
     FIELD(SearedHammer*, hammerObj);
     PART(SlideStop*, slideStopObj, "boltCatch");
+    FIELD(Vec3, stockStop);  // so far the stock gives while the weapon lies on that side
 
 protected:
     void describe() override;

@@ -47,11 +47,12 @@ void mac11GameCtrl::describeTouch() {
     const Condition isFireback = boltObj->drivenBack();
     // Whoever takes the upper receiver is not to move what is in it.
     const Condition isUpperMoving = (off(upperObj) && held(upperObj)) || (!off(upperObj) && off(pinObj));
+    const Condition isHandleHalfOut = is(chargeHandleObj, BoltHandle::drawn);
     bar(stockLockObj, !isStockLocked);
     bar(pinObj, in(pinObj) && !off(pinLockObj));
     bar(upperObj, in(upperObj) && !off(pinObj));
-    bar(upperObj, is(chargeHandleObj, BoltHandle::drawn));
-    bar(boltObj, isFireback || (!off(boltObj) && isUpperMoving));
+    bar(upperObj, isHandleHalfOut);
+    bar(boltObj, isFireback || (!off(boltObj) && (isUpperMoving || isHandleHalfOut)));
     bar(chargeHandleObj, !off(chargeHandleObj) && !off(boltObj) && isUpperMoving);
     bar(safetyObj, held(triggerObj));
 }

@@ -56,7 +56,7 @@ void pkmGameCtrl::describeTouch() {
     for (FallingInsert* piece : {ramrod2Obj, ramrod3Obj})
         bar(piece, in(piece));
     bar(feedTrayObj,
-        isCoverShut || held(beltObj) ||
+        isCoverShut || held(beltObj) || is(BulletEmmiterObj, BulletEmmiter::magazin) ||
             (in(feedTrayObj) && (isBeltOn || isFireback || !is(BulletInserterObj, pkmBulletInserter::gone))));
     bar(barrelLockObj, in(feedTrayObj));
     bar(recoilObj, !off(recoilObj) && (in(feedTrayObj) || !isCarrierForward()));

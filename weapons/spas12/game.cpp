@@ -133,6 +133,9 @@ void spas12GameCtrl::describeOrder() {
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(off(pistonObj) && off(boltObj));
     slideObj->way().also(kLoose, RailSlide::onRails).when(off(pistonObj));
     boltObj->way().also(kLoose, 0).when(in(slideObj));
+    // A hand on either works the action.
+    for (DetailDetachable* part : std::initializer_list<DetailDetachable*>{slideObj, boltObj})
+        part->way().go(0, 0).held().anyPush().when(!off(pistonObj)).passTo(pistonObj);
 }
 
 // Stock, shoulder piece and hook keep out of each other's way.
@@ -165,8 +168,8 @@ void spas12GameCtrl::describeTouch() {
     bar(pistonObj, isActionIn && (isFireback || (!off(barrelObj) && !isPumped && !held(pistonObj))));
     bar(recoilSpringObj, !off(recoilSpringObj) && isActionIn);
     bar(pistonRodObj, !off(pistonRodObj) && isActionIn);
-    bar(slideObj, !off(slideObj) && (isActionIn || !off(boltObj)));
-    bar(boltObj, !off(boltObj) && isActionIn);
+    bar(slideObj, !off(slideObj) && (isFireback || (!isActionIn && !off(boltObj))));
+    bar(boltObj, !off(boltObj) && isFireback);
     bar(safetyObj, held(triggerObj));
     bar(triggerObj, held(safetyObj) || !is(tubePortObj, TubePort::idle));
     bar(tubePortObj, {[this] { return !tubePortObj->allowTouch(); }, "nothing can go in there"});

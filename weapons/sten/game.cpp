@@ -16,6 +16,10 @@ void stenGameCtrl::describe() {
     recoilObj->goesOn().when(!off(boltObj));
     recoilCapObj->goesOn().when(in(recoilObj));
     magObj->goesOn().when(is(magReceiverObj, stenMagReceiver::locked));
+    // The turned housing keeps its lock half in.
+    magReceiverLockObj->way().also(ReleaseButton::pressed).spring(Spring::toStart(0.3f).when([this] {
+        return magReceiverLockObj->travelled() > 0.5f;
+    }));
     const std::vector<stenStock*> stocks = {stock1Obj, stock2Obj, stock3Obj};
     for (stenStock* stock : stocks) {
         Transition& on = stock->goesOn().when(in(recoilCapObj));
@@ -56,6 +60,7 @@ void stenGameCtrl::describeTouch() {
     const Condition isHousingLocked = is(magReceiverObj, stenMagReceiver::locked);
     bar(barrelObj, !off(barrelObj) && !off(barrelSleeveObj) && !held(barrelObj));
     bar(magReceiverLockObj, !isHousingLocked || !off(magObj));
+    bar(magObj->magLockObj, !isHousingLocked);
     bar(recoilCapObj, !off(recoilCapObj) && isFireback);
     bar(recoilObj, !off(recoilObj) && !off(recoilCapObj));
     bar(boltObj, isFireback || (!off(boltObj) && off(boltHandlerObj) && in(recoilCapObj)));

@@ -27,7 +27,6 @@ void stg44GameCtrl::describe() {
     const Condition isBoltOpen([this] { return !slideObj->isOnFirePosition(); }, "the bolt is open");
     const Condition isPulled([this] { return triggerObj->isHammerReleased(); }, "the trigger is pulled");
     triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on) || (isBoltOpen && !isPulled);
-    hammerObj->isExposed = !in(lowerObj);
     hammerObj->strikesWhen = in(boltObj) && in(lowerObj);
     BulletEmmiterObj->feedsWhen = !off(boltObj);
 }
