@@ -25,12 +25,13 @@ void CleaningRod::describe(Legs& legs) {
 
 void CleaningKit::describe(Legs& legs) {
     constexpr float kThrownOut = 0.5f;
+    constexpr float kReturns = 0.08f;  // slowly enough for a jolt to be seen
     legs.leg(seated)
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
         .whileHeld(Spring::toEnd(1.5f))
-        .spring(Spring::toStart(0.5f));
+        .spring(Spring::toStart(kReturns));
     legs.leg(comingOut)
         .named("comingOut")
         .along(PreAttachedBounds)
