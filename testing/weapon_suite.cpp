@@ -88,13 +88,6 @@ bool isSeen(const DetailController& part) {
     return false;
 }
 
-std::vector<ClipMove> movesOf(const std::vector<TutorClip>& clips) {
-    std::vector<ClipMove> moves;
-    for (const TutorClip& clip : clips)
-        moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
-    return moves;
-}
-
 int wantedRounds(int usual) {
     const char* wanted = std::getenv("ARMOURER_ROUNDS");
     return wanted ? std::atoi(wanted) : usual;
@@ -179,6 +172,13 @@ struct OwnHome {
 
 }  // namespace
 
+std::vector<ClipMove> movesOf(const std::vector<TutorClip>& clips) {
+    std::vector<ClipMove> moves;
+    for (const TutorClip& clip : clips)
+        moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
+    return moves;
+}
+
 void WeaponTest::SetUp() {
     static const OwnHome home;
     Voices::areOff = true;  // onClipPlayed tells what is played
@@ -210,8 +210,8 @@ Studio& WeaponTest::studio() {
 }
 
 void WeaponTest::leavePicture() try {
-    if (!finger || hasLeftPicture) return;
-    hasLeftPicture = true;
+    static bool isTaken = false;  // they take longer than many a test
+    if (!finger || std::exchange(isTaken, true)) return;
     ContactSheet sheet;
     const auto take = [&](const std::string& title, const Box& region) {
         sheet.add(studio().photograph(*scene, region, ContactSheet::kWidth, ContactSheet::kHeight), title);
@@ -1271,21 +1271,22 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
 }
 
 TEST_P(WeaponTest, MakingItSafeFiresNothing) {
-    if (hints().safe.empty()) GTEST_SKIP() << "it has no such lever";
+    start(GameStartMode::firing);
+    const std::string safe = movesToSafe();
+    if (safe.empty()) GTEST_SKIP() << "it has no safety";
     for (const std::string& set : {std::string(), hints().automatic}) {
         for (const int slowness : {0, 1}) {
             SCOPED_TRACE("set by '" + set + "', slow motion " + std::to_string(slowness));
             start(GameStartMode::firing);
             ASSERT_EQ(finger->play(hints().load + (set.empty() ? "" : "; " + set)), "");
             if (slowness > 0) game->ToggleTimeScale();
-            ASSERT_EQ(finger->play(hints().safe), "");
+            ASSERT_EQ(finger->play(safe), "");
             finger->wait(60);
             EXPECT_EQ(pullTrigger(kShortPull), 0);
             EXPECT_EQ(shots(), 0);
             finger->wait(120);
-            std::string mistake;
-            const TutorClip safe = TutorClip::parse(*scene, "safe: " + hints().safe, mistake);
-            EXPECT_TRUE(game->tutor_animation->isHinted(*safe.moves.back().part)) << "nothing tells why";
+            EXPECT_TRUE(game->tutor_animation->isHinted(*movesOfText(safe).back().part))
+                << "nothing tells why";
         }
     }
 }
@@ -1406,10 +1407,9 @@ TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
 
 // Somebody unloads it, makes it safe, and goes on; what doesn't go is tried again with the safety off.
 TEST_P(WeaponTest, IsStrippedAndPutTogetherThoughMadeSafe) {
-    if (hints().safe.empty()) GTEST_SKIP() << "it has no such lever";
     start(GameStartMode::detaching_attaching);
-    std::string mistake;
-    const TutorClip safe = TutorClip::parse(*scene, "safe: " + hints().safe, mistake);
+    const TutorClip safe{"safe", movesOfText(movesToSafe()), {}};
+    if (safe.moves.empty()) GTEST_SKIP() << "it has no safety";
     std::vector<ClipMove> unsafe;
     for (const ClipMove& move : safe.moves)
         unsafe.push_back({.part = move.part, .leg = move.part->way().current().number});

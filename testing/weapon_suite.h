@@ -14,6 +14,9 @@
 class Studio;
 struct WeaponHints;
 
+// All that these clips do, one after the other.
+std::vector<ClipMove> movesOf(const std::vector<TutorClip>& clips);
+
 class WeaponTest : public testing::TestWithParam<const WeaponHints*> {
 protected:
     void SetUp() override;
@@ -27,6 +30,9 @@ protected:
     int shots() const;   // since the game began
     int rounds() const;  // live ones in the weapon and its magazines
     void holdTrigger();
+    // What makes it safe: that lever of its scene, unless its test says more. Empty where it has none.
+    std::string movesToSafe() const;
+    std::vector<ClipMove> movesOfText(const std::string& text) const;
     // Pull the trigger, and let it go after so many steps of the game. Tells how many shots that gave.
     int pullTrigger(int steps);
     // One pull gives so many rounds with the selector there, at every speed of the game, and so does the
@@ -53,7 +59,7 @@ protected:
     // Drop the magazine where it is filled again.
     void refill();
     static Studio& studio();
-    // After a failure: how everything lies, as a picture.
+    // After the first failure in this process: how everything lies, as a picture.
     void leavePicture();
     // Which part is on which leg, for messages.
     std::string whereParts() const;
@@ -76,5 +82,4 @@ protected:
 
 private:
     std::shared_ptr<WeaponHints> given;
-    bool hasLeftPicture = false;
 };

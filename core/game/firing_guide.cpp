@@ -22,14 +22,6 @@ constexpr float kLongEnough = 12;
 constexpr float kFeltWay = 0.3f;  // of its way
 constexpr float kPull = 0.1f;     // units by which a finger tries to move a part, and doesn't only touch it
 
-// Weapons have many kinds of safeties. All call that place so.
-bool isSafe(const DetailController& part, const Leg& leg) {
-    if (leg.name == "safe" || leg.name == "safety") return true;
-    if (part.object->name != "safety" || dynamic_cast<const FireMode*>(&part)) return false;
-    const Leg* off = part.way().at("off");
-    return leg.number != (off ? off->number : part.way().first());
-}
-
 // It keeps the weapon from firing.
 bool isOnSafe(const DetailController& part) {
     return !part.way().isEmpty() && isSafe(part, part.way().current());
@@ -182,6 +174,13 @@ void leaveOutDrawing(std::vector<ClipMove>& moves) {
 }
 
 }  // namespace
+
+bool isSafe(const DetailController& part, const Leg& leg) {
+    if (leg.name == "safe" || leg.name == "safety") return true;
+    if (part.object->name != "safety" || dynamic_cast<const FireMode*>(&part)) return false;
+    const Leg* off = part.way().at("off");
+    return leg.number != (off ? off->number : part.way().first());
+}
 
 void FiringGuide::sceneStart() {
     Scene& scene = object->scene();

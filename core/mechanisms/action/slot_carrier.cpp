@@ -15,6 +15,9 @@ void SlotCarrier::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     Transition& out = legs.go(inside, comingOut).held().atEnd().when(later(canLeave));
+    out.then([this] {
+        if (recoilSpring && !recoilSpring->isOff()) throwOff(*recoilSpring);
+    });
     if (handle) {
         out.when(off(handle));
         const Question isMostlyOpen = [this] { return getOpenPercent() > 0.5f; };
@@ -31,9 +34,12 @@ void SlotCarrier::endRecoil() {
     Slide::endRecoil();
     if (!standsAt(AttachedBounds->child(0)) || !handle || !handle->isOff()) return;
     for (DetailDetachable* part : {recoilSpring, static_cast<DetailDetachable*>(this)}) {
-        if (part->isOff()) continue;
-        part->moveDelta = moveDelta;  // they fly off together
-        part->blowOff();
-        part->way().take(loose);
+        if (!part->isOff()) throwOff(*part);
     }
+}
+
+void SlotCarrier::throwOff(DetailDetachable& part) {
+    part.moveDelta = moveDelta;  // they fly off together
+    part.blowOff();
+    part.way().take(loose);
 }

@@ -21,4 +21,7 @@ public:
 protected:
     void describe(Legs& legs) override;
     void endRecoil() override;
+
+private:
+    void throwOff(DetailDetachable& part);
 };
