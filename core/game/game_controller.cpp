@@ -329,6 +329,7 @@ void GameController::MainMenu() {
 
 void GameController::FlipRootDetail() {
     rootDetail->Flip();
+    sinceHeld = 0;  // what lay beside it may lie elsewhere
 }
 
 void GameController::ToggleTransparent() {

@@ -1,5 +1,7 @@
 #include "core/input/camera_controller.h"
 
+#include <utility>
+
 #include "catalogue/prefs_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "engine/platform/input.h"
@@ -62,8 +64,9 @@ void CameraController::sceneStart() {
 void CameraController::begin(const Box& needed) {
     shown = first = needed;
     isStill = isUsers = false;
-    current_zoom_dif = 0;
+    KeepZoom();
     findStart();
+    isUsers = std::abs(current_zoom_dif) > kSeenBack;
 }
 
 void CameraController::show(const Box& needed) {
@@ -71,18 +74,32 @@ void CameraController::show(const Box& needed) {
     farther.add(needed);
     shown = first;
     shown.add(needed);
-    const View before = start;
     View now = viewOfAll();
-    if (now.depth < before.depth * kWorthIt) {
+    if (now.depth < start.depth * kWorthIt) {
         shown = farther;
         now = viewOfAll();
     }
-    take(before);
     drawn = 1;
+    farthest = std::min(farthest, now.depth);  // whoever wants to see it all can go back so far
     if (isUsers || startedIn != input().screen) return;
     const bool isElsewhere =
-        std::abs(now.depth - before.depth) > kSeenBack || glm::distance(now.rig, before.rig) > kSeenBack;
+        std::abs(now.depth - start.depth) > kSeenBack || glm::distance(now.rig, start.rig) > kSeenBack;
     if (isElsewhere) glideTo(now);
+}
+
+void CameraController::turnOver(float middle) {
+    const auto across = [middle](Vec3 place) { return Vec3(2 * middle - place.x, place.y, place.z); };
+    for (Box* box : {&shown, &first}) {
+        if (box->isEmpty()) continue;
+        Box turned;
+        turned.add(across(box->min));
+        turned.add(across(box->max));
+        *box = turned;
+    }
+    if (!isUsers) return findStart();
+    object->setPosition(across(object->position()));
+    start.rig = viewOfAll().rig;
+    start.middle = 2 * middle - start.middle;
 }
 
 void CameraController::glideTo(const View& view) {
@@ -104,7 +121,10 @@ Box CameraController::openPart() const {
 // Go back and aside from the middle of the scene until all that is shown lies between the widgets.
 CameraController::View CameraController::viewOfAll() {
     const Box open = openPart();
-    start.middle = shown.centre().x;
+    const Vec3 place = object->localPosition();
+    const float near = depth();
+    const Quat turn = Camera->rotation();
+    const float middle = std::exchange(start.middle, shown.centre().x);
     object->setLocalPosition(scene.rig);
     float away = -scene.depth;
     for (int pass = 0; pass < kPasses && !shown.isEmpty(); ++pass) {
@@ -117,14 +137,20 @@ CameraController::View CameraController::viewOfAll() {
         object->setPosition(object->position() + Vec3(aside.x, 0, aside.y));
         keepInBounds();
     }
-    return {object->localPosition(), -away, start.middle};
+    const View view{object->localPosition(), -away, start.middle};
+    object->setLocalPosition(place);
+    placeCamera(near);
+    Camera->setRotation(turn);
+    start.middle = middle;
+    return view;
 }
 
 void CameraController::findStart() {
     startedIn = input().screen;
-    const View view = viewOfAll();
     drawn = 1;
-    take(view);
+    const View view = viewOfAll();
+    farthest = std::min(farthest, view.depth);
+    if (!isUsers) take(view);
 }
 
 void CameraController::take(const View& view) {

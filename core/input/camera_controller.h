@@ -24,11 +24,13 @@ public:
     void sceneStart() override;
     void frameUpdate() override;
 
-    // A game begins with that in the picture.
+    // A game begins with that in the picture, as near as the user has zoomed.
     void begin(const Box& needed);
     // That has to be in the picture as well, from now on: the camera glides back for it. What else was shown
     // since the game began need be no more where all is seen much larger without that.
     void show(const Box& needed);
+    // All on the table has gone round that line, to the other side: what was in the picture still is.
+    void turnOver(float middle);
     // While fingers hold something the camera doesn't glide: that would move under them.
     void standStill(bool doesIt) { isStill = doesIt; }
     // What is seen of the table between the widgets: as large an upright box as goes in there.
@@ -56,6 +58,7 @@ private:
         float depth = 0;
         float middle = 0;
     };
+    // From where all that has to be shown is seen.
     View viewOfAll();
     void findStart();
     void glideTo(const View& view);

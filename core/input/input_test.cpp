@@ -60,6 +60,15 @@ TEST_F(InputTest, TwoFingersHoldTwoPartsAndPausingFreesThem) {
     game->Pause();
     step();
     EXPECT_FALSE(game->cap->touchedDown || game->lever->touchedDown);
+
+    const Vec3 view = game->cameraCtrl->object->position();
+    input().touches.pop_back();
+    for (int i = 0; i < 10; ++i) {
+        input().touches[0].phase = Touch::moved;
+        input().touches[0].position.x += 20;
+        step();
+    }
+    EXPECT_EQ(game->cameraCtrl->object->position(), view) << "a finger that held a part moves the picture";
 }
 
 TEST_F(InputTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
@@ -82,6 +91,52 @@ TEST_F(InputTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
     camera.ResetPosition();
     EXPECT_EQ(camera.object->position(), start);
     EXPECT_EQ(camera.getZoomPercent(), 0);
+}
+
+TEST_F(InputTest, TheViewStaysWhereTheUserHasPutIt) {
+    begin(GameStartMode::detaching);
+    const Object& rig = *game->cameraCtrl->object;
+    const Object& camera = *game->cameraCtrl->Camera;
+    const Vec3 begun = rig.position();
+    const float depth = camera.localPosition().z;
+    input().wheel = -2;
+    press({-1, 0, -1});
+    input().mousePosition += Vec2(-60, 30);
+    step();
+    release();
+    step(60);
+    const Vec3 panned = rig.position();
+    ASSERT_GT(glm::distance(panned, begun), 0.1f);
+    const float zoomed = camera.localPosition().z - depth;
+    EXPECT_NEAR(zoomed, -0.5f, 0.01f);
+
+    game->lever->onAllDetach();  // open
+    press(solidBounds(*game->cap->object).centre());
+    input().mousePosition.x += 300;
+    step(30);
+    release();
+    step(90);
+    EXPECT_LT(glm::distance(rig.position(), panned), 0.01f) << "after a part was taken off";
+    const Vec2 window = input().screen;
+    input().screen = {1000, 800};
+    step(2);
+    input().screen = window;
+    step(2);
+    EXPECT_LT(glm::distance(rig.position(), panned), 0.01f) << "after the window was another one";
+
+    const auto frameInPicture = [&] { return Vec2(eye->toViewport(game->frame->object->position())); };
+    const Vec2 before = frameInPicture();
+    game->FlipRootDetail();
+    step(60);
+    EXPECT_NEAR(frameInPicture().x, 1 - before.x, 0.01f) << "turned over the same side of it is seen";
+    game->FlipRootDetail();
+    step(60);
+    EXPECT_LT(glm::distance(rig.position(), panned), 0.01f) << "turned over and back";
+
+    game->Replay();
+    step(60);
+    EXPECT_LT(glm::distance(rig.position(), begun), 0.01f);
+    EXPECT_NEAR(camera.localPosition().z - depth, zoomed, 0.01f) << "only the zoom stays";
 }
 
 TEST_F(InputTest, TheMouseMovesTheCameraWhereThereIsNoPart) {

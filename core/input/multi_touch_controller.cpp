@@ -392,6 +392,9 @@ std::vector<DetailController*> MultiTouchController::under(const Hold& hold) con
 }
 
 void MultiTouchController::OnHandheld() {
+    const bool isOnPart = (touchedDetail_1 && !leftAt[0]) || (touchedDetail_2 && !leftAt[1]);
+    const auto hasBegun = [](const Touch& touch) { return touch.phase == Touch::began; };
+    isForCamera = !isOnPart && (isForCamera || std::ranges::any_of(fingers(), hasBegun));
     if (!PrefsController::useAccelCamera) panByTouches();
     zoomByTouches();
     if (game->gameState <= GameController::playing) touchParts();
@@ -399,20 +402,20 @@ void MultiTouchController::OnHandheld() {
 
 void MultiTouchController::panByTouches() {
     const std::vector<Touch> touches = fingers();
-    const bool isFree_ = isFree();
+    const bool movesCamera = isFree() && isForCamera;
     const auto pan = [this](Vec2 to) {
         game->cameraCtrl->MoveSpeed(Vec3(to - mouseLastPos, 0));
         mouseLastPos = to;
     };
     if (touches.size() == 1) {
-        if (!PrefsController::oneFingerCameraMove || !isFree_) return;
         if (touches[0].phase == Touch::began) mouseLastPos = touches[0].position;
+        if (!PrefsController::oneFingerCameraMove || !movesCamera) return;
         if (isMoving(touches[0])) pan(touches[0].position);
         return;
     }
     if (touches.size() < 2) return;
     const Vec2 middle = (touches[0].position + touches[1].position) / 2.0f;
-    if (isFree_) {
+    if (movesCamera) {
         if (touches[0].phase == Touch::began || touches[1].phase == Touch::began) mouseLastPos = middle;
         if (isMoving(touches[0]) || isMoving(touches[1])) pan(middle);
     }
@@ -423,7 +426,7 @@ void MultiTouchController::panByTouches() {
 
 void MultiTouchController::zoomByTouches() {
     const std::vector<Touch> touches = fingers();
-    if (touches.size() < 2 || !isFree()) return;
+    if (touches.size() < 2 || !isFree() || !isForCamera) return;
     const Vec2 apart = touches[0].position - touches[1].position;
     if (touches[0].phase == Touch::began || touches[1].phase == Touch::began)
         game->cameraCtrl->StartZoom(apart);

@@ -118,6 +118,8 @@ private:
     DetailController* pressed = nullptr;
     bool wasByTouch = false;
     bool isMousePanning = false;  // pressed beside all parts
+    // The fingers that are down: one that was on a part when the game ended doesn't go on with the picture.
+    bool isForCamera = false;
     int touch1ID = 0;
     int touch2ID = 0;
     Vec2 mouseLastPos{0};  // where the last pan step ended

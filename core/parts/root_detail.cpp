@@ -45,6 +45,7 @@ void RootDetail::Flip() {
         lain[part].turn[isFlipped] = part->object->rotation();
     }
     turnTo(!isFlipped);
+    game->cameraCtrl->turnOver(middle);
     layAsBefore(loose);
     // What lay beside the frame has gone round with it. It may now be under the table, or out of reach.
     layOnTable(loose);
