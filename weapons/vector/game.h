@@ -10,9 +10,9 @@
 #include "core/mechanisms/fire_control/fire_group.h"
 #include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/furniture/folding_sight.h"
+#include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/push_rod.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "weapons/vector/stock.h"
 
 class vectorGameCtrl : public GameController {
 public:
@@ -22,7 +22,7 @@ public:
     PART(BoxMagazine*, magObj, "magazine");
     PART(FoldingSight*, sightFrontObj, "frontSight");
     PART(FoldingSight*, sightRearObj, "rearSight");
-    FIELD(vectorStock*, stockObj);
+    FIELD(SideFoldingStock*, stockObj);
     PART(SnapOnPart*, pinStockObj, "stockPin");
     PART(SnapOnPart*, caseObj, "gripKit");  // the kit in the grip
     PART(WorkingPin*, pin0Obj, "frontPin");

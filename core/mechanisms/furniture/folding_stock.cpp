@@ -101,4 +101,5 @@ void SideFoldingStock::afterOnUpdate() {
         if (before <= at && turnOf(object->localEuler()) > at && stop.when())
             object->setLocalEuler(*stop.angle);
     }
+    game->rootDetail->makeRoomFor(*this);
 }

@@ -22,8 +22,9 @@ private:
 };
 
 // It folds to the side, from `fromAngle` to `toAngle`, pushed forwards, and is caught there. Let go on its
-// way it goes on to the nearer end, or swings open when something stops it. One that comes off is drawn
-// backwards off its hinge while it is open; a weapon adds what else must hold, such as a pin that is out.
+// way it goes on to the nearer end, or swings open when something stops it. Folded it lies under a weapon
+// that is turned back, and holds that up. One that comes off is drawn backwards off its hinge while it is
+// open; a weapon adds what else must hold, such as a pin that is out.
 class SideFoldingStock : public DetailDetachable {
 public:
     enum Phase { unfolded, swinging, folded, comingOff };
