@@ -278,7 +278,7 @@ void WeaponTest::expectSoundPlaces() {
         const Vec3 place = object->position();
         ASSERT_TRUE(std::isfinite(place.x) && std::isfinite(place.y) && std::isfinite(place.z))
             << object->name;
-        EXPECT_GT(place.y, -0.1f) << object->name << " lies below the table";
+        EXPECT_GT(place.y, -0.1f) << object->name << " lies below the table" << whereParts();
         EXPECT_LT(std::abs(place.x) + std::abs(place.z), 6) << object->name << " is out of reach";
     }
 }

@@ -119,6 +119,7 @@ void GameController::sceneStart() {
     // By index: a part may add another one, which then starts as well.
     for (size_t i = 0; i < details.size(); ++i)
         details[i]->onStart();
+    layout.remember(scene);
     const GameMode mode = modeFor(MainMenuState::gameStartMode);
     for (DetailController* part : details) {
         // A part with rules of its own is touchable when these say so.
@@ -143,6 +144,9 @@ void GameController::StartGame(GameMode mode) {
     detachStepSequence[0] = attachStepSequence[0] = -1;
     guiCtrl->ShowInGameMenu();
     setTutors();
+    gameState = waiting_start;
+    if (rootDetail) rootDetail->lieAsAtFirst();
+    layout.restore();
     for (DetailController* part : details) {
         if (startsStripped()) {
             part->onAllDetach();
@@ -152,7 +156,6 @@ void GameController::StartGame(GameMode mode) {
     }
     for (DetailController* part : details)
         part->onGameStart();
-    gameState = waiting_start;
     cameraCtrl->begin(roomInPicture(*this));
     lookedInStep = 0;
     sinceHeld = kLooksNoMore;

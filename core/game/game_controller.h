@@ -8,6 +8,7 @@
 #include "core/firing/bullet_fired.h"
 #include "core/game/steps.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/parts/layout.h"
 #include "core/parts/root_detail.h"
 #include "engine/audio/sound.h"
 #include "engine/render/material.h"
@@ -175,6 +176,7 @@ private:
     // no use for it. A careless finger would take it off again.
     bool isToStay(const DetailController& part) const;
     std::vector<Barred> barred;
+    Layout layout;
     bool isDescribed = false;
     bool isStepReported = false;  // since the last judgement
 

@@ -28,6 +28,7 @@ bool GameController::isNext(const std::string& step) const {
 }
 
 void GameController::hasReached(const DetailController& part, int stateBefore) {
+    if (gameState == waiting_start) return;  // no hand has done that
     // A step may end the first half of a game; what is done by the same move is no part of the second one.
     const bool isDetaching = isDetachingGame();
     const std::vector<int> completed = stepsOf(isDetaching).completedBy(part, stateBefore);

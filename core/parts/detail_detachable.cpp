@@ -41,9 +41,8 @@ void DetailDetachable::onAllDetach() {
     if (!same(object->rotation(), startDetachedTurn)) object->setRotation(startDetachedTurn);
     RagDollSwitch(true, false);
     layDown();
-    landing = Landing();
+    forgetHand();
     AttachedPhase = loose;
-    isBlownOff = false;
     if (way().at(loose)) way().begin(loose, 0);
     afterOnAllDetach();
 }
@@ -55,9 +54,15 @@ void DetailDetachable::onAllAttach() {
 
 void DetailDetachable::beginOn(int phase, float fraction) {
     Attach();
-    isBlownOff = false;
+    forgetHand();
     AttachedPhase = phase;
     if (way().at(phase)) way().begin(phase, fraction);
+}
+
+void DetailDetachable::forgetHand() {
+    landing = Landing();
+    isBlownOff = false;
+    sinceHeld = 0;
 }
 
 void DetailDetachable::Attach() {

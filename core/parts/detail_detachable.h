@@ -89,6 +89,8 @@ protected:
 private:
     void Attach();
     void RagDollSwitch(bool TurnOn, bool isKinematic);
+    // What the last game has done with it.
+    void forgetHand();
     void layDown();
     void endFlight();
     // As a hand carries it off the weapon.

@@ -91,6 +91,11 @@ void RootDetail::goAcrossTheMiddle() {
     }
 }
 
+void RootDetail::lieAsAtFirst() {
+    raised = 0;
+    turnTo(false);
+}
+
 void RootDetail::turnTo(bool flipped) {
     if (flipped != isFlipped) goAcrossTheMiddle();
     isFlipped = flipped;

@@ -20,6 +20,8 @@ public:
     // The pose is turned over, or back, at once, and all that lies on the table goes round with it: it stays
     // in view. Fingers let go; loose parts lie on the table again.
     void Flip();
+    // The right way up, and right on the table.
+    void lieAsAtFirst();
     // Where what lay at that place when the game began lies now.
     Vec3 placeNow(Vec3 placeAtFirst) const {
         return isFlipped ? acrossTheMiddle(placeAtFirst) : placeAtFirst;
@@ -32,8 +34,8 @@ public:
     void created() override;
     void onStart() override;
     void onGameStart() override;
-    void onAllDetach() override { turnTo(false); }
-    void onAllAttach() override { turnTo(false); }
+    void onAllDetach() override { lieAsAtFirst(); }
+    void onAllAttach() override { lieAsAtFirst(); }
 
 private:
     // How a loose part lay with either side of the weapon up, and where it was put down last.
