@@ -25,18 +25,30 @@ void uziStock::describe(Legs& legs) {
 }
 
 void uziSelector::describe(Legs& legs) {
-    static constexpr struct {
-        State state;
-        const char* name;
-        float place;
-    } kRests[] = {{safe, "safe", 0}, {single, "single", 0.5f}, {automatic, "automatic", 1}};
-    for (const auto& rest : kRests) {
-        legs.leg(rest.state).named(rest.name).along(moveBoundsObj).pose(fromAngle).driven([rest] {
-            return rest.place;
+    places.set(
+        {{safe, "safe", &fromAngle}, {single, "single", &fromAngle}, {automatic, "automatic", &fromAngle}},
+        axis);
+    for (const Rest& rest : places.all()) {
+        const float place = static_cast<float>(&rest - places.all().data()) / 2;
+        legs.leg(rest.state).named(rest.name).along(moveBoundsObj).pose(fromAngle).driven([place] {
+            return place;
         });
     }
-    legs.go(safe, single).held().beyond(0.25f).letGo().sound(soundToggle);
-    legs.go(single, safe).held().below(0.25f).letGo().sound(soundToggle);
-    legs.go(single, automatic).held().beyond(0.75f).letGo().sound(soundToggle);
-    legs.go(automatic, single).held().below(0.75f).letGo().sound(soundToggle);
+    const auto go = [&](size_t from, size_t to) -> Transition& {
+        return legs.go(places.all()[from].state, places.all()[to].state)
+            .held()
+            .orClicked([this, from, to] { return places.leads(from, to); })
+            .letGo()
+            .sound(soundToggle)
+            .then([this, from, to] { places.hasGone(from, to); });
+    };
+    go(0, 1).beyond(0.25f);
+    go(1, 0).below(0.25f);
+    go(1, 2).beyond(0.75f);
+    go(2, 1).below(0.75f);
+}
+
+void uziSelector::onTouch(Vec3 touch_position) {
+    takeAgain(touch_position);
+    FireSelector::onTouch(touch_position);
 }

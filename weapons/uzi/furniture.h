@@ -30,10 +30,16 @@ public:
     }
 };
 
+// A click takes it on as one that turns; and so does a long drag, past one place to the next.
 class uziSelector : public FireSelector {
 public:
     uziSelector() { needs({"moveBoundsObj"}); }  // from safe to automatic
 
+    void onTouch(Vec3 touch_position) override;
+
 protected:
     void describe(Legs& legs) override;
+
+private:
+    Rests places;
 };

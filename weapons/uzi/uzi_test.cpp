@@ -53,6 +53,21 @@ TEST_P(Uzi, FiresOneShotForEachPullOnSingle) {
     }
 }
 
+TEST_P(Uzi, ItsSelectorGoesOnAtAClickAndAllTheWayInOneDrag) {
+    start(GameStartMode::firing);
+    for (const int next : {FireSelector::single, FireSelector::safe, FireSelector::single}) {
+        ASSERT_TRUE(finger->grab(*gun().selectorObj));
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_EQ(gun().selectorObj->state, next);
+    }
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    ASSERT_TRUE(finger->grab(*gun().selectorObj));
+    finger->drag(DetailController::alongPath(gun().selectorObj->moveBoundsObj) * 1.5f);
+    finger->letGo();
+    EXPECT_EQ(gun().selectorObj->state, FireSelector::automatic);
+}
+
 TEST_P(Uzi, ABoltThatTheLeverLeadsHomeDoesNotFire) {
     start(GameStartMode::firing);
     ASSERT_TRUE(finger->grab(*gun().chargeLeverObj));
