@@ -70,6 +70,8 @@ protected:
     // Somebody clicks on these parts, and then does what the ghosts show. Empty when that leads to the next
     // step; else what went wrong, or that a click was itself a wrong step.
     std::string stuckAfterClicksOn(const std::vector<const DetailController*>& parts);
+    // Whether there is a point of the part that nothing covers.
+    static bool isSeen(const DetailController& part);
     // A finger can take hold of every loose part, from one side or the other.
     void expectAllInReach();
 

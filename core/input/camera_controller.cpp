@@ -159,7 +159,7 @@ void CameraController::take(const View& view) {
     farthest = std::min(min_zoom, view.depth);
     // There the smallest part is as large as a fingertip.
     nearest =
-        std::max(max_zoom, std::min(kClosest, -smallest / MultiTouchController::kFingertip / pictureAt(1).y));
+        std::max(max_zoom, std::min(kClosest, -smallest / Grasp::kFingertip / pictureAt(1).y));
     setDepth(view.depth + current_zoom_dif);
     Camera->setRotation(towardsCentre());
 }

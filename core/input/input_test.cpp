@@ -280,7 +280,7 @@ TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
         begin(isTutorial ? GameStartMode::tutorial_detach : GameStartMode::firing, block);
         step();
         const Vec2 pin(eye->toScreen(solidBounds(*text->scene->find("pin")).centre()));
-        const float fingertip = MultiTouchController::kFingertip * input().screen.y;
+        const float fingertip = Grasp::kFingertip * input().screen.y;
         const auto taken = [&](float away) {
             return game->mtCtrl->takenAt(pin + Vec2(0, away * fingertip)).part->object->name;
         };

@@ -4,27 +4,22 @@
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
-#include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
-#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
-#include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
-#include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(MultiTouchController);
 
 namespace {
 
-constexpr float kReach = 20;
 constexpr int kKept = 20 * 60;  // frames
 constexpr int kClick = 15;
 constexpr float kTells = 0.06f;  // units over the table after which the way of a hand is clear
@@ -35,15 +30,6 @@ bool isMoving(const Touch& touch) {
 bool hasEnded(const Touch& touch) {
     return touch.phase == Touch::ended || touch.phase == Touch::cancelled;
 }
-bool isTouchable(const Object& object) {
-    return object.layer() == Layer::touchable && object.get<DetailController>();
-}
-bool isCarriedBy(const Object& part, const Object& other) {
-    const Object* carrier = part.parent();
-    while (carrier && carrier != &other)
-        carrier = carrier->parent();
-    return carrier;
-}
 // A small lever is turned across its length; one that goes half round is also pushed over along it.
 bool isPulledAlongLever(const DetailController& part, Vec3 way) {
     constexpr float kSmall = 0.3f;
@@ -53,18 +39,12 @@ bool isPulledAlongLever(const DetailController& part, Vec3 way) {
            (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kAlong);
 }
-// Whoever takes hold of it has the other part in hand.
-bool isHoldOn(const DetailController& one, const DetailController& part) {
-    const auto* button = dynamic_cast<const ReleaseButton*>(&one);
-    return (button && button->part == &part) || one.handsOnTo() == &part;
-}
-
 }  // namespace
 
 void MultiTouchController::onStart() {
     game = object->scene().findOne<GameController>();
     eye = object->scene().findOne<Camera>();
-    sight = std::make_unique<Sight>(object->scene());
+    grasp = std::make_unique<Grasp>(object->scene());
     touchedDetail_1 = touchedDetail_2 = nullptr;
 }
 
@@ -159,141 +139,11 @@ Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
     return ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
 }
 
-MultiTouchController::Hold MultiTouchController::takenAt(Vec2 screenPoint, float reach) const {
-    constexpr int kRings = 4;
-    constexpr float kUnseen = 0.06f;  // fingertips by which what is only felt counts as farther
-    std::vector<Hold> near;           // the place of each part that is nearest to the middle
-    const auto add = [&near](const Hold& hold, float away) {
-        if (hold.part && std::ranges::find(near, hold.part, &Hold::part) == near.end())
-            near.push_back({hold.part, hold.point, away});
-    };
-    for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
-        const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
-        const int directions = std::max(6 * ring, 1);
-        for (int i = 0; i < directions; ++i) {
-            const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
-            const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
-            const Hold felt = feltAlong(ray);
-            const Hold drawn = drawnAlong(ray);
-            add(drawn.part == felt.part ? felt : drawn, away);
-            add(felt, away + kUnseen * kFingertip * input().screen.y);
-        }
-    }
-    for (Hold& hold : near)
-        hold.part = meantBy(*hold.part);
-    if (near.empty()) return {};
-    const Hold nearest =
-        *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
-    return reach > 0 ? shownThrough(nearest, screenPoint) : nearest;
-}
-
-MultiTouchController::Hold MultiTouchController::shownThrough(const Hold& hold, Vec2 screenPoint) const {
-    if (!isGuided() || isWanted(*hold.part)) return hold;
-    const Ray ray = eye->rayThrough(screenPoint);
-    for (const RayHit& hit : object->scene().physics().castAll(ray, kReach, layerMask(Layer::touchable))) {
-        auto* part = hit.collider->object->get<DetailController>();
-        const bool isInIt = part && !liesLoose(*part) && isCarriedBy(*part->object, *hold.part->object);
-        if (isInIt && part->way().comesOff() && isWanted(*part)) return {part, hit.point, hold.away};
-    }
-    return hold;
-}
-
-float MultiTouchController::costOf(const Hold& hold) const {
-    constexpr float kSmaller = 0.07f;  // fingertips by which a part counts as nearer than one twice as large
-    const float fingertip = kFingertip * input().screen.y;
-    if (hold.part == game->rootDetail) return 2 * fingertip;
-    const Box box = sight->boundsOf(*hold.part->object);
-    const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
-    const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
-    return hold.away + (kSmaller * doublings - (isWanted(*hold.part) ? 0.5f : 0)) * fingertip;
-}
-
-bool MultiTouchController::isWanted(const DetailController& part) const {
-    const TutorialAnimationController* tutor = game->tutor_animation;
-    return isGuided() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
-                              return tutor->wants(*other) && isHoldOn(part, *other);
-                          }));
-}
-
-DetailController* MultiTouchController::meantBy(DetailController& part) const {
-    if (!isGuided() || isWanted(part)) return &part;
-    for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
-        auto* under = carrier->get<DetailController>();
-        if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
-    }
-    return &part;
-}
-
-DetailController* MultiTouchController::takenOn(const Object& thing) const {
-    for (const Object* carrier = &thing; carrier && !carrier->get<Ghost>(); carrier = carrier->parent()) {
-        auto* part = carrier->get<DetailController>();
-        if (!part) continue;
-        if (isTouchable(*carrier)) return part;
-        const auto holds = [part](const DetailController* other) {
-            return isTouchable(*other->object) && other->object->isActive() && isHoldOn(*other, *part);
-        };
-        const auto found = std::ranges::find_if(game->details, holds);
-        if (found != game->details.end()) return *found;
-    }
-    return nullptr;
-}
-
-// What is drawn there, to the last triangle. Where a step shows what is next through another part, that can
-// be taken there. With x-ray on one only looks in, and takes what is outside, or what comes out of the frame.
-MultiTouchController::Hold MultiTouchController::drawnAlong(const Ray& ray) const {
-    const bool isXray = game->transparentLevel > 0;
-    bool isInFrame = false;
-    for (const Sight::Seen& seen : sight->along(ray)) {
-        DetailController* part = takenOn(*seen.object);
-        if (!part) continue;
-        const bool isFrame = part == game->rootDetail;
-        if (seen.material->isTransparent() && (!isXray || isFrame)) {
-            isInFrame |= isFrame;
-            continue;
-        }
-        if (isXray && isInFrame && !part->way().comesOff()) return {};
-        return {part, ray.at(seen.distance)};
-    }
-    return {};
-}
-
-// What room for fingers is there. Where the frame comes first, which can't be moved, it is only what lies on
-// it.
-MultiTouchController::Hold MultiTouchController::feltAlong(const Ray& ray) const {
-    const Physics& physics = object->scene().physics();
-    const RayHit hit = physics.cast(ray, kReach, layerMask(Layer::touchable));
-    const Hold own{hit.collider ? hit.collider->object->get<DetailController>() : nullptr, hit.point};
-    if (own.part && own.part != game->rootDetail) return own;
-    // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
-    // Both give way to a part that lies in them.
-    constexpr unsigned kCarried = layerMask(Layer::piece) | layerMask(Layer::untouchable);
-    for (const RayHit& piece : physics.castAll(ray, kReach, kCarried)) {
-        if (own.part && piece.distance > hit.distance) break;
-        const Object* carrier = piece.collider->object;
-        while (carrier && !isTouchable(*carrier))
-            carrier = carrier->parent();
-        if (carrier) return {carrier->get<DetailController>(), piece.point};
-    }
-    return own;
-}
-
-bool MultiTouchController::isGuided() const {
-    return game->tutor_animation && game->isTutorial();
-}
-
-DetailController* MultiTouchController::seenAt(Vec2 screenPoint) const {
-    const std::vector<Sight::Seen> seen = sight->along(eye->rayThrough(screenPoint));
-    const Object* thing = seen.empty() ? nullptr : seen.back().object;
-    while (thing && !thing->get<DetailController>())
-        thing = thing->parent();
-    return thing ? thing->get<DetailController>() : nullptr;
-}
-
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
-    pressed = seenAt(screenPoint);
-    const Hold hold = takenAt(screenPoint);
+    pressed = grasp->seenAt(screenPoint);
+    const Hold hold = grasp->takenAt(screenPoint);
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
@@ -322,7 +172,7 @@ bool MultiTouchController::isMeantForSlide(int finger, Vec3 place) {
         return false;
     // Also in free firing ghosts may show how it is turned.
     if (game->tutor_animation && game->tutor_animation->wants(*lever)) return false;
-    const std::vector<DetailController*> others = under(grip.hold);
+    const std::vector<DetailController*> others = grasp->under(grip.hold);
     const auto slide = std::ranges::find_if(others, [&](const DetailController* part) {
         return part->way().slidesStraight(way) && part->way().canFollow(way);
     });
@@ -362,33 +212,14 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     }
     const Vec3 way = place - grip.start;
     if (slot->draggedBy() < kTells || slot->way().canFollow(way)) return;
-    const std::vector<DetailController*> others = under(grip.hold);
+    const std::vector<DetailController*> others = grasp->under(grip.hold);
     // In a tutorial a small part that doesn't come yet leaves the one in place in which it lies.
     const auto isInStep = [this](const DetailController& part) { return game->tutor_animation->uses(part); };
-    const bool isStepsOwn = isGuided() && isInStep(*slot);
+    const bool isStepsOwn = game->tutor_animation && game->isTutorial() && isInStep(*slot);
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
         return part->way().canFollow(way) && !(isStepsOwn && liesLoose(*part) && !isInStep(*part));
     });
     if (found != others.end()) takeInstead(finger, **found);
-}
-
-std::vector<DetailController*> MultiTouchController::under(const Hold& hold) const {
-    std::vector<DetailController*> parts;
-    const auto add = [&](const Object& other) {
-        auto* part = other.get<DetailController>();
-        const bool isFree = part && !part->touchedDown && part != game->rootDetail;
-        if (isFree && isTouchable(other)) parts.push_back(part);
-    };
-    for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent())
-        add(*carrier);
-    const Ray look = eye->rayThrough(Vec2(eye->toScreen(hold.point)));
-    for (const RayHit& hit : object->scene().physics().castAll(look, kReach, layerMask(Layer::touchable))) {
-        const auto* part = hit.collider->object->get<DetailController>();
-        // What lies about under the weapon has nothing to do with it.
-        if (part == game->rootDetail || (part && liesLoose(*part))) break;
-        add(*hit.collider->object);
-    }
-    return parts;
 }
 
 void MultiTouchController::OnHandheld() {

@@ -3,9 +3,9 @@
 
 #include <optional>
 
+#include "core/input/grasp.h"
 #include "engine/platform/input.h"
 #include "engine/scene/component.h"
-#include "engine/scene/sight.h"
 
 class Camera;
 class DetailController;
@@ -13,23 +13,15 @@ class GameController;
 
 class MultiTouchController : public Component {
 public:
-    // How broad it is, as a fraction of the picture's height.
-    static constexpr float kFingertip = 0.03f;
-
     // What the two finger slots hold; the mouse uses the first. A part that hands its finger on writes here.
     DetailController* touchedDetail_1 = nullptr;
     DetailController* touchedDetail_2 = nullptr;
 
-    // A part, and where a finger takes hold of it.
-    struct Hold {
-        DetailController* part = nullptr;
-        Vec3 point{0};
-        float away = 0;  // of that from the finger's middle, in pixels
-    };
-    // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
-    // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
-    // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others.
-    Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
+    // What a finger takes that comes down there.
+    using Hold = Grasp::Hold;
+    Hold takenAt(Vec2 screenPoint, float reach = Grasp::kFingertip / 2) const {
+        return grasp->takenAt(screenPoint, reach);
+    }
 
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }
@@ -62,23 +54,6 @@ private:
     void keepForMouse(DetailController*& slot, Vec3 place);
     void holdForMouse();
     DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
-    // The part that a finger takes on that thing: it, or what carries it. One that only its catch or its
-    // handle moves is taken by that.
-    DetailController* takenOn(const Object& thing) const;
-    Hold drawnAlong(const Ray& ray) const;
-    Hold feltAlong(const Ray& ray) const;
-    // Of which the least is taken: how far away it counts as, in pixels.
-    float costOf(const Hold& hold) const;
-    // A tutorial wants it moved next, or the part that it holds.
-    bool isWanted(const DetailController& part) const;
-    // The part itself, or the one that a tutorial wants on which it rides.
-    DetailController* meantBy(DetailController& part) const;
-    // The ghosts show what is next also through the part in which it lies, or through the frame. Pressed
-    // there it is taken itself.
-    Hold shownThrough(const Hold& hold, Vec2 screenPoint) const;
-    // There is a tutorial that leads.
-    bool isGuided() const;
-    DetailController* seenAt(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);
     // The finger that holds a part has gone on to there.
@@ -90,13 +65,12 @@ private:
     // slide; until then neither moves.
     bool isMeantForSlide(int finger, Vec3 place);
     void takeInstead(int finger, DetailController& other);
-    std::vector<DetailController*> under(const Hold& hold) const;
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
     bool isFree() const { return !touchedDetail_1 && !touchedDetail_2; }
 
     GameController* game = nullptr;
     const Camera* eye = nullptr;
-    std::unique_ptr<Sight> sight;
+    std::unique_ptr<Grasp> grasp;
     // How a finger has taken hold of its part, which has not moved since.
     struct Grip {
         Hold hold;

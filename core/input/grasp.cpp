@@ -1,0 +1,192 @@
+#include "core/input/grasp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/game/clip_player.h"
+#include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
+#include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
+
+namespace {
+
+constexpr float kReach = 20;
+
+bool isTouchable(const Object& object) {
+    return object.layer() == Layer::touchable && object.get<DetailController>();
+}
+bool isCarriedBy(const Object& part, const Object& other) {
+    const Object* carrier = part.parent();
+    while (carrier && carrier != &other)
+        carrier = carrier->parent();
+    return carrier;
+}
+// Whoever takes hold of it has the other part in hand.
+bool isHoldOn(const DetailController& one, const DetailController& part) {
+    const auto* button = dynamic_cast<const ReleaseButton*>(&one);
+    return (button && button->part == &part) || one.handsOnTo() == &part;
+}
+
+}  // namespace
+
+Grasp::Grasp(Scene& itsScene)
+    : scene(itsScene),
+      game(itsScene.findOne<GameController>()),
+      eye(itsScene.findOne<Camera>()),
+      sight(itsScene) {}
+
+Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
+    constexpr int kRings = 4;
+    constexpr float kUnseen = 0.06f;  // fingertips by which what is only felt counts as farther
+    std::vector<Hold> near;           // the place of each part that is nearest to the middle
+    const auto add = [&near](const Hold& hold, float away) {
+        if (hold.part && std::ranges::find(near, hold.part, &Hold::part) == near.end())
+            near.push_back({hold.part, hold.point, away});
+    };
+    for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
+        const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
+        const int directions = std::max(6 * ring, 1);
+        for (int i = 0; i < directions; ++i) {
+            const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
+            const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
+            const Hold felt = feltAlong(ray);
+            const Hold drawn = drawnAlong(ray);
+            add(drawn.part == felt.part ? felt : drawn, away);
+            add(felt, away + kUnseen * kFingertip * input().screen.y);
+        }
+    }
+    for (Hold& hold : near)
+        hold.part = meantBy(*hold.part);
+    if (near.empty()) return {};
+    const Hold nearest =
+        *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
+    return reach > 0 ? shownThrough(nearest, screenPoint) : nearest;
+}
+
+Grasp::Hold Grasp::shownThrough(const Hold& hold, Vec2 screenPoint) const {
+    if (!isGuided() || isWanted(*hold.part)) return hold;
+    const Ray ray = eye->rayThrough(screenPoint);
+    for (const RayHit& hit : scene.physics().castAll(ray, kReach, layerMask(Layer::touchable))) {
+        auto* part = hit.collider->object->get<DetailController>();
+        const bool isInIt = part && !liesLoose(*part) && isCarriedBy(*part->object, *hold.part->object);
+        if (isInIt && part->way().comesOff() && isWanted(*part)) return {part, hit.point, hold.away};
+    }
+    return hold;
+}
+
+float Grasp::costOf(const Hold& hold) const {
+    constexpr float kSmaller = 0.07f;  // fingertips by which a part counts as nearer than one twice as large
+    const float fingertip = kFingertip * input().screen.y;
+    if (hold.part == game->rootDetail) return 2 * fingertip;
+    const Box box = sight.boundsOf(*hold.part->object);
+    const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
+    const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
+    return hold.away + (kSmaller * doublings - (isWanted(*hold.part) ? 0.5f : 0)) * fingertip;
+}
+
+bool Grasp::isWanted(const DetailController& part) const {
+    const TutorialAnimationController* tutor = game->tutor_animation;
+    return isGuided() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
+                              return tutor->wants(*other) && isHoldOn(part, *other);
+                          }));
+}
+
+DetailController* Grasp::meantBy(DetailController& part) const {
+    if (!isGuided() || isWanted(part)) return &part;
+    for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
+        auto* under = carrier->get<DetailController>();
+        if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
+    }
+    return &part;
+}
+
+DetailController* Grasp::takenOn(const Object& thing) const {
+    for (const Object* carrier = &thing; carrier && !carrier->get<Ghost>(); carrier = carrier->parent()) {
+        auto* part = carrier->get<DetailController>();
+        if (!part) continue;
+        if (isTouchable(*carrier)) return part;
+        const auto holds = [part](const DetailController* other) {
+            return isTouchable(*other->object) && other->object->isActive() && isHoldOn(*other, *part);
+        };
+        const auto found = std::ranges::find_if(game->details, holds);
+        if (found != game->details.end()) return *found;
+    }
+    return nullptr;
+}
+
+// What is drawn there, to the last triangle. Where a step shows what is next through another part, that can
+// be taken there. With x-ray on one only looks in, and takes what is outside, or what comes out of the frame.
+Grasp::Hold Grasp::drawnAlong(const Ray& ray) const {
+    const bool isXray = game->transparentLevel > 0;
+    bool isInFrame = false;
+    for (const Sight::Seen& seen : sight.along(ray)) {
+        DetailController* part = takenOn(*seen.object);
+        if (!part) continue;
+        const bool isFrame = part == game->rootDetail;
+        if (seen.material->isTransparent() && (!isXray || isFrame)) {
+            isInFrame |= isFrame;
+            continue;
+        }
+        if (isXray && isInFrame && !part->way().comesOff()) return {};
+        return {part, ray.at(seen.distance)};
+    }
+    return {};
+}
+
+// What room for fingers is there. Where the frame comes first, which can't be moved, it is only what lies on
+// it.
+Grasp::Hold Grasp::feltAlong(const Ray& ray) const {
+    const Physics& physics = scene.physics();
+    const RayHit hit = physics.cast(ray, kReach, layerMask(Layer::touchable));
+    const Hold own{hit.collider ? hit.collider->object->get<DetailController>() : nullptr, hit.point};
+    if (own.part && own.part != game->rootDetail) return own;
+    // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
+    // Both give way to a part that lies in them.
+    constexpr unsigned kCarried = layerMask(Layer::piece) | layerMask(Layer::untouchable);
+    for (const RayHit& piece : physics.castAll(ray, kReach, kCarried)) {
+        if (own.part && piece.distance > hit.distance) break;
+        const Object* carrier = piece.collider->object;
+        while (carrier && !isTouchable(*carrier))
+            carrier = carrier->parent();
+        if (carrier) return {carrier->get<DetailController>(), piece.point};
+    }
+    return own;
+}
+
+bool Grasp::isGuided() const {
+    return game->tutor_animation && game->isTutorial();
+}
+
+DetailController* Grasp::seenAt(Vec2 screenPoint) const {
+    const std::vector<Sight::Seen> seen = sight.along(eye->rayThrough(screenPoint));
+    const Object* thing = seen.empty() ? nullptr : seen.back().object;
+    while (thing && !thing->get<DetailController>())
+        thing = thing->parent();
+    return thing ? thing->get<DetailController>() : nullptr;
+}
+
+std::vector<DetailController*> Grasp::under(const Hold& hold) const {
+    std::vector<DetailController*> parts;
+    const auto add = [&](const Object& other) {
+        auto* part = other.get<DetailController>();
+        const bool isFree = part && !part->touchedDown && part != game->rootDetail;
+        if (isFree && isTouchable(other)) parts.push_back(part);
+    };
+    for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent())
+        add(*carrier);
+    const Ray look = eye->rayThrough(Vec2(eye->toScreen(hold.point)));
+    for (const RayHit& hit : scene.physics().castAll(look, kReach, layerMask(Layer::touchable))) {
+        const auto* part = hit.collider->object->get<DetailController>();
+        // What lies about under the weapon has nothing to do with it.
+        if (part == game->rootDetail || (part && liesLoose(*part))) break;
+        add(*hit.collider->object);
+    }
+    return parts;
+}

@@ -1,0 +1,58 @@
+// What a finger takes hold of where it comes down: parts are seen or felt there, and one of them is meant.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/sight.h"
+
+class Camera;
+class DetailController;
+class GameController;
+class Scene;
+
+class Grasp {
+public:
+    explicit Grasp(Scene& itsScene);
+
+    // How broad a finger is, as a fraction of the picture's height.
+    static constexpr float kFingertip = 0.03f;
+
+    // A part, and where a finger takes hold of it.
+    struct Hold {
+        DetailController* part = nullptr;
+        Vec3 point{0};
+        float away = 0;  // of that from the finger's middle, in pixels
+    };
+    // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
+    // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
+    // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others.
+    Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
+
+    // The part that is drawn there, whether it can be taken or not; null beside all.
+    DetailController* seenAt(Vec2 screenPoint) const;
+    // What else a finger may mean that has taken hold there: on what that part rides, and what lies under it.
+    std::vector<DetailController*> under(const Hold& hold) const;
+
+private:
+    // The part that a finger takes on that thing: it, or what carries it. One that only its catch or its
+    // handle moves is taken by that.
+    DetailController* takenOn(const Object& thing) const;
+    Hold drawnAlong(const Ray& ray) const;
+    Hold feltAlong(const Ray& ray) const;
+    // Of which the least is taken: how far away it counts as, in pixels.
+    float costOf(const Hold& hold) const;
+    // A tutorial wants it moved next, or the part that it holds.
+    bool isWanted(const DetailController& part) const;
+    // The part itself, or the one that a tutorial wants on which it rides.
+    DetailController* meantBy(DetailController& part) const;
+    // The ghosts show what is next also through the part in which it lies, or through the frame. Pressed
+    // there it is taken itself.
+    Hold shownThrough(const Hold& hold, Vec2 screenPoint) const;
+    // There is a tutorial that leads.
+    bool isGuided() const;
+
+    Scene& scene;
+    const GameController* game;
+    const Camera* eye;
+    Sight sight;
+};
