@@ -12,6 +12,12 @@ Condition::Condition(const DetailController* itsPart, Fit isFitting, Words itsWo
     };
 }
 
+Condition Condition::wanted(std::string field) {
+    Condition open([] { return false; }, "the weapon says nothing about '" + field + "'");
+    open.wantedField = std::move(field);
+    return open;
+}
+
 bool Condition::operator()() const {
     const auto holds = [](const Condition& one) { return one(); };
     if (members.empty()) return !test || test();
@@ -63,6 +69,8 @@ Condition Condition::without(const std::function<bool(const DetailController&)>&
 }
 
 std::string Condition::mistake() const {
+    if (const std::string& name = field ? field->wantedField : wantedField; !name.empty())
+        return "the weapon has to say when '" + name + "' holds";
     const bool asksInVain = part && part->standing() == DetailController::stateless;
     return asksInVain ? "it is asked for the state of '" + part->object->name + "', which tells none" : "";
 }

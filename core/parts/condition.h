@@ -22,6 +22,9 @@ public:
         (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords)
         : test(std::move(itsTest)), words([itsWords](bool) { return itsWords; }) {}
 
+    // Of a field by that name that each weapon has to fill in: where one has not, the loader says so.
+    static Condition wanted(std::string field);
+
     bool operator()() const;
     // Whether anything is asked at all.
     explicit operator bool() const { return test || !members.empty(); }
@@ -68,6 +71,7 @@ private:
     std::vector<Condition> members;    // all of them have to hold,
     bool isOneEnough = false;          // or one
     const Condition* field = nullptr;  // it says what that one does
+    std::string wantedField;
 };
 
 // Whether something is so, where nobody is told why: what makes a spring act, or a hammer strike. Without a

@@ -108,6 +108,9 @@ void Legs::findMistakes(const Component::Complaint& complain) const {
     for (const Leg& leg : legs) {
         const bool isPath = leg.isFixedPath && leg.path();
         if (isPath && !leg.path()->child(0)) complain("the path of '" + leg.name + "' has no end");
+        for (const Leg::Stop& stop : leg.stops) {
+            if (const std::string mistake = stop.when.mistake(); !mistake.empty()) complain(mistake);
+        }
     }
     if (comesOff() && !legs.front().isLoose && !legs.front().path && !legs.front().pivot)
         complain("nothing says where it is on '" + legs.front().name + "'");

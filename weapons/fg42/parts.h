@@ -17,8 +17,8 @@ public:
     FIELD(float, cockedSafeStop);
 
     Question waitsOpenWhen;  // else it waits on its front notch
-    Condition isShutIn;
-    Condition isSafe;
+    Condition isShutIn = Condition::wanted("isShutIn");
+    Condition isSafe = Condition::wanted("isSafe");
 
     bool isOpenNotch() const { return same(OnSearPoint->position(), RearNotch->position()); }
     // So far back that it may rest on a notch.

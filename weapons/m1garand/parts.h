@@ -133,7 +133,7 @@ class m1garandGuard : public LockLever {
 public:
     FIELD(LatchedPart*, triggerHousing);
 
-    Condition freesHousing;
+    Condition freesHousing = Condition::wanted("freesHousing");
 
     DetailController* handsOnTo() const override { return in(triggerHousing)() ? nullptr : triggerHousing; }
 

@@ -42,7 +42,7 @@ public:
     bool isFolded = true;
 
     // The pin of its hinge is in.
-    Condition isPinned;
+    Condition isPinned = Condition::wanted("isPinned");
     // The barrel is on the frame, whose spring closes the toggle.
     Question sprungWhen;
     Question proppedWhen;

@@ -84,7 +84,7 @@ public:
     FIELD(const Clip*, soundBeltOutEmpty);
 
     // All that hold its first cartridge down, or have room for it.
-    Condition canConnect;
+    Condition canConnect = Condition::wanted("canConnect");
 
     // Filled again it lies in its box. False when it was full already.
     bool ReloadAll();

@@ -22,10 +22,10 @@ public:
     // Something presses it home: a hand at the trigger, the catch.
     Question closesWhen;
     // A cartridge that is only half up stands in its way.
-    Condition jamsWhen;
+    Condition jamsWhen = Condition::wanted("jamsWhen");
     // The catch holds it closed, or keeps it from closing.
-    Condition lockedWhen;
-    Condition comesOffWhen;
+    Condition lockedWhen = Condition::wanted("lockedWhen");
+    Condition comesOffWhen = Condition::wanted("comesOffWhen");
 
     // How far it is open, from 0 to 1; 0 while it is off.
     float getPercent() const;
