@@ -158,8 +158,7 @@ void CameraController::take(const View& view) {
     object->setLocalPosition(view.rig);
     farthest = std::min(min_zoom, view.depth);
     // There the smallest part is as large as a fingertip.
-    nearest =
-        std::max(max_zoom, std::min(kClosest, -smallest / Grasp::kFingertip / pictureAt(1).y));
+    nearest = std::max(max_zoom, std::min(kClosest, -smallest / Grasp::kFingertip / pictureAt(1).y));
     setDepth(view.depth + current_zoom_dif);
     Camera->setRotation(towardsCentre());
 }

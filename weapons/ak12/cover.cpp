@@ -26,7 +26,6 @@ void ak12CoverLock::describe(Legs& legs) {
 
 void ak12Cover::describe(Legs& legs) {
     constexpr float kSpeed = 1;
-    const Condition isFree = is(coverLock, ak12CoverLock::open);
     legs.leg(closed).named("attached").along(AttachedBounds).pose(toAngle).spring(Spring::toStart(kSpeed));
     legs.leg(lifted).named("unseated").along(AttachedBounds).pose(toAngle).spring(Spring::toEnd(kSpeed));
     legs.leg(comingOff)
@@ -36,7 +35,7 @@ void ak12Cover::describe(Legs& legs) {
         .spring(Spring::toEnd(kSpeed));
     legs.leg(loose).loose(DetachedBounds).pose(detachedAngle);
 
-    legs.go(closed, lifted).held().beyond(0.02f).when(isFree).placed(0.3f).sound(soundOut1);
+    legs.go(closed, lifted).held().beyond(0.02f).placed(0.3f).sound(soundOut1);
     legs.go(lifted, closed).held().below(0.2f).placed(0).letGo().sound(soundIn2);
     legs.go(lifted, comingOff).atEnd();
     legs.go(comingOff, lifted).held().atStart();

@@ -112,8 +112,6 @@ void DP27GameCtrl::describeTouch() {
     bar(boltCarrierFixator, !off(boltCarrierFixator) && ((!isCarrierOff && !isClosed) ||
                                                          (isCarrierOff && (in(pistonObj) || in(recoilObj)))));
     bar(bipodObj, in(bipodObj) && !off(bipodLockObj));
-    bar(bipodLObj, off(bipodObj));
-    bar(bipodRObj, off(bipodObj));
     bar(dustCoverObj, !off(magazineObj));
     bar(boltObj, in(boltObj) && !isCarrierOff);
     bar(firepinObj, in(firepinObj) && (in(boltObj) || in(boltLockerRObj) || in(boltLockerLObj)));

@@ -42,7 +42,7 @@ void m4a1GameController::describeSteps() {
 
     attachingSteps.step("bolt in")
         .by(in(strikerObj))
-        .wants({isUnfired, isChamberEmpty, any(pinBackObj), in(boltLockObj), in(boltObj)});
+        .wants({isUnfired, isChamberEmpty, in(boltLockObj), in(boltObj)});
     attachingSteps.step("carrier and handle in").by({!off(slideObj), !off(handlerObj)});
     attachingSteps.step("buffer in").by(in(recoilObj));
     attachingSteps.step("receiver pinned")

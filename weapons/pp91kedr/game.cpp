@@ -42,7 +42,7 @@ void pp91kedr_GameCtrl::describeTouch() {
     bar(slideObj, !off(slideObj) && (isHalfOut(recoilObj) || isFireback));
     const Condition isGroupFree = off(selectorObj) && off(slideObj) && off(coverObj) && isStockOut;
     bar(triggerAssemblyObj, !off(triggerAssemblyObj) && !isGroupFree);
-    bar(groupHoldObj, !in(triggerAssemblyObj) || !isGroupFree);
+    bar(groupHoldObj, !isGroupFree);
     bar(triggerObj, !in(triggerAssemblyObj) || isGroupFree);
 }
 

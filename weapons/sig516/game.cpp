@@ -13,10 +13,8 @@ void sig516GameCtrl::describe() {
     // A shot fired after the chamber was cleared is no mistake here.
     detachingSteps.also("receiver opened").wants({any(pinBackObj), any(pinFrontObj), any(BulletFiredObj)});
     detachingSteps.step("gas piston out").by(off(pistonObj)).wants({off(gasKeyObj)});
-    attachingSteps.before("bolt in", "gas plug in")
-        .by(isPlugIn)
-        .wants({isChamberEmpty, any(pinBackObj), !off(pistonObj)});
-    attachingSteps.also("bolt in").wants({any(pinBackObj), in(boltLockObj), in(boltObj)});
+    attachingSteps.before("bolt in", "gas plug in").by(isPlugIn).wants({isChamberEmpty, !off(pistonObj)});
+    attachingSteps.also("bolt in").wants({in(boltLockObj), in(boltObj)});
 
     bar(pistonObj, (!off(pistonObj) && !off(gasKeyObj)) ||
                        Condition([this] { return pistonObj->isOnFire; }, "a shot drives it"));

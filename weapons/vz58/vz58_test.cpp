@@ -20,6 +20,10 @@ WEAPON_TEST(vz58, {
                                "lockingPiece to attached; bolt to attached; striker to attached; "
                                "boltCarrier to attached 0%",
                                "cover to attached", "the striker is cocked"},
+                              {"the striker past the carrier", GameStartMode::detaching,
+                               "magazine to detached; boltCarrier to attached 100%; trigger to pulled; "
+                               "recoilPin to open; cover to detached",
+                               "striker to detached", "boltCarrier must be off"},
                               {"the bolt without what locks it", GameStartMode::attaching, "",
                                "bolt to attached", "lockingPiece must be in"},
                               {"the gas tube with its pin in", GameStartMode::detaching, "",
