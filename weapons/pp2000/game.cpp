@@ -36,10 +36,11 @@ void pp2000GameCtrl::describeTouch() {
     const Condition isHalfOff = !in(receiverObj) && !off(receiverObj);
     const Condition isLoaded([this] { return magShortObj->isInWell() || magLongObj->isInWell(); },
                              "a magazine is in the well");
-    const Condition isUnderneath = is(stockObj, SideFoldingStock::folded) && !isTurnedOver;
+    // Open, it can be folded only to the side on which the weapon lies.
+    const Condition isOnItsSide = is(stockObj, SideFoldingStock::unfolded) && !isTurnedOver;
     bar(stockRootObj, !isFiringGame);
     bar(stockLockObj, !isFiringGame);
-    bar(stockObj, !isFiringGame || (in(stockRootObj) && isUnderneath));
+    bar(stockObj, !isFiringGame || (in(stockRootObj) && isOnItsSide));
     bar(receiverObj, in(receiverObj) && !held(receiverObj));
     bar(receiverLockObj, !in(receiverObj) || isFireback || (isGuided && isLoaded));
     bar(slideObj, (!off(slideObj) && isHalfOff) || isFireback);

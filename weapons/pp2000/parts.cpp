@@ -57,6 +57,14 @@ void pp2000Receiver::describe(Legs& legs) {
     legs.drawnOff(slidingOff, soundOut2, soundIn1);
 }
 
+void pp2000Stock::describe(Legs& legs) {
+    constexpr float kSpeed = 0.3f;
+    SideFoldingStock::describe(legs);
+    legs.also(folded).along(SlideBounds).whileHeld(Spring::toEnd(kSpeed)).spring(Spring::toStart(kSpeed));
+    legs.also(folded, swinging).atEnd().placed(tableStop);
+    legs.also(swinging).frontStop(tableStop, !game->isTurnedOver);
+}
+
 void pp2000Stock::onUpdate() {
     if (touchedDown && !mount->isLatched()) ToggleTouchToOther(mount);
     SideFoldingStock::onUpdate();

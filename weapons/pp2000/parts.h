@@ -55,10 +55,18 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// The butt on its mount. While that is not in the socket, a finger on the butt carries the mount.
+// The butt on its mount. Every game begins with it folded and pushed in: held, it slides out, and then it can
+// be swung open. While the mount is not in its socket, a finger on the butt carries that.
 class pp2000Stock : public SideFoldingStock {
 public:
+    FIELD(Object*, SlideBounds);  // from where it is pushed in to where it swings
+    FIELD(float, tableStop);      // so far it opens while the weapon lies on it, as a share of the way folded
     PART(LatchedPart*, mount, "stockRoot");
 
+    void onAllAttach() override { beginOn(folded); }
+    void onAllDetach() override { beginOn(folded); }
     void onUpdate() override;
+
+protected:
+    void describe(Legs& legs) override;
 };

@@ -96,3 +96,18 @@ TEST_P(Pp2000, OfTwoMagazinesTheOneJustDrawnIsShownToGoIn) {
         EXPECT_EQ(shown.front()->part->object->name, "magazine");
     }
 }
+
+TEST_P(Pp2000, ItsButtSlidesOutBeforeItSwingsOpen) {
+    start(GameStartMode::firing);
+    game->FlipRootDetail();
+    finger->wait(40);
+    const pp2000Stock& butt = *gun().stockObj;
+    ASSERT_TRUE(finger->grab(*gun().stockObj));
+    finger->wait(2);
+    EXPECT_EQ(butt.AttachedPhase, SideFoldingStock::folded);
+    EXPECT_GT(butt.travelled(), 0.1f);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_LT(butt.travelled(), 0.01f) << "it springs back";
+    EXPECT_EQ(finger->play("stock to unfolded; stock to folded"), "");
+}
