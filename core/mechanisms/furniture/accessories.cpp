@@ -89,7 +89,18 @@ void RailSight::describe(Legs& legs) {
 }
 
 void RailSight::afterOnUpdate() {
+    constexpr float kMost = 4;        // millimetres
+    constexpr float kFollows = 0.2f;  // of the way that the hand goes
+    constexpr float kSpeed = 0.5f;
+    if (isOn()) setInCurrentBoundsPercentPosition(shareOfPath(AttachedBounds, getPivot()), AttachedBounds);
     DetailDetachable::afterOnUpdate();
+    if (isOn()) {
+        const Vec3 away = object->parent()->rotation() * (isBelow ? -Z : Z);
+        const float pulled = touchedDown ? kFollows * glm::dot(drag(), seenWay(away)) : 0;
+        const float wanted = glm::clamp(pulled, 0.0f, kMost / object->scene().scale);
+        lifted = moveTowards(lifted, wanted, kSpeed * kFrameTime);
+        object->setPosition(getPivot() + away * lifted);
+    }
     for (DetailController* screw : screws)
         screw->SpringRotate(720 * kFrameTime, isOn() && !touchedDown ? screw->fromAngle : screw->toAngle);
 }

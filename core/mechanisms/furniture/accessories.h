@@ -42,7 +42,7 @@ protected:
 };
 
 // Clamped on a rail by screws, which loosen while a finger holds it. It slides along the rail, and a quick
-// push away from the weapon takes it off.
+// push away from the weapon takes it off; to a slow one it gives way a little, and springs back.
 class RailSight : public Accessory {
 public:
     FIELD(bool, isBelow, false);  // the rail is underneath, as for a front grip
@@ -55,6 +55,9 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    float lifted = 0;  // off the rail
 };
 
 // Slides on along the side of a receiver, and is clamped there by a lever: a finger that holds it opens that
