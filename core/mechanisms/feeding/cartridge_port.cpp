@@ -66,7 +66,11 @@ void LooseCartridge::describe(Legs& legs) {
         legs.go(loose, inside)
             .held()
             .overZone()
-            .when({[itsPort] { return itsPort->takesOne(); }, "the port must take one"})
+            .when({[this, itsPort] {
+                       // Nobody is led to fill what is open below.
+                       return itsPort->takesOne() || (!way().isForetold() && itsPort->letsOneFall());
+                   },
+                   "the port must take one"})
             .when({[this] { return !object->get<BulletShell>()->isBulletFired; }, "it must not be spent"})
             .then([this, itsPort] { goInto(*itsPort); });
         // Nothing but its ghost goes there: from the port on, that has it.

@@ -21,6 +21,8 @@ public:
     virtual Object* wayOn() const { return nullptr; }
     // Whether one may go in now.
     virtual bool takesOne() const = 0;
+    // Whether one that is put in now falls straight through.
+    virtual bool letsOneFall() const { return false; }
     // The finger that brought it pushes it further; otherwise it lets go.
     virtual bool isPushedOn() const { return false; }
     // A loose one arrives.

@@ -36,6 +36,7 @@ public:
 
     Object* wayIn() const override { return AttachedBounds; }
     bool takesOne() const override;
+    bool letsOneFall() const override { return isFree() && emptiesWhen(); }
     bool holdsOne() const override { return state != idle; }
     void AddOne() override;
     // Lay out again what has been used of the clips and of the cartridges on the table.
