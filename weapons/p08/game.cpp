@@ -27,7 +27,6 @@ void P08GameCtrl::describeBarrel() {
 
     toggleObj->isPinned = in(togglePinObj);
     toggleObj->sprungWhen = in(barrelObj);
-    toggleObj->proppedWhen = off(barrelObj) && Question([this] { return strikerObj->isCocked; });
     togglePinObj->goesOn().when(in(toggleObj));
 }
 
@@ -48,7 +47,9 @@ void P08GameCtrl::describeStriker() {
     strikerObj->openness = [this] { return toggleObj->getOpenPercent(); };
     const Condition isSprung = in(strikerSpringObj) && in(strikerStopObj);
     strikerObj->sprungWhen = strikerObj->hasSpring = isSprung;
-    toggleObj->fallsShutWhen = !off(barrelObj) || (in(strikerObj) && isSprung);
+    const Condition isWhole = in(strikerObj) && isSprung;
+    toggleObj->fallsShutWhen = !off(barrelObj) || isWhole;
+    toggleObj->proppedWhen = off(barrelObj) && isWhole && Question([this] { return strikerObj->isCocked; });
     strikerObj->strikesWhen = in(barrelObj) && Condition([this] { return toggleObj->isOnFirePosition(); },
                                                          "the slide must be closed");
 
