@@ -245,13 +245,13 @@ bool TutorialAnimationController::isInClip(const DetailController& part) const {
 
 bool TutorialAnimationController::uses(const DetailController& part) const {
     return std::ranges::count(player.ledFirst(), &part, &ClipMove::part) > 0 ||
-           std::ranges::count(next.moves, &part, &ClipMove::part) > 0;
+           std::ranges::count(next.moves, &part, &ClipMove::part) > 0 ||
+           std::ranges::count(hinted.moves, &part, &ClipMove::part) > 0;
 }
 
 bool TutorialAnimationController::wants(const DetailController& part) const {
     const ClipMove* wanted = firstToDo(player.next());
-    const bool isShown = !next.moves.empty() || !hinted.moves.empty();
-    return isShown && wanted && wanted->part == &part;
+    return isShowing() && wanted && wanted->part == &part;
 }
 
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {
@@ -263,6 +263,7 @@ bool TutorialAnimationController::isToBeHeld(const DetailController& part) const
     const TutorClip opening = hinted.moves.empty() || isMovedNext ? TutorClip() : clipToOpen();
     const TutorClip clip = isStep ? clipAfter(game->progress_step, game->isDetachingGame()) : opening;
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
+    moves.insert(moves.end(), hinted.moves.begin(), hinted.moves.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
         // A press on a button may be shorter than its way in.
         const bool isOnItsWay = part.isClick() || dynamic_cast<const ReleaseButton*>(&part);

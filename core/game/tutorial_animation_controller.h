@@ -43,6 +43,8 @@ public:
     // Whether the clip of the next step moves that part, or shows it going along; or that of the last one, of
     // which something is left.
     bool isInClip(const DetailController& part) const;
+    // Ghosts show what to do next, in a tutorial or outside.
+    bool isShowing() const { return !next.moves.empty() || !hinted.moves.empty(); }
     // Whether what is shown now moves that part, or shows it going along: also what has to be done before a
     // step.
     bool uses(const DetailController& part) const;

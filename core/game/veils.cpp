@@ -36,7 +36,7 @@ Veils::Veils(const GameController& itsGame) : game(itsGame), sight(itsGame.objec
 
 void Veils::watch() {
     const TutorialAnimationController* tutor = game.tutor_animation;
-    if (!tutor || !game.isTutorial() || !game.mtCtrl || game.mtCtrl->touchedDetail_1) return;
+    if (!tutor || !game.mtCtrl || game.mtCtrl->touchedDetail_1) return;
     if (++waited % kLooksEvery != 0) return;
     veils.clear();
     for (const DetailController* part : game.details) {

@@ -76,7 +76,7 @@ Grasp::Hold Grasp::shownThrough(const Hold& hold, Vec2 screenPoint) const {
     for (const RayHit& hit : scene.physics().castAll(ray, kReach, layerMask(Layer::touchable))) {
         auto* part = hit.collider->object->get<DetailController>();
         const bool isInIt = part && !liesLoose(*part) && isCarriedBy(*part->object, *hold.part->object);
-        if (isInIt && part->way().comesOff() && isWanted(*part)) return {part, hit.point, hold.away};
+        if (isInIt && isWanted(*part)) return {part, hit.point, hold.away};
     }
     return hold;
 }
@@ -161,7 +161,7 @@ Grasp::Hold Grasp::feltAlong(const Ray& ray) const {
 }
 
 bool Grasp::isGuided() const {
-    return game->tutor_animation && game->isTutorial();
+    return game->tutor_animation && game->tutor_animation->isShowing();
 }
 
 DetailController* Grasp::seenAt(Vec2 screenPoint) const {

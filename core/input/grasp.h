@@ -48,7 +48,7 @@ private:
     // The ghosts show what is next also through the part in which it lies, or through the frame. Pressed
     // there it is taken itself.
     Hold shownThrough(const Hold& hold, Vec2 screenPoint) const;
-    // There is a tutorial that leads.
+    // Ghosts lead.
     bool isGuided() const;
 
     Scene& scene;

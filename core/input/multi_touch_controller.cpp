@@ -104,14 +104,19 @@ void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
     const bool isForStep = steps && stepAtPress == game->progress_step;
     if (wasByTouch || !slot || !isForStep || !steps->isToBeHeld(*slot)) return release(slot);
     release(kept.part);
-    kept = {std::exchange(slot, nullptr), place, game->progress_step, 0};
+    kept = {std::exchange(slot, nullptr), place, game->progress_step, 0, false};
 }
 
 void MultiTouchController::holdForMouse() {
     if (!kept.part) return;
     // While the other part is moved it waits.
     if (!touchedDetail_1) ++kept.frames;
-    if (kept.frames > kKept || kept.step != game->progress_step) return release(kept.part);
+    kept.hasServed |= touchedDetail_1 != nullptr;
+    // In free firing no step tells that the other part has been moved.
+    const bool isOver =
+        kept.step != game->progress_step || (game->isFiringGame() && kept.hasServed && !touchedDetail_1 &&
+                                             !game->tutor_animation->isToBeHeld(*kept.part));
+    if (kept.frames > kKept || isOver) return release(kept.part);
     kept.part->onTouch(kept.place);
 }
 

@@ -84,6 +84,7 @@ private:
         Vec3 place{0};  // of the mouse when it left, on the table
         int step = 0;   // so many had been done
         int frames = 0;
+        bool hasServed = false;  // another part has been moved meanwhile
     } kept;
     int stepAtPress = 0;            // so many had been done when a part was last taken
     int pressedFor = 0;             // frames since then
