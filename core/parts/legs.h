@@ -206,6 +206,8 @@ private:
     void place(const Transition& transition);
     void click();
     void keepFromStops(float progressBefore);
+    // How much stands in its way from there to that fraction of the leg.
+    int stopsBetween(Place from, float to) const;
     Vec3 poseOf(const Leg& leg) const;
     float restOn(Place place) const;
     float pulledTo(Place place) const;

@@ -98,21 +98,31 @@ float Legs::entryOf(const Transition& way, const Spot& exit) const {
     return isPath(next) ? clamp01(part.shareOfPath(next.path(), exit.position)) : 0;
 }
 
-int Legs::hindrancesTo(int leg, float fraction) const {
+int Legs::stopsBetween(Place from, float to) const {
     constexpr float kTouching = 1e-3f;
+    const Imagining there(*this, from);
+    int count = 0;
+    for (const Leg::Stop& stop : from.leg->stops) {
+        const float at = *stop.fraction;
+        const bool isInBetween = stop.isRear ? from.fraction <= at + kTouching && to > at + kTouching
+                                             : from.fraction >= at - kTouching && to < at - kTouching;
+        if (isInBetween) count += (!stop.when).missing(&part);
+    }
+    return count;
+}
+
+int Legs::hindrancesTo(int leg, float fraction) const {
     const Place here = place();
     const std::vector<const Transition*> all = route(here.leg->number, leg);
     if (all.empty() && here.leg->number != leg) return 0;
     const float exit = !all.empty()    ? exitOf(*all.front(), here.fraction)
                        : fraction >= 0 ? fraction
                                        : here.fraction;
-    int count = 0;
-    for (const Leg::Stop& stop : here.leg->stops) {
-        const float there = *stop.fraction;
-        const bool isInBetween = stop.isRear ? here.fraction <= there + kTouching && exit > there + kTouching
-                                             : here.fraction >= there - kTouching && exit < there - kTouching;
-        const Imagining atStop(*this, here);
-        if (isInBetween) count += (!stop.when).missing(&part);
+    int count = stopsBetween(here, exit);
+    // A loose one that doesn't get all the way home comes off again.
+    const std::vector<Place> ahead = here.leg->isLoose ? wayTo(here, leg, fraction) : std::vector<Place>();
+    for (size_t i = 1; i < ahead.size(); ++i) {
+        if (ahead[i].leg == ahead[i - 1].leg) count += stopsBetween(ahead[i - 1], ahead[i].fraction);
     }
     if (all.empty()) return count;
     const Imagining there(*this, {here.leg, exit});
