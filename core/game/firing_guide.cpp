@@ -207,6 +207,7 @@ void FiringGuide::frameUpdate() {
         // It takes the clip up in its next frame.
         const bool isDone = shownFor > 2 * kFrameTime && game->tutor_animation->isHintDone();
         if (isDone) isDead = false;
+        if (isDone && reassembly) reassembly->hasDone(shown);
         if (isDone || (wasSpent && !spent)) goOn();
         if (shots != shotsBefore || shownFor > kLongEnough) hide();
     }
@@ -218,6 +219,7 @@ void FiringGuide::frameUpdate() {
 void FiringGuide::takeHold(DetailController& part) {
     press = {.part = &part,
              .seen = game->mtCtrl->pressedOn(),
+             .hint = shown,
              .leg = legOf(part),
              .travelled = part.travelled(),
              .shots = shotsBefore};
@@ -244,8 +246,9 @@ void FiringGuide::watchHand() {
     if (press.part) {
         press.sinceLetGo += kFrameTime * game->TimeScale;
         if (press.sinceLetGo < kShotTakes) return;
-        const bool isLed = !shown.moves.empty() && game->tutor_animation->isHinted(*press.part);
+        const bool isLed = std::ranges::count(press.hint.moves, press.part, &ClipMove::part) > 0;
         const bool isWrong = isInVain() && !isLed;
+        if (!press.hint.moves.empty()) followed.push_back(press.hint);
         if (isWrong) {
             wanted = wantedBy(press);
             isDead = press.part == trigger && isReady();
@@ -283,7 +286,8 @@ std::optional<ClipMove> FiringGuide::wantedBy(const Press& vain) const {
     DetailController& part = vain.seen == trigger   ? *trigger
                              : vain.dragged > kPull ? meantBy(vain)
                                                     : *vain.part;
-    if (&part == trigger && isLoose(*vain.part))
+    const auto isOwn = [&](const Condition& needed) { return needed.looksAt() == vain.part; };
+    if (&part == trigger && isLoose(*vain.part) && std::ranges::none_of(game->wantedToFire(), isOwn))
         return ClipMove{.part = vain.part, .leg = vain.part->way().first()};
     if (grenade && &part == grenade->launcherTrigger) {
         if (grenade->isTriggersOwn())
@@ -341,7 +345,7 @@ bool FiringGuide::isSpent() const {
     return sources.empty() ? !handFilled.empty() : std::ranges::all_of(sources, &CartridgeSource::isEmpty);
 }
 
-TutorClip FiringGuide::nextThing() const {
+TutorClip FiringGuide::nextThing() {
     if (wanted) return isDone(*wanted) ? TutorClip() : firstFor(alone(*wanted), Detour::movesAnything);
     if (const TutorClip missing = wayTogether(); !missing.moves.empty()) return missing;
     if (const TutorClip fill = isFilling && !isReady() ? wayToFill() : TutorClip(); !fill.moves.empty())
@@ -357,8 +361,32 @@ TutorClip FiringGuide::firstFor(const TutorClip& action, Detour::Freedom freedom
     return first.empty() ? action : TutorClip{"first", first, {}};
 }
 
-TutorClip FiringGuide::wayTogether() const {
+TutorClip FiringGuide::wayTogether() {
+    constexpr int kTries = 2;  // a hand may have let go too early
     const std::vector<Condition> needed = game->wantedToFire();
+    if (std::ranges::all_of(needed, [](const Condition& holds) { return holds(); })) {
+        reassembly.reset();
+        followed.clear();
+        return {};
+    }
+    const auto isInVain = [&](const TutorClip& clip) {
+        return clip.moves.empty() || std::ranges::count(followed, clip) >= kTries;
+    };
+    if (!reassembly) {
+        const TutorClip next = nearestHome(needed);
+        if (!isInVain(next)) return next;
+        // What it holds may be all that stands in the way.
+        for (DetailController* part : game->details) {
+            const TutorClip off =
+                isOnSafe(*part) ? alone({.part = part, .leg = offSafe(*part)}) : TutorClip();
+            if (!isInVain(off)) return off;
+        }
+        reassembly.emplace(*game);
+    }
+    return firstFor(reassembly->next(), Detour::movesAnything);
+}
+
+TutorClip FiringGuide::nearestHome(const std::vector<Condition>& needed) const {
     const auto isMissing = [&](const ClipMove& move) {
         return isLoose(*move.part) && std::ranges::any_of(needed, [&](const Condition& condition) {
                    return condition.looksAt() == move.part && !condition();
@@ -476,6 +504,7 @@ void FiringGuide::hide() {
     if (!shown.moves.empty()) game->tutor_animation->hideHint();
     shown = {};
     wanted.reset();
+    reassembly.reset();
     isFilling = isDead = false;
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/game/detour.h"
+#include "core/game/reassembly.h"
 #include "core/parts/leg.h"
 #include "engine/scene/component.h"
 
@@ -33,6 +34,7 @@ private:
     struct Press {
         DetailController* part = nullptr;
         DetailController* seen = nullptr;  // there, though another one may have been taken
+        TutorClip hint;                    // what was shown then
         int leg = 0;
         float travelled = 0;
         float moved = 0;    // the most it has been away from there
@@ -60,11 +62,13 @@ private:
     bool isReady() const;
 
     // What to do now; nothing when all is done.
-    TutorClip nextThing() const;
+    TutorClip nextThing();
     // What has to be done before that action; the action itself when nothing has.
     TutorClip firstFor(const TutorClip& action, Detour::Freedom freedom = Detour::keepsOrder) const;
     // The next thing to do for the weapon to be together.
-    TutorClip wayTogether() const;
+    TutorClip wayTogether();
+    // What can be put on or moved home for that at once, or soon.
+    TutorClip nearestHome(const std::vector<Condition>& needed) const;
     // A loaded weapon that is together is closed and cocked, and its safety off.
     TutorClip wayToFire() const;
     // A magazine with cartridges has to be in.
@@ -86,7 +90,11 @@ private:
     std::vector<const HandFilled*> handFilled;
     const CartridgeSource* lastIn = nullptr;  // the magazine that is in, or was until it was taken out
     Press press;
-    TutorClip shown;                 // empty when nothing is
+    TutorClip shown;  // empty when nothing is
+    // Hints that a hand has followed since the weapon was together last. Where one comes round again, all is
+    // done in its order.
+    std::vector<TutorClip> followed;
+    std::optional<Reassembly> reassembly;
     std::optional<ClipMove> wanted;  // what that leads to; else to a shot
     bool isFilling = false;
     bool isDead = false;  // though it is loaded: its hammer may be down

@@ -262,12 +262,20 @@ std::vector<Condition> GameController::wantedToFire() const {
     const std::vector<ClipMove> closing = tutor_animation->clipToClose().moves;
     moved.insert(moved.end(), closing.begin(), closing.end());
     const auto isNoMatter = [&](const DetailController& part) {
-        return !part.isNeededToFire() || dynamic_cast<const CartridgeSource*>(&part) ||
-               (dynamic_cast<const FireMode*>(&part) && !part.way().comesOff()) ||
+        const bool isLever = dynamic_cast<const FireMode*>(&part) || part.object->name == "safety";
+        return !part.isNeededToFire() || part.way().isEmpty() ||
+               dynamic_cast<const CartridgeSource*>(&part) || (isLever && !part.way().comesOff()) ||
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };
+    // What holds the parts in their places is as the last step leaves it.
+    std::vector<Condition> whole = attachingSteps.wantedIn(attachingSteps.count(), stripped);
+    std::erase_if(whole, [this](const Condition& one) {
+        const auto isSame = [&](const Condition& other) { return other.looksAt() == one.looksAt(); };
+        return !one.looksAt() || std::ranges::any_of(assembled, isSame);
+    });
+    whole.insert(whole.end(), assembled.begin(), assembled.end());
     std::vector<Condition> wanted;
-    for (const Condition& condition : assembled) {
+    for (const Condition& condition : whole) {
         if (const Condition rest = condition.without(isNoMatter)) wanted.push_back(rest);
     }
     return wanted;

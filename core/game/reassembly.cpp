@@ -1,0 +1,70 @@
+#include "core/game/reassembly.h"
+
+#include <algorithm>
+
+#include "core/game/clip_progress.h"
+#include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
+#include "engine/scene/scene.h"
+
+Reassembly::Reassembly(const GameController& itsGame)
+    : game(itsGame),
+      apart(game.tutor_animation->detachingClips()),
+      together(game.tutor_animation->attachingClips()),
+      needed(game.wantedToFire()) {
+    for (const TutorClip& clip : together) {
+        for (const ClipMove& move : clip.moves) {
+            const auto its = std::ranges::find(order, move.part, &ClipMove::part);
+            its == order.end() ? order.push_back(move) : void(*its = move);
+        }
+    }
+}
+
+bool Reassembly::isMissing(const DetailController& part) const {
+    if (liesLoose(part) && part.isNeededToFire() && !dynamic_cast<const CartridgeSource*>(&part)) return true;
+    return std::ranges::any_of(needed,
+                               [&](const Condition& one) { return one.looksAt() == &part && !one(); });
+}
+
+bool Reassembly::makesWay(const ClipMove& off) const {
+    const DetailController& part = *off.part;
+    const auto missing =
+        std::ranges::find_if(order, [this](const ClipMove& move) { return isMissing(*move.part); });
+    const auto its = std::ranges::find(order, &part, &ClipMove::part);
+    if (its == order.end() || its <= missing) return false;
+    // A lever or a lid is opened for it.
+    return part.way().at(off.leg)->isLoose ? !liesLoose(part)
+                                           : its->leg != off.leg && part.way().current().number != off.leg;
+}
+
+TutorClip Reassembly::neededOf(TutorClip clip) const {
+    while (!clip.moves.empty() && !makesWay(clip.moves.back()))
+        clip.moves.pop_back();
+    std::erase_if(clip.moves, [](const ClipMove& move) { return liesLoose(*move.part); });
+    return clip;
+}
+
+const TutorClip& Reassembly::tell(TutorClip clip) {
+    ClipProgress progress;
+    progress.begin(clip);
+    told = {clip.name, {}, clip.shownToo};
+    for (const ClipMove* move : progress.left())
+        told.moves.push_back(*move);
+    return told;
+}
+
+TutorClip Reassembly::next() {
+    for (; !isApart && step < apart.size(); ++step) {
+        const TutorClip clip = neededOf(apart[step]);
+        if (!clip.moves.empty()) return tell(clip);
+    }
+    if (!isApart) step = 0;
+    isApart = true;
+    for (; step < together.size(); ++step) {
+        const auto isLeft = [this](const ClipMove& move) { return isMissing(*move.part); };
+        if (std::ranges::any_of(together[step].moves, isLeft)) return tell(together[step]);
+    }
+    return {};
+}
