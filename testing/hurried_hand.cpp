@@ -158,9 +158,11 @@ void HurriedHand::holdWhileItMoves(const DetailController& part) {
     }
 }
 
-std::optional<HurriedHand::Grip> HurriedHand::seenAt(Vec2 screen, const DetailController& part) const {
+std::optional<HurriedHand::Grip> HurriedHand::seenAt(Vec2 screen, const DetailController& part,
+                                                     bool isShownThrough) const {
     const Ray ray = eye.rayThrough(screen);
     if (!sight.meets(ray, *part.object)) return std::nullopt;
+    if (isShownThrough) return Grip{screen, ray.at(*distanceTo(*part.object, ray))};
     for (const Sight::Seen& seen : sight.along(ray)) {
         const Object* thing = seen.object;
         while (thing && !thing->get<Ghost>() && !thing->get<DetailController>())
@@ -193,7 +195,8 @@ Box HurriedHand::seenRegion(const DetailController& part) const {
 }
 
 // The points of a grid over that part of the screen where the part is seen.
-std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const DetailController& part) const {
+std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const DetailController& part,
+                                                   bool isShownThrough) const {
     constexpr int kCells = 20;
     std::vector<Grip> seen;
     for (int cell = 0; cell < kCells * kCells; ++cell) {
@@ -201,7 +204,8 @@ std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const Deta
         const Vec2 point = Vec2(region.min) + Vec2(region.size()) * share;
         const bool isInPicture =
             glm::all(glm::greaterThan(point, Vec2(0))) && glm::all(glm::lessThan(point, input().screen));
-        if (const auto grip = isInPicture ? seenAt(point, part) : std::nullopt) seen.push_back(*grip);
+        if (const auto grip = isInPicture ? seenAt(point, part, isShownThrough) : std::nullopt)
+            seen.push_back(*grip);
     }
     return seen;
 }
@@ -222,7 +226,10 @@ std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& wa
     constexpr float kMargin = 5;
     constexpr float kFromMiddle = 0.1f;
     const DetailController& held = heldBy(*way.part);
-    std::vector<Grip> seen = seenIn(seenRegion(held), held);
+    std::vector<Grip> seen = seenIn(seenRegion(held), held, false);
+    // Its ghost is seen through what hides it.
+    const bool isShownThrough = seen.empty();
+    if (isShownThrough) seen = seenIn(seenRegion(held), held, true);
     if (seen.empty()) return std::nullopt;
     // More closely there.
     Box visible;
@@ -230,7 +237,7 @@ std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& wa
         visible.add(Vec3(grip.screen - kMargin, 0));
         visible.add(Vec3(grip.screen + kMargin, 0));
     }
-    seen = seenIn(visible, held);
+    seen = seenIn(visible, held, isShownThrough);
     Vec2 middle(0);
     for (const Grip& grip : seen)
         middle += grip.screen / static_cast<float>(seen.size());
@@ -251,6 +258,7 @@ std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& wa
         best = grip;
         most = value;
     }
+    if (isShownThrough && game.mtCtrl->takenAt(best->screen).part != &held) return std::nullopt;
     return best;
 }
 

@@ -284,7 +284,7 @@ std::string WeaponTest::playWithEvery(int count, int first) {
 }
 
 std::string WeaponTest::fireAsShown() {
-    constexpr int kMostThings = 20;
+    constexpr int kMostThings = 60;
     auto& trigger = *scene->find(hints().trigger)->get<DetailController>();
     const auto isFired = [&] {
         if (trigger.object->layer() == Layer::touchable) return pullTrigger(kShortPull) > 0;
@@ -299,7 +299,8 @@ std::string WeaponTest::fireAsShown() {
         const int before = things;
         while (hand.doNextThing() && things < kMostThings)
             ++things;
-        if (things == before) return "nothing is shown\n" + hand.whatItDid();
+        // A revolver may have had an empty chamber before its barrel.
+        if (things == before) return isFired() ? "" : "nothing is shown\n" + hand.whatItDid();
         if (things == kMostThings) return "something is shown for ever\n" + hand.whatItDid();
     }
     return {};

@@ -24,11 +24,6 @@ namespace {
 
 constexpr float kStickingOut = 0.03f;
 
-int wantedRounds(int usual) {
-    const char* wanted = std::getenv("ARMOURER_ROUNDS");
-    return wanted ? std::atoi(wanted) : usual;
-}
-
 // Two fingers that take hold of whatever they meet, push it about and drop it.
 class PlayfulFingers {
 public:

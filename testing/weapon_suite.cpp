@@ -61,6 +61,11 @@ std::vector<ClipMove> movesOf(const std::vector<TutorClip>& clips) {
     return moves;
 }
 
+int wantedRounds(int usual) {
+    const char* wanted = std::getenv("ARMOURER_ROUNDS");
+    return wanted ? std::atoi(wanted) : usual;
+}
+
 void WeaponTest::SetUp() {
     static const OwnHome home;
     Voices::areOff = true;  // onClipPlayed tells what is played

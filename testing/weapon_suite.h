@@ -17,6 +17,9 @@ struct WeaponHints;
 // All that these clips do, one after the other.
 std::vector<ClipMove> movesOf(const std::vector<TutorClip>& clips);
 
+// ARMOURER_ROUNDS, or so many.
+int wantedRounds(int usual);
+
 class WeaponTest : public testing::TestWithParam<const WeaponHints*> {
 protected:
     void SetUp() override;
