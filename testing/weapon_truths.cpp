@@ -29,8 +29,8 @@ void tryAll(Finger& finger, const std::vector<ClipMove>& moves, const DetailCont
 }
 
 // What it takes to fire a cartridge, by the names that all scenes give it.
-constexpr std::array kAction = {"bolt",      "boltHead", "boltCarrier", "slide",   "hammer",
-                                "firingPin", "striker",  "cylinder",    "trigger", "cockingPiece"};
+constexpr std::array kAction = {"barrel", "receiver",  "bolt",    "boltHead", "boltCarrier", "slide",
+                                "hammer", "firingPin", "striker", "cylinder", "trigger",     "cockingPiece"};
 
 // What keeps it from leaving the weapon now, or from going on.
 int hindrances(const DetailController& part) {

@@ -46,6 +46,8 @@ TEST_P(Mp40, OnlyAFullPullFreesTheUnlockedReceiver) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached; receiverLock to open"), "");
     ASSERT_EQ(finger->play("bolt to onSear"), "");  // takes the trigger along on its way over the sear
+    finger->wait(30);
+    EXPECT_EQ(gun().boltObj->AttachedPhase, mp40Bolt::onSear) << "the sear holds it until the receiver turns";
     EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::closed) << "the passing bolt";
     ASSERT_EQ(finger->play("trigger to released 50%"), "");
     finger->wait(5);

@@ -37,7 +37,9 @@ INSTANTIATE_TEST_SUITE_P(spas12, Spas12, testing::Values(&spas12Hints));
 
 TEST_P(Spas12, IsFiredEmptyAsAPump) {
     start(GameStartMode::firing);
+    EXPECT_NE(game->refusalOf(*gun().pistonObj), "") << "it is drawn by its handle";
     ASSERT_EQ(finger->play("handGuard to on"), "");
+    EXPECT_EQ(game->refusalOf(*gun().pistonObj), "");
     const int loaded = rounds();
     for (int left = loaded; left > 0; --left) {
         ASSERT_EQ(pullTrigger(30), 1) << left;
