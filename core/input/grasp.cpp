@@ -99,7 +99,8 @@ bool Grasp::isWanted(const DetailController& part) const {
 }
 
 DetailController* Grasp::meantBy(DetailController& part) const {
-    if (!isGuided() || isWanted(part)) return &part;
+    // In free firing a hand may want something else than the ghosts show.
+    if (!game->isTutorial() || !game->tutor_animation || isWanted(part)) return &part;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
         if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
@@ -161,7 +162,8 @@ Grasp::Hold Grasp::feltAlong(const Ray& ray) const {
 }
 
 bool Grasp::isGuided() const {
-    return game->tutor_animation && game->tutor_animation->isShowing();
+    return game->tutor_animation && (game->isTutorial() || game->isFiringGame()) &&
+           game->tutor_animation->isShowing();
 }
 
 DetailController* Grasp::seenAt(Vec2 screenPoint) const {
