@@ -461,13 +461,16 @@ std::string Finger::bringOn(DetailController& part, float fraction) {
         const Vec3 way = legs.spot(leg, fraction).position - part.object->position();
         return leg.turns == Leg::none ? glm::length(way) : std::abs(legs.progress() - fraction);
     };
-    if (missing() < kThere) return {};
+    // Held open there it is drawn on a little, and let go.
+    const bool isHeldOpen = missing() < kThere && !part.touchedDown && leg.turns == Leg::none &&
+                            legs.wayToRest(legs.place()).back().fraction < fraction / 2;
+    if (missing() < kThere && !isHeldOpen) return {};
     if (part.touchedDown) using_ = part.touchFingerIndex - 1;
     if (!part.touchedDown && !grab(part)) return unseen(part);
     Transition towardsEnd;
     towardsEnd.from = towardsEnd.to = leg.number;
     towardsEnd.place = legs.progress() < fraction ? Transition::end : Transition::start;
-    for (int i = 0, stopped = 0; i < 60 && stopped < kStopped && missing() > kThere; ++i) {
+    for (int i = 0, stopped = 0; i < 60 && stopped < kStopped && (isHeldOpen || missing() > kThere); ++i) {
         const float before = missing();
         if (leg.turns == Leg::none) {
             slideTo(part, legs.spot(leg, fraction).position, Vec3(0));

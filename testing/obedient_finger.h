@@ -8,3 +8,5 @@
 // Do whatever the ghosts show until that step is counted. Empty when it is; else what has been done in
 // vain.
 std::string followGhosts(GameController& game, Finger& finger, int step);
+// ... until the game is won.
+std::string followGhostsToTheEnd(GameController& game, Finger& finger);

@@ -59,3 +59,60 @@ TEST_P(WeaponTest, GhostsLeadOutOfEveryOrder) {
         }
     }
 }
+
+// After a step something is undone that an earlier one has done. Whoever then follows nothing but the ghosts
+// gets to the end. ARMOURER_ROUNDS=1000 tries all that can be undone.
+TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
+    struct Undoing {
+        size_t step;
+        ClipMove back;   // without a part ..
+        int loaded = 0;  // .. it is loaded so many times
+    };
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        const auto clips = game->tutor_animation->clipsFor(isDetaching);
+        std::vector<Undoing> all;
+        std::vector<ClipMove> atFirst;
+        for (size_t step = 0; step + 1 < clips.size(); ++step) {
+            for (const ClipMove& move : clips[step].moves) {
+                const bool isNew = std::ranges::count(atFirst, move.part, &ClipMove::part) == 0;
+                if (isNew) atFirst.push_back({.part = move.part, .leg = move.part->way().current().number});
+            }
+            for (const int loaded : {1, 2}) {
+                if (isDetaching) all.push_back({step, {}, loaded});
+            }
+            for (const ClipMove& back : atFirst)
+                all.push_back({step, back});
+        }
+        const size_t wanted = std::min(all.size(), static_cast<size_t>(wantedRounds(2)));
+        std::vector<Undoing> some;
+        for (size_t i = 0; i < wanted; ++i)
+            some.push_back(all[i * all.size() / wanted]);
+        for (size_t step = 0; step + 1 < clips.size(); ++step) {
+            ASSERT_EQ(finger->play(clips[step]), "");
+            for (const auto& [after, back, loaded] : some) {
+                if (after != step || (back.part && back.part->way().current().number == back.leg)) continue;
+                const std::string trouble = tryAside([&]() -> std::string {
+                    if (back.part) {
+                        finger->bring(back);
+                    } else {
+                        for (const ClipMove& move : clips.front().moves)
+                            finger->bring(*std::ranges::find(atFirst, move.part, &ClipMove::part));
+                        for (int i = 0; i < loaded; ++i)
+                            finger->play(hints().load);
+                        finger->play(clips.front());
+                    }
+                    finger->letGoOfAll();
+                    finger->wait(60);
+                    if (game->gameState == GameController::game_over) return "";
+                    const std::string now = whereParts();
+                    const std::string wrong = followGhostsToTheEnd(*game, *finger);
+                    return wrong.empty() ? "" : now + wrong;
+                });
+                EXPECT_EQ(trouble, "")
+                    << "UNDONE " << (back.part ? back.part->object->name : "LOADED " + std::to_string(loaded))
+                    << " after " << clips[step].name;
+            }
+        }
+    }
+}

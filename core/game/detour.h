@@ -28,6 +28,8 @@ public:
     // A hand has done that, and it is wanted again. After some tries another way is told, if there is one.
     void noteInVain(const ClipMove& move) { inVain.push_back(endOf(move)); }
     void forget() { inVain.clear(); }
+    // How much keeps a hand from that move; nothing where it is none.
+    int hindrancesTo(const ClipMove& move) const;
 
 private:
     // A part, and the leg where it has come to rest.
@@ -43,8 +45,6 @@ private:
     };
     std::vector<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                  const std::vector<End>& tried) const;
-    // How much keeps a hand from that move; nothing where it is none.
-    int hindrancesTo(const ClipMove& move) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;
 

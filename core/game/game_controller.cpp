@@ -6,6 +6,7 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/room_in_picture.h"
+#include "core/game/step_again.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -167,7 +168,7 @@ void GameController::watchPicture() {
     sinceHeld = isHeld ? 0 : sinceHeld + 1;
     // What springs home may do a step yet.
     // Firing has no steps: there the weapon is whole or not.
-    const int step = gameMode != firing ? progress_step : field_strip_state == all_attached ? 0 : 1;
+    const int step = gameMode != firing ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
     const bool isDoneSince = lookedInStep != step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
     if (sinceHeld != kLooksRound && !isDoneSince) return;
     const bool isStillWhole = gameMode == firing && lookedInStep == 0 && step == 0;
@@ -239,10 +240,16 @@ std::vector<Condition> GameController::keptInNextStep() const {
     if (isFiringGame()) return wantedToFire();
     const bool isDetaching = isDetachingGame();
     const Steps& steps = stepsOf(isDetaching);
-    if (progress_step >= steps.count()) return {};
-    std::vector<Condition> kept = steps.keptIn(progress_step + 1, isDetaching ? assembled : stripped);
-    // What its clip moves may have to go to and fro before.
-    std::erase_if(kept, [this](const Condition& condition) {
+    const bool isAgain = stepsBehind(*this) != progress_step;
+    if (!isAgain && progress_step >= steps.count()) return {};
+    // The steps so far have left it so.
+    std::vector<Condition> kept = isAgain
+                                      ? steps.wantedIn(progress_step, isDetaching ? assembled : stripped)
+                                      : steps.keptIn(progress_step + 1, isDetaching ? assembled : stripped);
+    std::erase_if(kept, [&](const Condition& condition) {
+        // While a step is done again, what else has been undone is yet to come.
+        if (isAgain && !condition()) return true;
+        // What its clip moves may have to go to and fro before.
         return condition.looksAt() && tutor_animation && tutor_animation->isInClip(*condition.looksAt());
     });
     return kept;
@@ -252,9 +259,8 @@ std::vector<Condition> GameController::wantedInNextStep() const {
     if (isFiringGame()) return wantedToFire();
     const bool isDetaching = isDetachingGame();
     const Steps& steps = stepsOf(isDetaching);
-    return progress_step < steps.count()
-               ? steps.wantedIn(progress_step + 1, isDetaching ? assembled : stripped)
-               : std::vector<Condition>();
+    if (progress_step >= steps.count()) return isDetaching ? stripped : assembled;
+    return steps.wantedIn(progress_step + 1, isDetaching ? assembled : stripped);
 }
 
 std::vector<Condition> GameController::wantedToFire() const {

@@ -112,7 +112,7 @@ public:
     int hindrancesFor(const DetailController& part) const;
     // What has to stay as it is until the next step of this game is done.
     std::vector<Condition> keptInNextStep() const;
-    // All that has to hold when the next step of this game is done.
+    // All that has to hold when the next step of this game is done; after the last one, when it is won.
     std::vector<Condition> wantedInNextStep() const;
 
     // What has to be in for the weapon to fire, other than its cartridges and what is moved for those.
@@ -183,8 +183,6 @@ private:
     void collectDetails();
     void putInOrder(const DetailController* part);
     bool isTimed() const;
-    // In a tutorial the last step is to be done again when its part has gone on, or back.
-    void takeBackStep(const DetailController& part, int stateBefore);
     // Once a hand has let go, and once only, loose parts make room, and the camera glides to what the next
     // step needs.
     void watchPicture();

@@ -219,30 +219,39 @@ TEST_F(GameTest, AWrongStepIsExplained) {
     EXPECT_EQ(toldAfter(*game->cap, 0.05f), wanted) << "it is the right part";
 }
 
-TEST_F(GameTest, InATutorialAStepIsToBeDoneAgainWhenWhatTheNextOneNeedsHasGoneOn) {
+TEST_F(GameTest, ATutorialAsksAgainForWhatHasBeenUndoneAndThenGoesOn) {
     struct Case {
         const char* told;
         void (*slip)(CarelessGame&);
-        int stepsLeft;
+        const char* asked;
     };
-    for (const Case& c : {Case{"the lever is shut over the cap", [](CarelessGame&) {}, 0},
-                          Case{"the next step doesn't care", Slips::shutWithoutCap, 1}}) {
+    for (const Case& c : {Case{"the lever is shut over the cap", [](CarelessGame&) {}, "cap"},
+                          Case{"the next step doesn't care", Slips::shutWithoutCap, "lever"}}) {
         SCOPED_TRACE(c.told);
         CarelessGame::slip = c.slip;
         std::string block = kBlock;
         block.replace(block.find("TestGame"), 8, "CarelessGame");
-        begin(GameStartMode::tutorial_attach, block);
+        begin(GameStartMode::tutorial_attach, block + kTutorial);
         game->gameState = GameController::playing;
-        const auto goTo = [&](int phase) {
-            const int before = game->cap->standing();
-            game->cap->AttachedPhase = phase;
-            game->hasReached(*game->cap, before);
-            return game->progress_step;
+        const std::string help = game->guiCtrl->txtTutorHelp->text;
+        const auto asked = [&] {
+            step(60);
+            EXPECT_EQ(game->progress_step, 1);
+            const auto& shown = game->tutor_animation->shown();
+            return shown.empty() ? "nothing" : shown.front()->part->object->name;
         };
-        EXPECT_EQ(goTo(0), 1);
-        EXPECT_EQ(goTo(1), c.stepsLeft) << "it has been pushed on";
-        EXPECT_EQ(goTo(0), 1);
-        EXPECT_EQ(game->attachStepSequence, (std::vector<int>{-1, 1, 0}));
+        const auto putOn = [&] {
+            const int before = game->cap->standing();
+            game->cap->onAllAttach();
+            game->hasReached(*game->cap, before);
+        };
+        putOn();
+        EXPECT_EQ(asked(), "lever");
+        game->cap->onAllDetach();
+        EXPECT_EQ(asked(), c.asked);
+        EXPECT_EQ(game->guiCtrl->txtTutorHelp->text == help, c.asked == std::string("cap"));
+        putOn();
+        EXPECT_EQ(asked(), "lever");
         EXPECT_EQ(game->gameState, GameController::playing);
     }
 }

@@ -85,7 +85,7 @@ Box roomInPicture(const GameController& game) {
     }
     if (!game.tutor_animation) return room;
     const bool isFiring = game.gameMode == GameController::firing;
-    const int done = isFiring ? stepsTakenApart(game) : game.progress_step;
+    const int done = isFiring ? stepsTakenApart(game) : stepsBehind(game);
     for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves)
         room.add(roomOnWay(move, game.isTutorial()));
     return room;

@@ -1,9 +1,11 @@
 // How a game judges the steps that parts report, counts penalties, and ends.
+#include <algorithm>
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
+#include "core/game/step_again.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "engine/scene/audio_source.h"
@@ -24,7 +26,7 @@ bool GameController::isAttachingGame() const {
 
 bool GameController::isNext(const std::string& step) const {
     if (!isDetachingGame() && !isAttachingGame()) return false;
-    return stepsOf(isDetachingGame()).numberOf(step) == progress_step + 1;
+    return stepsOf(isDetachingGame()).numberOf(step) == stepsBehind(*this) + 1;
 }
 
 void GameController::hasReached(const DetailController& part, int stateBefore) {
@@ -32,7 +34,12 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
     // A step may end the first half of a game; what is done by the same move is no part of the second one.
     const bool isDetaching = isDetachingGame();
     const std::vector<int> completed = stepsOf(isDetaching).completedBy(part, stateBefore);
-    if (completed.empty()) takeBackStep(part, stateBefore);
+    // No step could be right after that shot, whoever goes on.
+    const bool isSpoilt = &part == BulletFiredObj && isTutorial() && gameState == playing &&
+                          std::ranges::any_of(wantedInNextStep(), [&](const Condition& condition) {
+                              return condition.looksAt() == &part && !condition();
+                          });
+    if (isSpoilt) return GameOver();
     for (const int step : completed) {
         if (isDetaching) {
             moveDetachingProgress(step);
@@ -40,19 +47,6 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
             moveAttachingProgress(step);
         }
     }
-}
-
-void GameController::takeBackStep(const DetailController& part, int stateBefore) {
-    if (!isTutorial() || gameState != playing || progress_step == 0) return;
-    const bool isDetaching = isDetachingGame();
-    const bool isForNext =
-        tutor_animation && (tutor_animation->uses(part) || tutor_animation->isInClip(part));
-    if (isForNext || !stepsOf(isDetaching)
-                          .isUndoneBy(part, stateBefore, progress_step, isDetaching ? stripped : assembled))
-        return;
-    (isDetaching ? detachStepSequence : attachStepSequence)[static_cast<size_t>(progress_step)] = 0;
-    --progress_step;
-    setTutors();
 }
 
 void GameController::moveDetachingProgress(int step) {

@@ -144,15 +144,18 @@ std::vector<int> Steps::completedBy(const DetailController& part, int stateBefor
     return completed;
 }
 
-bool Steps::isUndoneBy(const DetailController& part, int stateBefore, int number,
-                       const std::vector<Condition>& atLast) const {
-    const std::vector<Condition>& done = steps[static_cast<size_t>(number - 1)].done;
-    const bool isUndone = std::ranges::any_of(
-        done, [&](const Condition& condition) { return (!condition).comesTrue(part, stateBefore); });
-    const std::vector<Condition> needed = number < count() ? wantedIn(number + 1, {}) : atLast;
-    return isUndone && std::ranges::any_of(needed, [&](const Condition& condition) {
-               return condition.looksAt() == &part && !condition();
-           });
+bool Steps::isDoneBy(int number, const DetailController& part) const {
+    return std::ranges::count(steps[static_cast<size_t>(number - 1)].done, &part, &Condition::looksAt) > 0;
+}
+
+const Condition* Steps::leftBy(int number, const DetailController& part) const {
+    const Step& step = steps[static_cast<size_t>(number - 1)];
+    for (const auto* conditions : {&step.done, &step.wanted}) {
+        const auto its = std::ranges::find_if(
+            *conditions, [&](const Condition& condition) { return condition.looksAt() == &part; });
+        if (its != conditions->end()) return &*its;
+    }
+    return nullptr;
 }
 
 void Steps::findMistakes(const std::function<void(const std::string&)>& complain) const {

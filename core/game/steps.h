@@ -58,10 +58,10 @@ public:
     std::vector<Condition> keptIn(int step, const std::vector<Condition>& atFirst) const;
     // The steps that a part has just completed, or tried, by leaving that state.
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
-    // By leaving that state a part has undone that step: what comes next, or `atLast` after the last one,
-    // needs it where it was.
-    bool isUndoneBy(const DetailController& part, int stateBefore, int step,
-                    const std::vector<Condition>& atLast) const;
+    // Whether that part completes that step,
+    bool isDoneBy(int step, const DetailController& part) const;
+    // and in which state the step leaves it. Null when it doesn't say.
+    const Condition* leftBy(int step, const DetailController& part) const;
     // What the clip that shows it is called, or ends on.
     std::string clipOf(int step) const;
     // The step of that name; 0 when there is none.

@@ -63,9 +63,11 @@ void TutorialAnimationController::check(const Complaint& report) {
 void TutorialAnimationController::onStart() {
     game = object->scene().findOne<GameController>();
     detour.emplace(*game);
+    undone.emplace(*game);
 }
 
 void TutorialAnimationController::show(int step, bool isDetaching) {
+    undone->forget();
     const bool hasCountedMore = last && last->isDetaching == isDetaching && step > last->step;
     last = {step, isDetaching};
     const std::vector<ClipMove> left = hasCountedMore ? leftToLeadHome() : std::vector<ClipMove>();
@@ -80,8 +82,11 @@ void TutorialAnimationController::begin(Shown step) {
     looksInVain = 0;
     detour->forget();
     followed.reset();
+    tried.reset();
+    isTrying = false;
+    triesInVain = 0;
     marked.reset();
-    next = clipAfter(step.step, step.isDetaching);
+    next = stepAgain() > 0 ? undone->clip() : clipAfter(step.step, step.isDetaching);
     player.play(next, ghostMaterial);
     const auto kind = step.isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
     const std::string text = i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step.step);
@@ -127,9 +132,13 @@ void TutorialAnimationController::helpOn() {
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
     const bool isAllThere = isAllDone && std::ranges::all_of(next.moves, &ClipProgress::isThereNow);
-    const std::vector<ClipMove> first = wanted       ? toDoBefore(*wanted)
-                                        : isAllThere ? detour->toEndStep()
-                                                     : std::vector<ClipMove>();
+    std::vector<ClipMove> first = wanted                           ? toDoBefore(*wanted)
+                                  : isAllThere && stepAgain() == 0 ? detour->toEndStep()
+                                                                   : std::vector<ClipMove>();
+    const bool isInVain = isTriedInVain(wanted);
+    const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
+    isStuck = isInVain || isHindered;
+    if (first.empty() && isInVain && isHindered) first = toPutBack();
     looksInVain = !first.empty() || isAllDone ? looksInVain + 1 : 0;
     // Whoever moves something knows what he wants, or follows the ghost already.
     const bool isHolding = game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2;
@@ -149,13 +158,38 @@ void TutorialAnimationController::helpOn() {
 std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wanted) const {
     const std::vector<ClipMove> first = detour->before(wanted);
     const std::vector<const ClipMove*> left = player.left();
-    if (!first.empty() || left.size() != 1 || next.moves.size() == 1) return first;
+    if (!first.empty() || left.size() != 1 || next.moves.size() == 1 || stepAgain() > 0) return first;
     // Another part may have done its share too early, and has to do it again after this one.
     const std::vector<ClipMove> again = detour->beforeLast(wanted);
     const bool isTooEarly = !again.empty() && std::ranges::any_of(next.moves, [&](const ClipMove& move) {
         return move.part == again.front().part && ClipProgress::isThereNow(move);
     });
     return isTooEarly ? again : first;
+}
+
+bool TutorialAnimationController::isTriedInVain(const ClipMove* wanted) {
+    if (!wanted || (tried && *tried != *wanted)) {
+        tried.reset();
+        isTrying = false;
+        triesInVain = 0;
+    }
+    if (!wanted) return false;
+    if (wanted->part->touchedDown) {
+        tried = *wanted;
+        isTrying = true;
+    } else if (isTrying) {
+        isTrying = false;
+        ++triesInVain;
+    }
+    return triesInVain > 0;
+}
+
+std::vector<ClipMove> TutorialAnimationController::toPutBack() const {
+    for (const ClipMove& back : undone->movedBack()) {
+        const std::vector<ClipMove> first = detour->before(back);
+        return first.empty() ? std::vector{back} : first;
+    }
+    return {};
 }
 
 void TutorialAnimationController::showDetour(const std::vector<ClipMove>& moves) {
@@ -200,6 +234,7 @@ std::string TutorialAnimationController::toldBefore(const DetailController* part
 }
 
 void TutorialAnimationController::frameUpdate() {
+    if (undone->look(isStuck)) begin({stepsBehind(*game), game->isDetachingGame()});
     player.step();
     watchDetour();
     if (coming && leftToLeadHome().empty()) {
@@ -261,7 +296,7 @@ bool TutorialAnimationController::isToBeHeld(const DetailController& part) const
     const bool isMovedNext = std::ranges::any_of(
         hinted.moves, [&](const ClipMove& move) { return move.part == &part && !move.isHeld; });
     const TutorClip opening = hinted.moves.empty() || isMovedNext ? TutorClip() : clipToOpen();
-    const TutorClip clip = isStep ? clipAfter(game->progress_step, game->isDetachingGame()) : opening;
+    const TutorClip clip = isStep ? clipAfter(stepsBehind(*game), game->isDetachingGame()) : opening;
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
     moves.insert(moves.end(), hinted.moves.begin(), hinted.moves.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
@@ -272,12 +307,14 @@ bool TutorialAnimationController::isToBeHeld(const DetailController& part) const
 }
 
 TutorClip TutorialAnimationController::clipNamed(const std::string& name) const {
-    for (const std::string& text : clips) {
+    if (parsed.empty()) {
         std::string mistake;
-        TutorClip clip = TutorClip::parse(object->scene(), text, mistake);
-        if (clip.name.ends_with(name)) return clip;
+        for (const std::string& text : clips)
+            parsed.push_back(TutorClip::parse(object->scene(), text, mistake));
     }
-    return {};
+    const auto found =
+        std::ranges::find_if(parsed, [&](const TutorClip& clip) { return clip.name.ends_with(name); });
+    return found == parsed.end() ? TutorClip() : *found;
 }
 
 TutorClip TutorialAnimationController::clipOf(const std::string& moves) const {

@@ -9,6 +9,7 @@
 
 #include "core/game/clip_player.h"
 #include "core/game/detour.h"
+#include "core/game/step_again.h"
 #include "engine/scene/component.h"
 
 class GameController;
@@ -35,6 +36,9 @@ public:
     void setAttachingStepAnimation(int step) { show(step, false); }
     // Parts of a step that counts already are still to be taken home.
     bool isLeadingHome() const { return coming.has_value(); }
+
+    // The step that has to be done again before the next one; 0 when there is none.
+    int stepAgain() const { return undone ? undone->step() : 0; }
 
     // The running clip has been shown; after a rest it begins again.
     bool isAtEnd() const { return player.isAtEnd(); }
@@ -101,6 +105,10 @@ private:
     void helpOn();
     // What another part has to do first, so that this move can be made and ends its step.
     std::vector<ClipMove> toDoBefore(const ClipMove& wanted) const;
+    // A hand has taken hold of that part and let it go again, and its move is still to be made.
+    bool isTriedInVain(const ClipMove* wanted);
+    // Nothing tells what is in the way: what a hand has moved goes back.
+    std::vector<ClipMove> toPutBack() const;
     void showDetour(const std::vector<ClipMove>& moves);
     // Whether a hand does now what is shown first, or has done it last.
     void watchDetour();
@@ -112,8 +120,9 @@ private:
     TutorClip clipNamed(const std::string& name) const;
 
     GameController* game = nullptr;
-    TutorClip next;    // what is shown
-    TutorClip hinted;  // shown outside a tutorial
+    mutable std::vector<TutorClip> parsed;  // the clips, once one has been asked for
+    TutorClip next;                         // what is shown
+    TutorClip hinted;                       // shown outside a tutorial
     ClipPlayer player;
     std::optional<Shown> last;    // for which it was asked
     std::optional<Shown> coming;  // ... and which it shows once all is home
@@ -123,5 +132,10 @@ private:
     int framesToLook = 0;          // until it looks whether there is need for help
     int looksInVain = 0;           // ... as there was so often in a row
     std::optional<Detour> detour;
+    std::optional<StepAgain> undone;
+    std::optional<ClipMove> tried;  // the move of the clip that a hand has tried to make last
+    bool isTrying = false;
+    int triesInVain = 0;
+    bool isStuck = false;              // so it is, or something keeps a hand from that move
     std::optional<ClipMove> followed;  // the move of a detour that a hand has made last
 };

@@ -1,0 +1,156 @@
+#include "core/game/step_again.h"
+
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
+
+int stepsBehind(const GameController& game) {
+    const int again = game.tutor_animation ? game.tutor_animation->stepAgain() : 0;
+    return again > 0 ? again - 1 : game.progress_step;
+}
+
+static bool moves(const TutorClip& clip, const DetailController& part) {
+    return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
+}
+
+void StepAgain::forget() {
+    again = looks = 0;
+    rest.clear();  // what the hand still holds has been moved by the step
+    moved.clear();
+}
+
+void StepAgain::watchHands() {
+    const DetailController* held[] = {game.mtCtrl->touchedDetail_1, game.mtCtrl->touchedDetail_2};
+    if (!held[0] && !held[1]) {
+        rest.clear();
+        for (DetailController* part : game.details)
+            if (!part->way().isEmpty()) rest.push_back({part, part->way().place()});
+        return;
+    }
+    for (const Moved& one : rest) {
+        const bool isHeld = std::ranges::count(held, one.part) > 0;
+        const bool isLed = game.tutor_animation->uses(*one.part);
+        if (isHeld && !isLed && std::ranges::count(moved, one.part, &Moved::part) == 0) moved.push_back(one);
+    }
+}
+
+std::vector<ClipMove> StepAgain::movedBack() const {
+    constexpr float kNear = 0.1f;
+    const TutorClip next = clipOf(stepsBehind(game) + 1);
+    std::vector<ClipMove> back;
+    for (auto one = moved.rbegin(); one != moved.rend(); ++one) {
+        const auto& [part, before] = *one;
+        const Legs::Place now = part->way().place();
+        const bool isBack =
+            now.leg == before.leg && (now.leg->isLoose || std::abs(now.fraction - before.fraction) < kNear);
+        if (!isBack && !moves(next, *part))
+            back.push_back({.part = part,
+                            .leg = before.leg->number,
+                            .fraction = now.leg == before.leg ? before.fraction : -1});
+    }
+    return back;
+}
+
+bool StepAgain::look(bool isStuck) {
+    constexpr int kBetween = 3;  // frames: there is time, and much to be asked
+    constexpr int kSurely = 3;   // looks: a spring may yet take it back
+    if (!game.isTutorial() || game.gameState != GameController::playing || ++frames % kBetween != 0)
+        return false;
+    watchHands();
+    const bool isHolding = game.mtCtrl->touchedDetail_1 || game.mtCtrl->touchedDetail_2;
+    const int found = isHolding ? again : find(isStuck);
+    looks = found == again ? 0 : looks + 1;
+    if (looks < kSurely) return false;
+    looks = 0;
+    again = found;
+    return true;
+}
+
+TutorClip StepAgain::clipOf(int step) const {
+    return game.tutor_animation->clipAfter(step - 1, game.isDetachingGame());
+}
+
+TutorClip StepAgain::clip() const {
+    TutorClip clip = clipOf(again);
+    std::erase_if(clip.moves, [this](const ClipMove& move) { return isFurtherOn(*move.part); });
+    if (clip.moves.empty()) return clip;
+    // What is to be drawn back, and stands there without a spring, has to go forward before.
+    ClipMove home = clip.moves.front();
+    const Legs& legs = home.part->way();
+    const Legs::Place end = legs.wayToRest(legs.place()).back();
+    const bool isShut = end.leg->number == home.leg && end.fraction < home.fraction / 2;
+    const bool isOpen = home.fraction > 0.5f && !end.leg->isLoose && !isShut;
+    home.fraction = 0;
+    if (isOpen) clip.moves.insert(clip.moves.begin(), home);
+    return clip;
+}
+
+int StepAgain::find(bool isStuck) const {
+    const Steps& steps = game.stepsOf(game.isDetachingGame());
+    const int next = game.progress_step + 1;
+    const TutorClip clip = clipOf(next);
+    std::vector<Condition> needed = game.wantedInNextStep();
+    // Whatever the step itself asks.
+    needed.push_back(is(game.BulletEmmiterObj, BulletEmmiter::emmited));
+    // A slide that is held open may be no matter.
+    const int closing = leftShut();
+    int first = isStuck || closing == again ? closing : 0;
+    for (const Condition& state : needed) {
+        const DetailController* part = state.looksAt();
+        if (!part || part == game.BulletFiredObj || state()) continue;
+        const bool isForNext = moves(clip, *part) || (next <= steps.count() && steps.isDoneBy(next, *part));
+        const int step = isForNext ? 0 : broughtAboutBy(state);
+        if (step > 0 && (first == 0 || step < first)) first = step;
+    }
+    return first;
+}
+
+int StepAgain::leftShut() const {
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    const auto* slide = cartridge ? dynamic_cast<const Slide*>(cartridge->slide) : nullptr;
+    if (!slide || !slide->isHeldOpen) return 0;
+    for (int step = 1; step <= game.progress_step; ++step) {
+        const Condition* left = game.stepsOf(game.isDetachingGame()).leftBy(step, *cartridge);
+        if (left && (*left)()) return std::ranges::any_of(clipOf(step).moves, &ClipMove::stays) ? 0 : step;
+    }
+    return 0;
+}
+
+int StepAgain::broughtAboutBy(const Condition& state) const {
+    const DetailController& part = *state.looksAt();
+    const Steps& steps = game.stepsOf(game.isDetachingGame());
+    const std::vector<TutorClip> clips = game.tutor_animation->clipsFor(game.isDetachingGame());
+    const bool isForHands =
+        std::ranges::any_of(clips, [&](const TutorClip& clip) { return moves(clip, part); });
+    for (int step = game.progress_step; step > 0; --step) {
+        const Condition* left = steps.leftBy(step, part);
+        if (!isForHands) {
+            // A step that allows any state has not brought that about.
+            if (left && !(*left)()) return step;
+            continue;
+        }
+        const std::vector<ClipMove>& all = clips[static_cast<size_t>(step - 1)].moves;
+        const auto last =
+            std::find_if(all.rbegin(), all.rend(), [&](const ClipMove& move) { return move.part == &part; });
+        if (last == all.rend()) continue;
+        if (left) return (*left)() ? 0 : step;
+        const Legs& legs = part.way();
+        const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last->leg, last->fraction);
+        if (way.empty()) return 0;
+        const Legs::Imagining there(legs, last->isHeld ? way.back() : legs.wayToRest(way.back()).back());
+        return state() ? step : 0;
+    }
+    return 0;
+}
+
+bool StepAgain::isFurtherOn(const DetailController& part) const {
+    const std::vector<Condition> needed = game.wantedInNextStep();
+    const bool isNeededHere = std::ranges::any_of(
+        needed, [&](const Condition& state) { return state.looksAt() == &part && state(); });
+    for (int step = again + 1; isNeededHere && step <= game.progress_step; ++step) {
+        if (moves(clipOf(step), part)) return true;
+    }
+    return false;
+}

@@ -1,0 +1,55 @@
+// What somebody has undone in a tutorial: an earlier step has to be done again when something that it has
+// brought about isn't so any more, and the next one needs it.
+#pragma once
+
+#include <vector>
+
+#include "core/game/clip.h"
+#include "core/parts/legs.h"
+
+class GameController;
+
+// So many steps lie behind the one that is to be done now: all that are done, unless one of them has to be
+// done again.
+int stepsBehind(const GameController& game);
+
+class StepAgain {
+public:
+    explicit StepAgain(const GameController& itsGame) : game(itsGame) {}
+
+    // To be called in every frame; whoever follows the ghosts may be stuck. Tells whether another step has to
+    // be done again now, or none any more.
+    bool look(bool isStuck);
+    void forget();
+    // That step; 0 when there is none.
+    int step() const { return again; }
+    // What its clip shows, without the parts that a later step has taken further.
+    TutorClip clip() const;
+    // Takes back home what a hand has moved since the last step was done, though this one has no use for it.
+    std::vector<ClipMove> movedBack() const;
+
+private:
+    // The first one of which something is undone.
+    int find(bool isStuck) const;
+    // The last step so far that has brought that about, and would again; 0 when none has.
+    int broughtAboutBy(const Condition& state) const;
+    // The step that has cleared the chamber, and left the slide closed, which is held open now; else 0.
+    int leftShut() const;
+    bool isFurtherOn(const DetailController& part) const;
+    TutorClip clipOf(int step) const;
+
+    // Where that part was before a hand took it.
+    struct Moved {
+        DetailController* part;
+        Legs::Place before;
+    };
+    void watchHands();
+
+    const GameController& game;
+    int done = 0;              // so many steps
+    std::vector<Moved> rest;   // where all parts are while no hand holds any
+    std::vector<Moved> moved;  // since the last step was done
+    int again = 0;
+    int frames = 0;
+    int looks = 0;  // so many have found another one in a row
+};
