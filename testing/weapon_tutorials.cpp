@@ -106,7 +106,7 @@ TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
                 if (!liesLoose(*part) || part->object->layer() != Layer::touchable || isCartridge) continue;
                 const Vec2 seen(scene->findOne<Camera>()->toScreen(solidBounds(*part->object).centre()));
                 EXPECT_EQ(seen, glm::clamp(seen, Vec2(0), window)) << clip.name << ": " << part->object->name;
-                EXPECT_TRUE(isSeen(*part)) << clip.name << ": " << part->object->name << " is hidden";
+                EXPECT_FALSE(liesHidden(*part)) << clip.name << ": " << part->object->name << " is hidden";
             }
         }
     }

@@ -175,7 +175,7 @@ void GameController::watchPicture() {
     lookedInStep = step;
     for (DetailController* part : details) {
         auto* loose = liesLoose(*part) ? dynamic_cast<DetailDetachable*>(part) : nullptr;
-        if (loose && liesUnderWeapon(*loose)) loose->giveWay();
+        if (loose && (liesUnderWeapon(*loose) || liesHidden(*loose))) loose->giveWay();
     }
     // Whoever shoots keeps the view, whatever is put on.
     if (!isStillWhole) cameraCtrl->show(roomInPicture(*this));

@@ -545,6 +545,19 @@ TEST_F(GameTest, ALoosePartThatIsOnlyClickedOnStaysWhereItLies) {
     EXPECT_LT(glm::distance(cap.position(), lain), 0.01f);
 }
 
+TEST_F(GameTest, APartThatIsClickedOnWhileItFallsComesDown) {
+    begin(GameStartMode::attaching);
+    step(30);
+    Object& cap = *game->cap->object;
+    cap.setPosition(cap.position() + kUp * 0.4f);
+    step(8);
+    press(solidBounds(cap).centre());
+    ASSERT_TRUE(game->cap->touchedDown);
+    release();
+    step(90);
+    EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.02f);
+}
+
 TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     begin(GameStartMode::detaching);
     const TestCap& cap = *game->cap;

@@ -29,8 +29,10 @@ constexpr int kMostSteps = 40;      // until it begins the last one: then the us
 }  // namespace
 
 void Landing::remember(const DetailController& part) {
-    lay = liesLoose(part) ? std::optional(Lying{part.object->position(), part.object->rotation()})
-                          : std::nullopt;
+    constexpr float kStill = 0.15f;  // units a second
+    lay.reset();
+    if (!liesLoose(part) || glm::length(part.object->get<RigidBody>()->velocity()) > kStill) return;
+    lay = Lying{part.object->position(), part.object->rotation()};
 }
 
 void Landing::begin(DetailController& part, Quat pose) {

@@ -6,8 +6,10 @@
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/root_detail.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/sight.h"
 
 namespace {
 
@@ -46,6 +48,42 @@ Footprint lyingFootprint(const Object& thing) {
     return Footprint(thing, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
 }
 
+bool isOn(const Object* thing, const Object& carrier) {
+    while (thing && thing != &carrier)
+        thing = thing->parent();
+    return thing;
+}
+
+// Whether the part would be seen if it lay on the table after that way, and not in a ring of the weapon, as a
+// trigger guard is one. It isn't moved for that: what lies nearly in balance would roll.
+bool isPlainToSee(const DetailController& part, Vec2 way) {
+    constexpr int kCells = 8;
+    constexpr float kTouching = 0.01f;
+    const float enough = way == Vec2(0) ? 0.5f : 0.7f;  // it goes only where more of it is seen
+    const Object& thing = *part.object;
+    const RootDetail* frame = part.game->rootDetail;
+    if (frame && lyingFootprint(*frame->object).isAround(lyingFootprint(thing), way)) return false;
+    const Camera& eye = *thing.scene().findOne<Camera>();
+    const Sight sight(thing.scene());
+    const Vec3 there(way.x, -snugBounds(thing).min.y, way.y);
+    const Box lying = sight.boundsOf(thing);
+    const Box shown = eye.toScreen(Box{lying.min + there, lying.max + there});
+    int all = 0;
+    int seen = 0;
+    for (int cell = 0; cell < kCells * kCells; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        const Ray look = eye.rayThrough(glm::mix(Vec2(shown.min), Vec2(shown.max), share));
+        const std::optional<float> distance = distanceTo(thing, {look.origin - there, look.direction});
+        if (!distance) continue;
+        ++all;
+        seen += std::ranges::none_of(sight.through(look), [&](const Sight::Seen& other) {
+            return other.distance < *distance - kTouching && !other.material->isTransparent() &&
+                   !isOn(other.object, thing);
+        });
+    }
+    return static_cast<float>(seen) >= enough * static_cast<float>(all);
+}
+
 }  // namespace
 
 float heightOverWeapon(const DetailController& part) {
@@ -82,12 +120,20 @@ bool isOverCarton(const DetailController& part) {
 }
 
 Vec2 wayToLie(const DetailController& part, float apart) {
+    constexpr float kFarther = 0.1f;
+    constexpr float kFarthest = 0.6f;
     if (!part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
-    return wayToLie(*part.object, roomOf(part), part.game->cameraCtrl->tableInPicture(), apart);
+    const Box picture = part.game->cameraCtrl->tableInPicture();
+    const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart);
+    for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
+        const Vec2 way = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap);
+        if (isPlainToSee(part, way)) return way;
+    }
+    return nearest;
 }
 
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart) {
-    constexpr float kBeside = 0.06f;
+    const float beside = std::max(apart, 0.06f);
     const Footprint footprint = lyingFootprint(thing);
     if (footprint.isEmpty()) return Vec2(0);
     const std::vector<Footprint> things = thingsBeside({&thing});
@@ -100,7 +146,7 @@ Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float ap
     const Vec2 size = footprint.high() - footprint.low();
     if (size.x > seen.size().x || size.y > seen.size().z) seen = room;
     if (wayWithin(seen, apart) == Vec2(0)) return Vec2(0);
-    const Vec2 way = wayWithin(seen, kBeside);
+    const Vec2 way = wayWithin(seen, beside);
     const bool isFree =
         std::ranges::all_of(things, [&](const Footprint& other) { return footprint.gapTo(other, way) > 0; });
     return isFree || apart > 0 ? way : Vec2(0);
@@ -110,6 +156,10 @@ bool liesUnderWeapon(const DetailController& part) {
     constexpr float kHardly = -0.03f;
     const RootDetail* frame = part.game->rootDetail;
     return frame && lyingFootprint(*part.object).gapTo(lyingFootprint(*frame->object)) < kHardly;
+}
+
+bool liesHidden(const DetailController& part) {
+    return !isPlainToSee(part, Vec2(0));
 }
 
 bool liesFree(const DetailController& part) {

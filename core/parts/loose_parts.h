@@ -14,12 +14,15 @@ float heightOverWeapon(const DetailController& part);
 bool liesLoose(const DetailController& part);
 // Whether a loose part has got out of its room, or into the table.
 bool isLost(const DetailController& part);
-// The way to the nearest place where the part lies beside all others, in the picture. There is none when it
-// does so, at least that far from them. Where nothing is free it goes to where it lies over them least.
-// Below 0 it has lain down already: it may reach over others a little, and only goes where there is room.
+// The way to the nearest place where the part lies beside all others and is plain to see, in the picture.
+// There is none when it does so, at least that far from them. Where nothing is free it goes to where it lies
+// over them least. Below 0 it has lain down already: it may reach over others a little, and only goes where
+// there is room.
 Vec2 wayToLie(const DetailController& part, float apart);
 // Whether the part lies under the weapon, or under something that sits on that.
 bool liesUnderWeapon(const DetailController& part);
+// Whether hardly half of it is seen, or it lies in a ring of the weapon, as a trigger guard is one.
+bool liesHidden(const DetailController& part);
 // Whether there is nothing but the table below it, or over it.
 bool liesFree(const DetailController& part);
 // The same way for a thing that is no part.

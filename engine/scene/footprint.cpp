@@ -106,6 +106,19 @@ float Footprint::gapTo(const Footprint& other, Vec2 moved) const {
     return least;
 }
 
+bool Footprint::isAround(const Footprint& other, Vec2 moved) const {
+    constexpr float kStep = 0.04f;
+    constexpr float kNarrow = 0.6f;
+    if (other.gapTo(*this, moved) < 0) return false;
+    for (size_t i = 0; i < kDirections; ++i) {
+        float way = kStep;
+        while (way < kNarrow && other.gapTo(*this, moved + direction(i) * way) >= 0)
+            way += kStep;
+        if (way >= kNarrow) return false;
+    }
+    return true;
+}
+
 Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others, Vec2 low, Vec2 high,
                     float gap) {
     const Vec2 size = thing.high() - thing.low();

@@ -29,6 +29,8 @@ public:
     Vec2 middle() const { return (low() + high()) / 2.0f; }
     // At least so far apart are the two, once this one has been moved by that way; below 0 they overlap.
     float gapTo(const Footprint& other, Vec2 moved = Vec2(0)) const;
+    // Whether the other one, moved by that way, lies in a narrow ring of this one: it gets out nowhere.
+    bool isAround(const Footprint& other, Vec2 moved) const;
 
 private:
     // How far a convex piece reaches in directions that are spread evenly over the table.

@@ -4,6 +4,7 @@
 
 #include "engine/scene/collider.h"
 #include "engine/scene/scene.h"
+#include "testing/scene_text.h"
 
 TEST(Footprint, AThingGoesToTheNearestFreePlaceOrToWhereItLiesOverOthersLeast) {
     Scene scene;
@@ -23,4 +24,28 @@ TEST(Footprint, AThingGoesToTheNearestFreePlaceOrToWhereItLiesOverOthersLeast) {
         const Vec2 found = wayToFreePlace(thing, weapon, {-1, -1.5f}, {right, 1.5f}, 0);
         EXPECT_NEAR(found.x, way, 0.05f) << "of " << right;
     }
+}
+
+TEST(Footprint, ARingIsAroundWhatGetsOutOfItNowhere) {
+    SceneText text(R"(
+objects:
+  ring:
+    colliders:
+      - {box: [0.6, 0.1, 0.1], at: [0, 0, 0.25]}
+      - {box: [0.6, 0.1, 0.1], at: [0, 0, -0.25]}
+      - {box: [0.1, 0.1, 0.6], at: [0.25, 0, 0]}
+      - {box: [0.1, 0.1, 0.6], at: [-0.25, 0, 0]}
+  hook:
+    colliders:
+      - {box: [0.6, 0.1, 0.1], at: [0, 0, 0.25]}
+      - {box: [0.1, 0.1, 0.6], at: [0.25, 0, 0]}
+      - {box: [0.1, 0.1, 0.6], at: [-0.25, 0, 0]}
+  pin:
+    colliders: [{box: [0.1, 0.1, 0.1]}]
+)");
+    ASSERT_TRUE(text.report.isClean()) << text.report.toText();
+    const auto footprint = [&](const char* name) { return Footprint(*text.scene->find(name)); };
+    EXPECT_TRUE(footprint("ring").isAround(footprint("pin"), Vec2(0)));
+    EXPECT_FALSE(footprint("ring").isAround(footprint("pin"), Vec2(0.8f, 0)));
+    EXPECT_FALSE(footprint("hook").isAround(footprint("pin"), Vec2(0)));
 }
