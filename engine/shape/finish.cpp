@@ -9,7 +9,6 @@ namespace {
 
 // Faces whose normals for light differ by more than this meet in a sharp edge.
 const double kSharp = std::cos(glm::radians(4.0));
-constexpr double kSeam = 0.25;  // how wide edges are where two materials meet: as wide on both sides
 constexpr int kFarOff = 1000;
 constexpr double kTurnedOver = 0.002;  // how high a triangle must be, in millimetres, to count as turned over
 constexpr double kLongestMitre = 3;    // how far a strip's corner may reach, in widths of the strip
@@ -174,9 +173,9 @@ void Finisher::findCorners() {
             addCorner(around, 0, around.size(), 0);
             continue;
         }
-        const bool isAtSeam =
-            std::any_of(around.begin(), around.end(), [&](int h) { return faceOf(h).isSeam; });
-        const double width = edge > 0 && isAtSeam ? kSeam : edge;
+        const auto seam =
+            std::find_if(around.begin(), around.end(), [&](int h) { return faceOf(h).groove.has_value(); });
+        const double width = edge > 0 && seam != around.end() ? *faceOf(*seam).groove : edge;
         std::vector<int> fan;
         for (size_t first = 0; first < around.size();) {
             size_t last = first + 1;
@@ -302,7 +301,7 @@ void Finisher::fillFaces() {
     for (size_t i = 0; i < corners.size(); ++i)
         mesh.vertices.push_back({Vec3(moved[i]), Vec3(corners[i].normal)});
     for (size_t face = 0; face < filled.size(); ++face) {
-        if (solid.faces[face].isSeam) continue;
+        if (solid.faces[face].groove) continue;
         for (const auto& [a, b, c] : filled[face])
             addTriangle(a, b, c);
     }

@@ -16,7 +16,8 @@
 namespace {
 
 constexpr double kEdge = 0.25;
-constexpr double kBeyond = 1;  // millimetres by which one outline reaches past the others it is cut with
+constexpr double kGroove = 0.25;  // where two materials of a piece meet, on both sides
+constexpr double kBeyond = 1;     // millimetres by which one outline reaches past the others it is cut with
 constexpr size_t kMostSolids = 12;
 
 struct Range {
@@ -647,10 +648,9 @@ void Reader::readPatches(const YAML::Node& list, Body& body, const Places& place
             continue;
         }
         checkKeys(item, true);
-        for (const char* key : {"edge", "patches"}) {
-            if (item[key])
-                complain(item[key], std::string(key) + ": belongs to the whole piece, not to its patches");
-        }
+        if (item["patches"])
+            complain(item["patches"], "patches: belongs to the whole piece, not to its patches");
+        const double groove = item["edge"] ? readNumber(item["edge"], "edge").value_or(kGroove) : kGroove;
         const auto reach = readBody(item);
         if (!reach) continue;
         const size_t ownFaces = body.solid.faces.size();
@@ -662,7 +662,7 @@ void Reader::readPatches(const YAML::Node& list, Body& body, const Places& place
         body.solid = cut(body.solid, reach->solid);
         for (Solid* solid : {&patch, &body.solid}) {
             for (size_t face = ownFaces; face < solid->faces.size(); ++face)
-                solid->faces[face].isSeam = true;
+                solid->faces[face].groove = groove;
         }
         pieces.push_back(
             {finish(spread({std::move(patch), {}, {}}, places).solid, edge), item["material"].Scalar()});

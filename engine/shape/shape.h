@@ -39,7 +39,7 @@
 //   add       Pieces that become one body with this one.
 //   cut       Pieces that are taken away from it.
 //   patches   Pieces with a `material` each: as far as they reach into this one, it is of that. So chequering
-//             follows a round grip.
+//             follows a round grip. A fine groove parts them; with `edge: 0` the patch runs out without one.
 //   repeat    So many in a row, each a `step: [x, y, z]` after the last, or evenly `around: x`, y or z.
 //   turn      [x, y, z] degrees about the origin.
 //   at        [x, y, z] where its origin goes, with all that was added and cut.

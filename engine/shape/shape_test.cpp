@@ -191,6 +191,25 @@ TEST(Shape, patchesGoWithTheirPiece) {
     EXPECT_NEAR(volumeOf(both), 2 * 20 * 16 * pi, 80);
 }
 
+// A groove parts a patch from what is around it, unless it wants none.
+TEST(Shape, patchesMayRunOutWithoutAGroove) {
+    const auto flatPartOf = [](const std::string& more) {
+        const Mesh patch =
+            read("{box: [0..9, 0..9, 8], patches: [{material: brass, box: [3..6, 3..6, 9]" + more + "}]}")
+                .pieces.at(0)
+                .mesh;
+        double area = 0;
+        for (size_t i = 0; i < patch.indices.size(); i += 3) {
+            const auto corner = [&](size_t k) { return patch.vertices[patch.indices[i + k]].position; };
+            const Vec3 a = corner(0), b = corner(1), c = corner(2);
+            if (a.z > 3.99f && b.z > 3.99f && c.z > 3.99f) area += glm::length(glm::cross(b - a, c - a)) / 2;
+        }
+        return area;
+    };
+    EXPECT_NEAR(flatPartOf(""), 2.5 * 2.5, 1e-3);
+    EXPECT_NEAR(flatPartOf(", edge: 0"), 3 * 3, 1e-3);
+}
+
 // Sharp edges get a strip; light must neither see holes there nor faces turned over.
 TEST(Shape, surfacesFaceTheirNormals) {
     const Mesh slide = read(kSlide).pieces[0].mesh;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "engine/base/maths.h"
@@ -24,9 +25,10 @@ inline Vec3d unit(Vec3d v, Vec3d otherwise = Vec3d(0)) {
 struct Face {
     Vec3d normal{0};
     Vec3d origin{0};
-    Vec3d shade{0};       // the normal for light at the origin
-    glm::dmat3 bend{0};   // how that one changes along the face
-    bool isSeam = false;  // within a piece, where two of its materials meet: nobody sees it
+    Vec3d shade{0};      // the normal for light at the origin
+    glm::dmat3 bend{0};  // how that one changes along the face
+    // Within a piece, where two of its materials meet, nobody sees the face: how wide the groove is there.
+    std::optional<double> groove = std::nullopt;
 
     Vec3d shadeAt(Vec3d point) const { return shade + bend * (point - origin); }
 };
