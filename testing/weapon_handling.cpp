@@ -344,8 +344,8 @@ TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
     game->ToggleTimeScale();
     game->gameMode = GameController::detaching_attaching1;
     game->Replay();
-    // They may have left it too far away for thin parts, or too near for all.
-    eye.setLocalPosition(nearness * 1.3f);
+    // The zoom stays. They may have left it too far away for thin parts, or too near for all.
+    eye.setLocalPosition(nearness);
     finger->wait();
     playTutorial(true, GameController::playing);
     playTutorial(false, GameController::win);
