@@ -5,6 +5,8 @@
 #include <map>
 #include <string>
 
+struct Picture;
+
 class PrefsController {
 public:
     enum CurrentWeapon {
@@ -18,6 +20,8 @@ public:
     static constexpr std::array kResultTypes{assembling, disassembling, disassembling_assembling};
     // The name of the value, as "pm"; null when no weapon has it.
     static const char* nameOf(CurrentWeapon weapon);
+    // The outline of such a weapon.
+    static const Picture* pictureOf(WeaponType category);
 
     // What the games service calls the boards and achievements of one weapon. Empty where it has none.
     struct ScoreIDs {

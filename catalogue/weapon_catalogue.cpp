@@ -4,6 +4,7 @@
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
 #include "engine/base/maths.h"
+#include "engine/ui/picture.h"
 
 namespace {
 
@@ -73,6 +74,12 @@ PrefsController::Normative::Normative(float a1, float a2, float a3, float d1, fl
     dis_assToBronzePts = points(da3, da1);
     dis_assToSilverPts = points(da3, da2);
     dis_assToGoldPts = points(da3, da3);
+}
+
+const Picture* PrefsController::pictureOf(WeaponType category) {
+    constexpr const char* kNames[] = {"ar",     "smg",      "mg",      "rifle",
+                                      "pistol", "revolver", "shotgun", "launcher"};
+    return findPicture(std::string("category-") + kNames[category]);
 }
 
 PrefsController::WeaponPrefs::WeaponPrefs(CurrentWeapon w)

@@ -23,6 +23,8 @@ TEST_F(CatalogueTest, TotalsAreRight) {
                                         std::pair(Prefs::mg, 5), std::pair(Prefs::rifle, 14),
                                         std::pair(Prefs::pistol, 18), std::pair(Prefs::revolver, 4),
                                         std::pair(Prefs::shotgun, 4), std::pair(Prefs::launcher, 1)));
+    for (const auto& [category, count] : categories)
+        EXPECT_TRUE(Prefs::pictureOf(category)) << category;
     EXPECT_THAT(allGoldPoints, ElementsAre(std::pair(100, 37), std::pair(150, 22), std::pair(200, 9),
                                            std::pair(250, 5), std::pair(300, 3), std::pair(500, 2)));
     EXPECT_THAT(heroes, ElementsAre("PPSh41", "dp27", "mosin", "nagant", "pps43", "svt40", "tt"));

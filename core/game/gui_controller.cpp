@@ -71,6 +71,8 @@ void GUIController::sceneStart() {
     game = object->scene().findOne<GameController>();
     audioSource = object->get<AudioSource>();
     if (!Init::isInited) Init::Initiate();
+    objAssembledIndicator->get<PictureView>()->picture =
+        PrefsController::pictureOf(PrefsController::GetCurrWeaponPrefs().weaponType);
 
     tglPenaltyIsGameOver->setOn(PrefsController::penaltyIsGameOver);
     grpHandheld->object->setActive(input().handheld || PrefsController::winDesktopForceTouchInput);

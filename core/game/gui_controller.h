@@ -16,7 +16,7 @@ public:
     FIELD(Text*, textTimer);
     FIELD(Object*, objTutorHelp);  // holds the next one
     FIELD(Text*, txtTutorHelp);
-    FIELD(Object*, objAssembledIndicator);
+    FIELD(Object*, objAssembledIndicator);  // a picture of such a weapon
     FIELD(Object*, objDisassembledIndicator);
     FIELD(Object*, btnTransparent, nullptr);
     FIELD(Object*, btnTimeScale, nullptr);

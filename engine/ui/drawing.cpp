@@ -1,6 +1,7 @@
 #include "engine/ui/drawing.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 SharedImage drawImage(int width, int height, const std::function<void(cairo_t*)>& draw) {
@@ -54,4 +55,23 @@ const SharedImage& whitePixel() {
 
 void setColour(cairo_t* to, Vec4 colour) {
     cairo_set_source_rgba(to, colour.r, colour.g, colour.b, colour.a);
+}
+
+void drawWithShadow(cairo_t* pen, float shadow, const std::function<void()>& draw) {
+    if (shadow == 0) return draw();
+    cairo_push_group(pen);
+    draw();
+    cairo_pattern_t* drawn = cairo_pop_group(pen);
+    // Shifted by whole pixels, which is many times faster.
+    setColour(pen, Vec4(0, 0, 0, 0.3f));
+    for (int direction = 0; direction < 8; ++direction) {
+        const double angle = direction * M_PI / 4;
+        cairo_save(pen);
+        cairo_translate(pen, std::round(shadow * std::cos(angle)), std::round(shadow * std::sin(angle)));
+        cairo_mask(pen, drawn);
+        cairo_restore(pen);
+    }
+    cairo_set_source(pen, drawn);
+    cairo_paint(pen);
+    cairo_pattern_destroy(drawn);
 }

@@ -29,3 +29,6 @@ SharedImage drawShared(const DrawingKey& key, int width, int height,
 const SharedImage& whitePixel();
 
 void setColour(cairo_t* to, Vec4 colour);
+
+// What `draw` paints, with a dark edge of so many pixels: so it is seen on any ground.
+void drawWithShadow(cairo_t* pen, float shadow, const std::function<void()>& draw);

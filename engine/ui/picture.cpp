@@ -60,9 +60,10 @@ const Picture* findPicture(std::string_view name) {
     return found->second.drawing ? &found->second.picture : nullptr;
 }
 
-SharedImage Picture::draw(int width, int height, Vec4 ink) const {
-    const DrawingKey key{"picture " + name,
-                         {static_cast<float>(width), static_cast<float>(height), ink.r, ink.g, ink.b, ink.a}};
+SharedImage Picture::draw(int width, int height, Vec4 ink, float shadow) const {
+    const DrawingKey key{
+        "picture " + name,
+        {static_cast<float>(width), static_cast<float>(height), ink.r, ink.g, ink.b, ink.a, shadow}};
     return drawShared(key, width, height, [&](cairo_t* pen) {
         const std::lock_guard lock(reading);
         RsvgHandle* drawing = pictures().at(name).drawing.get();
@@ -72,6 +73,6 @@ SharedImage Picture::draw(int width, int height, Vec4 ink) const {
         rsvg_handle_set_stylesheet(drawing, reinterpret_cast<const guint8*>(colours.data()), colours.size(),
                                    nullptr);
         const RsvgRectangle whole{0, 0, static_cast<double>(width), static_cast<double>(height)};
-        rsvg_handle_render_document(drawing, pen, &whole, nullptr);
+        drawWithShadow(pen, shadow, [&] { rsvg_handle_render_document(drawing, pen, &whole, nullptr); });
     });
 }

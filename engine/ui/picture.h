@@ -13,8 +13,8 @@ struct Picture {
     std::string name;
     Vec2 size{0};  // its own measures: only their ratio counts
 
-    // The picture so many pixels wide and high.
-    SharedImage draw(int width, int height, Vec4 ink) const;
+    // The picture so many pixels wide and high, with a dark edge of `shadow` pixels.
+    SharedImage draw(int width, int height, Vec4 ink, float shadow = 0) const;
 };
 
 // The picture of that name, or null when there is none.

@@ -23,7 +23,8 @@ void PictureView::paint(Painter& painter, const Picture& shown) const {
     const Vec2 drawn = shown.size * std::min(fitting.x, fitting.y);
     const Vec2 pixels = glm::round(drawn * pixelsPerUnit());
     if (pixels.x < 1 || pixels.y < 1) return;
-    painter.add(shown.draw(static_cast<int>(pixels.x), static_cast<int>(pixels.y), painter.ink),
+    painter.add(shown.draw(static_cast<int>(pixels.x), static_cast<int>(pixels.y), painter.ink,
+                           shadow ? 1.5f * pixelsPerUnit() : 0),
                 anchorNamed(side).value_or(Vec2(0)) * (room - drawn), drawn);
 }
 

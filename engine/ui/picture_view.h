@@ -10,6 +10,7 @@ public:
     FIELD(const Picture*, picture, nullptr);
     FIELD(std::string, side, "center");  // where it lies when there is room left: words as for `anchor`
     FIELD(float, margin, 0);             // units kept free around it
+    FIELD(bool, shadow, false);          // a dark edge, for what lies straight on the scene
 
     void check(const Complaint& report) override;
 

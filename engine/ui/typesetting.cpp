@@ -159,22 +159,7 @@ const SharedImage& TypesetText::piece(int index) {
     image = drawImage(static_cast<int>(area.z), static_cast<int>(area.w), [&](cairo_t* pen) {
         cairo_translate(pen, -area.x, -area.y);
         setColour(pen, ink);
-        if (shadow == 0) return pango_cairo_show_layout(pen, lines.get());
-        cairo_push_group(pen);
-        pango_cairo_show_layout(pen, lines.get());
-        cairo_pattern_t* letters = cairo_pop_group(pen);
-        // Shifted by whole pixels, which is many times faster.
-        setColour(pen, Vec4(0, 0, 0, 0.3f));
-        for (int direction = 0; direction < 8; ++direction) {
-            const double angle = direction * M_PI / 4;
-            cairo_save(pen);
-            cairo_translate(pen, std::round(shadow * std::cos(angle)), std::round(shadow * std::sin(angle)));
-            cairo_mask(pen, letters);
-            cairo_restore(pen);
-        }
-        cairo_set_source(pen, letters);
-        cairo_paint(pen);
-        cairo_pattern_destroy(letters);
+        drawWithShadow(pen, shadow, [&] { pango_cairo_show_layout(pen, lines.get()); });
     });
     return image;
 }

@@ -98,8 +98,7 @@ void MainMenuCtrl::showWeapon() {
     txtWeapon->text = i18nController::GetWeaponPrefs(weapon, 0);
     const bool hasScene = !WeaponModels::sceneOf(weapon).empty();
     objNoScene->setActive(!hasScene);
-    const auto type = static_cast<size_t>(PrefsController::GetCurrWeaponPrefs().weaponType);
-    imgNoScene->picture = panelWeaponCtrl->panelWeaponCategoriesCtrl->pictures[type];
+    imgNoScene->picture = PrefsController::pictureOf(PrefsController::GetCurrWeaponPrefs().weaponType);
     for (PushButton* button : btnsOfScene)
         button->usable = hasScene;
     btnVideo->object->setActive(!i18nController::GetWeaponPrefs(weapon, 1).empty());

@@ -54,10 +54,6 @@ void WeaponChooseBtn::selectWeapon() {
     object->scene().findOne<MainMenuCtrl>()->changeCurrentWeapon(weapon);
 }
 
-void PanelWeaponCategories::check(const Complaint& report) {
-    if (pictures.size() != 8) report("pictures: wants one for each of the eight categories");
-}
-
 void PanelWeaponCategories::OnCategorySelect(int type) {
     Object* buttons[] = {catARs,     catSMGs,      catMGs,      catRifles,
                          catPistols, catRevolvers, catShotguns, catLaunchers};
@@ -80,7 +76,7 @@ void PanelWeaponChooser::onStart() {
         made->name = entry.gunName + "_btn";
         btns.push_back(made->get<WeaponChooseBtn>());
         btns.back()->Init(entry, i18nController::GetWeaponPrefs(weapon, 0),
-                          panelWeaponCategoriesCtrl->pictures[entry.weaponType]);
+                          PrefsController::pictureOf(entry.weaponType));
     }
     btnTemplate->object->setActive(false);
     tglChronoOrder->setOn(!PrefsController::sortReleaseOrder);

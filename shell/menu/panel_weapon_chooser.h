@@ -49,9 +49,6 @@ public:
     FIELD(Object*, catRevolvers);
     FIELD(Object*, catShotguns);
     FIELD(Object*, catLaunchers);
-    FIELD(std::vector<const Picture*>, pictures);  // by PrefsController::WeaponType
-
-    void check(const Complaint& report) override;
 
     // -1 for none.
     void OnCategorySelect(int type);
