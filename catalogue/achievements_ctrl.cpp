@@ -13,7 +13,7 @@ namespace {
 constexpr int kGeneralPoints = 100;
 
 // In the order of the list.
-const struct {
+const struct General {
     AchievementsCtrl::AchieveTypes type;
     const char* key;
     const std::string& description;
@@ -43,7 +43,9 @@ long startsUntilNow() {
     return std::max(PrefsController::runCounter - 1, 0);
 }
 
-bool canBeReached(AchievementsCtrl::AchieveTypes type) {
+// Not without a page to visit. What was reached elsewhere stays.
+bool isListed(AchievementsCtrl::AchieveTypes type) {
+    if (AchievementsCtrl::getAchieve(type).isUnlocked) return true;
     if (type == AchievementsCtrl::isMarket) return !setting("storePage").empty();
     if (type == AchievementsCtrl::isShared) return !setting("communityPage").empty();
     return true;
@@ -123,8 +125,9 @@ std::string AchievementsCtrl::getUnlockedRichText() {
     std::ranges::stable_sort(ofWeapons, {}, &Achievement::points);
     for (const Achievement* achieve : ofWeapons)
         add(*achieve);
-    for (const auto& general : kGeneral)
-        add(achieves_dict.at(general.type));
+    for (const auto& general : kGeneral) {
+        if (isListed(general.type)) add(achieves_dict.at(general.type));
+    }
     return unlocked + locked;
 }
 
@@ -142,7 +145,7 @@ std::string AchievementsCtrl::getNextRichText() {
     add(achieves_allGold_dict.at(weapon.weapon), outOf(golds, PrefsController::kResultTypes.size()));
     for (const auto& general : kGeneral) {
         const bool isCounted = general.type == is100Launches;
-        if (canBeReached(general.type))
+        if (isListed(general.type))
             add(achieves_dict.at(general.type), isCounted ? outOf(startsUntilNow(), kManyLaunches) : "");
     }
     return text;
@@ -152,5 +155,6 @@ std::string AchievementsCtrl::getProgressText() {
     const auto isUnlocked = [](const auto& entry) { return entry.second.isUnlocked; };
     return outOf(std::ranges::count_if(achieves_dict, isUnlocked) +
                      std::ranges::count_if(achieves_allGold_dict, isUnlocked),
-                 static_cast<long>(achieves_dict.size() + achieves_allGold_dict.size()));
+                 std::ranges::count_if(kGeneral, isListed, &General::type) +
+                     static_cast<long>(achieves_allGold_dict.size()));
 }

@@ -45,11 +45,13 @@ public:
 
     // What the achievements add to the overall points.
     static int getUnlockedPoints();
+    // For the rest, an achievement for which this installation has no page to visit does not exist.
+
     // The list of all achievements, with markup: the unlocked ones first, then the easiest.
     static std::string getUnlockedRichText();
     // What can be reached next, with markup: gold for the chosen weapon, then the general ones, with how far
-    // the user is. Without those for which this installation has no page to visit.
+    // the user is.
     static std::string getNextRichText();
-    // So many are unlocked, of how many: "2/83".
+    // So many are unlocked, of how many: "2/81".
     static std::string getProgressText();
 };

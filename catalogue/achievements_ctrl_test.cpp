@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "catalogue/user_fixture.h"
+#include "engine/base/settings.h"
 
 using testing::HasSubstr;
 
@@ -49,7 +52,7 @@ TEST_F(AchievementsTest, WhatCanBeReachedNextIsToldWithHowFarTheUserIs) {
               "Start the game 100 times  <color=orange><b>17/100</b></color>\n"
               "Open a tip")
         << "there is no page to visit";
-    EXPECT_EQ(AchievementsCtrl::getProgressText(), "1/83");
+    EXPECT_EQ(AchievementsCtrl::getProgressText(), "1/81");
     Prefs::runCounter = 0;
 }
 
@@ -59,11 +62,29 @@ TEST_F(AchievementsTest, ListBeginsWithWhatIsReached) {
     std::vector<std::string> paragraphs;
     for (size_t from = 0, to; (to = list.find("\n\n", from)) != std::string::npos; from = to + 2)
         paragraphs.push_back(list.substr(from, to - from));
-    ASSERT_EQ(paragraphs.size(), 83u);
+    ASSERT_EQ(paragraphs.size(), 81u);
     EXPECT_EQ(paragraphs[1],
               "<i><color=#888888>RPG-7: gold in all three modes</color> <color=#dddddd>○</color></i> ");
     EXPECT_EQ(paragraphs[0],
               "<color=orange> <b>Fire the M4A1 until it jams</b> </color> "
               "<color=yellow>+100 pts</color> ");
-    EXPECT_THAT(paragraphs[82], HasSubstr("Visit the community page"));
+    EXPECT_THAT(paragraphs[80], HasSubstr("Open a tip"));
+}
+
+TEST_F(AchievementsTest, VisitsCountOnlyWithAPageToVisit) {
+    const auto listed = [](const char* what) {
+        return AchievementsCtrl::getUnlockedRichText().find(what) != std::string::npos;
+    };
+    EXPECT_FALSE(listed("Visit the store page") || listed("Visit the community page"));
+    AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isMarket);
+    EXPECT_TRUE(listed("Visit the store page")) << "reached on another device";
+    EXPECT_EQ(AchievementsCtrl::getProgressText(), "1/82");
+
+    ::setenv("ARMOURER_HOME", folder.c_str(), 1);
+    std::ofstream(folder / "settings.yaml") << "communityPage: https://a.example/\n";
+    readSettings();
+    EXPECT_TRUE(listed("Visit the community page"));
+    EXPECT_EQ(AchievementsCtrl::getProgressText(), "1/83");
+    ::unsetenv("ARMOURER_HOME");
+    readSettings();
 }
