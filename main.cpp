@@ -37,7 +37,8 @@ void tellWhatCanBeSaid(std::ostream& out) {
     out << "./play                  the menu\n"
            "./play WEAPON           a weapon on the table\n"
            "./play WEAPON MODE      ... in one of its modes\n\n"
-           "F11 lets the window fill the screen, and makes it a window again.\n\nWeapons:";
+           "F11 lets the window fill the screen, and is the only way back.\n"
+           "Escape pauses a game; in the menu it puts the window away.\n\nWeapons:";
     for (const auto weapon : playableWeapons())
         out << ' ' << PrefsController::nameOf(weapon);
     out << "\nModes:  ";
