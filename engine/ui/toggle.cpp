@@ -47,6 +47,14 @@ void Toggle::setOn(bool on) {
     tell();
 }
 
+void Toggle::use() {
+    const bool wasOn = state;
+    setOn(!state);
+    if (!wasOn || !state) return;
+    for (const Action& action : actionsAgain)
+        action.run();
+}
+
 void Toggle::tell() const {
     for (const Action& action : actions) {
         action.target->perform(action.operation,

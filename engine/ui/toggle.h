@@ -10,6 +10,8 @@ public:
     Toggle();
 
     FIELD(const Picture*, pictureOn, nullptr);  // in place of `picture` while it is on
+    // What a press does that can't switch it off, for it is the chosen one of a group.
+    FIELD(std::vector<Action>, actionsAgain, std::vector<Action>());
 
     bool isOn() const { return state; }
     // In a group, switching one on switches the others off, and that is the only way to switch one off.
@@ -19,7 +21,7 @@ public:
     void paint(Painter& painter) override;
 
 protected:
-    void use() override { setOn(!state); }
+    void use() override;
 
 private:
     void tell() const;

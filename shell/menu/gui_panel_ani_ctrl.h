@@ -12,6 +12,8 @@ public:
 
     void ShowPanel();
     void HidePanel();
+    // Shown just now, and still on its way in.
+    bool isComing() const;
 
     void created() override;
     void frameUpdate() override;

@@ -41,6 +41,7 @@ MainMenuCtrl::MainMenuCtrl() {
     offer("ShowCurrentTutorial", &MainMenuCtrl::ShowCurrentTutorial);
     offer("ShowRewardedAds", &MainMenuCtrl::ShowRewardedAds);
     offer("changeLeftPanel", &MainMenuCtrl::changeLeftPanel);
+    offer("leaveSettings", &MainMenuCtrl::leaveSettings);
     offer("PlaySidePanelSound", &MainMenuCtrl::PlaySidePanelSound);
     offer("PlayClickSound", &MainMenuCtrl::PlayClickSound);
     offer("showLeaderBoards", &MainMenuCtrl::showLeaderBoards);
@@ -57,10 +58,11 @@ void MainMenuCtrl::sceneStart() {
     changeCurrentWeapon(PrefsController::currentWeapon);
     OnWeaponChooserHide();
 
+    tabBefore = isAgainstTheClock(gameStartMode) ? tglResults : tglInfo;
     if (std::exchange(staysOnSettings, false)) {
         tglPrefs->setOn(true);
     } else if (PrefsController::runCounter > 1) {
-        (isAgainstTheClock(gameStartMode) ? tglResults : tglInfo)->setOn(true);
+        tabBefore->setOn(true);
     } else {
         tglPrefs->setOn(true);
         PrefsController::runCounter = 2;
@@ -173,9 +175,20 @@ void MainMenuCtrl::changeLeftPanel() {
     for (const auto& panel : panels) {
         if (&panel != chosen) panel.panel->HidePanel();
     }
+    panelLanguages->HidePanel();
     chosen->panel->ShowPanel();
+    if (chosen->tab != tglPrefs) tabBefore = chosen->tab;
     Prefs::currentLeftPanelItem = chosen->item;
     Prefs::saveCurrent();
+}
+
+void MainMenuCtrl::leaveSettings() {
+    if (panelLanguages->object->isActive()) {
+        PlayClickSound(true);
+        panelLanguages->HidePanel();
+    } else if (!panelPrefs->isComing()) {  // else it was a double click, to open them
+        tabBefore->setOn(true);
+    }
 }
 
 void MainMenuCtrl::PlaySidePanelSound(bool isActive) {

@@ -26,6 +26,7 @@ public:
     FIELD(GUIPanelAniCtrl*, panelInfo);
     FIELD(GUIPanelAniCtrl*, panelAchieves);
     FIELD(GUIPanelAniCtrl*, panelAditional);
+    FIELD(GUIPanelAniCtrl*, panelLanguages);  // covers the settings
     FIELD(PanelWeaponChooser*, panelWeaponCtrl);
     FIELD(Object*, leftPanels);  // they make way for the open chooser,
     FIELD(float, widthForBoth);  // ... unless the canvas is so wide
@@ -80,6 +81,8 @@ public:
     bool isWeaponNew() const;
     // Show the panel whose tab is on.
     void changeLeftPanel();
+    // From the languages to the settings, from those to the panel that was open before.
+    void leaveSettings();
     void PlaySidePanelSound(bool isActive);
     void PlayClickSound(bool isActive);
     // See ScoreSyncCtrl::showLeaderBoards.
@@ -97,5 +100,6 @@ private:
 
     // Taken apart or put together last, since the program started.
     static inline std::optional<PrefsController::CurrentWeapon> playedWeapon;
+    Toggle* tabBefore = nullptr;  // the settings were opened
     bool isInited = false;
 };

@@ -205,6 +205,28 @@ TEST_F(MenuTest, EscapeAndAClickBesideCloseWhatIsOpen) {
     phoneBridge()->minimise = {};
 }
 
+TEST_F(MenuTest, TheLitGearLeadsBack) {
+    open();
+    const auto pressGear = [&] {
+        menu->tglPrefs->letGo(true);
+        for (int i = 0; i < 15; ++i)
+            scene->step();
+    };
+    menu->tglAchieves->setOn(true);
+    menu->tglPrefs->letGo(true);
+    menu->tglPrefs->letGo(true);
+    EXPECT_TRUE(isSeen("panelPrefs")) << "a double click opens the settings";
+    menu->panelLanguages->ShowPanel();
+    pressGear();
+    EXPECT_TRUE(isSeen("panelPrefs") && !isSeen("panelLanguages"));
+    pressGear();
+    EXPECT_TRUE(isSeen("panelAchieves") && !isSeen("panelPrefs"));
+    pressGear();
+    menu->panelLanguages->ShowPanel();
+    menu->tglResults->setOn(true);
+    EXPECT_TRUE(isSeen("panelResults") && !isSeen("panelLanguages"));
+}
+
 TEST_F(MenuTest, LanguageIsChosenAndRemembered) {
     open();
     scene->find("panelLanguages")->setActive(true);
