@@ -65,8 +65,11 @@ void m1928GameCtrl::describeSteps() {
 
 void m1928GameCtrl::describeTouch() {
     const Condition isFireback = ActuratorObj->drivenBack();
-    const Condition holdsFrame =
-        !off(StockObj) || !off(MagazineBoxObj) || !off(MagazineObj) || is(ActuratorObj, OpenBolt::onSear);
+    // On the sear it is in the way of the frame, which takes it along where neither spring nor safety holds
+    // it.
+    const Condition givesWay = off(RecoilObj) && is(SafetyObj, m1928FrameSafety::fire);
+    const Condition holdsFrame = !off(StockObj) || !off(MagazineBoxObj) || !off(MagazineObj) ||
+                                 (is(ActuratorObj, OpenBolt::onSear) && !givesWay);
     bar(stockButtonObj, off(StockObj));
     bar(frameCatchObj, !in(FrameObj) || holdsFrame);
     bar(RecoilObj, in(RecoilObj) && !off(FrameObj));

@@ -1,7 +1,9 @@
 #include "testing/weapon_test.h"
 #include "weapons/m1928/game.h"
 
+#include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
+#include "testing/aside.h"
 
 WEAPON_TEST(m1928, {
                        .weapon = "m1928",
@@ -107,6 +109,20 @@ TEST_P(M1928, OneFingerTakesTheFrameOff) {
     finger->drag({0.8f, 0, 0});
     EXPECT_EQ(frame.AttachedPhase, DetailDetachable::loose);
     EXPECT_TRUE(frame.touchedDown);
+}
+
+// Who has forgotten the spring could else not get at it any more.
+TEST_P(M1928, WithoutItsSpringTheFrameComesOffACockedActionUnlessThatIsOnSafe) {
+    start(GameStartMode::firing);
+    const std::vector<TutorClip> apart = game->tutor_animation->detachingClips();
+    for (size_t i = 0; i < 5; ++i)
+        ASSERT_EQ(finger->play(apart[i]), "");
+    ASSERT_EQ(finger->play("actuator to onSear 92%; gripFrame to attached; safety to safe"), "");
+    const auto takeOff = [&] { return finger->play(apart[3]); };
+    EXPECT_NE(tryAside(takeOff), "") << "it is on safe";
+    EXPECT_EQ(tryAside([this] { return fireAsShown(); }), "") << "nobody is shown the way out";
+    ASSERT_EQ(finger->play("safety to fire"), "");
+    EXPECT_EQ(takeOff(), "");
 }
 
 TEST_P(M1928, APressedButtonStaysInUntilItsPartIsDrawnOrAnotherIsTouched) {
