@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/game/game_controller.h"
 #include "core/parts/legs.h"
 
 namespace {
@@ -16,6 +17,12 @@ bool isSprungBack(const ClipMove& move) {
     const Legs::Place here = legs.place(), rest = legs.wayToRest(here).back();
     return !move.stays && rest.fraction != Legs::kAtRest &&
            (rest.leg != here.leg || std::abs(rest.fraction - here.fraction) > kNear);
+}
+
+// It stands open until it is drawn back and let go.
+bool isCaughtOpen(const DetailController& part) {
+    const FeedingEmmiter* cartridge = part.game ? part.game->BulletEmmiterObj : nullptr;
+    return cartridge && &cartridge->slide->part() == &part && cartridge->slide->isCaughtOpen();
 }
 
 }  // namespace
@@ -32,14 +39,22 @@ bool ClipProgress::isThereNow(const ClipMove& move) {
 
 void ClipProgress::begin(const TutorClip& clip) {
     moves.clear();
-    for (const ClipMove& move : clip.moves)
-        moves.push_back({&move, isThereNow(move)});
+    for (const ClipMove& move : clip.moves) {
+        const bool isThere = isThereNow(move);
+        const bool isToStay = std::ranges::any_of(
+            clip.moves, [&](const ClipMove& one) { return one.part == move.part && one.stays; });
+        moves.push_back({&move, isThere, isThere && !isToStay && isCaughtOpen(*move.part)});
+    }
 }
 
 void ClipProgress::watch() {
     for (auto one = moves.begin(); one != moves.end(); ++one) {
         const bool wasThere = one->isThere;
         one->isThere = isThereNow(*one->move);
+        if (one->isHeldBack && !one->isThere) {
+            one->isHeldBack = false;
+            one->isDone = true;
+        }
         const bool isItsTurn = std::none_of(moves.begin(), one, [&](const Watched& earlier) {
             return earlier.move->part == one->move->part && !earlier.isDone;
         });
@@ -63,9 +78,19 @@ void ClipProgress::watch() {
         const bool isForOther = other != moves.end() && !other->isDone &&
                                 (one->move->isHeld ? leg == one->otherOn : one->move->stays);
         if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;
+        if (hasComeOff(*one->move, one + 1)) one->isDone = false;
         if (!one->isThere) one->rested = 0;
         if (one->isThere && !isHeld) ++one->rested;
     }
+}
+
+bool ClipProgress::hasComeOff(const ClipMove& move, std::vector<Watched>::const_iterator later) const {
+    const Legs& legs = move.part->way();
+    const auto leadsOff = [&](const ClipMove& one) { return legs.at(one.leg)->isLoose; };
+    return legs.current().isLoose && !leadsOff(move) &&
+           std::none_of(later, moves.end(), [&](const Watched& one) {
+               return one.move->part == move.part && leadsOff(*one.move);
+           });
 }
 
 std::vector<const ClipMove*> ClipProgress::left() const {
@@ -94,6 +119,7 @@ const ClipProgress::Watched* ClipProgress::after(size_t index) const {
 
 bool ClipProgress::isLeft(size_t index) const {
     const Watched& one = moves[index];
+    if (one.isHeldBack) return true;
     if (one.isDone || (one.isThere && !isStillThere(index))) return false;
     const Watched* later = after(index);
     if (!later) return true;

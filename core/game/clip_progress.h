@@ -19,11 +19,15 @@ private:
     struct Watched {
         const ClipMove* move;
         bool isThere = false;
-        bool isDone = false;   // it has been there, and only a spring has taken it away
-        bool isFresh = false;  // ... since this frame
-        int rested = 0;        // so many frames untouched there
-        int otherOn = 0;       // the leg of the next move's part when this one was done
+        bool isHeldBack = false;  // ... from the beginning, by a catch: it has to be let go
+        bool isDone = false;      // it has been there, and only a spring has taken it away
+        bool isFresh = false;     // ... since this frame
+        int rested = 0;           // so many frames untouched there
+        int otherOn = 0;          // the leg of the next move's part when this one was done
     };
+    // The part that it has brought onto the weapon lies off that again, and none of the later moves wants it
+    // there.
+    bool hasComeOff(const ClipMove& move, std::vector<Watched>::const_iterator later) const;
     // Its part is to be moved on now.
     bool goesOnNext(size_t index) const;
     // What its part has to do after that.

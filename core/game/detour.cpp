@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "core/game/game_controller.h"
+#include "core/game/step_again.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/scene.h"
 
@@ -55,7 +56,7 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     for (DetailController* part : game.details) {
         const bool isInReach = part->object->layer() == Layer::touchable || game.hindrancesFor(*part) > 0;
         if (std::ranges::count(asked, part) > 0 || part->way().isEmpty() || !part->object->isActive() ||
-            !isInReach)
+            !isInReach || isTooEarly(*part))
             continue;
         for (Way& way : waysOf(*part)) {
             const Legs::Imagining there(part->way(), way.end);
@@ -90,6 +91,12 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
         return hindrancesTo(press) == 0 ? std::vector{press} : before(press, asked, tried);
     }
     return {};
+}
+
+bool Detour::isTooEarly(const DetailController& part) const {
+    const Steps& steps = game.stepsOf(game.isDetachingGame());
+    const int next = game.progress_step + 1;
+    return stepsBehind(game) != game.progress_step && next <= steps.count() && steps.isDoneBy(next, part);
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {

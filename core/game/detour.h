@@ -45,6 +45,8 @@ private:
     };
     std::vector<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                  const std::vector<End>& tried) const;
+    // An earlier step has to be done again, and that part does the next one.
+    bool isTooEarly(const DetailController& part) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;
 

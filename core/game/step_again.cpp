@@ -1,6 +1,7 @@
 #include "core/game/step_again.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
@@ -18,7 +19,7 @@ static bool moves(const TutorClip& clip, const DetailController& part) {
 void StepAgain::forget() {
     again = looks = 0;
     rest.clear();  // what the hand still holds has been moved by the step
-    moved.clear();
+    if (game.progress_step == 0) moved.clear();
 }
 
 void StepAgain::watchHands() {
@@ -31,8 +32,12 @@ void StepAgain::watchHands() {
     }
     for (const Moved& one : rest) {
         const bool isHeld = std::ranges::count(held, one.part) > 0;
-        const bool isLed = game.tutor_animation->uses(*one.part);
-        if (isHeld && !isLed && std::ranges::count(moved, one.part, &Moved::part) == 0) moved.push_back(one);
+        if (!isHeld) continue;
+        if (game.tutor_animation->uses(*one.part)) {
+            std::erase_if(moved, [&](const Moved& other) { return other.part == one.part; });
+        } else if (std::ranges::count(moved, one.part, &Moved::part) == 0) {
+            moved.push_back(one);
+        }
     }
 }
 
@@ -81,7 +86,8 @@ TutorClip StepAgain::clip() const {
     const Legs& legs = home.part->way();
     const Legs::Place end = legs.wayToRest(legs.place()).back();
     const bool isShut = end.leg->number == home.leg && end.fraction < home.fraction / 2;
-    const bool isOpen = home.fraction > 0.5f && !end.leg->isLoose && !isShut;
+    const bool isCaught = game.BulletEmmiterObj && game.BulletEmmiterObj->slide->isCaughtOpen();
+    const bool isOpen = home.fraction > 0.5f && !end.leg->isLoose && !isShut && !isCaught;
     home.fraction = 0;
     if (isOpen) clip.moves.insert(clip.moves.begin(), home);
     return clip;
@@ -101,7 +107,7 @@ int StepAgain::find(bool isStuck) const {
         const DetailController* part = state.looksAt();
         if (!part || part == game.BulletFiredObj || state()) continue;
         const bool isForNext = moves(clip, *part) || (next <= steps.count() && steps.isDoneBy(next, *part));
-        const int step = isForNext ? 0 : broughtAboutBy(state);
+        const int step = isForNext ? 0 : broughtAboutBy(state, isStuck);
         if (step > 0 && (first == 0 || step < first)) first = step;
     }
     return first;
@@ -109,8 +115,7 @@ int StepAgain::find(bool isStuck) const {
 
 int StepAgain::leftShut() const {
     const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    const auto* slide = cartridge ? dynamic_cast<const Slide*>(cartridge->slide) : nullptr;
-    if (!slide || !slide->isHeldOpen) return 0;
+    if (!cartridge || !cartridge->slide->isCaughtOpen()) return 0;
     for (int step = 1; step <= game.progress_step; ++step) {
         const Condition* left = game.stepsOf(game.isDetachingGame()).leftBy(step, *cartridge);
         if (left && (*left)()) return std::ranges::any_of(clipOf(step).moves, &ClipMove::stays) ? 0 : step;
@@ -118,7 +123,7 @@ int StepAgain::leftShut() const {
     return 0;
 }
 
-int StepAgain::broughtAboutBy(const Condition& state) const {
+int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
     const DetailController& part = *state.looksAt();
     const Steps& steps = game.stepsOf(game.isDetachingGame());
     const std::vector<TutorClip> clips = game.tutor_animation->clipsFor(game.isDetachingGame());
@@ -135,7 +140,9 @@ int StepAgain::broughtAboutBy(const Condition& state) const {
         const auto last =
             std::find_if(all.rbegin(), all.rend(), [&](const ClipMove& move) { return move.part == &part; });
         if (last == all.rend()) continue;
-        if (left) return (*left)() ? 0 : step;
+        if (left && !(*left)()) return step;
+        // It left the part as it liked. Where that stands in the way now, a detour leads round it.
+        if (left && isStuck) return 0;
         const Legs& legs = part.way();
         const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last->leg, last->fraction);
         if (way.empty()) return 0;

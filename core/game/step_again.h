@@ -25,14 +25,14 @@ public:
     int step() const { return again; }
     // What its clip shows, without the parts that a later step has taken further.
     TutorClip clip() const;
-    // Takes back home what a hand has moved since the last step was done, though this one has no use for it.
+    // Takes back to where it was what a hand has moved though no ghost led it.
     std::vector<ClipMove> movedBack() const;
 
 private:
     // The first one of which something is undone.
     int find(bool isStuck) const;
     // The last step so far that has brought that about, and would again; 0 when none has.
-    int broughtAboutBy(const Condition& state) const;
+    int broughtAboutBy(const Condition& state, bool isStuck) const;
     // The step that has cleared the chamber, and left the slide closed, which is held open now; else 0.
     int leftShut() const;
     bool isFurtherOn(const DetailController& part) const;
@@ -46,9 +46,8 @@ private:
     void watchHands();
 
     const GameController& game;
-    int done = 0;              // so many steps
     std::vector<Moved> rest;   // where all parts are while no hand holds any
-    std::vector<Moved> moved;  // since the last step was done
+    std::vector<Moved> moved;  // without being asked to
     int again = 0;
     int frames = 0;
     int looks = 0;  // so many have found another one in a row

@@ -1,6 +1,7 @@
 #include "core/game/tutorial_animation_controller.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
@@ -82,7 +83,7 @@ void TutorialAnimationController::begin(Shown step) {
     looksInVain = 0;
     detour->forget();
     followed.reset();
-    tried.reset();
+    leftBefore = 0;
     isTrying = false;
     triesInVain = 0;
     marked.reset();
@@ -135,10 +136,17 @@ void TutorialAnimationController::helpOn() {
     std::vector<ClipMove> first = wanted                           ? toDoBefore(*wanted)
                                   : isAllThere && stepAgain() == 0 ? detour->toEndStep()
                                                                    : std::vector<ClipMove>();
-    const bool isInVain = isTriedInVain(wanted);
+    watchTries();
     const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
-    isStuck = isInVain || isHindered;
-    if (first.empty() && isInVain && isHindered) first = toPutBack();
+    isStuck = triesInVain > 0 || isHindered || (wanted && game->hindrancesFor(*wanted->part) > 0);
+    const bool isLost = triesInVain > (isHindered ? 0 : 1);
+    if (first.empty() && isLost) first = toPutBack();
+    if (first.empty() && isLost) {
+        // What has been done too early in it is to be done again.
+        triesInVain = 0;
+        player.play(next, ghostMaterial);
+        return;
+    }
     looksInVain = !first.empty() || isAllDone ? looksInVain + 1 : 0;
     // Whoever moves something knows what he wants, or follows the ghost already.
     const bool isHolding = game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2;
@@ -167,21 +175,16 @@ std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wa
     return isTooEarly ? again : first;
 }
 
-bool TutorialAnimationController::isTriedInVain(const ClipMove* wanted) {
-    if (!wanted || (tried && *tried != *wanted)) {
-        tried.reset();
-        isTrying = false;
-        triesInVain = 0;
+void TutorialAnimationController::watchTries() {
+    const DetailController* held[] = {game->mtCtrl->touchedDetail_1, game->mtCtrl->touchedDetail_2};
+    if (held[0] || held[1]) {
+        const auto isHeld = [&](const ClipMove& move) { return std::ranges::count(held, move.part) > 0; };
+        isTrying |= leftBefore > 0 && std::ranges::any_of(next.moves, isHeld);
+        return;
     }
-    if (!wanted) return false;
-    if (wanted->part->touchedDown) {
-        tried = *wanted;
-        isTrying = true;
-    } else if (isTrying) {
-        isTrying = false;
-        ++triesInVain;
-    }
-    return triesInVain > 0;
+    const size_t left = player.left().size();
+    if (std::exchange(isTrying, false)) triesInVain = left >= leftBefore ? triesInVain + 1 : 0;
+    leftBefore = left;
 }
 
 std::vector<ClipMove> TutorialAnimationController::toPutBack() const {

@@ -105,8 +105,8 @@ private:
     void helpOn();
     // What another part has to do first, so that this move can be made and ends its step.
     std::vector<ClipMove> toDoBefore(const ClipMove& wanted) const;
-    // A hand has taken hold of that part and let it go again, and its move is still to be made.
-    bool isTriedInVain(const ClipMove* wanted);
+    // Whether a hand has taken hold of a part that is shown, and let it go again without getting any further.
+    void watchTries();
     // Nothing tells what is in the way: what a hand has moved goes back.
     std::vector<ClipMove> toPutBack() const;
     void showDetour(const std::vector<ClipMove>& moves);
@@ -133,9 +133,9 @@ private:
     int looksInVain = 0;           // ... as there was so often in a row
     std::optional<Detour> detour;
     std::optional<StepAgain> undone;
-    std::optional<ClipMove> tried;  // the move of the clip that a hand has tried to make last
+    size_t leftBefore = 0;  // so many moves were left of the clip before a hand took hold
     bool isTrying = false;
     int triesInVain = 0;
-    bool isStuck = false;              // so it is, or something keeps a hand from that move
+    bool isStuck = false;              // so it is, or something keeps a hand from the next move
     std::optional<ClipMove> followed;  // the move of a detour that a hand has made last
 };

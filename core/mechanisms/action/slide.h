@@ -25,6 +25,8 @@ public:
     // Whether a shot is driving it back.
     virtual bool isDriven() const = 0;
     virtual DetailController& part() = 0;
+    // Whether something has caught it open, until it is drawn back and let go.
+    virtual bool isCaughtOpen() const { return false; }
     // Whether it waits open for the trigger, with the chamber empty.
     virtual bool waitsOpen() const { return false; }
 };
@@ -68,6 +70,7 @@ public:
     // In the weapon, or out of that.
     bool isDriven() const override { return isFireback || isFlying(); }
     DetailController& part() override { return *this; }
+    bool isCaughtOpen() const override { return isHeldOpen; }
     bool isBehindSlideStop() const;
     // Push it shut by that share of its travel.
     virtual void PushByForwardAssist(float share);
