@@ -66,6 +66,8 @@ public:
     void onStartGame();
     void UpdateTimer(float seconds);
     void UpdateAssemblyIndicator();
+    // Which part was moved too early, and what comes first.
+    std::string toldOfWrongStep() const;
     void setTutorString(const std::string& text);
     void showTransparentLevel(int level);
     void showTimeScaleLevel(int level);
@@ -89,7 +91,6 @@ public:
 private:
     bool isCarriedUnderHelp() const;
     void showBlackMenu();
-    std::string toldOfWrongStep() const;
     void takeResult();
 
     GameController* game = nullptr;

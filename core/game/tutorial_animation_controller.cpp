@@ -178,13 +178,31 @@ std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wa
 void TutorialAnimationController::watchTries() {
     const DetailController* held[] = {game->mtCtrl->touchedDetail_1, game->mtCtrl->touchedDetail_2};
     if (held[0] || held[1]) {
+        if (std::exchange(isNaming, false)) game->guiCtrl->setTutorString(said);
+        hasHeld = true;
         const auto isHeld = [&](const ClipMove& move) { return std::ranges::count(held, move.part) > 0; };
         isTrying |= leftBefore > 0 && std::ranges::any_of(next.moves, isHeld);
         return;
     }
+    if (std::exchange(hasHeld, false) && isWrongOne(game->mtCtrl->lastHeld())) {
+        isNaming = true;
+        game->guiCtrl->setTutorString(game->guiCtrl->toldOfWrongStep());
+    }
     const size_t left = player.left().size();
     if (std::exchange(isTrying, false)) triesInVain = left >= leftBefore ? triesInVain + 1 : 0;
     leftBefore = left;
+}
+
+bool TutorialAnimationController::isWrongOne(const DetailController* part) const {
+    constexpr float kNear = 0.3f;  // units
+    const auto isOff = [](const DetailController& one) {
+        return !one.way().isEmpty() && one.way().current().isLoose;
+    };
+    const ClipMove* wanted = firstToDo(player.nextInClip());
+    if (!part || !wanted || uses(*part) || !isOff(*part) || !isOff(*wanted->part)) return false;
+    const Legs& legs = wanted->part->way();
+    const Vec3 way = legs.spot(*legs.at(legs.first()), 0).position - part->object->position();
+    return glm::length(Vec2(way.x, way.z)) < kNear;
 }
 
 std::vector<ClipMove> TutorialAnimationController::toPutBack() const {

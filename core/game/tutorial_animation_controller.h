@@ -107,6 +107,8 @@ private:
     std::vector<ClipMove> toDoBefore(const ClipMove& wanted) const;
     // Whether a hand has taken hold of a part that is shown, and let it go again without getting any further.
     void watchTries();
+    // It has been laid where another one goes now, as one of several pins.
+    bool isWrongOne(const DetailController* part) const;
     // Nothing tells what is in the way: what a hand has moved goes back.
     std::vector<ClipMove> toPutBack() const;
     void showDetour(const std::vector<ClipMove>& moves);
@@ -134,6 +136,8 @@ private:
     std::optional<Detour> detour;
     std::optional<StepAgain> undone;
     size_t leftBefore = 0;  // so many moves were left of the clip before a hand took hold
+    bool hasHeld = false;   // a hand, since the last look
+    bool isNaming = false;  // ... what it has taken for another part
     bool isTrying = false;
     int triesInVain = 0;
     bool isStuck = false;              // so it is, or something keeps a hand from the next move

@@ -1,4 +1,9 @@
+#include <gmock/gmock.h>
+
+#include "catalogue/i18n_controller.h"
+#include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/parts/legs.h"
 #include "testing/weapon_test.h"
 #include "weapons/m240/game.h"
 
@@ -48,6 +53,22 @@ TEST_P(M240, TheRegulatorSetsHowFastItFires) {
         finger->grab(*gun().gasRegulatorObj);  // a touch is enough
         finger->letGoOfAll();
     }
+}
+
+TEST_P(M240, AWrongPinIsNamedWhereAnotherOneBelongs) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("feedTray to attached; cover to lifted"), "");
+    finger->wait(60);
+    const std::string asked = gun().guiCtrl->txtTutorHelp->text;
+    const Legs& way = gun().coverPinObj->way();
+    ASSERT_TRUE(finger->grab(*gun().boltPinObj));
+    finger->carry(*gun().boltPinObj, way.spot(*way.at(way.first()), 0).position);
+    finger->letGoOfAll();
+    finger->wait(12);
+    EXPECT_THAT(gun().guiCtrl->txtTutorHelp->text, testing::HasSubstr(i18nController::tooEarly + "Bolt pin"));
+    ASSERT_TRUE(finger->grab(*gun().coverPinObj));
+    finger->wait(12);
+    EXPECT_EQ(gun().guiCtrl->txtTutorHelp->text, asked);
 }
 
 TEST_P(M240, WithoutItsTriggerHousingItFiresUntilTheBeltIsOut) {
