@@ -56,8 +56,12 @@ void m82GameCtrl::describeAction() {
         isClosed && Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
     triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on);
     BulletEmmiterObj->chambersWhen = isClosed;
-    // It lies over to the side that is up, whatever it is on: else that would rest on it.
-    handLeverObj->swingsOut = [this] { return handBaseObj->object->up().y < 0; };
+    // It lies over to the side that is up, whatever it is on: else that would rest on it. On edge it stays
+    // where it is, for as it swings over it rocks the base.
+    handLeverObj->swingsOut = [this] {
+        constexpr float kOnEdge = 0.3f;
+        return handBaseObj->object->up().y < (handLeverObj->travelled() > 0.5f ? kOnEdge : -kOnEdge);
+    };
 }
 
 void m82GameCtrl::describeOrder() {
