@@ -88,7 +88,7 @@ void mp40GameCtrl::describeSteps() {
         .clip("mp40_disReceiver")
         .by(off(receiverObj))
         .wants({isBoltIn, any(receiverLockObj)});
-    detachingSteps.step("bolt out").clip("mp40_disBolt").by(off(boltObj)).wants({any(recoilObj)});
+    detachingSteps.step("bolt out").clip("mp40_disBolt").by(off(boltObj));
     detachingSteps.step("spring out").clip("mp40_disRecoil").by(off(recoilObj));
 
     attachingSteps.step("spring in")

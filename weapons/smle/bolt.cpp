@@ -41,7 +41,7 @@ void smleBoltHead::describe(Legs& legs) {
         .spring(Spring::toStart(kScrewing));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
-    legs.go(onRail, turnedUp).held().beyond(kMeant).when(isFree).letGo().sound(soundOpen);
+    legs.go(onRail, turnedUp).held().beyond(kMeant).letGo().sound(soundOpen);
     legs.go(turnedUp, onRail).held().below(1 - kMeant).when(isFree).letGo().sound(soundClose);
     legs.go(turnedUp, unscrewing).held().anyPush().when(off(bolt)).placed(0.05f);
     legs.go(unscrewing, turnedUp).notHeld().atStart().sound(soundClose);

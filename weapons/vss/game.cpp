@@ -28,7 +28,6 @@ void VSSGameController::describeAction() {
     selectorObj->way()
         .go(FireSelector::single, FireSelector::single)
         .held()
-        .when(isCutOff)
         .letGo()
         .sound(selectorObj->soundToggle);
     safetyObj->stopAt(safetyObj->autoAngle, slideObj->drawnBack());
