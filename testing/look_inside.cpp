@@ -1,6 +1,7 @@
 // A look inside a weapon while it is loaded and fires: as pictures for whoever draws or mends it.
 #include <cstdlib>
 #include <iostream>
+#include <set>
 
 #include "core/mechanisms/action/slide.h"
 #include "engine/base/files.h"
@@ -47,10 +48,24 @@ void WeaponTest::fireSlowly(const std::function<void()>& look) {
 
 TEST_P(WeaponTest, LooksRightInside) {
     std::unique_ptr<Gauge> gauge;
+    std::set<const DetailController*> driven;  // since the step before
+    std::string inReach;
     fireSlowly([&] {
         if (!gauge) gauge = std::make_unique<Gauge>(*scene);
         gauge->measure();
+        for (const DetailController* part : game->details) {
+            const auto* slide = dynamic_cast<const Slide*>(part);
+            const bool isDriven = slide && slide->drivenBack()();
+            if (isDriven && driven.contains(part) && part->object->layer() == Layer::touchable)
+                inReach = part->object->name;
+            if (isDriven) {
+                driven.insert(part);
+            } else {
+                driven.erase(part);
+            }
+        }
     });
+    EXPECT_EQ(!inReach.empty(), hints().stopsByHand) << inReach;
     for (const auto& [fault, amount] : gauge->faults())
         ADD_FAILURE() << fault << ": " << amount;
 }

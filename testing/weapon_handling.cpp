@@ -246,19 +246,37 @@ TEST_P(WeaponTest, IsSilentWhileNobodyTouchesIt) {
 
 TEST_P(WeaponTest, IsSilentWhileAPartIsHeldStill) {
     constexpr int kFalling = 4;  // what lay on it comes to rest
+    const auto countSounds = [&] {
+        int sounds = 0;
+        onClipPlayed = [&](const Clip&, float, float) { ++sounds; };
+        finger->wait(30);
+        onClipPlayed = nullptr;
+        return sounds;
+    };
     for (const GameStartMode mode : {GameStartMode::detaching, GameStartMode::attaching}) {
         start(mode);
         for (DetailController* part : game->details) {
             if (part->object->name == hints().trigger) continue;  // held, it may go on firing
             if (!part->object->isActive() || !finger->grab(*part)) continue;
             finger->wait(120);  // some work themselves out while they are held
-            int sounds = 0;
-            onClipPlayed = [&](const Clip&, float, float) { ++sounds; };
-            finger->wait(30);
-            onClipPlayed = nullptr;
-            EXPECT_LT(sounds, kFalling) << part->object->name;
+            EXPECT_LT(countSounds(), kFalling) << part->object->name;
             finger->letGo();
         }
+    }
+    start(GameStartMode::firing);
+    for (DetailController* part : game->details) {
+        const Legs& legs = part->way();
+        if (part->object->name == hints().trigger || !part->object->isActive() || legs.isEmpty() ||
+            part->isOff())
+            continue;
+        const auto next = std::ranges::find(legs.transitions(), legs.current().number, &Transition::from);
+        const bool isAtRest = !legs.current().path && next != legs.transitions().end();
+        const Leg& leg = isAtRest ? *legs.at(next->to) : legs.current();
+        if (!leg.path || leg.isLoose) continue;
+        finger->bring({part, leg.number, 1, true});
+        finger->wait(30);
+        EXPECT_LT(countSounds(), kFalling) << part->object->name << " at the end of its way";
+        finger->letGoOfAll();
     }
 }
 

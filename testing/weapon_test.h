@@ -40,6 +40,7 @@ struct WeaponHints {
     std::string automatic = {};  // moves that then set a selector to automatic fire, if it has one
     int quickShots = 1;          // so many shots of a burst come faster than the others
     std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that
+    bool stopsByHand = false;    // a hand may take hold of the slide while a shot drives it
     std::vector<Attempt> attempts;
 };
 

@@ -7,6 +7,8 @@
 #include "core/firing/bullet_emmiter.h"
 #include "core/game/firing_guide.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/striker.h"
@@ -152,6 +154,41 @@ TEST_P(WeaponTest, ShootsOnlyWithAllPartsOfItsAction) {
         };
         EXPECT_EQ(tryAside(isWrong), "") << "without " << name;
     }
+}
+
+// What is filled past its open bolt takes and gives cartridges there, and only then.
+TEST_P(WeaponTest, AClosedBoltCoversTheLoadingPort) {
+    start(GameStartMode::firing);
+    auto* port = scene->findOne<LoadingPort>();
+    if (!port) GTEST_SKIP() << "it is filled elsewhere";
+    ASSERT_EQ(finger->play(hints().load), "");
+    const int before = rounds();
+    finger->play(port->object->name + " loaded 1 times");
+    finger->letGoOfAll();
+    EXPECT_EQ(rounds(), before) << "a cartridge has gone in";
+    EXPECT_FALSE(finger->grab(*port)) << "one can be taken out";
+    if (hints().between.empty()) return;
+
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to drawn 60%; bolt to drawn 100%"), "");
+    ASSERT_EQ(scene->findOne<BulletEmmiter>()->state, BulletEmmiter::magazin);
+    EXPECT_TRUE(finger->grab(*port)) << "the one on its way into the chamber can't be taken out";
+}
+
+// One hand holds the slide back, the other lifts the stop.
+TEST_P(WeaponTest, AHandLiftsTheStopOfADrawnSlide) {
+    start(GameStartMode::firing);
+    auto* stop = scene->findOne<SlideStop>();
+    if (!stop || hints().slideStop.empty()) GTEST_SKIP() << "it has none for a hand";
+    ASSERT_EQ(finger->play(hints().load), "");
+    if (finger->grab(*stop) && !stop->raisedByHandWhen()) GTEST_SKIP() << "no hand lifts it";
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->bring({stop->slide, stop->slide->way().current().number, 1, true}), "");
+    finger->play(stop->object->name + " to raised held");
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_TRUE(stop->isRaised());
+    EXPECT_TRUE(stop->slide->isHeldOpen);
 }
 
 // What a sear holds in the weapon nothing holds on the table.

@@ -12,6 +12,7 @@ WEAPON_TEST(ak, {
                     .capacity = 30,
                     .automatic = "selector to automatic",
                     .safe = "selector to safe",
+                    .stopsByHand = true,
                     .attempts =
                         {
                             {"setting the selector on safe with the carrier back", GameStartMode::firing,

@@ -9,6 +9,7 @@ WEAPON_TEST(ak107,
                 .capacity = 30,
                 .automatic = "selector to automatic",
                 .safe = "selector to safe",
+                .stopsByHand = true,
                 .attempts =
                     {
                         {"the cover off with its lever locked", GameStartMode::firing, "",

@@ -8,6 +8,7 @@ WEAPON_TEST(ak74m, {
                        .capacity = 30,
                        .automatic = "selector to automatic",
                        .safe = "selector to safe",
+                       .stopsByHand = true,
                        .attempts =
                            {
                                {"lifting the cover under the sight", GameStartMode::firing,

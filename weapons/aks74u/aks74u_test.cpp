@@ -7,8 +7,11 @@ WEAPON_TEST(aks74u, {
                         .capacity = 30,
                         .automatic = "selector to automatic",
                         .safe = "selector to safe",
+                        .stopsByHand = true,
                         .attempts =
                             {
+                                {"the magazine after the booster", GameStartMode::detaching,
+                                 "booster to detached", "magazine to detached", Attempt::penalised},
                                 {"opening the cover under the sight", GameStartMode::firing,
                                  "opticalSight to attached", "cover to lifted", "opticalSight must be off"},
                                 {"the silencer over the booster", GameStartMode::firing, "",

@@ -13,6 +13,9 @@ WEAPON_TEST(
         .safe = "safety to on",
         .attempts =
             {
+                {"the safety without the grip", GameStartMode::detaching,
+                 "magazine to detached; gripLock to open; grip to detached", "safety to on",
+                 "grip must be in"},
                 {"the cover off with its lever closed", GameStartMode::firing, "", "cover to detached",
                  "coverLock must not be 'locked'"},
                 {"the firing device out under the cover", GameStartMode::firing,

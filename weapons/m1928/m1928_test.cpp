@@ -14,6 +14,8 @@ WEAPON_TEST(m1928, {
                        .safe = "safety to safe",
                        .attempts =
                            {
+                               {"the selector of a frame that lies on the table", GameStartMode::attaching,
+                                "", "selector to single", "gripFrame must be in"},
                                {"the stock off without its button", GameStartMode::firing,
                                 "magazine to detached", "gripFrame to detached", "stock must be off"},
                                {"the frame off with the action cocked", GameStartMode::firing,

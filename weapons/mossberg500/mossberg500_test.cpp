@@ -69,6 +69,15 @@ TEST_P(Mossberg500, TheHousingsPinCantBeGraspedFromTheOtherSide) {
     EXPECT_EQ(gun().pinObj->object->layer(), Layer::untouchable);
 }
 
+TEST_P(Mossberg500, PumpAndBoltMeetTheBoltSlideThatIsPutIn) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("elevator to attached; bolt to attached; pump to attached"), "");
+    ASSERT_TRUE(finger->grab(*gun().boltSlideObj));
+    finger->wait(60);
+    EXPECT_TRUE(gun().slideObj->isAtMark());
+    EXPECT_TRUE(gun().boltObj->isAtMark());
+}
+
 TEST_P(Mossberg500, AnElevatorLetGoHalfWaySwingsUpByItself) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("elevator to lifted"), "");

@@ -11,6 +11,7 @@ WEAPON_TEST(
               .capacity = 20,
               .automatic = "selector to automatic",
               .safe = "selector to safe",
+              .stopsByHand = true,
               .attempts =
                   {
                       {"opening the cover with the butt plate shut", GameStartMode::firing, "",

@@ -7,6 +7,7 @@ WEAPON_TEST(saiga12, {
                          .reload = "magazine to attached; boltCarrier to attached 100%",
                          .capacity = 5,
                          .safe = "selector to safe",
+                         .stopsByHand = true,
                          .attempts =
                              {
                                  {"clearing the chamber before the magazine is out", GameStartMode::detaching,

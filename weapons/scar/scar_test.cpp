@@ -9,6 +9,7 @@ WEAPON_TEST(scar, {
                       .capacity = 30,
                       .automatic = "selector to automatic",
                       .safe = "selector to safe",
+                      .stopsByHand = true,
                       .attempts =
                           {
                               {"the lower receiver with its pin in", GameStartMode::detaching, "",

@@ -12,6 +12,8 @@ WEAPON_TEST(win1873,
                 .capacity = 15,
                 .attempts =
                     {
+                        {"the carrier's lever without the carrier", GameStartMode::attaching, "",
+                         "carrierLever to attached", "carrier must be in"},
                         {"the side plates before the cartridges are out", GameStartMode::detaching, "",
                          "plateScrew to detached; rightPlate to detached; leftPlate to detached; "
                          "rightLink to detached; leftLink to detached",
