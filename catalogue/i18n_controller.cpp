@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <memory>
+#include <regex>
 #include <sstream>
 
 #include "engine/base/files.h"
@@ -168,11 +169,12 @@ std::string i18nController::GetWeaponPrefs(PrefsController::CurrentWeapon weapon
 }
 
 std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapon, GameStartMode mode,
-                                            int index) {
+                                            int index, bool isTurnedOver) {
+    static const std::regex kEither(R"(\[([^|\]]*)\|([^\]]*)\])");
     const bool attaches = mode == GameStartMode::tutorial_attach;
     if (!attaches && mode != GameStartMode::tutorial_detach) return "";
-    return withReplaced(lineOf(weaponText("WeaponTutors", attaches ? "\\a" : "\\d", weapon), index, ""),
-                        "\\n", "\n");
+    const std::string line = lineOf(weaponText("WeaponTutors", attaches ? "\\a" : "\\d", weapon), index, "");
+    return withReplaced(std::regex_replace(line, kEither, isTurnedOver ? "$2" : "$1"), "\\n", "\n");
 }
 
 std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,

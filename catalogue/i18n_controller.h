@@ -97,8 +97,10 @@ public:
     // A line about the weapon: 0 its name, 1 the address of a tutorial video, 2 the name of its drawing.
     // "NONE" when it is missing.
     static std::string GetWeaponPrefs(PrefsController::CurrentWeapon weapon, int index);
-    // What to do in a step of one of the two tutorials. Empty in other modes, and when it is missing.
-    static std::string GetWeaponTutors(PrefsController::CurrentWeapon weapon, GameStartMode mode, int index);
+    // What to do in a step of one of the two tutorials. Empty in other modes, and when it is missing. Where a
+    // line says "[Turn it over, and press|Press]", the second holds while the weapon is turned over.
+    static std::string GetWeaponTutors(PrefsController::CurrentWeapon weapon, GameStartMode mode, int index,
+                                       bool isTurnedOver = false);
     // What a tutorial says while another part has to be moved before the step goes on. How it is moved is a
     // word of data/texts/first.yaml; where that has none it says so much that it has to be moved.
     static std::string GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,

@@ -100,11 +100,15 @@ TEST_P(WeaponTest, TellsEveryStepOfBothTutorials) {
             const std::string where = I18n::weaponTextLanguage() + (isDetaching ? "/d" : "/a");
             const Steps& steps = game->stepsOf(isDetaching);
             for (int step = 0; step < steps.count(); ++step) {
-                const std::string text = I18n::GetWeaponTutors(weapon, mode, step);
-                EXPECT_FALSE(text.empty()) << where << " lacks line " << step + 1;
-                EXPECT_EQ(hasCyrillic(text), I18n::current_lang == I18n::russian) << where << ": " << text;
-                expectASentenceForEachThing(game->tutor_animation->clipAfter(step, isDetaching), text,
-                                            hints().weapon);
+                for (const bool isTurnedOver : {false, true}) {
+                    const std::string text = I18n::GetWeaponTutors(weapon, mode, step, isTurnedOver);
+                    EXPECT_FALSE(text.empty()) << where << " lacks line " << step + 1;
+                    EXPECT_EQ(hasCyrillic(text), I18n::current_lang == I18n::russian)
+                        << where << ": " << text;
+                    EXPECT_EQ(text.find_first_of("[|]"), std::string::npos) << where << ": " << text;
+                    expectASentenceForEachThing(game->tutor_animation->clipAfter(step, isDetaching), text,
+                                                hints().weapon);
+                }
             }
             EXPECT_EQ(I18n::GetWeaponTutors(weapon, mode, steps.count()), "")
                 << where << " has more lines than there are steps";

@@ -89,10 +89,16 @@ void TutorialAnimationController::begin(Shown step) {
     marked.reset();
     next = stepAgain() > 0 ? undone->clip() : clipAfter(step.step, step.isDetaching);
     player.play(next, ghostMaterial);
-    const auto kind = step.isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
-    const std::string text = i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, step.step);
-    sentences = sentencesOf(text);
-    say(text);
+    told = step;
+    readText();
+}
+
+void TutorialAnimationController::readText() {
+    const auto kind = told.isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
+    isToldTurned = game->rootDetail && game->rootDetail->isFlipped;
+    sentences = sentencesOf(
+        i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, told.step, isToldTurned));
+    say(withOneStandingOut(sentences, marked));
 }
 
 std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
@@ -264,6 +270,7 @@ void TutorialAnimationController::frameUpdate() {
     }
     helpOn();
     markSentence();
+    if (game->isTutorial() && game->rootDetail && game->rootDetail->isFlipped != isToldTurned) readText();
 }
 
 std::vector<std::string> TutorialAnimationController::sentencesOf(const std::string& text) {

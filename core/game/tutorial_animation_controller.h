@@ -100,6 +100,8 @@ private:
     // What is left to do of the running clip for its parts to be home, and no spring does.
     std::vector<ClipMove> leftToLeadHome() const;
     void say(const std::string& text);
+    // The text of the step that is shown, for the side on which the weapon lies.
+    void readText();
     // Where a part has got into the way of what is shown, that is shown first. What has been done in another
     // order than shown, and is not counted for that, is shown again.
     void helpOn();
@@ -128,6 +130,8 @@ private:
     ClipPlayer player;
     std::optional<Shown> last;    // for which it was asked
     std::optional<Shown> coming;  // ... and which it shows once all is home
+    Shown told{};                 // ... and of which the text tells,
+    bool isToldTurned = false;    // with the weapon turned over
     std::vector<std::string> sentences;
     std::optional<size_t> marked;  // the sentence that stands out
     std::string said;              // the text of the step, as it is shown now

@@ -1,3 +1,8 @@
+#include <gmock/gmock.h>
+
+#include "catalogue/i18n_controller.h"
+#include "core/game/gui_controller.h"
+#include "engine/ui/text.h"
 #include "testing/rounds.h"
 #include "testing/weapon_test.h"
 #include "weapons/webley4/game.h"
@@ -95,4 +100,19 @@ TEST_P(Webley, ClosedItPushesTheCylinderHomeAndTheLeverDown) {
     ASSERT_EQ(finger->play(kOpen + "; cylinder to comingOff; barrel to closed; camScrew to attached"), "");
     EXPECT_TRUE(in(revolver().cylObj)());
     EXPECT_EQ(pullTrigger(45), 1);
+}
+
+TEST_P(Webley, TurnedOverAlreadyItIsNotToBeTurnedOver) {
+    i18nController::English();
+    PrefsController::currentWeapon = PrefsController::webley4;
+    start(GameStartMode::tutorial_attach);
+    const auto told = [&] {
+        finger->wait(10);
+        return game->guiCtrl->txtTutorHelp->text;
+    };
+    EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over, and lay on the right one"));
+    game->FlipRootDetail();
+    EXPECT_THAT(told(), testing::HasSubstr("Lay on the right one"));
+    game->FlipRootDetail();
+    EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over"));
 }
