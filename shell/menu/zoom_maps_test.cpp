@@ -76,9 +76,10 @@ protected:
 
 TEST_F(DrawingViewerTest, ShowsTheDrawingAndZooms) {
     std::string asked;
+    const std::string answer = drawing(2160, 1000);  // beforehand: it takes as long as a stalled download may
     const Server server([&](const std::string& path, const Server::Send& send) {
         asked = path;
-        send(drawing(2160, 1000));
+        send(answer);
     });
     openAt(server);
     waitForEnd(1ms);
@@ -104,7 +105,8 @@ TEST_F(DrawingViewerTest, ShowsTheDrawingAndZooms) {
 }
 
 TEST_F(DrawingViewerTest, ClosesByAClickBesideTheSheetOnly) {
-    const Server server([&](const std::string&, const Server::Send& send) { send(drawing(2160, 1440)); });
+    const std::string answer = drawing(2160, 1440);
+    const Server server([&](const std::string&, const Server::Send& send) { send(answer); });
     openAt(server);
     waitForEnd(1ms);
     ASSERT_TRUE(isLoaded());
