@@ -34,6 +34,10 @@ std::string paragraph(const AchievementsCtrl::Achievement& achieve) {
            i18nController::achieveLocked + "</color></i> \n\n";
 }
 
+// Between entries that may take two lines.
+constexpr const char* kGap = "\n<size=6> </size>\n";
+constexpr const char* kNoBreak = "\u00a0\u00a0";
+
 std::string outOf(long done, long all) {
     return std::to_string(done) + "/" + std::to_string(all);
 }
@@ -135,8 +139,8 @@ std::string AchievementsCtrl::getNextRichText() {
     std::string text;
     const auto add = [&text](const Achievement& achieve, const std::string& progress) {
         if (achieve.isUnlocked) return;
-        text += (text.empty() ? "" : "\n") + achieve.description;
-        if (!progress.empty()) text += "  <color=orange><b>" + progress + "</b></color>";
+        text += (text.empty() ? "" : kGap) + achieve.description;
+        if (!progress.empty()) text += kNoBreak + ("<color=orange><b>" + progress + "</b></color>");
     };
     PrefsController::WeaponPrefs& weapon = PrefsController::GetCurrWeaponPrefs();
     const auto golds = std::ranges::count_if(PrefsController::kResultTypes, [&](auto mode) {

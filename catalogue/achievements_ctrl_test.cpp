@@ -4,6 +4,7 @@
 
 #include "catalogue/user_fixture.h"
 #include "engine/base/settings.h"
+#include "engine/ui/markup.h"
 
 using testing::HasSubstr;
 
@@ -47,9 +48,9 @@ TEST_F(AchievementsTest, WhatCanBeReachedNextIsToldWithHowFarTheUserIs) {
     Prefs::runCounter = 18;  // the menu has counted the first one twice
     Prefs::GetCurrWeaponPrefs().trySetResult(1, Prefs::assembling);
     AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
-    EXPECT_EQ(AchievementsCtrl::getNextRichText(),
-              "Makarov PM: gold in all three modes  <color=orange><b>1/3</b></color>\n"
-              "Start the game 100 times  <color=orange><b>17/100</b></color>\n"
+    EXPECT_EQ(readMarkup(AchievementsCtrl::getNextRichText()).plain,
+              "Makarov PM: gold in all three modes\u00a0\u00a01/3\n \n"
+              "Start the game 100 times\u00a0\u00a017/100\n \n"
               "Open a tip")
         << "there is no page to visit";
     EXPECT_EQ(AchievementsCtrl::getProgressText(), "1/81");

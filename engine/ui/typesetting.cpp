@@ -58,15 +58,32 @@ PangoAttribute* attributeFor(const Marked& mark, double pixelsPerUnit) {
                                      static_cast<guint16>(colour.b));
 }
 
+// No line ends between these bytes.
+void keepTogether(size_t begin, size_t end, PangoAttrList* attributes) {
+    PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
+    whole->start_index = static_cast<guint>(begin);
+    whole->end_index = static_cast<guint>(end);
+    pango_attr_list_insert(attributes, whole);
+}
+
 // A line may end after a point, but not within a number that begins with one: ".44".
 void keepCalibresWhole(const std::string& text, PangoAttrList* attributes) {
     for (size_t point = text.find('.'); point != std::string::npos; point = text.find('.', point + 1)) {
         const bool begins = point == 0 || std::isspace(static_cast<unsigned char>(text[point - 1]));
         if (!begins || !std::isdigit(static_cast<unsigned char>(text[point + 1]))) continue;
-        PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
-        whole->start_index = static_cast<guint>(point);
-        whole->end_index = static_cast<guint>(point + 2);
-        pango_attr_list_insert(attributes, whole);
+        keepTogether(point, point + 2, attributes);
+    }
+}
+
+// A mark that stands alone, such as a dash, begins no line.
+void keepMarksWithWords(const std::string& text, PangoAttrList* attributes) {
+    for (size_t space = text.find(' '); space != std::string::npos; space = text.find(' ', space + 1)) {
+        const char* mark = text.c_str() + space + 1;
+        const gunichar letter = g_utf8_get_char(mark);
+        if (letter == 0 || g_unichar_isalnum(letter) || g_unichar_isspace(letter)) continue;
+        const char* next = g_utf8_next_char(mark);
+        if (*next == 0 || std::isspace(static_cast<unsigned char>(*next)))
+            keepTogether(space, static_cast<size_t>(next - text.c_str()), attributes);
     }
 }
 
@@ -120,6 +137,7 @@ bool TypesetText::fits(const TextOrder& order, float scale) {
         pango_attr_list_insert(attributes, attribute);
     }
     keepCalibresWhole(marked.plain, attributes);
+    keepMarksWithWords(marked.plain, attributes);
     pango_layout_set_attributes(layout, attributes);
     pango_attr_list_unref(attributes);
 

@@ -66,8 +66,8 @@ TEST(Typesetting, ALongTextShrinksIntoItsPlace) {
     EXPECT_LE(text.pieceArea(0).x + text.pieceArea(0).z, 202);
 }
 
-TEST(Typesetting, ALineNeverEndsWithinACalibre) {
-    const std::string line = "also .44 and .357 Magnum";
+TEST(Typesetting, ALineBeginsWithNeitherACutCalibreNorALoneMark) {
+    const std::string line = "also .44 and .357 Magnum – gold ○";
     for (float width = 100; width < 250; width += 5) {
         TextOrder narrow = order(line);
         narrow.room.x = width;
@@ -75,7 +75,9 @@ TEST(Typesetting, ALineNeverEndsWithinACalibre) {
         for (GSList* each = pango_layout_get_lines_readonly(const_cast<PangoLayout*>(text.layout())); each;
              each = each->next) {
             const int start = static_cast<const PangoLayoutLine*>(each->data)->start_index;
-            EXPECT_TRUE(start == 0 || line[static_cast<size_t>(start) - 1] == ' ') << line.substr(start);
+            const std::string begun = line.substr(static_cast<size_t>(start));
+            EXPECT_TRUE(start == 0 || line[static_cast<size_t>(start) - 1] == ' ') << begun;
+            EXPECT_FALSE(begun.starts_with("–") || begun.starts_with("○")) << width;
         }
     }
 }
