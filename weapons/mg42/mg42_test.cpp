@@ -317,3 +317,13 @@ TEST_P(Mg42, PartsOfLaterStepsMayGoOnBeforeTheBipod) {
     EXPECT_EQ(game->progress_step, 1);
     EXPECT_EQ(game->penalty, 0);
 }
+
+TEST_P(Mg42, TheEmptyBeltLiesWhereItHasComeOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+    EXPECT_EQ(pullTrigger(300), 50);
+    finger->wait(120);
+    const Belt& belt = *gun().beltObj;
+    ASSERT_EQ(belt.AttachedPhase, Belt::loose);
+    EXPECT_GT(belt.emptyLinks[10]->position().z, gun().coverObj->object->position().z);
+}

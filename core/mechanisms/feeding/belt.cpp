@@ -120,8 +120,21 @@ void Belt::runOut() {
         Reload(capacity());
         soundCtrl->PlaySound(soundReload);
     }
+    const Vec3 hung = middleOfEmptyLinks();
     onAllDetach();
     object->setActive(!isEmpty() || !emptyLinks.empty());
+    if (!isEmpty() || emptyLinks.empty()) return;
+    // It falls on the side where its links have come out.
+    const Vec3 way = hung - middleOfEmptyLinks();
+    object->setPosition(object->position() + Vec3(way.x, 0, way.z));
+    giveWay();
+}
+
+Vec3 Belt::middleOfEmptyLinks() const {
+    Box all;
+    for (const Object* link : emptyLinks)
+        if (link->isActive()) all.add(link->position());
+    return all.isEmpty() ? object->position() : all.centre();
 }
 
 void Belt::OnCollision(const Contact& contact) {

@@ -89,6 +89,7 @@ private:
     };
 
     void comeToRest();
+    Vec3 middleOfEmptyLinks() const;
     void moveOn();
     Hang hang() const;
     void layOut();
