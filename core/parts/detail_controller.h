@@ -2,9 +2,11 @@
 // turns from which the parts' own rules are made.
 #pragma once
 
+#include <functional>
 #include <limits>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "core/parts/sound_ctrl.h"
 #include "engine/scene/collider.h"
@@ -227,7 +229,21 @@ public:
     void created() override;
     void check(const Complaint& report) override;
 
+    // What a weapon's game says of it in a field, beyond its table: see RULE. A share counts from half on.
+    struct Rule {
+        const char* name;
+        std::function<bool()> holds;
+    };
+    const std::vector<Rule>& rules() const { return ruled; }
+
 protected:
+    // In the initialiser of such a field.
+    template <class T>
+    T rule(const char* name, const T& where, T otherwise = T()) {
+        ruled.push_back({name, [&where] { return static_cast<float>(where()) > 0.5f; }});
+        return otherwise;
+    }
+
     friend class Legs;
     // Write down the part's legs and transitions.
     virtual void describe(Legs&) {}
@@ -281,4 +297,11 @@ private:
     float prevSoundForce = 0;
     mutable const Camera* eye = nullptr;
     std::unique_ptr<Legs> table;
+    std::vector<Rule> ruled;
 };
+
+// A field in which a weapon's game says when something is so: a `Condition`, a `Question`, or a share of some
+// way.
+//   RULE(Question, strikesWhen);          it always is, unless the weapon says otherwise
+//   RULE(Question, isExposed, never);
+#define RULE(type, name, ...) type name = rule<type>(#name, name __VA_OPT__(, ) __VA_ARGS__)

@@ -53,6 +53,7 @@ public:
     bool comesOff() const;
     // The first one that counts as that state.
     const Leg* inState(int state) const;
+    const std::deque<Leg>& all() const { return legs; }
     const std::deque<Transition>& transitions() const { return ways; }
     // Whether the hand that holds the loose part may take it that way: back where it took it off only after
     // it has carried it well away.

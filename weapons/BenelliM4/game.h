@@ -21,7 +21,7 @@ class BenelliM4shellRelease : public SlideStop {
 public:
     FIELD(HingedPart*, triggerHousing);
 
-    Question frees;
+    RULE(Question, frees);
 
 protected:
     void describe(Legs& legs) override;

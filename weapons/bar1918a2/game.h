@@ -11,7 +11,7 @@
 // The trigger housing hangs on its rear end; the magazine and a pin keep its front up.
 class barGrip : public HingedPart {
 public:
-    Question isFree;
+    RULE(Question, isFree);
 
 protected:
     void describe(Legs& legs) override;

@@ -16,9 +16,9 @@ public:
     FIELD(const Clip*, soundOut);
 
     // A hand on its lever draws it home.
-    Question drawnHomeWhen = never;
+    RULE(Question, drawnHomeWhen, never);
     // The recoil spring pushes it forward.
-    Question pushedOutWhen = never;
+    RULE(Question, pushedOutWhen, never);
 
     float slideRoom = 0;  // how far the slide can follow it, as a share of that one's rails
     bool isSlideTooFar() const;

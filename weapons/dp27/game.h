@@ -23,7 +23,7 @@ public:
     FIELD(const Clip*, soundClose, nullptr);
     FIELD(const Clip*, soundOpen, nullptr);
 
-    Question mayShut;
+    RULE(Question, mayShut);
 
 protected:
     void describe(Legs& legs) override;

@@ -40,7 +40,7 @@ public:
     FIELD(ChargingHandle*, chargingHandle);
 
     // Then it can only be drawn by its handle.
-    Question isCovered = never;
+    RULE(Question, isCovered, never);
 
 protected:
     void afterOnUpdate() override;

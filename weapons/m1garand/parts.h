@@ -16,9 +16,9 @@ public:
     FIELD(const Clip*, soundCaught);    // by the catch
     FIELD(const Clip*, soundUncaught);  // a hand leads it past that
 
-    Condition caughtWhen = never;
-    Condition clipPassesWhen = never;
-    Question isCleared = never;  // it takes no cartridge home
+    RULE(Condition, caughtWhen, never);
+    RULE(Condition, clipPassesWhen, never);
+    RULE(Question, isCleared, never);  // it takes no cartridge home
 
     // So far open that a clip can pass.
     bool isOpen() const;
@@ -133,7 +133,7 @@ class m1garandGuard : public LockLever {
 public:
     FIELD(LatchedPart*, triggerHousing);
 
-    Condition freesHousing = Condition::wanted("freesHousing");
+    RULE(Condition, freesHousing, Condition::wanted("freesHousing"));
 
     DetailController* handsOnTo() const override { return in(triggerHousing)() ? nullptr : triggerHousing; }
 

@@ -15,7 +15,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Condition isSafe = Condition::wanted("isSafe");
+    RULE(Condition, isSafe, Condition::wanted("isSafe"));
 
 protected:
     void describe(Legs& legs) override;

@@ -16,8 +16,8 @@ class mos500Elevator : public HingedPart {
 public:
     FIELD(Curve, curveOnPump);  // its angle, by how far the pump is back
 
-    std::function<float()> pumped = [] { return 0.0f; };
-    Question isDriven;
+    RULE(std::function<float()>, pumped, [] { return 0.0f; });
+    RULE(Question, isDriven);
 
 protected:
     void describe(Legs& legs) override;

@@ -22,7 +22,7 @@ public:
     enum Phase { closed, turning, sliding };
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    Question pushedWhen;             // the recoil spring is in it, and pushes it off the frame
+    RULE(Question, pushedWhen);      // the recoil spring is in it, and pushes it off the frame
 
     FIELD(const Clip*, soundUnlock);
     FIELD(const Clip*, soundLock);

@@ -42,11 +42,11 @@ public:
     bool isFolded = true;
 
     // The pin of its hinge is in.
-    Condition isPinned = Condition::wanted("isPinned");
+    RULE(Condition, isPinned, Condition::wanted("isPinned"));
     // The barrel is on the frame, whose spring closes the toggle.
-    Question sprungWhen;
-    Question proppedWhen;
-    Question fallsShutWhen;
+    RULE(Question, sprungWhen);
+    RULE(Question, proppedWhen);
+    RULE(Question, fallsShutWhen);
 
     void Fire() override { isFireback = true; }
     bool isInside() const override { return AttachedPhase == hinged; }
@@ -91,7 +91,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Question knockedOffWhen = never;
+    RULE(Question, knockedOffWhen, never);
 
 protected:
     void describe(Legs& legs) override;

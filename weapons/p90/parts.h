@@ -19,7 +19,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     // The receiver goes on, and takes it home.
-    Question isPushedHome = never;
+    RULE(Question, isPushedHome, never);
     bool givesWay() const;
     bool isInWayOfCover() const;
 
@@ -38,7 +38,7 @@ public:
     FIELD(const Clip*, soundOpen);
 
     // What it latches on is in its place.
-    Question isLatchThere;
+    RULE(Question, isLatchThere);
 
     void Open();
 

@@ -10,7 +10,7 @@
 class sksLowered : public HingedPart {
 public:
     // What else is off, or out of its way.
-    Question isFree = never;
+    RULE(Question, isFree, never);
 
     void onAllDetach() override { onAllAttach(); }
 

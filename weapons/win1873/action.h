@@ -20,12 +20,12 @@ public:
     FIELD(const Clip*, soundOut);
 
     // Something presses it home: a hand at the trigger, the catch.
-    Question closesWhen;
+    RULE(Question, closesWhen);
     // A cartridge that is only half up stands in its way.
-    Condition jamsWhen = Condition::wanted("jamsWhen");
+    RULE(Condition, jamsWhen, Condition::wanted("jamsWhen"));
     // The catch holds it closed, or keeps it from closing.
-    Condition lockedWhen = Condition::wanted("lockedWhen");
-    Condition comesOffWhen = Condition::wanted("comesOffWhen");
+    RULE(Condition, lockedWhen, Condition::wanted("lockedWhen"));
+    RULE(Condition, comesOffWhen, Condition::wanted("comesOffWhen"));
 
     // How far it is open, from 0 to 1; 0 while it is off.
     float getPercent() const;
@@ -70,7 +70,7 @@ public:
     FIELD(Vec3, movedAngle);
     FIELD(Object*, front, nullptr);  // of a link: from its joint to the bolt
 
-    std::function<float()> moved = [] { return 0.0f; };
+    RULE(std::function<float()>, moved, [] { return 0.0f; });
 
 protected:
     void afterOnUpdate() override;
@@ -93,7 +93,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     float raised = 0;
-    std::function<float()> lever = [] { return 0.0f; };
+    RULE(std::function<float()>, lever, [] { return 0.0f; });
 
 protected:
     void describe(Legs& legs) override;
@@ -109,7 +109,7 @@ public:
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
 
-    Question isPushed;
+    RULE(Question, isPushed);
 
 protected:
     void describe(Legs& legs) override;
@@ -122,7 +122,7 @@ public:
     FIELD(ShellLifter*, liftedShell);
 
     // With its side plate off the cartridges come out again.
-    Question opensFully;
+    RULE(Question, opensFully);
 
     void onGameStart() override;
 

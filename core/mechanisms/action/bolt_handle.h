@@ -17,8 +17,8 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    Question canPass;  // the weapon is open
-    float gap = 0;     // where the bolt stands then, as a share of its travel
+    RULE(Question, canPass);  // the weapon is open
+    float gap = 0;            // where the bolt stands then, as a share of its travel
 
     DetailController* handsOnTo() const override { return AttachedPhase == seated ? bolt : nullptr; }
 

@@ -23,9 +23,9 @@ public:
     FIELD(const Clip*, soundUnlock, nullptr);
 
     // Whether it is beside the carrier: what it sits in may come off.
-    Question reachesSlide;
+    RULE(Question, reachesSlide);
     // While that holds the carrier also takes it back with it.
-    Question goesAlong = never;
+    RULE(Question, goesAlong, never);
 
     // Else the recoil spring would have the last word on where the carrier stands.
     const DetailController* movesAfter() const override { return slide; }

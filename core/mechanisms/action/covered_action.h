@@ -32,7 +32,7 @@ public:
     FIELD(const Clip*, soundOut);
 
     // What drives it shut while the recoil spring is out.
-    Question isPushedShut = never;
+    RULE(Question, isPushedShut, never);
 
     bool isSprung() const override;
     // So far back that it stands in the way of the selector.

@@ -28,9 +28,9 @@ public:
     bool isOnFire = false;  // driven back by a shot
 
     // Whether the gas gets to it: the tube around it is on.
-    Question getsGas;
+    RULE(Question, getsGas);
     // When it can come out of a weapon that has no plug.
-    Question isUncovered = never;
+    RULE(Question, isUncovered, never);
 
     void Fire() override;
     void onAllDetach() override;

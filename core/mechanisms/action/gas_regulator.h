@@ -10,7 +10,7 @@ public:
     FIELD(Vec3, settingTurn);           // from one setting to the next
     FIELD(const Clip*, soundChange);
 
-    Question comesOut;
+    RULE(Question, comesOut);
 
     float drive() const { return drives[static_cast<size_t>(setting)]; }
 

@@ -24,7 +24,7 @@ public:
     FIELD(const Clip*, soundConnect, nullptr);     // and connected again
 
     // While that holds the sear stays up whatever the trigger does.
-    Question isSearHeld = never;
+    RULE(Question, isSearHeld, never);
 
     // How far it draws the sear down.
     float pullOnSear() const { return isDisconnected ? 0 : triggeredPercent; }
@@ -72,10 +72,10 @@ public:
     FIELD(Object*, drawingPoint, nullptr);
 
     // Whether the sear lets it go whatever the trigger does: because the receiver is open.
-    Question isFree = never;
+    RULE(Question, isFree, never);
     // What else must hold for it to fire when it closes. Where that fails `misfire` happens in place of the
     // shot.
-    Question firesWhen;
+    RULE(Question, firesWhen);
 
     // How near it stands to its sear, where it presses that down: 1 over it, 0 away from it or caught.
     float getPressOnSear() const;

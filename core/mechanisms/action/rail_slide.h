@@ -24,9 +24,9 @@ public:
     FIELD(const Clip*, soundOut);
 
     // A hand on another part draws it home from the rails,
-    Question drawnHomeWhen = never;
+    RULE(Question, drawnHomeWhen, never);
     // A hand on another part draws it to its mark.
-    Question drawnToMarkWhen = never;
+    RULE(Question, drawnToMarkWhen, never);
 
     // How far it stands out on the rails: 0 in the frame, 1 off it.
     float getRailPercent() const;

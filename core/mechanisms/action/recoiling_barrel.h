@@ -39,13 +39,13 @@ public:
     }
 
     // What else must hold for it to push an action that doesn't ride on it: the weapon is closed.
-    Question reachesAction;
+    RULE(Question, reachesAction);
     // What else must hold for its spring to drive it home: that is in.
-    Question sprungWhen;
+    RULE(Question, sprungWhen);
     // A hand on another part draws it to its mark.
-    Question drawnToMarkWhen = never;
+    RULE(Question, drawnToMarkWhen, never);
     // Nothing holds it in its seat: from there a shot drives it on, off the frame.
-    Question overrunsWhen = never;
+    RULE(Question, overrunsWhen, never);
 
     // For the weapon's tables: that bolt rides on it, and can open only at its rear stop. A hand on the bolt
     // draws it there first, and leads it home after the bolt has closed.

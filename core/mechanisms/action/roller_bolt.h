@@ -26,7 +26,7 @@ public:
     const DetailController* movesAfter() const override { return boltCarrier; }
 
     // How far it is unlocked, from 0 to 1. A weapon may say more: without a barrel nothing locks it.
-    std::function<float()> getUnlocked = [this] { return boltCarrier->getUnlockedPercent(); };
+    RULE(std::function<float()>, getUnlocked, [this] { return boltCarrier->getUnlockedPercent(); });
 
 protected:
     void describe(Legs& legs) override;

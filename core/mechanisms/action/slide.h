@@ -53,14 +53,14 @@ public:
 
     // How strongly a shot drives it back, as a share of `recoilSpeed`: so much gas the regulator lets
     // through.
-    std::function<float()> gas = [] { return 1.0f; };
+    RULE(std::function<float()>, gas, [] { return 1.0f; });
 
     // What else must hold for it to work together with the other parts: the weapon is closed around it;
-    Question worksWhen;
+    RULE(Question, worksWhen);
     // What must hold for the recoil spring to drive it shut: that is in.
-    Question sprungWhen;
+    RULE(Question, sprungWhen);
     // What must hold for it to leave the weapon, or to go back in.
-    Condition canLeave;
+    RULE(Condition, canLeave);
 
     void Fire() override;
     bool isInside() const override { return AttachedPhase == 0; }

@@ -34,12 +34,12 @@ public:
     FIELD(const Clip*, soundOut, nullptr);      // and off
 
     // What else lifts it, wherever the slide is. In front of a closed slide it holds nothing open.
-    Question liftedWhen = never;
+    RULE(Question, liftedWhen, never);
     // When a finger raises it under a slide that is behind it. It then stays up until that rests on it.
-    Question raisedByHandWhen = [this] { return touchedDown; };
+    RULE(Question, raisedByHandWhen, [this] { return touchedDown; });
     // What must hold for it to stand in the slide's way, if that is more than that the part on which it sits
     // is in.
-    Question holdsWhen;
+    RULE(Question, holdsWhen);
 
     bool isRaised() const { return way().current().number == raised; }
     // A finger that pushes it down closes the slide.

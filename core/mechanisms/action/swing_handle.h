@@ -12,7 +12,7 @@ public:
     FIELD(const Clip*, soundOpen, nullptr);
     FIELD(const Clip*, soundClose, nullptr);
 
-    Question swingsOut;
+    RULE(Question, swingsOut);
 
     void onUpdate() override;
 };

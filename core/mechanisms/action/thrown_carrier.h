@@ -22,9 +22,9 @@ public:
     FIELD(bool, leavesAtOnce, false);  // the shot that finds it loose in its seat throws it right off
 
     // A spring behind it drives it out of its seat as soon as nothing holds it.
-    Question isPushedOut = never;
+    RULE(Question, isPushedOut, never);
     // What holds it in its seat.
-    Question isPinned = never;
+    RULE(Question, isPinned, never);
 
     // A shot has driven the carrier against it.
     void onShot();

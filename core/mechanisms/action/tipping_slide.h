@@ -19,10 +19,10 @@ public:
     FIELD(const Clip*, soundOut2, nullptr);  // and off
 
     // What must hold for it to tip up: nothing but the guard is its rear stop, and that is open.
-    Condition canTip = Condition::wanted("canTip");
+    RULE(Condition, canTip, Condition::wanted("canTip"));
     // The recoil spring lies round the barrel. No hand holds a slide that is tipped more than half: it pushes
     // that forward.
-    Question pushedOffWhen = never;
+    RULE(Question, pushedOffWhen, never);
 
     // Something moves into its way: it goes no further back now than that share of its travel, and gives way
     // if it stands there.
@@ -54,7 +54,7 @@ public:
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
 
-    Condition mayOpen;
+    RULE(Condition, mayOpen);
 
     bool isOpen() const { return state == opened; }
 

@@ -33,9 +33,9 @@ public:
     FIELD(const Clip*, soundOut);
 
     // What keeps its handle down: the safety.
-    Condition blockedWhen = never;
+    RULE(Condition, blockedWhen, never);
     // Something stands in the way of the bolt that is drawn back: the follower of an empty magazine, a clip.
-    Condition obstructedWhen = never;
+    RULE(Condition, obstructedWhen, never);
 
     // How far its handle is up: 0 locked, 1 free to be drawn.
     float getLift() const;

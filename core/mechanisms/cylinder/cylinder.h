@@ -46,17 +46,17 @@ public:
     FIELD(const Clip*, soundRespawn);
 
     // The weapon is closed: the hand reaches it, and its stop holds it at each chamber.
-    Question isClosed;
+    RULE(Question, isClosed);
     // A finger turns the closed cylinder, against the hand.
-    Question turnsBack = never;
+    RULE(Question, turnsBack, never);
     // A finger turns the closed cylinder with the hand, past a stop that is withdrawn.
-    Question turnsOnwards = never;
+    RULE(Question, turnsOnwards, never);
     // Whether rounds can be moved in that chamber, be put into it, and be pushed out of it.
     std::function<bool(int chamber)> roundsMove = [](int) { return true; };
     std::function<bool(int chamber)> takesRound = [](int) { return true; };
     std::function<bool(int chamber)> isExtracted = [](int) { return true; };
-    Question roundsSlideHome = never;
-    Question renewsWhen;
+    RULE(Question, roundsSlideHome, never);
+    RULE(Question, renewsWhen);
 
     // The chamber before the barrel,
     int chamber() const;

@@ -14,7 +14,7 @@ public:
     FIELD(float, gateTurn, 0.0f);  // so far, in chambers, the open gate holds it on
 
     // The rod that pushes rounds out is in it.
-    Question isRodIn = never;
+    RULE(Question, isRodIn, never);
 
     // The chamber at the open gate; -1 for none.
     int atGate() const;

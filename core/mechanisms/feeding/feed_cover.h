@@ -14,7 +14,7 @@ public:
     FIELD(bool, staysOpen, false);
 
     // What else must hold for it to close; otherwise it stops a little before.
-    Condition canClose;
+    RULE(Condition, canClose);
 
     void shut();
 
@@ -34,8 +34,8 @@ class FeedCover : public HingedPart {
 public:
     FIELD(FeedTray*, feedTray);
 
-    Condition canClose;    // as that of its tray
-    Condition canComeOff;  // and what must hold for it to leave its hinge
+    RULE(Condition, canClose);    // as that of its tray
+    RULE(Condition, canComeOff);  // and what must hold for it to leave its hinge
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     void onTouchUp() override;

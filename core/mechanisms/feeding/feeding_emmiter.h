@@ -34,9 +34,9 @@ public:
     FIELD(bool, actionWaits, false);  // until the bullet has left the barrel, not only in slow motion
 
     // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.
-    Question feedsWhen;
+    RULE(Question, feedsWhen);
     // What must hold for there to be a chamber before the cartridge. Without one it falls out.
-    Question chambersWhen;
+    RULE(Question, chambersWhen);
 
     // The one that is in, or null.
     CartridgeSource* source() const;

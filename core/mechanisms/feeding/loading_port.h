@@ -25,9 +25,9 @@ public:
     FIELD(const Clip*, soundBulletFromMag);
 
     // Nothing covers the port: the bolt is back.
-    Question opensWhen;
+    RULE(Question, opensWhen);
     // The bottom of the magazine is off.
-    Question emptiesWhen = never;
+    RULE(Question, emptiesWhen, never);
 
     // Whether anything may be put in from above, and how many cartridges there is room for.
     bool isFree() const;

@@ -30,9 +30,9 @@ public:
     int ammo_size = 0;
 
     // The weapon is open, and its guide free. A `LoadingPort` that knows the clip says so by itself.
-    Condition goesIn;
+    RULE(Condition, goesIn);
     // The closing bolt throws out an empty one.
-    Question thrownOutWhen = never;
+    RULE(Question, thrownOutWhen, never);
 
     int capacity() const { return static_cast<int>(bullets.size()) - 1; }
     bool isEmpty() const { return ammo_size == 0; }

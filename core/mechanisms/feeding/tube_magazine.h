@@ -50,11 +50,11 @@ public:
     static constexpr float fullAt = 0.5f;   // how far one can't get into the mouth of a full tube
 
     // Nothing covers the port.
-    Question opensWhen;
+    RULE(Question, opensWhen);
     // One can go on into the tube, or come out of it.
-    Question passesWhen;
+    RULE(Question, passesWhen);
     // Nothing keeps the shells in the tube, and they come out by themselves.
-    Question spillsWhen = never;
+    RULE(Question, spillsWhen, never);
 
     Object* wayIn() const override { return PortBounds; }
     Object* wayOn() const override { return MouthBounds; }
@@ -95,15 +95,15 @@ public:
     FIELD(const Clip*, soundRest);
 
     // The tube's first shell can come onto it,
-    Question takesWhen;
+    RULE(Question, takesWhen);
     // Since the last shell came, this has held once: what keeps the next one back has let it come up.
-    Question readyWhen;
+    RULE(Question, readyWhen);
     // Nothing covers the port above it,
-    Question opensWhen;
+    RULE(Question, opensWhen);
     // A shell that was put into that port drops onto the lifter.
-    Question dropsWhen;
+    RULE(Question, dropsWhen);
     // The lifter itself is in the weapon.
-    Question seatedWhen;
+    RULE(Question, seatedWhen);
 
     // --- For loose cartridges ---
     Object* wayIn() const override { return PortBounds; }

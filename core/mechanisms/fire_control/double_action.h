@@ -26,7 +26,7 @@ public:
     FIELD(const Clip*, soundDecock, nullptr);  // let down by the safety
 
     // What else must hold for its notches to catch: no safety lifts the sear.
-    Question catchesWhen;
+    RULE(Question, catchesWhen);
 
     bool isDown() const { return object->localEuler().y < restAngle().y + 1; }
     // How far it is drawn back towards its sear.
@@ -65,9 +65,9 @@ public:
     FIELD(const Clip*, soundOnDoubleAction, nullptr);  // ... and draw it
 
     // What else must hold for it to reach the hammer: no safety has cut it off.
-    Question connectedWhen;
+    RULE(Question, connectedWhen);
     // Held through a shot it takes hold of the hammer again, and fires on.
-    Question firesOnWhen = never;
+    RULE(Question, firesOnWhen, never);
 
     // How far it draws the hammer: 1 where it lets it go.
     float getDrawPercent() const { return drawPercent; }

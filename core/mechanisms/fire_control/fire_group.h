@@ -51,7 +51,7 @@ public:
     FIELD(bool, isCockedWhenStripped, true);
 
     // While that holds it stands cocked, whatever it was before: the receiver around it is open.
-    Question isExposed = never;
+    RULE(Question, isExposed, never);
 
     void check(const Complaint& report) override;
 

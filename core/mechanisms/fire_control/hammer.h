@@ -30,12 +30,12 @@ public:
     int CockedState = 0;  // the notch on which it is held, from 1; 0 while it is free
 
     // What else must hold for a blow to reach the cartridge.
-    Question strikesWhen;
+    RULE(Question, strikesWhen);
     // The angle at which something else holds it up: a barrel's lock that is open; 0 while nothing does.
-    std::function<float()> heldUp = [] { return 0.0f; };
+    RULE(std::function<float()>, heldUp, [] { return 0.0f; });
     // How far it has rebounded to its rest, from 0 to 1, where a lever pushes it there as the trigger comes
     // forward.
-    std::function<float()> rebound = [] { return 1.0f; };
+    RULE(std::function<float()>, rebound, [] { return 1.0f; });
 
     int standing() const override { return CockedState; }
     // It lies on the firing pin of a slide that is closed.

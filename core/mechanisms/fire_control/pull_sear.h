@@ -38,7 +38,7 @@ public:
     FIELD(AutomaticSear*, autoSear);
 
     // While that holds it stands cocked, whatever it was before: what it sits in is open, or off.
-    Question isExposed = never;
+    RULE(Question, isExposed, never);
 
 protected:
     void describe(Legs& legs) override;

@@ -32,19 +32,19 @@ public:
     bool isHalfCocked = false;
 
     // How far the bolt is open: 0 locked, 1 unlocked.
-    std::function<float()> openness = [] { return 0.0f; };
+    RULE(std::function<float()>, openness, [] { return 0.0f; });
     // The bolt is in the weapon, where the sear can reach the striker.
-    Question isUnderSear;
+    RULE(Question, isUnderSear);
     // The sear lets it go, or past.
-    Question releasedWhen;
+    RULE(Question, releasedWhen);
     // A blow reaches the cartridge; else it is only heard.
-    Question strikesWhen;
+    RULE(Question, strikesWhen);
     // Its spring is held in the bolt, and drives it; else it only slides home when it is let go.
-    Question sprungWhen;
+    RULE(Question, sprungWhen);
     // That spring is there at all: without it the striker lies where the sear lets go of it.
-    Question hasSpring;
+    RULE(Question, hasSpring);
     // How far the safety draws it back from where it would rest, as a share of its way.
-    std::function<float()> drawnBack = [] { return 0.0f; };
+    RULE(std::function<float()>, drawnBack, [] { return 0.0f; });
 
     // How far it lies behind its foremost place, as a share of its way.
     float getAttachedPercent() const;

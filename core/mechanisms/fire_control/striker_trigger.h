@@ -20,7 +20,7 @@ public:
     FIELD(const Clip*, soundConnect);
 
     // What else must hold for it to reach the sear: the weapon is closed.
-    Question connectedWhen;
+    RULE(Question, connectedWhen);
 
     // Pulled since the bolt has cut it off, it is to be let go first.
     bool isToBeLetGo() const { return isDisconnected; }

@@ -46,7 +46,7 @@ public:
     FIELD(FireMode*, selector, nullptr);       // on safe it stops the trigger
 
     // What else does, before it is pulled far enough to fire: a safety of its own, as a rule.
-    Condition stoppedWhen = never;
+    RULE(Condition, stoppedWhen, never);
 
     bool isStopped() const { return stoppedWhen() || (selector && selector->fireMode() == FireMode::safe); }
 

@@ -35,8 +35,8 @@ protected:
 // down, and slides off when the pin is out.
 class HungHousing : public HingedPart {
 public:
-    Question isLetGo = never;
-    Question isPinned = never;
+    RULE(Question, isLetGo, never);
+    RULE(Question, isPinned, never);
 
     // Whether the pin meets its hole.
     bool isAtItsPin() const;

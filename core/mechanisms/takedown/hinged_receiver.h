@@ -42,9 +42,9 @@ public:
     FIELD(const Clip*, soundOut, nullptr);
 
     // While that holds it swings open by itself.
-    Question swingsOpen;
+    RULE(Question, swingsOpen);
     // Something sticks out, and stops it.
-    Condition stopsWhen = never;
+    RULE(Condition, stopsWhen, never);
 
     bool isClosed() const { return AttachedPhase == closed; }
     // Whether something can be put in or taken out through its opening now.

@@ -55,7 +55,7 @@ public:
     FIELD(const Clip*, soundPush, nullptr);  // also when it gives only a little
 
     // Where the part is caught; its home, where nothing else is said.
-    Condition isCaught;
+    RULE(Condition, isCaught);
 
     DetailController* handsOnTo() const override { return latchedPart() ? nullptr : part; }
 
