@@ -1,0 +1,25 @@
+// What gives way when stands written down beside each weapon: a rule that is changed by mistake is noticed
+// here.
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "engine/base/files.h"
+#include "testing/interlocks.h"
+#include "testing/weapon_test.h"
+
+// tools/interlocks KEY writes it down anew.
+TEST_P(WeaponTest, GivesWayAsItsInterlocksTell) {
+    start(GameStartMode::detaching);
+    const std::string now = interlocksOf(*scene);
+    const std::filesystem::path file =
+        programFile("weapons/" + std::string(hints().weapon) + "/interlocks.txt");
+    if (std::getenv("ARMOURER_INTERLOCKS")) {
+        std::ofstream(file) << now;
+        return;
+    }
+    std::ostringstream before;
+    before << std::ifstream(file).rdbuf();
+    EXPECT_EQ(differences(before.str(), now), "")
+        << "If it is meant to be so, tools/interlocks " << hints().weapon << " writes it down.";
+}
