@@ -10,8 +10,12 @@
 #include "engine/scene/scene.h"
 
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
+    constexpr int kMostSearches = 12;  // a quarter of a millisecond each
+    searchesLeft = kMostSearches;
     const std::vector<ClipMove> first = before(wanted, {}, inVain);
-    return first.empty() && !inVain.empty() ? before(wanted, {}, {}) : first;
+    if (!first.empty() || inVain.empty()) return first;
+    searchesLeft = kMostSearches;
+    return before(wanted, {}, {});
 }
 
 std::vector<ClipMove> Detour::toEndStep() const {
@@ -39,6 +43,7 @@ Detour::End Detour::endOf(const ClipMove& move) {
 
 std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                      const std::vector<End>& tried) const {
+    if (--searchesLeft < 0) return {};
     constexpr int kTries = 2;  // a hand may have let go too early
     const std::vector<Condition> kept = !wanted.part               ? game.wantedInNextStep()
                                         : freedom == movesAnything ? std::vector<Condition>()

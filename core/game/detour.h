@@ -52,5 +52,6 @@ private:
 
     const GameController& game;
     const Freedom freedom;
+    mutable int searchesLeft = 0;  // for this answer: a frame has no time for more
     std::vector<End> inVain;
 };
