@@ -21,6 +21,7 @@ constexpr float kHesitates = 1.5f;
 constexpr float kLongEnough = 12;
 constexpr float kFeltWay = 0.3f;  // of its way
 constexpr float kPull = 0.1f;     // units by which a finger tries to move a part, and doesn't only touch it
+constexpr int kTries = 2;         // of the same: a hand may have let go too early
 
 // It keeps the weapon from firing.
 bool isOnSafe(const DetailController& part) {
@@ -211,6 +212,7 @@ void FiringGuide::frameUpdate() {
         if (isDone || (wasSpent && !spent)) goOn();
         if (shots != shotsBefore || shownFor > kLongEnough) hide();
     }
+    if (shots != shotsBefore) followed.clear();
     shotsBefore = shots;
     wasSpent = spent;
     watchHand();
@@ -362,11 +364,12 @@ TutorClip FiringGuide::firstFor(const TutorClip& action, Detour::Freedom freedom
 }
 
 TutorClip FiringGuide::wayTogether() {
-    constexpr int kTries = 2;  // a hand may have let go too early
     const std::vector<Condition> needed = game->wantedToFire();
-    if (std::ranges::all_of(needed, [](const Condition& holds) { return holds(); })) {
+    const bool wasWhole = isWhole;
+    isWhole = std::ranges::all_of(needed, [](const Condition& holds) { return holds(); });
+    if (isWhole != wasWhole) followed.clear();
+    if (isWhole) {
         reassembly.reset();
-        followed.clear();
         return {};
     }
     const auto isInVain = [&](const TutorClip& clip) {
@@ -415,11 +418,17 @@ TutorClip FiringGuide::wayToFire() const {
         if (clip.moves.empty() && isDead && isChambered()) clip.moves = all;
         return clip;
     }
-    // A loaded magazine is in: then what holds the slide open lets it go.
+    // A loaded magazine is in: then what holds the slide open lets it go. Where that lies on the other side
+    // the slide is drawn on, as long as that helps.
     for (DetailController* part : game->details) {
         auto* stop = dynamic_cast<SlideStop*>(part);
-        const bool isInReach = stop && stop->object->layer() == Layer::touchable;
-        if (!isInReach || !stop->letsSlideGo() || !stop->cartridge->source()) continue;
+        const bool isFree = stop && stop->object->layer() == Layer::touchable && stop->letsSlideGo();
+        if (!isFree || !stop->cartridge->source()) continue;
+        const auto isDrawing = [&](const TutorClip& hint) {
+            return !clip.moves.empty() && hint.moves.back().part == clip.moves.back().part;
+        };
+        const bool isDrawnInVain = std::ranges::count_if(followed, isDrawing) >= kTries;
+        if (!game->mtCtrl->isInReach(*stop) && !isDrawnInVain) continue;
         std::erase_if(clip.moves, [](const ClipMove& move) { return !isLever(*move.part); });
         clip.moves.push_back({.part = part, .leg = stop->way().first()});
         return clip;

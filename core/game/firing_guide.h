@@ -91,8 +91,9 @@ private:
     const CartridgeSource* lastIn = nullptr;  // the magazine that is in, or was until it was taken out
     Press press;
     TutorClip shown;  // empty when nothing is
-    // Hints that a hand has followed since the weapon was together last. Where one comes round again, all is
-    // done in its order.
+    bool isWhole = true;
+    // Hints that a hand has followed since the weapon fired, came together or apart. Where one comes round
+    // again another way is shown.
     std::vector<TutorClip> followed;
     std::optional<Reassembly> reassembly;
     std::optional<ClipMove> wanted;  // what that leads to; else to a shot

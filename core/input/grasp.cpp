@@ -70,6 +70,16 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     return reach > 0 ? shownThrough(nearest, screenPoint) : nearest;
 }
 
+bool Grasp::isInReach(const DetailController& part) const {
+    constexpr int kCells = 6;
+    const Box region = eye->toScreen(sight.boundsOf(*part.object));
+    for (int cell = 0; cell < kCells * kCells; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        if (takenAt(Vec2(region.min) + Vec2(region.size()) * share, 0).part == &part) return true;
+    }
+    return false;
+}
+
 Grasp::Hold Grasp::shownThrough(const Hold& hold, Vec2 screenPoint) const {
     if (!isGuided() || isWanted(*hold.part)) return hold;
     const Ray ray = eye->rayThrough(screenPoint);

@@ -28,6 +28,9 @@ public:
     // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others.
     Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
 
+    // Whether there is a point of the picture where a finger takes that part.
+    bool isInReach(const DetailController& part) const;
+
     // The part that is drawn there, whether it can be taken or not; null beside all.
     DetailController* seenAt(Vec2 screenPoint) const;
     // What else a finger may mean that has taken hold there: on what that part rides, and what lies under it.

@@ -22,6 +22,7 @@ public:
     Hold takenAt(Vec2 screenPoint, float reach = Grasp::kFingertip / 2) const {
         return grasp->takenAt(screenPoint, reach);
     }
+    bool isInReach(const DetailController& part) const { return grasp->isInReach(part); }
 
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }
