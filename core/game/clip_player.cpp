@@ -16,6 +16,7 @@ constexpr float kCarrySpeed = 2.2f;
 constexpr float kTurnSpeed = 90;
 constexpr float kHalfTurn = 180;    // a screw turns faster, so that nobody has to wait for it
 constexpr float kShortest = 0.35f;  // seconds
+constexpr float kSprung = 5;        // times as fast: nobody takes it for a push
 constexpr float kRest = 0.9f;       // before the clip begins again
 constexpr float kPicksUp = 0.5f;    // so long it stays on a part that is then carried: that shows which one
 const Vec3 kOver(0, 0.35f, 0);      // so high a part is carried over what lies in between
@@ -65,6 +66,17 @@ void Ghost::followLook() {
 
 bool ClipPlayer::Stretch::leadsWhere(const Stretch& other) const {
     return ghost == other.ghost && kind == other.kind && leg == other.leg && std::abs(to - other.to) < kMoved;
+}
+
+bool ClipPlayer::Stretch::leadsBackOver(const Stretch& other) const {
+    if (kind != along || other.kind != along) return false;
+    const Legs& legs = partOf(*ghost).way();
+    const auto way = [&](const Stretch& one) {
+        const Legs::Spot begin = legs.spot(*one.leg, one.from), end = legs.spot(*one.leg, one.to);
+        return Legs::Spot{end.position - begin.position, end.angles - begin.angles};
+    };
+    const Legs::Spot own = way(*this), its = way(other);
+    return glm::dot(own.position, its.position) < 0 || glm::dot(own.angles, its.angles) < 0;
 }
 
 void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
@@ -157,7 +169,13 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
     };
     const auto letGo = [&](const DetailController& part) {
         const bool isDrawn = !part.way().current().isLoose;
+        const auto drawn =
+            std::ranges::find(plan.rbegin(), plan.rend(), ghostOf(*part.object), &Stretch::ghost);
+        const std::optional<Stretch> before = drawn == plan.rend() ? std::nullopt : std::optional(*drawn);
+        const size_t first = plan.size();
         go(part, part.way().wayToRest(places.at(&part), isDrawn));
+        for (size_t i = first; i < plan.size(); ++i)
+            plan[i].isSprung = isDrawn && before && plan[i].leadsBackOver(*before);
     };
     for (const ClipMove* move : moves) {
         const DetailController& part = *move->part;
@@ -257,6 +275,7 @@ void ClipPlayer::beginStretch() {
     const float speed = next.isCarried() ? kCarrySpeed : kSlideSpeed;
     const bool isSeen = way > kSeen || turn > 1;
     seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, way / speed}) : 0;
+    if (next.isSprung) seconds /= kSprung;
     // Until then it has stood still.
     if (isSeen && next.isCarried()) elapsed = -kPicksUp;
 }

@@ -59,8 +59,10 @@ private:
         Vec3 push{0};
         const Object* onto = nullptr;
         Vec3 turnedOn{0};
+        bool isSprung = false;  // back from where a hand has drawn it and let go
 
         bool leadsWhere(const Stretch& other) const;
+        bool leadsBackOver(const Stretch& other) const;
         bool isCarried() const { return kind == into || kind == laid; }
     };
     std::vector<Stretch> planned(const std::vector<const ClipMove*>& moves);
