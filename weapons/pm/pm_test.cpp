@@ -78,6 +78,18 @@ TEST_P(PmTest, AHandThatLiftsTheSlideNotQuiteStraightTipsIt) {
     EXPECT_NE(pistol().slideObj->AttachedPhase, TippingSlide::inside);
 }
 
+TEST_P(PmTest, ASlideThatIsLiftedAslantComesOffForwards) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to single; guard to opened"), "");
+    const Object* path = pistol().slideObj->AttachedBounds;
+    const Vec3 back = path->child(0)->position() - path->position();
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    finger->drag(back * 1.3f);
+    finger->drag(Vec3(0, 0, 0.3f) + back * 0.1f);
+    finger->drag(Vec3(0, 0, -0.03f) - back * 4.0f);
+    EXPECT_EQ(pistol().slideObj->AttachedPhase, TippingSlide::loose);
+}
+
 TEST_P(PmTest, ATippedSlideThatIsLetGoFliesOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("safety to single; guard to opened; slide to slidingOff 10%"), "");

@@ -30,8 +30,8 @@ void TippingSlide::describe(Legs& legs) {
 
     legs.go(inside, tipping).held().atEnd().push(Z).when(later(canTip)).sound(soundOut1);
     legs.go(tipping, inside).atStart().posed().sound(soundIn2);
-    legs.go(tipping, slidingOff).atEnd();
-    legs.go(slidingOff, tipping).atStart();
+    legs.go(tipping, slidingOff).atEnd().orOnwards();
+    legs.go(slidingOff, tipping).atStart().orOnwards();
     legs.go(slidingOff, loose)
         .atEnd()
         .when({[this] { return touchedDown || thrownOffSpeed > 0; }, "a hand or a shot must drive it"})
