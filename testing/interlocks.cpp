@@ -241,7 +241,7 @@ private:
                 for (const auto& [piece, places] : rightIn(step)) {
                     std::string& before = last.try_emplace(piece, "anywhere").first->second;
                     if (before == places) continue;
-                    told[piece] += " " + std::to_string(step) + " " + places;
+                    told[piece] += ' ' + std::to_string(step) + ' ' + places;
                     before = places.substr(0, places.find('*'));
                 }
             }
