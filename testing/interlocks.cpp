@@ -36,6 +36,7 @@ public:
             std::ranges::move(piecesOf(*part), std::back_inserter(pieces));
         }
         std::ranges::stable_sort(pieces, {}, &Piece::name);
+        pieces.push_back(sideOf(game));
         pieces.push_back(modeOf(game));
     }
 

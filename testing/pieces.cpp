@@ -102,6 +102,13 @@ std::vector<Piece> piecesOf(DetailController& part) {
     return pieces;
 }
 
+Piece sideOf(GameController& game) {
+    Piece piece =
+        fieldOf<bool>(nullptr, game.rootDetail->isFlipped, {{"upright", false}, {"turned over", true}});
+    piece.name = "the weapon";
+    return piece;
+}
+
 Piece modeOf(GameController& game) {
     Piece piece =
         fieldOf<GameController::GameMode>(nullptr, game.gameMode,

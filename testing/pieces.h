@@ -23,7 +23,9 @@ struct Piece {
 };
 
 std::vector<Piece> piecesOf(DetailController& part);
-// As which kind of game it is played.
+// On which side it lies,
+Piece sideOf(GameController& game);
+// and as which kind of game it is played.
 Piece modeOf(GameController& game);
 
 void put(DetailController& part, const Leg& leg, float fraction);

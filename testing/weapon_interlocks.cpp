@@ -20,6 +20,8 @@ TEST_P(WeaponTest, GivesWayAsItsInterlocksTell) {
     }
     std::ostringstream before;
     before << std::ifstream(file).rdbuf();
-    EXPECT_EQ(differences(before.str(), now), "")
-        << "If it is meant to be so, tools/interlocks " << hints().weapon << " writes it down.";
+    const std::string changed = differences(before.str(), now);
+    EXPECT_TRUE(changed.empty()) << hints().weapon << " gives way otherwise now:" << changed
+                                 << "\nIf it is meant to be so, tools/interlocks " << hints().weapon
+                                 << " writes it down.";
 }
