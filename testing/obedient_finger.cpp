@@ -35,6 +35,8 @@ static std::string followUntil(const std::function<bool()>& isCounted, GameContr
             if (trouble.empty()) continue;
             story += ": " + trouble;
             ++refusals;
+            // Perhaps that goes only on the other side.
+            if (game.rootDetail->isFlipped) game.FlipRootDetail();
         }
         finger.letGoOfAll();
     }

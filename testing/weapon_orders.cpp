@@ -88,6 +88,8 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
         std::vector<Undoing> some;
         for (size_t i = 0; i < wanted; ++i)
             some.push_back(all[i * all.size() / wanted]);
+        for (const auto& [steps, move] : isDetaching ? hints().undone : std::vector<Undone>())
+            some.push_back({static_cast<size_t>(steps - 1), movesOfText(move).front()});
         for (size_t step = 0; step + 1 < clips.size(); ++step) {
             ASSERT_EQ(finger->play(clips[step]), "");
             for (const auto& [after, back, loaded] : some) {

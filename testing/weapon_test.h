@@ -19,6 +19,12 @@ struct Attempt {
     bool isPenalised() const { return refusal.empty(); }
 };
 
+// What somebody does after so many steps of taking it apart, and what isn't easily led back from.
+struct Undone {
+    int steps;
+    std::string move;
+};
+
 struct WeaponHints {
     const char* weapon;  // its key
     // Parts by their names.
@@ -42,6 +48,7 @@ struct WeaponHints {
     std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that
     bool stopsByHand = false;    // a hand may take hold of the slide while a shot drives it
     std::vector<Attempt> attempts;
+    std::vector<Undone> undone = {};
 };
 
 // In the weapon's own folder, in <key>_test.cpp:  WEAPON_TEST(pm, {...});

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 
 namespace {
@@ -120,6 +121,9 @@ const ClipProgress::Watched* ClipProgress::after(size_t index) const {
 bool ClipProgress::isLeft(size_t index) const {
     const Watched& one = moves[index];
     if (one.isHeldBack) return true;
+    // Nothing is left to be freed by it.
+    const auto* button = dynamic_cast<const ReleaseButton*>(one.move->part);
+    if (button && one.move->leg == ReleaseButton::pressed && !button->isCaught()) return false;
     if (one.isDone || (one.isThere && !isStillThere(index))) return false;
     const Watched* later = after(index);
     if (!later) return true;

@@ -61,10 +61,11 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     for (DetailController* part : game.details) {
         const bool isInReach = part->object->layer() == Layer::touchable || game.hindrancesFor(*part) > 0;
         if (std::ranges::count(asked, part) > 0 || part->way().isEmpty() || !part->object->isActive() ||
-            !isInReach || isTooEarly(*part))
+            !isInReach)
             continue;
         for (Way& way : waysOf(*part)) {
             const Legs::Imagining there(part->way(), way.end);
+            if (isTooEarly(*part)) continue;
             way.missing = missing();
             const bool isTried = std::ranges::count(tried, End(part, way.end.leg)) >= kTries;
             if (way.missing < now && !isTried) ways.push_back(way);
@@ -101,7 +102,8 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
 bool Detour::isTooEarly(const DetailController& part) const {
     const Steps& steps = game.stepsOf(game.isDetachingGame());
     const int next = game.progress_step + 1;
-    return stepsBehind(game) != game.progress_step && next <= steps.count() && steps.isDoneBy(next, part);
+    const bool isAgain = stepsBehind(game) != game.progress_step;
+    return isAgain && next <= steps.count() && steps.isDoneBy(next, part) && (*steps.leftBy(next, part))();
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {
@@ -112,6 +114,17 @@ int Detour::hindrancesTo(const ClipMove& move) const {
     const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
     return (isHeldByCatch ? 0 : game.hindrancesFor(*move.part)) +
            move.part->way().hindrancesTo(move.leg, move.fraction);
+}
+
+bool Detour::needsOtherSide(const ClipMove& move) const {
+    bool& isTurnedOver = game.rootDetail->isFlipped;
+    const auto hindrances = [&] { return std::pair(hindrancesTo(move), !move.part->heldUp().empty()); };
+    if (!isTurnedOver) return false;
+    const auto now = hindrances();
+    isTurnedOver = false;
+    const auto then = hindrances();
+    isTurnedOver = true;
+    return then < now;
 }
 
 // So far apart, as a share of the leg, two places are the same.

@@ -30,6 +30,8 @@ public:
     void forget() { inVain.clear(); }
     // How much keeps a hand from that move; nothing where it is none.
     int hindrancesTo(const ClipMove& move) const;
+    // The weapon has been turned over, and the table or what is under it now keeps a hand from that move.
+    bool needsOtherSide(const ClipMove& move) const;
 
 private:
     // A part, and the leg where it has come to rest.
@@ -45,7 +47,7 @@ private:
     };
     std::vector<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                  const std::vector<End>& tried) const;
-    // An earlier step has to be done again, and that part does the next one.
+    // An earlier step has to be done again, and where that part is it does its share of the next one.
     bool isTooEarly(const DetailController& part) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;

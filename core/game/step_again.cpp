@@ -20,37 +20,47 @@ void StepAgain::forget() {
     again = looks = 0;
     rest.clear();  // what the hand still holds has been moved by the step
     if (game.progress_step == 0) moved.clear();
+    if (game.progress_step > 0) forgetMovesOf(clipOf(game.progress_step));
+}
+
+void StepAgain::forgetMovesOf(const TutorClip& done) {
+    std::erase_if(moved, [&](const Moved& one) { return moves(done, *one.part); });
 }
 
 void StepAgain::watchHands() {
     const DetailController* held[] = {game.mtCtrl->touchedDetail_1, game.mtCtrl->touchedDetail_2};
-    if (!held[0] && !held[1]) {
+    constexpr int kSettled = 3;  // looks: a lever that clicks over is out of the hand for a moment
+    const bool isFree = !held[0] && !held[1];
+    looksFree = isFree ? looksFree + 1 : 0;
+    if (isFree) {
+        if (looksFree < kSettled) return;
         rest.clear();
         for (DetailController* part : game.details)
             if (!part->way().isEmpty()) rest.push_back({part, part->way().place()});
         return;
     }
-    for (const Moved& one : rest) {
-        const bool isHeld = std::ranges::count(held, one.part) > 0;
-        if (!isHeld) continue;
-        if (game.tutor_animation->uses(*one.part)) {
-            std::erase_if(moved, [&](const Moved& other) { return other.part == one.part; });
-        } else if (std::ranges::count(moved, one.part, &Moved::part) == 0) {
-            moved.push_back(one);
+    for (const DetailController* part : held) {
+        const auto one = std::ranges::find(rest, part, &Moved::part);
+        if (one == rest.end()) continue;
+        const auto known = std::ranges::find(moved, part, &Moved::part);
+        if (!game.tutor_animation->isHinted(*part)) {
+            if (known == moved.end()) moved.push_back(*one);
+            continue;
         }
+        if (known != moved.end()) moved.erase(known);
+        rest.erase(one);  // the ghosts may lead on before the hand lets go
     }
 }
 
 std::vector<ClipMove> StepAgain::movedBack() const {
     constexpr float kNear = 0.1f;
-    const TutorClip next = clipOf(stepsBehind(game) + 1);
     std::vector<ClipMove> back;
     for (auto one = moved.rbegin(); one != moved.rend(); ++one) {
         const auto& [part, before] = *one;
         const Legs::Place now = part->way().place();
         const bool isBack =
             now.leg == before.leg && (now.leg->isLoose || std::abs(now.fraction - before.fraction) < kNear);
-        if (!isBack && !moves(next, *part))
+        if (!isBack)
             back.push_back({.part = part,
                             .leg = before.leg->number,
                             .fraction = now.leg == before.leg ? before.fraction : -1});
@@ -69,6 +79,7 @@ bool StepAgain::look(bool isStuck) {
     looks = found == again ? 0 : looks + 1;
     if (looks < kSurely) return false;
     looks = 0;
+    if (again > 0 && (found == 0 || found > again)) forgetMovesOf(clipOf(again));
     again = found;
     return true;
 }

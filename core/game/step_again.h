@@ -44,11 +44,14 @@ private:
         Legs::Place before;
     };
     void watchHands();
+    // They were made as the ghosts wanted it, in whatever order.
+    void forgetMovesOf(const TutorClip& done);
 
     const GameController& game;
     std::vector<Moved> rest;   // where all parts are while no hand holds any
     std::vector<Moved> moved;  // without being asked to
     int again = 0;
     int frames = 0;
-    int looks = 0;  // so many have found another one in a row
+    int looks = 0;      // so many have found another one in a row
+    int looksFree = 0;  // ... or no hand on any part
 };

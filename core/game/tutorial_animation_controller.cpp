@@ -86,6 +86,7 @@ void TutorialAnimationController::begin(Shown step) {
     leftBefore = 0;
     isTrying = false;
     triesInVain = 0;
+    isToldToTurn = false;
     marked.reset();
     next = stepAgain() > 0 ? undone->clip() : clipAfter(step.step, step.isDetaching);
     player.play(next, ghostMaterial);
@@ -126,7 +127,7 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
 
 void TutorialAnimationController::say(const std::string& text) {
     said = text;
-    if (player.ledFirst().empty()) game->guiCtrl->setTutorString(text);
+    if (player.ledFirst().empty()) game->guiCtrl->setTutorString(isToldToTurn ? toldToTurn() : text);
 }
 
 void TutorialAnimationController::helpOn() {
@@ -144,9 +145,13 @@ void TutorialAnimationController::helpOn() {
                                                                    : std::vector<ClipMove>();
     watchTries();
     const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
-    isStuck = triesInVain > 0 || isHindered || (wanted && game->hindrancesFor(*wanted->part) > 0);
+    const bool isBarred = wanted && game->hindrancesFor(*wanted->part) > 0;
+    isStuck = triesInVain > 0 || isHindered || isBarred;
     const bool isLost = triesInVain > (isHindered ? 0 : 1);
-    if (first.empty() && isLost) first = toPutBack();
+    const bool isOnWrongSide = first.empty() && wanted && isStuck && detour->needsOtherSide(*wanted);
+    if (std::exchange(isToldToTurn, isOnWrongSide) != isOnWrongSide) say(said);
+    if (isOnWrongSide) return;
+    if (first.empty() && wanted && (isLost || (isHindered && isBarred))) first = toPutBackFor(*wanted);
     if (first.empty() && isLost) {
         // What has been done too early in it is to be done again.
         triesInVain = 0;
@@ -211,8 +216,9 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
     return glm::length(Vec2(way.x, way.z)) < kNear;
 }
 
-std::vector<ClipMove> TutorialAnimationController::toPutBack() const {
+std::vector<ClipMove> TutorialAnimationController::toPutBackFor(const ClipMove& wanted) const {
     for (const ClipMove& back : undone->movedBack()) {
+        if (back.part == wanted.part) continue;
         const std::vector<ClipMove> first = detour->before(back);
         return first.empty() ? std::vector{back} : first;
     }
@@ -230,6 +236,10 @@ void TutorialAnimationController::watchDetour() {
     if (game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2) followed.reset();
     const std::vector<ClipMove>& led = player.ledFirst();
     if (!led.empty() && led.front().part->touchedDown) followed = led.front();
+}
+
+std::string TutorialAnimationController::toldToTurn() {
+    return i18nController::GetTutorDetour(PrefsController::currentWeapon, "", "turnedOver");
 }
 
 std::string TutorialAnimationController::toldOf(const ClipMove& move) {

@@ -112,11 +112,12 @@ private:
     // It has been laid where another one goes now, as one of several pins.
     bool isWrongOne(const DetailController* part) const;
     // Nothing tells what is in the way: what a hand has moved goes back.
-    std::vector<ClipMove> toPutBack() const;
+    std::vector<ClipMove> toPutBackFor(const ClipMove& wanted) const;
     void showDetour(const std::vector<ClipMove>& moves);
     // Whether a hand does now what is shown first, or has done it last.
     void watchDetour();
     static std::string toldOf(const ClipMove& move);
+    static std::string toldToTurn();
     // The sentence about what the ghosts lead stands out.
     void markSentence();
     TutorClip clipOf(const std::string& moves) const;
@@ -132,6 +133,7 @@ private:
     std::optional<Shown> coming;  // ... and which it shows once all is home
     Shown told{};                 // ... and of which the text tells,
     bool isToldTurned = false;    // with the weapon turned over
+    bool isToldToTurn = false;    // ... back, before anything else
     std::vector<std::string> sentences;
     std::optional<size_t> marked;  // the sentence that stands out
     std::string said;              // the text of the step, as it is shown now

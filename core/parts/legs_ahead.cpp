@@ -247,6 +247,7 @@ bool Legs::goesOnFree(const Transition& way, float from, float rest) const {
     if (way.place == Transition::anywhere)
         return way.hold == Transition::onlyFree && way.conditions.empty() && way.pushes.empty();
     const Leg& leg = *at(way.from);
+    const Imagining there(*this, {&leg, rest});
     if (std::abs(exitOf(way, rest) - rest) > kThere || !isAllowed(way)) return false;
     const bool needsPush = way.needsPush && leg.turns == Leg::none;
     if (way.freeNeedsNoPush || (way.pushes.empty() && !needsPush)) return true;

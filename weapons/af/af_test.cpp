@@ -25,6 +25,7 @@ WEAPON_TEST(af,
                         {"the cleaning rod before the chamber is clear", GameStartMode::detaching,
                          "magazine to detached", "cleaningRod to detached", Attempt::penalised},
                     },
+                .undone = {{5, "bolt to attached"}},
             });
 
 namespace {

@@ -24,6 +24,7 @@ WEAPON_TEST(dp27, {
                               {"the trigger housing off before the pan", GameStartMode::detaching, "",
                                "housingPin to detached; triggerHousing to detached", Attempt::penalised},
                           },
+                      .undone = {{3, "barrel to attached"}},
                   });
 
 namespace {

@@ -1,3 +1,5 @@
+#include "core/game/gui_controller.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/carrier_group_test.h"
@@ -157,4 +159,21 @@ TEST_P(G36, APinJustDrawnGoesStraightIntoAnotherHole) {
     ASSERT_TRUE(pin.touchedDown);
     finger->carry(pin, pin.AttachedBounds[g36GameCtrl::front]->child(0)->position());
     EXPECT_EQ(pin.AttachedPhase, g36GameCtrl::front);
+}
+
+TEST_P(G36, TurnedOverItAsksToBeTurnedBackBeforeItsStockFolds) {
+    start(GameStartMode::tutorial_detach);
+    const auto clips = game->tutor_animation->detachingClips();
+    for (size_t i = 0; i < 3; ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    if (!game->rootDetail->isFlipped) game->FlipRootDetail();
+    finger->wait(60);
+    const std::string asked = game->guiCtrl->txtTutorHelp->text;
+    EXPECT_NE(finger->play("stock to folded"), "") << "it lies on that side";
+    finger->wait(60);
+    EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, "First turn the weapon over");
+    game->FlipRootDetail();
+    finger->wait(60);
+    EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, asked);
+    EXPECT_EQ(finger->play("stock to folded"), "");
 }

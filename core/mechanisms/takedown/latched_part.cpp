@@ -70,6 +70,8 @@ void ReleaseButton::describe(Legs& legs) {
     const bool isOnLatch = latchedPart();
     const auto unlatch = [this] {
         if (LatchedPart* latched = latchedPart()) latched->Unlatch();
+        const MultiTouchController& fingers = *game->mtCtrl;
+        heldBeside = fingers.touchedDetail_1 == this ? fingers.touchedDetail_2 : fingers.touchedDetail_1;
     };
     const Condition isDone(
         [this, isOnLatch] {
@@ -98,11 +100,14 @@ void ReleaseButton::afterOnUpdate() {
     DetailFixed::afterOnUpdate();
     // Whoever takes hold of the part now has it from the button.
     if (state == pressed && part->touchedDown) part->touchedDownByOther = true;
+    if (heldBeside && !heldBeside->touchedDown) heldBeside = nullptr;
 }
 
 bool ReleaseButton::isLeft() const {
     const MultiTouchController& fingers = *game->mtCtrl;
-    return std::ranges::any_of(
-        std::array{fingers.touchedDetail_1, fingers.touchedDetail_2},
-        [this](const DetailController* touched) { return touched && touched != this && touched != part; });
+    return std::ranges::any_of(std::array{fingers.touchedDetail_1, fingers.touchedDetail_2},
+                               [this](const DetailController* touched) {
+                                   return touched && touched != this && touched != part &&
+                                          touched != heldBeside;
+                               });
 }

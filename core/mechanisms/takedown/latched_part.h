@@ -66,6 +66,8 @@ protected:
 
 private:
     LatchedPart* latchedPart() const { return dynamic_cast<LatchedPart*>(part); }
-    // A finger is busy elsewhere.
+    // A finger has gone on to something else.
     bool isLeft() const;
+
+    const DetailController* heldBeside = nullptr;  // by the other finger, since before it was pressed
 };
