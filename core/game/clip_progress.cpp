@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 
@@ -20,6 +21,12 @@ bool isSprungBack(const ClipMove& move) {
            (rest.leg != here.leg || std::abs(rest.fraction - here.fraction) > kNear);
 }
 
+// A selector is moved for the trigger's sake: to whatever it then fires.
+bool isOffSafeForTrigger(const ClipMove& move) {
+    const auto* selector = dynamic_cast<const FireSelector*>(move.part);
+    return selector && move.leg != FireMode::safe && selector->fireMode() != FireMode::safe;
+}
+
 // It stands open until it is drawn back and let go.
 bool isCaughtOpen(const DetailController& part) {
     const FeedingEmmiter* cartridge = part.game ? part.game->BulletEmmiterObj : nullptr;
@@ -33,6 +40,7 @@ bool ClipProgress::isThereNow(const ClipMove& move) {
     constexpr float kNear = 0.1f;
     constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
     const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;
+    if (isOffSafeForTrigger(move)) return true;
     const Legs& legs = move.part->way();
     return legs.current().number == move.leg &&
            (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < near);

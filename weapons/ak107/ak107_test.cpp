@@ -1,4 +1,4 @@
-
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/ak107/game.h"
 
@@ -124,4 +124,11 @@ TEST_P(Ak107, ACarrierWithoutItsBoltIsNoStepYet) {
     ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
     EXPECT_EQ(game->penalty, 0);
     EXPECT_EQ(game->progress_step, 0);
+}
+
+TEST_P(Ak107, AllTheWayDownItsSelectorIsOffSafeToo) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; selector to single"), "");
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().slideObj));
 }
