@@ -19,27 +19,39 @@ bool sksCoverLever::isOut() const {
     return getInCurrentBoundsPercentPosition(moveBoundsObj) > kNearly;
 }
 
-void sksCoverLever::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
-    LockLever::onTouchDown(touch_position, pivot_point, touchIndex);
-    staysIn = false;
+void sksCoverLever::describe(Legs& legs) {
+    constexpr float kPushedIn = 0.7f, kLocking = 0.35f, kOpening = 0.9f;  // of its turn
+    LockLever::describe(legs);
+    pushedInAngle = glm::mix(fromAngle, toAngle, kPushedIn);
+    lockingAngle = glm::mix(fromAngle, toAngle, kLocking);
+    openingAngle = glm::mix(fromAngle, toAngle, kOpening);
+    legs.leg(pushedIn)
+        .named("pushedIn")
+        .turning(fromAngle, toAngle)
+        .pose(pushedInAngle)
+        .spring(Spring::turnTo(pushedInAngle, 180));
+    legs.go(pushedIn, locked).held().turnedShortOf(lockingAngle).orClicked().letGo().sound(soundToggle);
+    legs.go(pushedIn, open).held().turnedTo(openingAngle).letGo().sound(soundToggle);
+}
+
+void sksCoverLever::slideHome() {
+    if (state == open) way().take(pushedIn);
 }
 
 void sksCoverLever::afterOnAllAttach() {
     LockLever::afterOnAllAttach();
-    staysIn = false;
     setInCurrentBoundsPercentPosition(0, moveBoundsObj);
 }
 
 void sksCoverLever::afterOnAllDetach() {
     LockLever::afterOnAllDetach();
-    staysIn = false;
     setInCurrentBoundsPercentPosition(1, moveBoundsObj);
 }
 
 void sksCoverLever::afterOnUpdate() {
     constexpr float kStep = 0.1f;
     LockLever::afterOnUpdate();
-    const float wanted = state == open && !touchedDown && !staysIn ? 1 : 0;
+    const float wanted = state == open && !touchedDown ? 1 : 0;
     const float now = getInCurrentBoundsPercentPosition(moveBoundsObj);
     setInCurrentBoundsPercentPosition(moveTowards(now, wanted, kStep), moveBoundsObj);
 }

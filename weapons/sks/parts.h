@@ -27,20 +27,22 @@ public:
 // Turned up it slides out, and only then lets the cover go.
 class sksCoverLever : public LockLever {
 public:
+    enum State { pushedIn = open + 1 };
+
     sksCoverLever() { needs({"moveBoundsObj"}); }
 
     bool isOut() const;
-    // The cover that is pushed home takes it along: it stays in until a hand turns it again.
-    void slideHome() { staysIn = true; }
-    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
+    // The cover that is pushed home takes it along: turned back a little it stays in until a hand turns it.
+    void slideHome();
 
 protected:
+    void describe(Legs& legs) override;
     void afterOnAllAttach() override;
     void afterOnAllDetach() override;
     void afterOnUpdate() override;
 
 private:
-    bool staysIn = false;
+    Vec3 pushedInAngle{0}, lockingAngle{0}, openingAngle{0};
 };
 
 // Holds the gas tube when it is locked, and, turned right round, lets the pusher out.

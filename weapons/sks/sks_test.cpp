@@ -31,6 +31,7 @@ WEAPON_TEST(sks,
                         {"clearing the chamber before the magazine is empty", GameStartMode::detaching, "",
                          "boltCarrier to attached 100%", Attempt::penalised},
                     },
+                .undone = {{4, "cover to attached"}},
             });
 
 namespace {
