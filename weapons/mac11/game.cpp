@@ -14,6 +14,11 @@ void mac11GameCtrl::describe() {
     boltObj->sprungWhen = !off(upperObj);
     boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(upperObj);
     chargeHandleObj->canPass = boltObj->canLeave = off(upperObj) && !held(upperObj);
+    // Put in too far it is drawn back to where its handle fits, and no further.
+    const Condition isPutTogether([this] { return gameMode == tutorial_attach; },
+                                  "the tutorial puts it together");
+    for (const int leg : {mac11Bolt::inside, mac11Bolt::onSear})
+        boltObj->way().also(leg, mac11Bolt::takingOut).when(!(isPutTogether && in(stockObj)));
     pinObj->goesOn().when(in(upperObj));
     pinLockObj->goesOn().when(in(pinObj) && !held(pinObj));
 }

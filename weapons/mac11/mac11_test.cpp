@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/mac11/game.h"
 
@@ -74,6 +75,19 @@ TEST_P(Mac11, ABoltDrawnBackALittleOverALiveRoundFiresItWhenLetGo) {
     ASSERT_EQ(finger->play("bolt to attached 20%"), "");
     finger->wait(10);
     EXPECT_EQ(gun().BulletFiredObj->FireCount, 1);
+}
+
+TEST_P(Mac11, PutTogetherABoltDrawnBackForItsHandleStaysIn) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("stock to attached; bolt to attached 0%"), "");
+    finger->wait(60);
+    ASSERT_TRUE(game->tutor_animation->isHinted(*gun().boltObj)) << "its handle doesn't fit there";
+    ASSERT_TRUE(finger->grab(*gun().boltObj));
+    finger->drag({-0.8f, 0, 0});
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*gun().chargeHandleObj)) << whereParts();
+    EXPECT_EQ(finger->play("chargingHandle to attached"), "");
 }
 
 TEST_P(Mac11, OnSafeItCantBeCocked) {
