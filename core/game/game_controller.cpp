@@ -25,6 +25,7 @@ namespace {
 // So many frames after a hand has let go.
 constexpr int kLooksRound = 20;
 constexpr int kLooksNoMore = 30;
+constexpr int kAllLiesStill = 90;  // also what was pushed over the table
 
 GameController::GameMode modeFor(GameStartMode start) {
     switch (start) {
@@ -166,6 +167,7 @@ void GameController::watchPicture() {
     const bool isHeld = mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2;
     cameraCtrl->standStill(isHeld);
     sinceHeld = isHeld ? 0 : sinceHeld + 1;
+    if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
     // What springs home may do a step yet.
     // Firing has no steps: there the weapon is whole or not.
     const int step = gameMode != firing ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
@@ -173,12 +175,15 @@ void GameController::watchPicture() {
     if (sinceHeld != kLooksRound && !isDoneSince) return;
     const bool isStillWhole = gameMode == firing && lookedInStep == 0 && step == 0;
     lookedInStep = step;
+    // Whoever shoots keeps the view, whatever is put on.
+    if (!isStillWhole) cameraCtrl->show(roomInPicture(*this));
+}
+
+void GameController::uncoverParts() {
     for (DetailController* part : details) {
         auto* loose = liesLoose(*part) ? dynamic_cast<DetailDetachable*>(part) : nullptr;
         if (loose && (liesUnderWeapon(*loose) || liesHidden(*loose))) loose->giveWay();
     }
-    // Whoever shoots keeps the view, whatever is put on.
-    if (!isStillWhole) cameraCtrl->show(roomInPicture(*this));
 }
 
 bool GameController::isTimed() const {

@@ -183,9 +183,10 @@ private:
     void collectDetails();
     void putInOrder(const DetailController* part);
     bool isTimed() const;
-    // Once a hand has let go, and once only, loose parts make room, and the camera glides to what the next
-    // step needs.
+    // Once a hand has let go, and once only, the camera glides to what the next step needs.
     void watchPicture();
+    // Loose parts that are not seen come out.
+    void uncoverParts();
     int sinceHeld = 0;     // so many frames has no hand held anything
     int lookedInStep = 0;  // when so many steps had been done
     void calcFieldStripState();

@@ -85,12 +85,15 @@ void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
     object.setRotation(held);
     const float seconds = std::max(glm::length(way) / kSpeed, angleBetween(held, pose) / kTurnSpeed);
     flight.begin(object, to, pose, top, glm::clamp(seconds, kShortest, kLongest));
+    // What lies on it stays there.
+    object.get<RigidBody>()->comeOutOf(part.game->rootDetail ? part.game->rootDetail->object : nullptr);
 }
 
 void Landing::arrive(DetailController& part) {
     auto* body = part.object->get<RigidBody>();
     if (now != gliding || !body) return;
     flight.end(*part.object, isPutBack ? 0 : kFalls);
+    body->comeOutOf(nullptr);
     now = isPutBack ? done : falling;
     if (isPutBack) body->settle();
     still = 0;

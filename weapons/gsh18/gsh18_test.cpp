@@ -1,4 +1,6 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "core/parts/loose_parts.h"
+#include "engine/scene/footprint.h"
 #include "testing/weapon_test.h"
 #include "weapons/gsh18/game.h"
 
@@ -90,4 +92,18 @@ TEST_P(GSh18, TheBarrelMayBePushedForwardBeforeTheStrikerIsOut) {
     ASSERT_EQ(finger->play("recoil to detached; barrel to ahead; firingPin to detached"), "");
     EXPECT_EQ(game->progress_step, 4);
     EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(GSh18, APinThatTheSlideHasBeenPushedOverComesOutUnderIt) {
+    start(GameStartMode::attaching);
+    finger->wait(60);
+    Object& pin = *pistol().firepinObj->object;
+    Object& slide = *pistol().slideObj->object;
+    ASSERT_TRUE(finger->grab(*pistol().magObj));
+    finger->letGo();
+    finger->wait(75);  // the game has looked round once
+    pin.setPosition(pin.position() + solidBounds(slide).centre() - solidBounds(pin).centre());
+    slide.setPosition(slide.position() + kUp * 0.1f);
+    finger->wait(120);
+    EXPECT_GT(Footprint(pin).gapTo(Footprint(slide)), -0.03f);
 }
