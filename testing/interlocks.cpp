@@ -23,6 +23,7 @@ struct Rule {
     std::string leg;  // on which it is asked, if it is about one
     std::string about;
     std::function<bool()> holds;
+    bool isField = false;  // that the weapon's game has filled
     // The answer is another one as soon as the part is really on that leg.
     bool isOtherThere = false;
 };
@@ -52,13 +53,13 @@ private:
         const Legs& legs = part.way();
         std::map<std::string, int> known;
         const auto add = [&](const std::string& leg, std::string about, std::function<bool()> holds) {
-            const int count = ++known[leg + about];
+            const int count = ++known[leg + " " + about];
             if (count > 1) about += " (" + std::to_string(count) + ")";
             rules.push_back({&part, leg, about, std::move(holds)});
         };
         for (const Transition& way : legs.transitions()) {
             const Leg& from = *legs.at(way.from);
-            add(from.name, " -> " + legs.at(way.to)->name, [&part, &legs, &way, &from] {
+            add(from.name, "-> " + legs.at(way.to)->name, [&part, &legs, &way, &from] {
                 const bool isShare = way.place == Transition::lessThan || way.place == Transition::moreThan;
                 const float exit = isShare ? way.fraction : way.place == Transition::end ? 1 : 0;
                 const Legs::Imagining there(legs, {&from, exit});
@@ -70,53 +71,62 @@ private:
         }
         for (const Leg& leg : legs.all()) {
             for (const Leg::Stop& stop : leg.stops) {
-                add(leg.name, stop.isRear ? " onwards" : " back", [&legs, &stop, &leg] {
+                add(leg.name, stop.isRear ? "onwards" : "back", [&legs, &stop, &leg] {
                     const Legs::Imagining there(legs, {&leg, *stop.fraction});
                     return !stop.when();
                 });
             }
             if (leg.isLoose) continue;
-            add(leg.name, " taken", [this, &part, &legs, &leg] {
+            add(leg.name, "taken", [this, &part, &legs, &leg] {
                 const Legs::Imagining there(legs, {&leg, 0});
                 return game.hindrancesFor(part) == 0;
             });
         }
-        if (legs.isEmpty()) add("", " taken", [this, &part] { return game.hindrancesFor(part) == 0; });
-        add("", " turned on", [&part] { return part.heldUp().empty(); });
+        if (legs.isEmpty()) add("", "taken", [this, &part] { return game.hindrancesFor(part) == 0; });
+        add("", "turned on", [&part] { return part.heldUp().empty(); });
         for (const DetailController::Rule& rule : part.rules())
-            add("", std::string(".") + rule.name, rule.holds);
+            rules.push_back({&part, "", rule.name, rule.holds, true});
     }
 
     std::string rulesOfParts() {
         Survey survey = newSurvey();
         begin(GameController::firing);
         lookAround(survey);
+        const TutorialAnimationController& tutor = *game.tutor_animation;
+        for (const TutorClip& clip : {tutor.clipToFire(), tutor.clipToOpen(), tutor.clipToClose()}) {
+            for (const ClipMove& move : clip.moves) {
+                lead(move);
+                lookAround(survey);
+            }
+        }
         begin(GameController::detaching);
         lookAround(survey);
-        for (const TutorClip& clip : game.tutor_animation->detachingClips()) {
+        for (const TutorClip& clip : tutor.detachingClips()) {
             play(clip);
             lookAround(survey);
         }
-        // What is the same on several legs is said once.
-        std::map<std::pair<std::string, std::string>, std::set<std::string>> legsWith;
+        // What is the same for several legs and rules of a part is said once.
+        std::map<std::pair<std::string, std::string>, std::map<std::string, std::set<std::string>>> alike;
         for (size_t i = 0; i < rules.size(); ++i) {
-            const std::string& name = rules[i].part->object->name;
-            const bool isField = rules[i].about.starts_with('.');
-            std::string causes = survey.causesOf(i, isField ? "" : name);
-            const bool isUnused = causes == "never" && isField;
-            if (rules[i].isOtherThere)
+            const Rule& rule = rules[i];
+            const std::string& name = rule.part->object->name;
+            std::string causes = survey.causesOf(i, rule.isField ? "" : name);
+            if (rule.isOtherThere)
                 causes += std::string(causes.empty() ? "" : "; ") + "not so once it is there";
-            if (causes.empty() || isUnused) continue;
-            legsWith[{name + "\n" + rules[i].about, causes}].insert(rules[i].leg);
+            if (causes.empty() && rule.about.starts_with("->")) causes = "always";
+            const bool isUnused = causes == "never" && rule.isField;
+            if (!causes.empty() && !isUnused) alike[{name, causes}][rule.about].insert(rule.leg);
         }
         std::vector<std::string> lines;
-        for (const auto& [rule, legs] : legsWith) {
-            std::string where;
-            for (const std::string& leg : legs)
-                where += (where.empty() ? (leg.empty() ? "" : " ") : ", ") + leg;
-            std::string line = rule.first;
-            line.replace(line.find('\n'), 1, where);
-            lines.push_back(line + ": " + rule.second + "\n");
+        for (const auto& [one, abouts] : alike) {
+            std::string line;
+            for (const auto& [about, legs] : abouts) {
+                line += line.empty() ? " " : "; ";
+                for (const std::string& leg : legs)
+                    line += (leg == *legs.begin() ? "" : ", ") + leg;
+                line += (legs.begin()->empty() ? "" : " ") + about;
+            }
+            lines.push_back(one.first + line + ": " + one.second + "\n");
         }
         std::ranges::sort(lines);
         return joined(lines);
@@ -360,21 +370,23 @@ private:
     std::vector<Rule> rules;
 };
 
-// What each says; one for several legs, as in "bolt attached, comingOut taken", for each of them.
+// What each says; one for several rules, as "bolt attached, comingOut taken; canLeave", for each of them.
 std::map<std::string, std::string> linesOf(const std::string& table) {
     std::map<std::string, std::string> lines;
     std::istringstream text(table);
     for (std::string line; std::getline(text, line);) {
         const size_t end = line.find(": ");
         if (end == std::string::npos) continue;
-        const std::string rule = line.substr(0, end);
-        const size_t lastComma = rule.rfind(", ");
-        const size_t about = lastComma == std::string::npos ? 0 : rule.find(' ', lastComma + 2);
-        const std::string part = rule.substr(0, rule.find(' ') + 1);
-        std::istringstream legs(about == 0 ? "" : rule.substr(part.size(), about - part.size()));
-        for (std::string leg; std::getline(legs >> std::ws, leg, ',');)
-            lines[part + leg + rule.substr(about)] = line.substr(end + 2);
-        if (about == 0) lines[rule] = line.substr(end + 2);
+        const std::string part = line.substr(0, line.find(' '));
+        std::istringstream rules(line.substr(part.size(), end - part.size()));
+        for (std::string rule; std::getline(rules >> std::ws, rule, ';');) {
+            const size_t lastComma = rule.rfind(", ");
+            const size_t about = lastComma == std::string::npos ? 0 : rule.find(' ', lastComma + 2);
+            std::istringstream legs(rule.substr(0, about));
+            for (std::string leg; std::getline(legs >> std::ws, leg, ',');)
+                lines[part + " " + leg + rule.substr(about)] = line.substr(end + 2);
+            if (about == 0) lines[part + " " + rule] = line.substr(end + 2);
+        }
     }
     return lines;
 }
