@@ -6,9 +6,8 @@
 
 class Scene;
 
-// A line for each rule on which something else than its own part has a say, in the order of the alphabet:
-//   bolt closed onwards: not with cockingPiece presafety, safety
-// The game ends by this.
+// What it takes to fire, then the rules of each part, then where it has to stand in which step; README.md
+// shows such lines. The game ends by this.
 std::string interlocksOf(Scene& scene);
 
 // What differs, in plain words; empty when nothing does.

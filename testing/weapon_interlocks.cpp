@@ -21,7 +21,7 @@ TEST_P(WeaponTest, GivesWayAsItsInterlocksTell) {
     std::ostringstream before;
     before << std::ifstream(file).rdbuf();
     const std::string changed = differences(before.str(), now);
-    EXPECT_TRUE(changed.empty()) << hints().weapon << " gives way otherwise now:" << changed
-                                 << "\nIf it is meant to be so, tools/interlocks " << hints().weapon
-                                 << " writes it down.";
+    if (changed.empty()) return;
+    ADD_FAILURE() << hints().weapon << " gives way otherwise now:" << changed
+                  << "\nIf it is meant to be so, tools/interlocks " << hints().weapon << " writes it down.";
 }
