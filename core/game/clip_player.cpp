@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/mechanisms/followers/coil.h"
+#include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/falling_insert.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
@@ -17,6 +18,7 @@ constexpr float kTurnSpeed = 90;
 constexpr float kHalfTurn = 180;    // a screw turns faster, so that nobody has to wait for it
 constexpr float kShortest = 0.35f;  // seconds
 constexpr float kSprung = 5;        // times as fast: nobody takes it for a push
+constexpr float kJerk = 2;          // ... and as far, where a part comes off only so
 constexpr float kRest = 0.9f;       // before the clip begins again
 constexpr float kPicksUp = 0.5f;    // so long it stays on a part that is then carried: that shows which one
 const Vec3 kOver(0, 0.35f, 0);      // so high a part is carried over what lies in between
@@ -51,6 +53,10 @@ std::vector<const ClipMove*> pointersTo(const std::vector<ClipMove>& moves) {
 
 const DetailController& partOf(const Ghost& ghost) {
     return *ghost.of->get<DetailController>();
+}
+
+bool comesOffWithAJerk(const DetailController& part) {
+    return dynamic_cast<const RailSight*>(&part);
 }
 
 }  // namespace
@@ -276,6 +282,7 @@ void ClipPlayer::beginStretch() {
     const bool isSeen = way > kSeen || turn > 1;
     seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, way / speed}) : 0;
     if (next.isSprung) seconds /= kSprung;
+    if (next.kind == Stretch::away && comesOffWithAJerk(partOf(*next.ghost))) seconds /= kJerk;
     // Until then it has stood still.
     if (isSeen && next.isCarried()) elapsed = -kPicksUp;
 }
@@ -334,7 +341,8 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
                                                part.object->rotation() * fromEuler(stretch.turnedOn * done)});
     Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
     if (stretch.kind == Stretch::away)
-        spot.position += wayOff(part.way(), {stretch.leg, stretch.from}) * done;
+        spot.position +=
+            wayOff(part.way(), {stretch.leg, stretch.from}) * done * (comesOffWithAJerk(part) ? kJerk : 1);
     spot.position += stretch.push * kPushed * done;
     if (stretch.onto) {
         const Box thing = stretch.onto->get<Collider>()->bounds();

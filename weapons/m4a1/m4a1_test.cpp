@@ -103,3 +103,14 @@ TEST_P(M4a1, TheCarrierTakesAHalfInsertedHandleHome) {
         ASSERT_EQ(finger->play(clips[i]), "");
     EXPECT_EQ(game->gameState, GameController::win);
 }
+
+TEST_P(M4a1, WhoBringsASightIsShownWhatLeavesTheRailForIt) {
+    start(GameStartMode::firing);
+    EXPECT_NE(finger->play("opticalSight to attached"), "") << "the carrying handle is there";
+    finger->letGoOfAll();
+    finger->wait(60);
+    const auto& shown = game->tutor_animation->shown();
+    ASSERT_FALSE(shown.empty());
+    EXPECT_EQ(shown.front()->part->object->name, "carryingHandle");
+    EXPECT_TRUE(shown.front()->part->way().at(shown.front()->leg)->isLoose);
+}

@@ -81,7 +81,8 @@ void RailSight::describe(Legs& legs) {
     const Condition isJerked(
         [this, away] {
             const float passesASecond = static_cast<float>(game->UpdateMultiplier) / kFrameTime;
-            return glm::dot(getLocalMoveDirection(), away) * passesASecond > kQuickPush;
+            const float pulled = glm::dot(getLocalMoveDirection(), away) * passesASecond;
+            return pulled > kQuickPush || way().isForetold();  // a hand can do that
         },
         "it must be pulled off quickly");
     legs.go(0, loose).held().push(away).when(isJerked).sound(soundOut);
