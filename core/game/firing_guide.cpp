@@ -8,6 +8,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/feeding/refill_sign.h"
 #include "core/mechanisms/feeding/stripper_clip.h"
 #include "engine/scene/scene.h"
@@ -54,6 +55,15 @@ bool isClipInTheWay(const DetailController& part) {
 
 bool isLoose(const DetailController& part) {
     return !part.way().isEmpty() && part.way().current().isLoose;
+}
+
+// A hand has brought it to where it would go on.
+bool isRefusedHere(const DetailController& part) {
+    const Legs& legs = part.way();
+    return std::ranges::any_of(legs.transitions(), [&](const Transition& way) {
+        const bool leadsOn = way.from == legs.current().number && way.place == Transition::zone;
+        return leadsOn && !legs.isAllowed(way) && legs.isOverWayIn(way);
+    });
 }
 
 // The leg on which it lies off the weapon, if it comes off.
@@ -238,7 +248,7 @@ void FiringGuide::watchHand() {
         press.dragged = std::max(press.dragged, held->draggedBy());
         press.push = held->drag();
         if (legOf(*held) != press.leg) press.moved = 1;
-        press.isOverSeat = isLoose(*held) && held->way().isOverSeat();
+        press.isOverSeat = isLoose(*held) && (held->way().isOverSeat() || isRefusedHere(*held));
         shownFor = std::min(shownFor, 3 * kFrameTime);
         spentFor = 0;
         return;
@@ -349,6 +359,9 @@ bool FiringGuide::isSpent() const {
 
 TutorClip FiringGuide::nextThing() {
     if (wanted) return isDone(*wanted) ? TutorClip() : firstFor(alone(*wanted), Detour::movesAnything);
+    // What lies off the weapon and is empty is not put on before it has been filled.
+    const auto next = isFilling && isSpent() ? nextToFill() : std::nullopt;
+    if (next && next->onto && isLoose(*next->part)) return firstFor(alone(*next));
     if (const TutorClip missing = wayTogether(); !missing.moves.empty()) return missing;
     if (const TutorClip fill = isFilling && !isReady() ? wayToFill() : TutorClip(); !fill.moves.empty())
         return firstFor(fill);
@@ -372,21 +385,35 @@ TutorClip FiringGuide::wayTogether() {
         reassembly.reset();
         return {};
     }
+    const auto isTried = [&](const TutorClip& clip) { return std::ranges::count(followed, clip) >= kTries; };
     const auto isInVain = [&](const TutorClip& clip) {
-        return clip.moves.empty() || std::ranges::count(followed, clip) >= kTries;
+        return clip.moves.empty() || isTried(clip) || Detour(*game).hindrancesTo(clip.moves.front()) > 0;
     };
-    if (!reassembly) {
-        const TutorClip next = nearestHome(needed);
-        if (!isInVain(next)) return next;
-        // What it holds may be all that stands in the way.
-        for (DetailController* part : game->details) {
-            const TutorClip off =
-                isOnSafe(*part) ? alone({.part = part, .leg = offSafe(*part)}) : TutorClip();
-            if (!isInVain(off)) return off;
-        }
-        reassembly.emplace(*game);
+    const auto inOrder = [&] { return firstFor(reassembly->next(), Detour::movesAnything); };
+    const TutorClip next = reassembly ? inOrder() : nearestHome(needed);
+    if (reassembly && !isTried(next)) return next;
+    if (!reassembly && !isInVain(next)) return unloadedFirst(next);
+    // What it holds may be all that stands in the way.
+    for (DetailController* part : game->details) {
+        const TutorClip off = isOnSafe(*part) ? alone({.part = part, .leg = offSafe(*part)}) : TutorClip();
+        if (!isInVain(off)) return off;
     }
-    return firstFor(reassembly->next(), Detour::movesAnything);
+    if (reassembly) return next;
+    reassembly.emplace(*game);
+    return inOrder();
+}
+
+TutorClip FiringGuide::unloadedFirst(const TutorClip& next) const {
+    const ClipMove& first = next.moves.front();
+    if (!first.part->way().at(first.leg)->isLoose) return next;
+    for (DetailController* part : game->details) {
+        const auto* magazine = dynamic_cast<const BoxMagazine*>(part);
+        if (!magazine || !magazine->isInPlace() || magazine->isEmpty()) continue;
+        const std::optional<int> off = looseLeg(part->way());
+        const ClipMove takeOff{.part = part, .leg = off.value_or(0)};
+        if (off && Detour(*game).hindrancesTo(takeOff) == 0) return alone(takeOff);
+    }
+    return next;
 }
 
 TutorClip FiringGuide::nearestHome(const std::vector<Condition>& needed) const {

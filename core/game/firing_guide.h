@@ -67,6 +67,8 @@ private:
     TutorClip firstFor(const TutorClip& action, Detour::Freedom freedom = Detour::keepsOrder) const;
     // The next thing to do for the weapon to be together.
     TutorClip wayTogether();
+    // A loaded magazine comes out before any other part comes off: else it may fire as it is put together.
+    TutorClip unloadedFirst(const TutorClip& next) const;
     // What can be put on or moved home for that at once, or soon.
     TutorClip nearestHome(const std::vector<Condition>& needed) const;
     // A loaded weapon that is together is closed and cocked, and its safety off.

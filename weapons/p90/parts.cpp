@@ -18,8 +18,8 @@ void p90Slide::describe(Legs& legs) {
 }
 
 bool p90Slide::givesWay() const {
-    return AttachedPhase == inside ||
-           (AttachedPhase == onRail && getInCurrentBoundsPercentPosition(PreAttachedBounds) < fittedBelow);
+    const Legs::Place here = way().place();
+    return here.leg->number == inside || (here.leg->number == onRail && here.fraction < fittedBelow);
 }
 
 bool p90Slide::isInWayOfCover() const {
