@@ -36,7 +36,7 @@ COMPONENT(TestLever);
 class TestCap : public DetailDetachable {
 public:
     FIELD(Object*, AttachedBounds);
-    FIELD(TestLever*, lever);
+    RULE(Condition, isFree, toBeSaid);
     std::vector<int> phasesSeen;
 
 protected:
@@ -44,8 +44,7 @@ protected:
         legs.leg(0).along(AttachedBounds).pose(fromAngle);
         legs.leg(1).along(AttachedBounds).pose(fromAngle).spring(Spring::toEnd(2));
         legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-        const Condition isOpen([this] { return lever->state == TestLever::open; }, "the lever must be open");
-        legs.go(0, 1).held().push(X).when(isOpen).placed(0.3f);
+        legs.go(0, 1).held().push(X).when(later(isFree)).placed(0.3f);
         legs.go(1, 0).below(0.2f).placed(0).letGo();
         legs.go(1, loose).atEnd();
         legs.go(loose, 1).overZone().placed(0.95f);
@@ -65,6 +64,7 @@ public:
 
 protected:
     void describe() override {
+        cap->isFree = is(lever, TestLever::open);
         comesApart({cap});
         assembled.push_back(is(lever, TestLever::shut));
         stripped.push_back(is(lever, TestLever::open));

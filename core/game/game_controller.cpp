@@ -287,7 +287,8 @@ std::vector<Condition> GameController::wantedToFire() const {
     whole.insert(whole.end(), assembled.begin(), assembled.end());
     std::vector<Condition> wanted;
     for (const Condition& condition : whole) {
-        if (const Condition rest = condition.without(isNoMatter)) wanted.push_back(rest);
+        const Condition rest = condition.without(isNoMatter);
+        if (rest.isAsked()) wanted.push_back(rest);
     }
     return wanted;
 }

@@ -39,6 +39,7 @@ struct Slips {
     static void shutWithoutCap(CarelessGame& game) {
         game.attachingSteps.also("lever shut").wants({any(game.cap)});
     }
+    static void fillInNothing(CarelessGame& game) { game.cap->isFree = {}; }
     static void showNothing(CarelessGame& game) { game.attachingSteps.step("more").by(in(game.cap)); }
 };
 
@@ -96,6 +97,7 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
           Case{Slips::addToNoWay, "cap: more is said of its way from leg 0 to -1, but it has none"},
           Case{Slips::addToOneOfTwoWays, "cap: more is said of its way from leg 0 to 1, but it has 2"},
           Case{Slips::addToNoLeg, "cap: more is said of leg 4, which it does not have"},
+          Case{Slips::fillInNothing, "cap: the weapon has to say when 'isFree' holds"},
           Case{Slips::nameNoStep, "GameController: there is no step called 'cap of'"},
           Case{Slips::completeNothing, "GameController: nothing completes the step 'more'"},
           Case{Slips::showNothing, "no clip shows step 3: none is called '_ass3'"}}) {

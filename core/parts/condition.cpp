@@ -12,12 +12,6 @@ Condition::Condition(const DetailController* itsPart, Fit isFitting, Words itsWo
     };
 }
 
-Condition Condition::wanted(std::string field) {
-    Condition open([] { return false; }, "the weapon says nothing about '" + field + "'");
-    open.wantedField = std::move(field);
-    return open;
-}
-
 bool Condition::operator()() const {
     const auto holds = [](const Condition& one) { return one(); };
     if (members.empty()) return !test || test();
@@ -63,14 +57,12 @@ Condition Condition::without(const std::function<bool(const DetailController&)>&
     for (Condition& one : rest.members)
         one = one.without(isOfKind);
     const size_t askedBefore = members.size();
-    std::erase_if(rest.members, [](const Condition& one) { return !static_cast<bool>(one); });
+    std::erase_if(rest.members, [](const Condition& one) { return !one.isAsked(); });
     const bool holds = rest.members.empty() || (isOneEnough && rest.members.size() < askedBefore);
     return holds ? Condition() : rest;
 }
 
 std::string Condition::mistake() const {
-    if (const std::string& name = field ? field->wantedField : wantedField; !name.empty())
-        return "the weapon has to say when '" + name + "' holds";
     const bool asksInVain = part && part->standing() == DetailController::stateless;
     return asksInVain ? "it is asked for the state of '" + part->object->name + "', which tells none" : "";
 }
@@ -82,7 +74,7 @@ bool Condition::comesTrue(const DetailController& changed, int before) const {
 }
 
 Condition Condition::operator!() const {
-    if (!static_cast<bool>(*this)) return never;
+    if (!isAsked()) return never;
     Condition opposite = *this;
     opposite.isNegated = !isNegated;
     opposite.isOneEnough = !members.empty() && !isOneEnough;

@@ -22,12 +22,9 @@ public:
         (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords)
         : test(std::move(itsTest)), words([itsWords](bool) { return itsWords; }) {}
 
-    // Of a field by that name that each weapon has to fill in: where one has not, the loader says so.
-    static Condition wanted(std::string field);
-
     bool operator()() const;
     // Whether anything is asked at all.
-    explicit operator bool() const { return test || !members.empty(); }
+    bool isAsked() const { return test || !members.empty(); }
     std::string told() const;
     // How much of what it asks is missing: the least that has to change before it holds. The state of that
     // part is given: `kNoWay` or more when only that could help.
@@ -71,7 +68,6 @@ private:
     std::vector<Condition> members;    // all of them have to hold,
     bool isOneEnough = false;          // or one
     const Condition* field = nullptr;  // it says what that one does
-    std::string wantedField;
 };
 
 // Whether something is so, where nobody is told why: what makes a spring act, or a hammer strike. Without a
@@ -87,7 +83,7 @@ public:
     Question operator!() const {
         return [one = *this] { return !one(); };
     }
-    // Whether there is a test.
+    // Whether anything is asked at all.
     bool isAsked() const { return static_cast<bool>(test); }
 
 private:

@@ -74,6 +74,10 @@ Legs& DetailController::way() {
 
 void DetailController::check(const Complaint& report) {
     if (game) game->describeOnce();  // it may add to the table
+    for (const Rule& rule : rules()) {
+        if (rule.isSaid && !rule.isSaid())
+            report("the weapon has to say when '" + std::string(rule.name) + "' holds");
+    }
     way().findMistakes(report);
 }
 

@@ -233,6 +233,7 @@ public:
     struct Rule {
         const char* name;
         std::function<bool()> holds;
+        std::function<bool()> isSaid;  // where it has to be
     };
     const std::vector<Rule>& rules() const { return ruled; }
 
@@ -240,8 +241,16 @@ protected:
     // In the initialiser of such a field.
     template <class T>
     T rule(const char* name, const T& where, T otherwise = T()) {
-        ruled.push_back({name, [&where] { return static_cast<float>(where()) > 0.5f; }});
+        ruled.push_back({name, [&where] { return static_cast<float>(where()) > 0.5f; }, {}});
         return otherwise;
+    }
+    struct ToBeSaid {};
+    static constexpr ToBeSaid toBeSaid{};
+    template <class T>
+    T rule(const char* name, const T& where, ToBeSaid) {
+        rule(name, where);
+        ruled.back().isSaid = [&where] { return where.isAsked(); };
+        return T();
     }
 
     friend class Legs;
@@ -304,4 +313,5 @@ private:
 // way.
 //   RULE(Question, strikesWhen);          it always is, unless the weapon says otherwise
 //   RULE(Question, isExposed, never);
+//   RULE(Condition, canTip, toBeSaid);    the loader names those of which a weapon says nothing
 #define RULE(type, name, ...) type name = rule<type>(#name, name __VA_OPT__(, ) __VA_ARGS__)

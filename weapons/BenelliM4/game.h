@@ -21,7 +21,7 @@ class BenelliM4shellRelease : public SlideStop {
 public:
     FIELD(HingedPart*, triggerHousing);
 
-    RULE(Question, frees);
+    RULE(Question, frees, toBeSaid);
 
 protected:
     void describe(Legs& legs) override;

@@ -116,7 +116,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    RULE(Question, drawnHome);  // let go it goes where hammer and recoil spring are put into it
+    RULE(Question, drawnHome, toBeSaid);  // let go it goes where hammer and recoil spring are put into it
 
     const DetailController* movesAfter() const override { return charger; }
 

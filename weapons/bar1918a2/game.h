@@ -11,7 +11,7 @@
 // The trigger housing hangs on its rear end; the magazine and a pin keep its front up.
 class barGrip : public HingedPart {
 public:
-    RULE(Question, isFree);
+    RULE(Question, isFree, toBeSaid);
 
 protected:
     void describe(Legs& legs) override;

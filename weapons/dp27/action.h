@@ -63,7 +63,7 @@ public:
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
 
-    RULE(Condition, canSlide, Condition::wanted("canSlide"));  // nothing on the rod is before it
+    RULE(Condition, canSlide, toBeSaid);  // nothing on the rod is before it
 
 protected:
     void describe(Legs& legs) override;

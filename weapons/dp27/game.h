@@ -23,7 +23,7 @@ public:
     FIELD(const Clip*, soundClose, nullptr);
     FIELD(const Clip*, soundOpen, nullptr);
 
-    RULE(Question, mayShut);
+    RULE(Question, mayShut, toBeSaid);
 
 protected:
     void describe(Legs& legs) override;

@@ -16,9 +16,9 @@ public:
     FIELD(float, safeStop);
     FIELD(float, cockedSafeStop);
 
-    RULE(Question, waitsOpenWhen);  // else it waits on its front notch
-    RULE(Condition, isShutIn, Condition::wanted("isShutIn"));
-    RULE(Condition, isSafe, Condition::wanted("isSafe"));
+    RULE(Question, waitsOpenWhen, toBeSaid);  // else it waits on its front notch
+    RULE(Condition, isShutIn, toBeSaid);
+    RULE(Condition, isSafe, toBeSaid);
 
     bool isOpenNotch() const { return same(OnSearPoint->position(), RearNotch->position()); }
     // So far back that it may rest on a notch.

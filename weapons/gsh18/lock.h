@@ -17,7 +17,7 @@ public:
     FIELD(const Clip*, soundOutPos);
 
     // The barrel lets it turn.
-    RULE(Condition, isFree, Condition::wanted("isFree"));
+    RULE(Condition, isFree, toBeSaid);
 
     bool isLocked() const;
 

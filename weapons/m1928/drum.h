@@ -9,8 +9,8 @@ public:
     FIELD(Object*, TurnedBounds);  // its way out with the weapon turned over
     FIELD(Object*, OwnWay);        // of its cartridges to the chamber
 
-    RULE(Question, isBlocked);   // the bolt stands over its neck,
-    RULE(Question, isWellFree);  // and nothing else is in its place
+    RULE(Question, isBlocked, toBeSaid);   // the bolt stands over its neck,
+    RULE(Question, isWellFree, toBeSaid);  // and nothing else is in its place
 
     bool isInPlace() const override { return isLatched() && standsAt(AttachedBounds); }
     Object* ownWay() const override { return OwnWay; }

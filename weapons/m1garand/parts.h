@@ -133,7 +133,7 @@ class m1garandGuard : public LockLever {
 public:
     FIELD(LatchedPart*, triggerHousing);
 
-    RULE(Condition, freesHousing, Condition::wanted("freesHousing"));
+    RULE(Condition, freesHousing, toBeSaid);
 
     DetailController* handsOnTo() const override { return in(triggerHousing)() ? nullptr : triggerHousing; }
 

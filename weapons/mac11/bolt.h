@@ -15,7 +15,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    RULE(Condition, isSafe, Condition::wanted("isSafe"));
+    RULE(Condition, isSafe, toBeSaid);
 
 protected:
     void describe(Legs& legs) override;

@@ -101,7 +101,7 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    RULE(Condition, canLeave, Condition::wanted("canLeave"));
+    RULE(Condition, canLeave, toBeSaid);
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     const DetailController* movesBefore() const override { return boltCarrier; }

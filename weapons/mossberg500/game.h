@@ -17,7 +17,7 @@ public:
     FIELD(Curve, curveOnPump);  // its angle, by how far the pump is back
 
     RULE(std::function<float()>, pumped, [] { return 0.0f; });
-    RULE(Question, isDriven);
+    RULE(Question, isDriven, toBeSaid);
 
 protected:
     void describe(Legs& legs) override;

@@ -21,8 +21,8 @@ class mp40Receiver : public DetailDetachable {
 public:
     enum Phase { closed, turning, sliding };
 
-    FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    RULE(Question, pushedWhen);      // the recoil spring is in it, and pushes it off the frame
+    FIELD(Object*, AttachedBounds);        // from its seat to where it comes off
+    RULE(Question, pushedWhen, toBeSaid);  // the recoil spring is in it, and pushes it off the frame
 
     FIELD(const Clip*, soundUnlock);
     FIELD(const Clip*, soundLock);

@@ -24,7 +24,7 @@ class nambu14Catch : public MagazineCatch {
 public:
     FIELD(LatchedPart*, guard);
 
-    RULE(Condition, freesGuardWhen, Condition::wanted("freesGuardWhen"));
+    RULE(Condition, freesGuardWhen, toBeSaid);
 
     DetailController* handsOnTo() const override { return in(guard)() ? guard : nullptr; }
 

@@ -42,11 +42,11 @@ public:
     bool isFolded = true;
 
     // The pin of its hinge is in.
-    RULE(Condition, isPinned, Condition::wanted("isPinned"));
+    RULE(Condition, isPinned, toBeSaid);
     // The barrel is on the frame, whose spring closes the toggle.
-    RULE(Question, sprungWhen);
-    RULE(Question, proppedWhen);
-    RULE(Question, fallsShutWhen);
+    RULE(Question, sprungWhen, toBeSaid);
+    RULE(Question, proppedWhen, toBeSaid);
+    RULE(Question, fallsShutWhen, toBeSaid);
 
     void Fire() override { isFireback = true; }
     bool isInside() const override { return AttachedPhase == hinged; }

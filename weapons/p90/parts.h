@@ -38,7 +38,7 @@ public:
     FIELD(const Clip*, soundOpen);
 
     // What it latches on is in its place.
-    RULE(Question, isLatchThere);
+    RULE(Question, isLatchThere, toBeSaid);
 
     void Open();
 

@@ -84,7 +84,7 @@ public:
     FIELD(const Clip*, soundBeltOutEmpty);
 
     // All that hold its first cartridge down, or have room for it.
-    RULE(Condition, canConnect, Condition::wanted("canConnect"));
+    RULE(Condition, canConnect, toBeSaid);
 
     // Filled again it lies in its box. False when it was full already.
     bool ReloadAll();
@@ -113,8 +113,8 @@ public:
     FIELD(Curve, drawing);  // how far it is out of its link, by the travel of the carrier
     FIELD(float, dropsAt);  // ... and where that lets it drop
 
-    RULE(Question, isTrayShut);  // enough for the carrier to take it along
-    RULE(Question, isShut);      // cover and tray are closed over it
+    RULE(Question, isTrayShut, toBeSaid);  // enough for the carrier to take it along
+    RULE(Question, isShut, toBeSaid);      // cover and tray are closed over it
 
     bool isInPlace() const override { return isTrayShut(); }
     int count() const override { return state == onTray ? 1 : 0; }

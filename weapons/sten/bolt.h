@@ -13,7 +13,7 @@ public:
     FIELD(Object*, FrontSafePoint);  // as far as it can be drawn back with the handle pushed in
     FIELD(ScrewedBarrel*, barrel);
 
-    RULE(Condition, isBlocked, Condition::wanted("isBlocked"));  // the handle is pushed in
+    RULE(Condition, isBlocked, toBeSaid);  // the handle is pushed in
 
 protected:
     void describe(Legs& legs) override;

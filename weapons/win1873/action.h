@@ -20,12 +20,12 @@ public:
     FIELD(const Clip*, soundOut);
 
     // Something presses it home: a hand at the trigger, the catch.
-    RULE(Question, closesWhen);
+    RULE(Question, closesWhen, toBeSaid);
     // A cartridge that is only half up stands in its way.
-    RULE(Condition, jamsWhen, Condition::wanted("jamsWhen"));
+    RULE(Condition, jamsWhen, toBeSaid);
     // The catch holds it closed, or keeps it from closing.
-    RULE(Condition, lockedWhen, Condition::wanted("lockedWhen"));
-    RULE(Condition, comesOffWhen, Condition::wanted("comesOffWhen"));
+    RULE(Condition, lockedWhen, toBeSaid);
+    RULE(Condition, comesOffWhen, toBeSaid);
 
     // How far it is open, from 0 to 1; 0 while it is off.
     float getPercent() const;
@@ -109,7 +109,7 @@ public:
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);
 
-    RULE(Question, isPushed);
+    RULE(Question, isPushed, toBeSaid);
 
 protected:
     void describe(Legs& legs) override;
@@ -122,7 +122,7 @@ public:
     FIELD(ShellLifter*, liftedShell);
 
     // With its side plate off the cartridges come out again.
-    RULE(Question, opensFully);
+    RULE(Question, opensFully, toBeSaid);
 
     void onGameStart() override;
 

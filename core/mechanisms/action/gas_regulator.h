@@ -10,7 +10,7 @@ public:
     FIELD(Vec3, settingTurn);           // from one setting to the next
     FIELD(const Clip*, soundChange);
 
-    RULE(Question, comesOut);
+    RULE(Question, comesOut, toBeSaid);
 
     float drive() const { return drives[static_cast<size_t>(setting)]; }
 

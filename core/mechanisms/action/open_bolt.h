@@ -75,7 +75,7 @@ public:
     RULE(Question, isFree, never);
     // What else must hold for it to fire when it closes. Where that fails `misfire` happens in place of the
     // shot.
-    RULE(Question, firesWhen);
+    RULE(Question, firesWhen, toBeSaid);
 
     // How near it stands to its sear, where it presses that down: 1 over it, 0 away from it or caught.
     float getPressOnSear() const;

@@ -12,7 +12,7 @@ public:
     FIELD(const Clip*, soundOpen, nullptr);
     FIELD(const Clip*, soundClose, nullptr);
 
-    RULE(Question, swingsOut);
+    RULE(Question, swingsOut, toBeSaid);
 
     void onUpdate() override;
 };

@@ -19,7 +19,7 @@ public:
     FIELD(const Clip*, soundOut2, nullptr);  // and off
 
     // What must hold for it to tip up: nothing but the guard is its rear stop, and that is open.
-    RULE(Condition, canTip, Condition::wanted("canTip"));
+    RULE(Condition, canTip, toBeSaid);
     // The recoil spring lies round the barrel. No hand holds a slide that is tipped more than half: it pushes
     // that forward.
     RULE(Question, pushedOffWhen, never);

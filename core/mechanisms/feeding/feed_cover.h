@@ -34,8 +34,8 @@ class FeedCover : public HingedPart {
 public:
     FIELD(FeedTray*, feedTray);
 
-    RULE(Condition, canClose);    // as that of its tray
-    RULE(Condition, canComeOff);  // and what must hold for it to leave its hinge
+    RULE(Condition, canClose, toBeSaid);  // as that of its tray
+    RULE(Condition, canComeOff);          // and what must hold for it to leave its hinge
 
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     void onTouchUp() override;

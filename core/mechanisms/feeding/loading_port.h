@@ -25,7 +25,7 @@ public:
     FIELD(const Clip*, soundBulletFromMag);
 
     // Nothing covers the port: the bolt is back.
-    RULE(Question, opensWhen);
+    RULE(Question, opensWhen, toBeSaid);
     // The bottom of the magazine is off.
     RULE(Question, emptiesWhen, never);
 

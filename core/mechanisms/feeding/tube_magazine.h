@@ -50,7 +50,7 @@ public:
     static constexpr float fullAt = 0.5f;   // how far one can't get into the mouth of a full tube
 
     // Nothing covers the port.
-    RULE(Question, opensWhen);
+    RULE(Question, opensWhen, toBeSaid);
     // One can go on into the tube, or come out of it.
     RULE(Question, passesWhen);
     // Nothing keeps the shells in the tube, and they come out by themselves.
@@ -95,7 +95,7 @@ public:
     FIELD(const Clip*, soundRest);
 
     // The tube's first shell can come onto it,
-    RULE(Question, takesWhen);
+    RULE(Question, takesWhen, toBeSaid);
     // Since the last shell came, this has held once: what keeps the next one back has let it come up.
     RULE(Question, readyWhen);
     // Nothing covers the port above it,

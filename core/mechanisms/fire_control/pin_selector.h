@@ -20,8 +20,8 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
-    RULE(Condition, isCovered);           // nothing lets it go beyond its places
-    RULE(Condition, isBoltInWay, never);  // ... or on safe
+    RULE(Condition, isCovered, toBeSaid);  // nothing lets it go beyond its places
+    RULE(Condition, isBoltInWay, never);   // ... or on safe
 
     // Without it nothing keeps the trigger from firing.
     int fireMode() const override { return isTurned() ? AttachedPhase : single; }

@@ -38,7 +38,7 @@ public:
     // The sear lets it go, or past.
     RULE(Question, releasedWhen);
     // A blow reaches the cartridge; else it is only heard.
-    RULE(Question, strikesWhen);
+    RULE(Question, strikesWhen, toBeSaid);
     // Its spring is held in the bolt, and drives it; else it only slides home when it is let go.
     RULE(Question, sprungWhen);
     // That spring is there at all: without it the striker lies where the sear lets go of it.

@@ -11,7 +11,7 @@ public:
     FIELD(DetailDetachable*, barrel);
 
     // What must hold for it to take hold of a barrel in its place.
-    RULE(Question, frees);
+    RULE(Question, frees, toBeSaid);
 
     DetailController* handsOnTo() const override { return barrel; }
 

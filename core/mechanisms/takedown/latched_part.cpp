@@ -92,7 +92,7 @@ void ReleaseButton::describe(Legs& legs) {
 }
 
 void ReleaseButton::afterOnStart() {
-    isCaught = isCaught ? isCaught : in(part);
+    if (!isCaught.isAsked()) isCaught = in(part);
     if (!latchedPart()) game->bar(part, isCaught && !held(part) && !is(this, pressed));
 }
 
