@@ -443,7 +443,7 @@ TEST_P(WeaponTest, FiresSteadyBurstsWhenSetToAutomatic) {
 
 TEST_P(WeaponTest, MakingItSafeFiresNothing) {
     start(GameStartMode::firing);
-    const std::string safe = movesToSafe();
+    const std::string safe = hints().safe;
     if (safe.empty()) GTEST_SKIP() << "it has no safety";
     for (const std::string& set : {std::string(), hints().automatic}) {
         for (const int slowness : {0, 1}) {

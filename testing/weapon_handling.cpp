@@ -436,7 +436,7 @@ TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
 // Somebody unloads it, makes it safe, and goes on; what doesn't go is tried again with the safety off.
 TEST_P(WeaponTest, IsStrippedAndPutTogetherThoughMadeSafe) {
     start(GameStartMode::detaching_attaching);
-    const TutorClip safe{"safe", movesOfText(movesToSafe()), {}};
+    const TutorClip safe{"safe", movesOfText(hints().safe), {}};
     if (safe.moves.empty()) GTEST_SKIP() << "it has no safety";
     std::vector<ClipMove> unsafe;
     for (const ClipMove& move : safe.moves)

@@ -33,8 +33,6 @@ protected:
     int shots() const;   // since the game began
     int rounds() const;  // live ones in the weapon and its magazines
     void holdTrigger();
-    // What makes it safe: that lever of its scene, unless its test says more. Empty where it has none.
-    std::string movesToSafe() const;
     std::vector<ClipMove> movesOfText(const std::string& text) const;
     // Pull the trigger, and let it go after so many steps of the game. Tells how many shots that gave.
     int pullTrigger(int steps);

@@ -5,7 +5,6 @@
 #include <set>
 
 #include "core/firing/bullet_emmiter.h"
-#include "core/game/firing_guide.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/loading_port.h"
@@ -57,22 +56,6 @@ bool ridesOn(const DetailController& one, const DetailController& other) {
 
 }  // namespace
 
-std::string WeaponTest::movesToSafe() const {
-    if (!hints().safe.empty()) return hints().safe;
-    std::string found;
-    for (const DetailController* part : game->details) {
-        const bool isLever = dynamic_cast<const FireMode*>(part) || part->object->name == "safety";
-        if (!isLever || part->way().isEmpty() || part->isOff()) continue;
-        for (const Transition& way : part->way().transitions()) {
-            const Leg& leg = *part->way().at(way.to);
-            const bool isCalledSo = leg.name == "safe" || leg.name == "safety";
-            if (isSafe(*part, leg) && (found.empty() || isCalledSo))
-                found = part->object->name + " to " + leg.name;
-        }
-    }
-    return found;
-}
-
 std::vector<ClipMove> WeaponTest::movesOfText(const std::string& text) const {
     std::string mistake;
     return TutorClip::parse(*scene, "moves: " + text, mistake).moves;
@@ -80,10 +63,14 @@ std::vector<ClipMove> WeaponTest::movesOfText(const std::string& text) const {
 
 TEST_P(WeaponTest, StaysSafeWhateverElseIsDrawn) {
     start(GameStartMode::firing);
-    const std::vector<ClipMove> safe = movesOfText(movesToSafe());
-    if (safe.empty()) GTEST_SKIP() << "it has no safety";
+    const std::vector<ClipMove> safe = movesOfText(hints().safe);
+    if (safe.empty()) {
+        for (const DetailController* part : game->details)
+            EXPECT_FALSE(part->way().canBeSafe()) << part->object->name << " makes it safe";
+        return;
+    }
     ASSERT_EQ(finger->play(hints().load), "");
-    ASSERT_EQ(finger->play(movesToSafe()), "");
+    ASSERT_EQ(finger->play(hints().safe), "");
     for (DetailController* part : std::vector(game->details)) {
         const Legs& legs = part->way();
         const bool isInReach = part->object->layer() == Layer::touchable && part->object->isActive();

@@ -26,20 +26,16 @@ constexpr int kTries = 2;         // of the same: a hand may have let go too ear
 
 // It keeps the weapon from firing.
 bool isOnSafe(const DetailController& part) {
-    return !part.way().isEmpty() && isSafe(part, part.way().current());
+    return !part.way().isEmpty() && part.way().current().isSafe;
 }
 
 // The nearest place at which it doesn't.
 int offSafe(const DetailController& part) {
     const Legs& legs = part.way();
     const auto next = std::ranges::find_if(legs.transitions(), [&](const Transition& way) {
-        return way.from == legs.current().number && !isSafe(part, *legs.at(way.to));
+        return way.from == legs.current().number && !legs.at(way.to)->isSafe;
     });
     return next == legs.transitions().end() ? legs.first() : next->to;
-}
-
-bool isLever(const DetailController& part) {
-    return dynamic_cast<const FireMode*>(&part) || part.object->name == "safety";
 }
 
 // The leg on which it is: a catch may be up or down in the same state.
@@ -179,19 +175,12 @@ void leaveOutDrawing(std::vector<ClipMove>& moves) {
                                 return later.part == move->part;
                             }) == moves.end();
         const bool isNeeded = isLast && move->fraction < 0.5f && !ClipProgress::isThereNow(*move);
-        if (isNeeded || isLever(*move->part)) left.push_back(*move);
+        if (isNeeded || setsFire(*move->part)) left.push_back(*move);
     }
     moves = left;
 }
 
 }  // namespace
-
-bool isSafe(const DetailController& part, const Leg& leg) {
-    if (leg.name == "safe" || leg.name == "safety") return true;
-    if (part.object->name != "safety" || dynamic_cast<const FireMode*>(&part)) return false;
-    const Leg* off = part.way().at("off");
-    return leg.number != (off ? off->number : part.way().first());
-}
 
 void FiringGuide::sceneStart() {
     Scene& scene = object->scene();
@@ -434,7 +423,7 @@ TutorClip FiringGuide::wayToFire() const {
     TutorClip clip = game->tutor_animation->clipToFire();
     // A lever that is off already need not stand just there.
     std::erase_if(clip.moves,
-                  [](const ClipMove& move) { return isLever(*move.part) && !isOnSafe(*move.part); });
+                  [](const ClipMove& move) { return setsFire(*move.part) && !isOnSafe(*move.part); });
     for (DetailController* part : game->details) {
         if (!isOnSafe(*part) || std::ranges::count(clip.moves, part, &ClipMove::part) > 0) continue;
         clip.moves.insert(clip.moves.begin(), {.part = part, .leg = offSafe(*part)});
@@ -456,7 +445,7 @@ TutorClip FiringGuide::wayToFire() const {
         };
         const bool isDrawnInVain = std::ranges::count_if(followed, isDrawing) >= kTries;
         if (!game->mtCtrl->isInReach(*stop) && !isDrawnInVain) continue;
-        std::erase_if(clip.moves, [](const ClipMove& move) { return !isLever(*move.part); });
+        std::erase_if(clip.moves, [](const ClipMove& move) { return !setsFire(*move.part); });
         clip.moves.push_back({.part = part, .leg = stop->way().first()});
         return clip;
     }

@@ -14,10 +14,6 @@ class Grenade;
 class HandFilled;
 class RefillSign;
 
-// Whether that lever keeps the weapon from firing there. Weapons have many kinds of them, and all call that
-// place so.
-bool isSafe(const DetailController& part, const Leg& leg);
-
 // A hand has tried something, and nothing came of it: then ghosts show what makes the weapon fire, or what
 // has to be done before that part moves. They show one thing after the other, each from how the weapon stands
 // by then, until it has fired or the part has moved. So they do once there is no cartridge left.

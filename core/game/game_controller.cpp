@@ -273,9 +273,8 @@ std::vector<Condition> GameController::wantedToFire() const {
     const std::vector<ClipMove> closing = tutor_animation->clipToClose().moves;
     moved.insert(moved.end(), closing.begin(), closing.end());
     const auto isNoMatter = [&](const DetailController& part) {
-        const bool isLever = dynamic_cast<const FireMode*>(&part) || part.object->name == "safety";
         return !part.isNeededToFire() || part.way().isEmpty() ||
-               dynamic_cast<const CartridgeSource*>(&part) || (isLever && !part.way().comesOff()) ||
+               dynamic_cast<const CartridgeSource*>(&part) || (setsFire(part) && !part.way().comesOff()) ||
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };
     // What holds the parts in their places is as the last step leaves it.

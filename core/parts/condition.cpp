@@ -62,6 +62,15 @@ Condition Condition::without(const std::function<bool(const DetailController&)>&
     return holds ? Condition() : rest;
 }
 
+std::optional<bool> Condition::allows(const DetailController& one, int state) const {
+    if (part == &one) return fits(state);
+    std::optional<bool> all;
+    for (const Condition& member : members) {
+        if (const auto its = member.allows(one, state); its && (!all || *its == isOneEnough)) all = its;
+    }
+    return all;
+}
+
 std::string Condition::mistake() const {
     const bool asksInVain = part && part->standing() == DetailController::stateless;
     return asksInVain ? "it is asked for the state of '" + part->object->name + "', which tells none" : "";

@@ -7,6 +7,7 @@
 
 #include <concepts>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,8 @@ public:
     Condition without(const std::function<bool(const DetailController&)>& isOfKind) const;
     // What is wrong with it, whatever the user does; empty when nothing is.
     std::string mistake() const;
+    // What it says of that part in that state, whatever else it asks; nothing when it isn't about the part.
+    std::optional<bool> allows(const DetailController& one, int state) const;
     // It is about a part that this weapon doesn't have.
     bool isVoid() const { return isPartMissing; }
     // Whether a part's change of state can make it true,

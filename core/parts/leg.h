@@ -107,6 +107,7 @@ public:
     int state = 0;
     std::string name;
     bool isLoose = false;
+    bool isSafe = false;       // a lever here stops the trigger; that says so
     bool isFixedPath = false;  // known as soon as the scene is loaded
     bool fallsHome = false;
     std::function<Object*()> path;

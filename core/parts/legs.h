@@ -49,6 +49,10 @@ public:
     bool hasComeFrom(int number) const { return cameFrom == number; }
     const Leg* at(int number) const;
     const Leg* at(std::string_view name) const;
+    // On some of its legs, in these states, the part stops a trigger.
+    void markSafe(const std::function<bool(int state)>& isIt);
+    // There are legs on which it does.
+    bool canBeSafe() const;
     // Whether it leads off the weapon.
     bool comesOff() const;
     // The first one that counts as that state.

@@ -82,6 +82,18 @@ const Leg* Legs::inState(int state) const {
     return found == legs.end() ? nullptr : &*found;
 }
 
+void Legs::markSafe(const std::function<bool(int state)>& isIt) {
+    // Where it does so on the whole weapon, it isn't for that.
+    const auto leavesFree = [&](const Leg& leg) { return !leg.isLoose && !isIt(leg.state); };
+    if (std::ranges::none_of(legs, leavesFree)) return;
+    for (Leg& leg : legs)
+        leg.isSafe |= !leg.isLoose && isIt(leg.state);
+}
+
+bool Legs::canBeSafe() const {
+    return std::ranges::any_of(legs, &Leg::isSafe);
+}
+
 bool Legs::comesOff() const {
     return std::ranges::any_of(legs, [](const Leg& leg) { return leg.isLoose; });
 }

@@ -24,7 +24,7 @@ void BenelliM4GameCtrl::describe() {
     describeTouch();
     hammerObj->isExposed = !in(triggerGuardObj);
     hammerObj->strikesWhen = in(barrelObj) && in(strikerObj);
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
 }
 
 void BenelliM4GameCtrl::describeFeeding() {

@@ -25,7 +25,7 @@ void afGameCtrl::describeAction() {
     recoilObj->goesOn().when(in(slideObj));
     slideObj->canLeave = off(coverObj) && off(recoilObj);
     slideObj->sprungWhen = in(recoilObj) && !off(coverObj);  // the spring rests against the cover
-    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on);
+    triggerObj->safeWhen = is(safetyObj, SafetyLever::on);
 
     // The hand that has drawn the bolt back catches it there with a push upwards, which without the cover
     // lifts it out. A clip keeps it there, too.

@@ -72,7 +72,7 @@ void an94GameCtrl::describe() {
     bufferObj->goesOn().when(hasHammerLeftRoom);
     wheelObj->goesOn().when(is(cableEndObj, an94CableEnd::hooked));
     cableEndObj->way().also(an94CableEnd::aside, an94CableEnd::hooked).when(in(pusherObj));
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
     safetyObj->way()
         .also(SlidingSwitch::off, SlidingSwitch::on)
         .when(Condition([this] { return slideObj->isOnFirePosition(); }, "the bolt carrier must be closed"))

@@ -15,7 +15,7 @@ void Arisaka38GameCtrl::describe() {
 
 void Arisaka38GameCtrl::describeBolt() {
     const Condition isKnobOn([this] { return safetyObj->isOn(); }, "the safety knob must be on it");
-    boltObj->blockedWhen = is(safetyObj, arisaka38Safety::safe);
+    boltObj->blockedWhen = searObj->trigger->safeWhen = is(safetyObj, arisaka38Safety::safe);
     boltObj->obstructedWhen =
         in(clipObj) || !in(BulletInserterObj) ||
         Condition([this] { return magFollowerObj->isBlockingBolt(); }, "the empty magazine stops it");

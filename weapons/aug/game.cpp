@@ -36,7 +36,7 @@ void augGameCtrl::describe() {
     usmObj->goesOn().when(off(buttObj));
     usmObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(!is(hammerObj, PulledHammer::free));
 
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
     hammerObj->isExposed = isReceiverOff || !in(usmObj);
     hammerObj->strikesWhen = isReceiverOn && in(barrelObj) && in(usmObj);
     BulletEmmiterObj->feedsWhen = isReceiverOn;

@@ -15,7 +15,7 @@ void barSelector::describe(Legs& legs) {
 
 void barTrigger::afterOnStart() {
     OpenBoltTrigger::afterOnStart();
-    stoppedWhen = is(rateSelector, barSelector::safe);
+    safeWhen = is(rateSelector, barSelector::safe);
     isSearHeld = [this] {
         if (!isDisconnected) return false;
         return !isSlow() || (game->timeScaleLevel != 0 && !buffer->isHome());

@@ -61,7 +61,7 @@ void c96GameCtrl::describeFireControl() {
         return safetyObj->state == c96Safety::safe ? safetyObj->liftedAngle.y : 0.0f;
     };
     triggerObj->connectedWhen = isReady;
-    triggerObj->stoppedWhen = !is(safetyObj, c96Safety::fire);
+    triggerObj->safeWhen = !is(safetyObj, c96Safety::fire);
     bar(triggerObj, !in(gripObj));
     bar(hammerObj, !isReady);
     bar(safetyObj, !isReady);

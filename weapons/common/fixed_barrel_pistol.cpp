@@ -5,7 +5,7 @@ void FixedBarrelPistol::describe() {
 
     const Condition isSafe = is(safetyObj, FireSelector::safe);
     hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
-    triggerObj->stoppedWhen = isSafe;
+    triggerObj->safeWhen = isSafe;
     slideObj->sprungWhen = slideObj->pushedOffWhen = in(recoilObj);
     slideObj->canTip = is(triggerGuardObj, TriggerGuard::opened);
     slideObj->way().also(TippingSlide::inside).rearStop(slideObj->safetyStop, isSafe);

@@ -63,7 +63,7 @@ void HingedSmgCtrl::describeAction(ReleaseButton* release) {
     bar(triggerObj, held(half));
 
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
-    triggerObj->stoppedWhen = isSafe;
+    triggerObj->safeWhen = isSafe;
     for (const int leg : {LiftedBolt::inside, LiftedBolt::onSear}) {
         boltObj->way().also(leg).rearStop(boltObj->frontBlockedAt, isSafe && in(half));
         boltObj->way().also(leg).rearStop(boltObj->rearBlockedAt, isSafe && in(half));

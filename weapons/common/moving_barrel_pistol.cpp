@@ -48,7 +48,7 @@ void HammerPistol::keepOnPin(FireSelector* safety, const Condition& mayDraw) {
     slideStopObj->keeps(*slideObj, !isSafe && mayDraw);
     bar(slideObj, is(slideStopObj, SlideStop::comingOut));
 
-    triggerObj->stoppedWhen = isSafe;
+    triggerObj->safeWhen = isSafe;
     slideObj->way().also(RailSlide::inside).rearStop(slideObj->safetyStop, isSafe);
     safety->stopAt(safety->singleAngle,
                    {[this] { return !slideObj->takesSafety(); }, "the slide is in its way"});
@@ -65,10 +65,11 @@ void HammerPistol::keepOnLever(TakeDownLever* lever, DecockingSafety* safety) {
     attachingSteps.also("slide on").by({in(slideObj), in(lever)});
 
     // It sits on the slide: off the frame it holds nothing back.
-    const Condition isReady = off(slideObj) || is(safety, DecockingSafety::off);
+    const Condition isSafe = !off(slideObj) && is(safety, DecockingSafety::on);
     hammerObj->catchesWhen = off(slideObj) || [safety] { return !safety->isLiftingSear(); };
-    hammerObj->strikesWhen = isReady && isPinFree();
-    triggerObj->connectedWhen = isReady;
+    hammerObj->strikesWhen = !isSafe && isPinFree();
+    triggerObj->safeWhen = isSafe;
+    triggerObj->connectedWhen = !isSafe;
     bar(safety, !in(slideObj) || slideObj->drivenBack());
     bar(hammerObj, in(slideObj) && Condition([this] { return slideObj->getOpenPercent() > 0.3f; },
                                              "the bolt is drawn back"));

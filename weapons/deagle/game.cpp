@@ -66,9 +66,10 @@ void DEagleGameCtrl::describeSlide(const Condition& isOpen) {
 
 void DEagleGameCtrl::describeFireControl() {
     // The safety sits on the slide: off the frame it holds nothing back.
-    const Condition isReady = off(slideObj) || is(safetyObj, FireSelector::single);
-    hammerObj->strikesWhen = isReady && in(barrelObj);
-    triggerObj->connectedWhen = isReady;
+    const Condition isSafe = !off(slideObj) && is(safetyObj, FireSelector::safe);
+    hammerObj->strikesWhen = !isSafe && in(barrelObj);
+    triggerObj->safeWhen = isSafe;
+    triggerObj->connectedWhen = !isSafe;
     BulletEmmiterObj->chambersWhen = !off(barrelObj);
     bar(safetyObj, off(slideObj) || slideObj->drivenBack());
     bar(hammerObj, in(slideObj) && Condition([this] { return slideObj->getOpenPercent() > 0.2f; },

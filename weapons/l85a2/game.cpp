@@ -60,7 +60,7 @@ void l85a2GameCtrl::describe() {
         .also(l85a2GasTubeCover::open, l85a2GasTubeCover::locked)
         .when(in(gasPusherObj) || off(gasPusherObj));
 
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(lowerObj);
     hammerObj->strikesWhen = in(strikerObj) && in(lowerObj);
     hammerObj->isExposed = isOpen;

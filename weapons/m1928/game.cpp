@@ -21,7 +21,7 @@ void m1928GameCtrl::describe() {
         Condition([this] { return ActuratorObj->getOpenPercent() < 0.2f; }, "the actuator must be in front"));
 
     const Condition isSafe = is(SafetyObj, m1928FrameSafety::safe);
-    TriggerObj->stoppedWhen = isSafe;
+    TriggerObj->safeWhen = isSafe;
     // An empty box holds the action back.
     TriggerObj->isSearHeld = [this] { return MagazineBoxObj->isInPlace() && MagazineBoxObj->isEmpty(); };
     SafetyObj->stopAt(SafetyObj->playAngle, !isCocked || held(TriggerObj));

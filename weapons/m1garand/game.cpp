@@ -97,7 +97,7 @@ void M1GarandGameCtrl::describeAction() {
         in(boltObj) && (in(recoilGuideObj) || is(BulletEmmiterObj, BulletEmmiter::magazin) ||
                         [this] { return ammoClipObj->isFull(); });
 
-    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on);
+    triggerObj->safeWhen = is(safetyObj, SafetyLever::on);
     safetyObj->way().also(SafetyLever::off, SafetyLever::on).when(!is(hammerObj, SearedHammer::free));
     hammerObj->isExposed = !in(triggerHousingObj);
     hammerObj->heldUp = [this] {

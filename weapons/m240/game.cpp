@@ -101,7 +101,7 @@ void m240GameCtrl::describeOrder() {
 
 void m240GameCtrl::describeAction() {
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
-    triggerObj->stoppedWhen = isSafe;
+    triggerObj->safeWhen = isSafe;
     // With the rod forward it doesn't stay on.
     safetyObj->way()
         .go(SlidingSwitch::on, SlidingSwitch::off)

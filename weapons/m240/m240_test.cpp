@@ -17,6 +17,7 @@ WEAPON_TEST(m240,
                           "chargingHandle to inSlot 100%",
                 .capacity = 100,
                 .shotsPerPull = 100,
+                .safe = "safety to on",
                 .attempts =
                     {
                         {"the barrel out with the belt in", GameStartMode::firing, "cover to lifted",

@@ -54,7 +54,7 @@ void m82GameCtrl::describeAction() {
     strikerObj->openness = [this] { return slideObj->isInside() ? slideObj->getOpenPercent() : 0.0f; };
     strikerObj->strikesWhen =
         isClosed && Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
-    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on);
+    triggerObj->safeWhen = is(safetyObj, SafetyLever::on);
     BulletEmmiterObj->chambersWhen = isClosed;
     // It lies over to the side that is up, whatever it is on: else that would rest on it. On edge it stays
     // where it is, for as it swings over it rocks the base.

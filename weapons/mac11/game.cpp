@@ -9,7 +9,7 @@ void mac11GameCtrl::describe() {
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);
     boltObj->isSafe = isSafe && in(upperObj);
     stockLockObj->isCaught = {[this] { return stockObj->isLocked(); }, "the stock must be locked"};
-    triggerObj->stoppedWhen = isSafe;
+    triggerObj->safeWhen = isSafe;
     boltObj->isFree = !in(upperObj);
     boltObj->sprungWhen = !off(upperObj);
     boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(upperObj);

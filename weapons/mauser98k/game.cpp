@@ -25,6 +25,7 @@ void mauser98kGameCtrl::describeBolt() {
     strikerObj->isUnderSear = !off(boltObj);
     strikerObj->releasedWhen =
         in(safetyObj) && Question([this] { return searObj->isReleased() && boltObj->getLift() < 0.9f; });
+    searObj->trigger->safeWhen = is(safetyObj, {mauser98kSafety::middle, mauser98kSafety::safe});
     strikerObj->strikesWhen = [this] { return boltObj->getLift() < 0.02f; };
     strikerObj->drawnBack = [this] {
         constexpr float kShare = 0.07f;  // of its way

@@ -137,7 +137,7 @@ void mg42GameCtrl::describeOrder() {
 
 void mg42GameCtrl::describeAction() {
     const Condition isLocked = in(barrelObj) && is(barrelDoorObj, LockLever::locked);
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
     slideObj->isFree = !in(gripObj);
     slideObj->sprungWhen = in(recoilObj) && !off(bufferObj);
     slideObj->firesWhen = isLocked;

@@ -13,6 +13,7 @@ WEAPON_TEST(mg42, {
                                 "cockingSlide to attached 100%",
                       .capacity = 50,
                       .shotsPerPull = 50,
+                      .safe = "safety to on",
                       .attempts =
                           {
                               {"the barrel out with its door shut", GameStartMode::firing, "",

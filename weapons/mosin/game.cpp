@@ -22,6 +22,7 @@ void MosinGameCtrl::describeBolt() {
     boltHammerObj->openness = [this] { return boltLeverObj->getLift(); };
     boltHammerObj->isUnderSear = !off(boltLeverObj);
     boltHammerObj->releasedWhen = isSearDown;
+    triggerObj->safeWhen = is(boltHammerObj, MosinBoltHammer::safety);
     boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
 
     boltGuideObj->goesOn().when(is(boltHammerObj, MosinBoltHammer::free) && in(boltHeadObj));

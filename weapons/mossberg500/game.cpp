@@ -58,7 +58,7 @@ void mossberg500GameCtrl::describeAction() {
     hammerObj->strikesWhen =
         !is(barrelObj, LatchedPart::unlatched) && in(boltSlideObj) &&
         Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
     elevatorObj->isDriven = in(boltSlideObj);
     elevatorObj->pumped = [this] { return pumped(); };
 }

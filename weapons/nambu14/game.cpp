@@ -76,7 +76,8 @@ void nambu14GameCtrl::describeFireControl() {
     triggerObj->connectedWhen = in(guardObj) && in(barrelObj);
     // A pull that begins before the weapon is closed stops early.
     const Condition isBegun([this] { return triggerObj->triggeredPercent > 0.25f; }, "the trigger is pulled");
-    triggerObj->stoppedWhen = isSafe || !in(magObj) || (in(barrelObj) && !isHome && !isBegun);
+    triggerObj->safeWhen = isSafe;
+    triggerObj->stoppedWhen = !in(magObj) || (in(barrelObj) && !isHome && !isBegun);
     bar(triggerObj, !in(guardObj));
     barrelObj->way().also(RecoilingBarrel::seated).rearStop(barrelObj->takeDownMark, isSafe);
     static constexpr float kShut = 0;

@@ -55,7 +55,7 @@ void P08GameCtrl::describeStriker() {
 
     // The plate carries the lever between trigger and sear, and the safety bears on it.
     triggerObj->connectedWhen = in(coverObj) && in(barrelObj);
-    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on) && in(coverObj);
+    triggerObj->safeWhen = is(safetyObj, SafetyLever::on) && !off(coverObj);
 }
 
 void P08GameCtrl::describeSteps() {

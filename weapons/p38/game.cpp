@@ -8,7 +8,6 @@ void P38GameCtrl::describe() {
     describeSteps();
     describeTakeDown();
 
-    triggerObj->stoppedWhen = !off(slideObj) && is(safetyObj, DecockingSafety::on);
     bar(safetyObj, !Condition([this] { return slideObj->getOpenPercent() < barrelObj->lockedTravel; },
                               "the slide must be closed"));
 }

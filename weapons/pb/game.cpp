@@ -7,7 +7,7 @@ void PBGameCtrl::describe() {
     describeTouch();
     const Condition isSafe = is(safetyObj, DecockingSafety::on);
     hammerObj->catchesWhen = hammerObj->strikesWhen = !isSafe;
-    triggerObj->stoppedWhen = isSafe;
+    triggerObj->safeWhen = isSafe;
     silencerCoverObj->goesOn().when(off(silencerObj));
     gripObj->goesOn().when(!is(slidePusherObj, pbSlidePusher::halfOut));
     recoilObj->liesUnder(gripObj);

@@ -96,7 +96,7 @@ void pkmGameCtrl::describeOrder() {
 
 void pkmGameCtrl::describeAction() {
     const Condition isSafe = is(safetyObj, SafetyLever::on);
-    triggerObj->stoppedWhen = isSafe;
+    triggerObj->safeWhen = isSafe;
     safetyObj->way()
         .also(SafetyLever::off, SafetyLever::on)
         .when({[this] { return triggerObj->triggeredPercent < 0.1f; }, "the trigger must be released"});

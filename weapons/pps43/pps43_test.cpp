@@ -6,6 +6,7 @@ WEAPON_TEST(pps43, {
                        .reload = "magazine to attached; bolt to onSear",
                        .capacity = 35,
                        .shotsPerPull = 35,
+                       .safe = "safety to on",
                        .attempts =
                            {
                                {"lifting the bolt out of the closed receiver", GameStartMode::firing, "",

@@ -51,7 +51,7 @@ void rpg7GameCtrl::describeTouch() {
 }
 
 void rpg7GameCtrl::describeFiring() {
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
     hammerObj->strikesWhen = [this] { return in(strikerCoverObj)() && coverSticksOut() < 0.01f; };
     // The tube keeps the hammer down. As the grip swings off, its sear catches it.
     hammerObj->heldUp = [this] {

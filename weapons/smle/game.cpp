@@ -52,9 +52,10 @@ void smleGameCtrl::describeBolt() {
 void smleGameCtrl::describeCocking() {
     boltHammerObj->openness = [this] { return boltLeverObj->getLift(); };
     boltHammerObj->isUnderSear = !off(boltLeverObj);
-    boltHammerObj->releasedWhen = !is(safetyObj, FireSelector::safe) && Question([this] {
-        return searObj->isReleased() && boltLeverObj->getLift() < 0.99f;
-    });
+    const Condition isSafe = is(safetyObj, FireSelector::safe);
+    searObj->trigger->safeWhen = isSafe;
+    boltHammerObj->releasedWhen =
+        !isSafe && Question([this] { return searObj->isReleased() && boltLeverObj->getLift() < 0.99f; });
     boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
     boltHammerObj->drawnBack = [this] {
         constexpr float kShare = 0.05f;

@@ -48,7 +48,8 @@ void spas12GameCtrl::describeAction() {
     slideObj->way().also(RailSlide::inside).driven([this] { return opened(); }, !off(pistonObj));
 
     hammerObj->strikesWhen = in(barrelObj) && in(boltObj);
-    triggerObj->stoppedWhen = is(safetyObj, SlidingSwitch::on) || is(safetyAutoObj, LockLever::open);
+    triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
+    triggerObj->stoppedWhen = is(safetyAutoObj, LockLever::open);
     safetyObj->way().also(SlidingSwitch::off, SlidingSwitch::on).when(isCocked);
 }
 

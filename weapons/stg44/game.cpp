@@ -26,7 +26,8 @@ void stg44GameCtrl::describe() {
     // Only a closed bolt lets the trigger be pulled. One that is pulled already stays so.
     const Condition isBoltOpen([this] { return !slideObj->isOnFirePosition(); }, "the bolt is open");
     const Condition isPulled([this] { return triggerObj->isHammerReleased(); }, "the trigger is pulled");
-    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on) || (isBoltOpen && !isPulled);
+    triggerObj->safeWhen = is(safetyObj, SafetyLever::on);
+    triggerObj->stoppedWhen = isBoltOpen && !isPulled;
     hammerObj->strikesWhen = in(boltObj) && in(lowerObj);
     BulletEmmiterObj->feedsWhen = !off(boltObj);
 }

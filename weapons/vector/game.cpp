@@ -12,7 +12,7 @@ void vectorGameCtrl::describe() {
 
     boltObj->sprungWhen = in(recoilObj);
     chargingLeverObj->swingsOut = held(boltPusherObj);
-    triggerObj->stoppedWhen = is(safetyObj, SafetyLever::on);
+    triggerObj->safeWhen = is(safetyObj, SafetyLever::on);
     hammerObj->isExposed = !in(upperObj);
     hammerObj->strikesWhen = in(recoilObj);
     slideStopObj->liftedWhen = held(slideStopOnBtnObj);

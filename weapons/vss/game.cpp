@@ -21,7 +21,7 @@ void VSSGameController::describeAction() {
         in(boltObj) && Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
     // A striker that no sear holds bears on the carrier.
     slideObj->isPushedShut = in(fireSpringObj) && [this] { return !strikerObj->isCocked; };
-    triggerObj->stoppedWhen = is(safetyObj, FireSelector::safe);
+    triggerObj->safeWhen = is(safetyObj, FireSelector::safe);
     // With the striker on the disconnector the button only clicks.
     const Condition isCutOff([this] { return triggerObj->isToBeLetGo(); }, "the trigger must be let go");
     selectorObj->way().also(FireSelector::single, FireSelector::automatic).when(!isCutOff);

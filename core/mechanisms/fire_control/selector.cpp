@@ -177,3 +177,7 @@ void FireSelector::begin(const std::string& place) {
     const int leg = way().at(place)->number;
     beginOn(leg, leg == way().first() ? 0.0f : 1.0f);
 }
+
+bool setsFire(const DetailController& part) {
+    return dynamic_cast<const FireMode*>(&part) || part.way().canBeSafe();
+}

@@ -133,6 +133,9 @@ public:
     virtual int fireMode() const = 0;
 };
 
+// It is a lever that chooses how its weapon fires, or whether.
+bool setsFire(const DetailController& part);
+
 // The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given. At each
 // it clicks in, out of the finger's hold; one that goes on takes it further.
 class FireSelector : public Selector, public FireMode {

@@ -61,6 +61,16 @@ void Trigger::describe(Legs& legs) {
     }
 }
 
+void Trigger::onStart() {
+    DetailFixed::onStart();
+    for (DetailController* part : game->details) {
+        const bool isSelector = selector && dynamic_cast<const FireMode*>(part) == selector;
+        part->way().markSafe([&](int place) {
+            return isSelector ? place == FireMode::safe : safeWhen.allows(*part, place).value_or(false);
+        });
+    }
+}
+
 void Trigger::afterOnAllAttach() {
     rest = toAngle;
     limit = fromAngle;

@@ -45,10 +45,15 @@ public:
     FIELD(const Clip*, soundPushed, nullptr);  // as it comes to either end
     FIELD(FireMode*, selector, nullptr);       // on safe it stops the trigger
 
-    // What else does, before it is pulled far enough to fire: a safety of its own, as a rule.
+    // What else does: another safety. A few don't stop it, but what it would let go.
+    RULE(Condition, safeWhen, never);
+    // What stops it though no safety is on.
     RULE(Condition, stoppedWhen, never);
 
-    bool isStopped() const { return stoppedWhen() || (selector && selector->fireMode() == FireMode::safe); }
+    void onStart() override;
+    bool isStopped() const {
+        return safeWhen() || stoppedWhen() || (selector && selector->fireMode() == FireMode::safe);
+    }
 
     float triggeredPercent = 0;  // how far it is pulled
     float travelled() const override { return triggeredPercent; }
