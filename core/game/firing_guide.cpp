@@ -1,6 +1,7 @@
 #include "core/game/firing_guide.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/firing/grenade.h"
 #include "core/game/clip_progress.h"
@@ -214,6 +215,8 @@ void FiringGuide::frameUpdate() {
     if (shots != shotsBefore) followed.clear();
     shotsBefore = shots;
     wasSpent = spent;
+    // One search in a frame: that is not felt.
+    if (std::exchange(isToGoOn, false)) return goOn();
     watchHand();
 }
 
@@ -260,7 +263,7 @@ void FiringGuide::watchHand() {
         return;
     }
     isFilling |= wasSpent && !wanted;
-    goOn();
+    isToGoOn = true;
 }
 
 bool FiringGuide::isInVain() const {

@@ -95,6 +95,7 @@ private:
     std::vector<TutorClip> followed;
     std::optional<Reassembly> reassembly;
     std::optional<ClipMove> wanted;  // what that leads to; else to a shot
+    bool isToGoOn = false;           // in the next frame
     bool isFilling = false;
     bool isDead = false;  // though it is loaded: its hammer may be down
     int shotsBefore = 0;
