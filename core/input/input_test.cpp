@@ -2,6 +2,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "testing/small_game.h"
 
 using InputTest = GameTest;
@@ -405,8 +406,11 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
     for (const Case& c : {Case{{4, 0}, true}, Case{{0, -4}, false}, Case{{4, 0}, false, true}}) {
         begin(GameStartMode::detaching, block);
         game->lever->onAllDetach();  // open
-        if (c.isShown) game->tutor_animation->showHint("open");
         Object* part = text->scene->find("selector");
+        if (c.isShown) {
+            part->get<DetailController>()->way().take(FireMode::safe);
+            game->tutor_animation->showHint("open");
+        }
         const int before = part->get<DetailController>()->standing();
         press(solidBounds(*part).centre());
         ASSERT_TRUE(part->get<DetailController>()->touchedDown);
