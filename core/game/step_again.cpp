@@ -24,7 +24,12 @@ void StepAgain::forget() {
 }
 
 void StepAgain::forgetMovesOf(const TutorClip& done) {
-    std::erase_if(moved, [&](const Moved& one) { return moves(done, *one.part); });
+    std::erase_if(moved, [&](const Moved& one) {
+        const auto isThere = [&](const ClipMove& move) {
+            return move.part == one.part && move.leg == one.part->way().current().number;
+        };
+        return std::ranges::any_of(done.moves, isThere);
+    });
 }
 
 void StepAgain::watchHands() {
@@ -126,9 +131,9 @@ int StepAgain::find(bool isStuck) const {
 
 int StepAgain::leftShut() const {
     const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    if (!cartridge || !cartridge->slide->isCaughtOpen()) return 0;
+    if (!cartridge || !cartridge->slide->isCaughtOpen() || !game.isDetachingGame()) return 0;
     for (int step = 1; step <= game.progress_step; ++step) {
-        const Condition* left = game.stepsOf(game.isDetachingGame()).leftBy(step, *cartridge);
+        const Condition* left = game.stepsOf(true).leftBy(step, *cartridge);
         if (left && (*left)()) return std::ranges::any_of(clipOf(step).moves, &ClipMove::stays) ? 0 : step;
     }
     return 0;
