@@ -203,16 +203,19 @@ void FiringGuide::frameUpdate() {
     if (inPlace != sources.end()) lastIn = *inPlace;
     const int shots = countShots();
     const bool spent = isSpent();
-    if (!shown.moves.empty()) {
+    if (!shown.moves.empty() && !isResting) {
         shownFor += kFrameTime;
         // It takes the clip up in its next frame.
         const bool isDone = shownFor > 2 * kFrameTime && game->tutor_animation->isHintDone();
         if (isDone) isDead = false;
         if (isDone && reassembly) reassembly->hasDone(shown);
         if (isDone || (wasSpent && !spent)) goOn();
-        if (shots != shotsBefore || shownFor > kLongEnough) hide();
+        if (shownFor > kLongEnough) rest();
     }
-    if (shots != shotsBefore) followed.clear();
+    if (shots != shotsBefore) {
+        hide();
+        followed.clear();
+    }
     shotsBefore = shots;
     wasSpent = spent;
     // One search in a frame: that is not felt.
@@ -258,6 +261,7 @@ void FiringGuide::watchHand() {
             isDead = press.part == trigger && isReady();
         }
         press.part = nullptr;
+        if (isResting && !isLed && !isWrong) hide();
         if (!isWrong && shown.moves.empty() && !hesitates) return;
     } else if (!hesitates || !shown.moves.empty()) {
         return;
@@ -519,6 +523,7 @@ std::optional<ClipMove> FiringGuide::nextToFill() const {
 void FiringGuide::show(const TutorClip& clip) {
     if (clip.moves == shown.moves && !game->tutor_animation->isHintDone()) return;
     shown = clip;
+    isResting = false;
     shownFor = 0;
     game->tutor_animation->showHint(clip);
 }
@@ -528,9 +533,15 @@ void FiringGuide::goOn() {
     next.moves.empty() ? hide() : show(next);
 }
 
+void FiringGuide::rest() {
+    game->tutor_animation->hideHint();
+    isResting = true;
+}
+
 void FiringGuide::hide() {
     if (!shown.moves.empty()) game->tutor_animation->hideHint();
     shown = {};
+    isResting = false;
     wanted.reset();
     reassembly.reset();
     isFilling = isDead = false;

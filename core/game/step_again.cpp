@@ -6,6 +6,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/fire_control/trigger.h"
 
 int stepsBehind(const GameController& game) {
     const int again = game.tutor_animation ? game.tutor_animation->stepAgain() : 0;
@@ -116,9 +117,11 @@ int StepAgain::find(bool isStuck) const {
     std::vector<Condition> needed = game.wantedInNextStep();
     // Whatever the step itself asks.
     needed.push_back(is(game.BulletEmmiterObj, BulletEmmiter::emmited));
-    // A slide that is held open may be no matter.
+    // A slide that is held open may be no matter, but the trigger drops nothing under it.
     const int closing = leftShut();
-    int first = isStuck || closing == again ? closing : 0;
+    const bool isToDrop = std::ranges::any_of(
+        clip.moves, [](const ClipMove& move) { return dynamic_cast<const Trigger*>(move.part) != nullptr; });
+    int first = isStuck || isToDrop || closing == again ? closing : 0;
     for (const Condition& state : needed) {
         const DetailController* part = state.looksAt();
         if (!part || part == game.BulletFiredObj || state()) continue;

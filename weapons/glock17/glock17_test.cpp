@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/scene_text.h"
 #include "testing/weapon_test.h"
 #include "weapons/glock17/game.h"
@@ -44,6 +45,30 @@ TEST_P(Glock17, AMagazineThatIsCarriedPastTheGripDoesNotGoIn) {
     ASSERT_TRUE(finger->grab(magazine));
     finger->carry(magazine, scene->find("carton")->position());
     EXPECT_TRUE(magazine.isOff()) << whereParts();
+}
+
+TEST_P(Glock17, ASlideCaughtOpenIsShownHomeBeforeTheTriggerIsPulled) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%"), "");
+    finger->wait(60);
+    ASSERT_EQ(finger->play("slide to attached 100% held; slideStop to raised"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_TRUE(pistol().slideObj->isCaughtOpen());
+    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().slideObj));
+}
+
+TEST_P(Glock17, ASlowHandIsLedOnAfterTheGhostsHaveGone) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    EXPECT_EQ(pullTrigger(20), 0);
+    finger->wait(60);
+    ASSERT_TRUE(game->tutor_animation->isShowing());
+    finger->wait(15 * 60);
+    ASSERT_FALSE(game->tutor_animation->isShowing());
+    ASSERT_EQ(finger->play("magazine to attached"), "");
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().slideObj));
 }
 
 TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {
