@@ -88,33 +88,17 @@ Grasp::Hold Grasp::shownThrough(const Hold& hold, Vec2 screenPoint) const {
         const bool isInIt = part && !liesLoose(*part) && isCarriedBy(*part->object, *hold.part->object);
         if (isInIt && isWanted(*part)) return {part, hit.point, hold.away};
     }
-    // What else the same step moves is taken itself.
-    if (game->tutor_animation->uses(*hold.part)) return hold;
-    for (const Sight::Seen& seen : sight.through(ray)) {
-        const Object* copy = seen.object;
-        while (copy && !copy->get<Ghost>())
-            copy = copy->parent();
-        DetailController* part = copy ? takenOn(*copy->get<Ghost>()->of) : nullptr;
-        if (!part || liesLoose(*part) || !isWanted(*part)) continue;
-        // In free firing a hand may mean a small part over which a large ghost goes.
-        if (game->isTutorial() || doublingsOf(*part) < doublingsOf(*hold.part))
-            return {part, ray.at(seen.distance), hold.away};
-    }
     return hold;
-}
-
-float Grasp::doublingsOf(const DetailController& part) const {
-    const Box box = sight.boundsOf(*part.object);
-    const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
-    return std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
 }
 
 float Grasp::costOf(const Hold& hold) const {
     constexpr float kSmaller = 0.07f;  // fingertips by which a part counts as nearer than one twice as large
     const float fingertip = kFingertip * input().screen.y;
     if (hold.part == game->rootDetail) return 2 * fingertip;
-    const float wanted = isWanted(*hold.part) ? 0.5f : 0;
-    return hold.away + (kSmaller * doublingsOf(*hold.part) - wanted) * fingertip;
+    const Box box = sight.boundsOf(*hold.part->object);
+    const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
+    const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
+    return hold.away + (kSmaller * doublings - (isWanted(*hold.part) ? 0.5f : 0)) * fingertip;
 }
 
 bool Grasp::isWanted(const DetailController& part) const {

@@ -44,14 +44,12 @@ private:
     Hold feltAlong(const Ray& ray) const;
     // Of which the least is taken: how far away it counts as, in pixels.
     float costOf(const Hold& hold) const;
-    // How large it is seen: one more for a part twice as long and as wide.
-    float doublingsOf(const DetailController& part) const;
     // A tutorial wants it moved next, or the part that it holds.
     bool isWanted(const DetailController& part) const;
     // The part itself, or the one that a tutorial wants on which it rides.
     DetailController* meantBy(DetailController& part) const;
     // The ghosts show what is next also through the part in which it lies, or through the frame. Pressed
-    // there, or on its ghost, it is taken itself.
+    // there it is taken itself.
     Hold shownThrough(const Hold& hold, Vec2 screenPoint) const;
     // Ghosts lead.
     bool isGuided() const;

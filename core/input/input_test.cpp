@@ -445,39 +445,3 @@ TEST_F(InputTest, WhatAStepWantsIsTakenThroughThePartInWhichItLies) {
         EXPECT_EQ(game->mtCtrl->takenAt(there).part->object->name, isTutorial ? "plug" : "frame");
     }
 }
-
-// It comes over another part as it shows the way.
-TEST_F(InputTest, APressOnAGhostTakesThePartForWhichItStands) {
-    const std::string slider = R"(
-  slider:
-    class: RailPart
-    at: [0, 0]
-    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
-    AttachedBounds: seat > out
-    soundIn: pinIn
-    soundOut: pinOut
-    shape: {material: steel, box: [-15..15, -10..10, 12]}
-  other: {class: TestLever, at: [0, 50], toAngle: [0, 60, 0], shape: {material: steel, box: )";
-    const std::string small = "[-5..5, 45..55, 20]}}\n", large = "[-40..40, 25..75, 20]}}\n";
-    struct Case {
-        GameStartMode mode;
-        std::string other;
-        bool isSliderTaken;
-    };
-    for (const Case& c :
-         {Case{GameStartMode::tutorial_detach, small, true}, Case{GameStartMode::firing, large, true},
-          Case{GameStartMode::firing, small, false}}) {  // a hand may mean it
-        begin(c.mode, blockWith("slider to detached", slider + c.other));
-        step();
-        if (c.mode == GameStartMode::firing) game->tutor_animation->showHint("open");
-        const Vec2 there(eye->toScreen(solidBounds(*text->scene->find("other")).centre()));
-        const auto taken = [&] { return game->mtCtrl->takenAt(there).part->object->name; };
-        EXPECT_EQ(taken(), "other") << "the ghost isn't there yet";
-        bool isSliderTaken = false;
-        for (int i = 0; i < 120; ++i) {
-            step();
-            isSliderTaken |= taken() == "slider";
-        }
-        EXPECT_EQ(isSliderTaken, c.isSliderTaken) << c.other;
-    }
-}
