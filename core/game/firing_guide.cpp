@@ -255,7 +255,9 @@ void FiringGuide::watchHand() {
         if (press.sinceLetGo < kShotTakes) return;
         const bool isLed = std::ranges::count(press.hint.moves, press.part, &ClipMove::part) > 0;
         const bool isWrong = isInVain() && !isLed;
-        if (!press.hint.moves.empty()) followed.push_back(press.hint);
+        // Who pulls the trigger again only asks again.
+        const bool isAsking = press.part == trigger && !isLed;
+        if (!press.hint.moves.empty() && !isAsking) followed.push_back(press.hint);
         if (isWrong) {
             wanted = wantedBy(press);
             isDead = press.part == trigger && isReady();

@@ -18,6 +18,15 @@ WEAPON_TEST(pm, {
 class PmTest : public WeaponTest {
 protected:
     PMGameController& pistol() { return static_cast<PMGameController&>(*game); }
+    // The slide stands at its rear stop, where it can be lifted, and a hand has it yet. Tells the way there.
+    void drawOverOpenGuard(Vec3& back) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("safety to single; guard to opened"), "");
+        const Object* path = pistol().slideObj->AttachedBounds;
+        back = path->child(0)->position() - path->position();
+        ASSERT_TRUE(finger->grab(*pistol().slideObj));
+        finger->drag(back * 1.3f);
+    }
 };
 INSTANTIATE_TEST_SUITE_P(pm, PmTest, testing::Values(&pmHints));
 
@@ -68,23 +77,15 @@ TEST_P(PmTest, AShotWithTheGuardOpenLeavesTheSlideTilted) {
 }
 
 TEST_P(PmTest, AHandThatLiftsTheSlideNotQuiteStraightTipsIt) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("safety to single; guard to opened"), "");
-    const Object* path = pistol().slideObj->AttachedBounds;
-    const Vec3 back = path->child(0)->position() - path->position();
-    ASSERT_TRUE(finger->grab(*pistol().slideObj));
-    finger->drag(back * 1.3f);
+    Vec3 back;
+    ASSERT_NO_FATAL_FAILURE(drawOverOpenGuard(back));
     finger->drag(Vec3(0, 0, 0.2f) - back * 0.1f);
     EXPECT_NE(pistol().slideObj->AttachedPhase, TippingSlide::inside);
 }
 
 TEST_P(PmTest, ASlideThatIsLiftedAslantComesOffForwards) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("safety to single; guard to opened"), "");
-    const Object* path = pistol().slideObj->AttachedBounds;
-    const Vec3 back = path->child(0)->position() - path->position();
-    ASSERT_TRUE(finger->grab(*pistol().slideObj));
-    finger->drag(back * 1.3f);
+    Vec3 back;
+    ASSERT_NO_FATAL_FAILURE(drawOverOpenGuard(back));
     finger->drag(Vec3(0, 0, 0.3f) + back * 0.1f);
     finger->drag(Vec3(0, 0, -0.03f) - back * 4.0f);
     EXPECT_EQ(pistol().slideObj->AttachedPhase, TippingSlide::loose);
