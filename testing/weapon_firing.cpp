@@ -20,6 +20,7 @@
 #include "testing/aside.h"
 #include "testing/hurried_hand.h"
 #include "testing/recording.h"
+#include "testing/restless.h"
 #include "testing/rounds.h"
 #include "testing/weapon_test.h"
 
@@ -320,7 +321,7 @@ TEST_P(WeaponTest, GhostsLeadToAShotWhateverHasBeenMoved) {
     }
 }
 
-// Who loads it again and again throws out live cartridges. They lie where one sees them.
+// Who loads it again and again throws out live cartridges. They lie where one sees them, and stay there.
 TEST_P(WeaponTest, LiveCartridgesThatAreThrownOutLieFree) {
     constexpr float kTouches = -0.05f;
     constexpr int kTimes = 4;
@@ -335,12 +336,15 @@ TEST_P(WeaponTest, LiveCartridgesThatAreThrownOutLieFree) {
         return live;
     };
     const std::set<const Object*> before = lying();
+    Restless restless(*game);
+    finger->afterEachStep = [&] { restless.watch(); };
     for (int i = 0; i < kTimes; ++i) {
         finger->play(hints().load);
         finger->letGoOfAll();
         finger->wait(60);
     }
     finger->wait(120);
+    EXPECT_EQ(restless.told(), "") << "they lay still, and nobody took them";
     const Footprint weapon(*game->rootDetail->object,
                            [](const Object& other) { return other.get<RigidBody>() != nullptr; });
     const std::set<const Object*> after = lying();

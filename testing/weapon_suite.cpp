@@ -17,6 +17,7 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
 #include "studio/studio.h"
+#include "testing/restless.h"
 #include "testing/rounds.h"
 
 namespace {
@@ -130,6 +131,8 @@ void WeaponTest::leavePicture() try {
 
 void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd) {
     const auto clips = game->tutor_animation->clipsFor(isDetaching);
+    Restless restless(*game);
+    finger->afterEachStep = [&] { restless.watch(); };
     for (size_t i = 0; i < clips.size(); ++i) {
         ASSERT_NE(game->gameState, GameController::win) << "won before " << clips[i].name;
         ASSERT_EQ(finger->play(clips[i]), "") << whereParts();
@@ -146,6 +149,8 @@ void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd)
         if (i % 2) game->FlipRootDetail();
         finger->wait();  // what can be taken on this side
     }
+    finger->afterEachStep = [] {};
+    EXPECT_EQ(restless.told(), "") << "they lay still, and nobody took them";
     EXPECT_EQ(game->gameState, atEnd);
     expectSoundPlaces();
 }

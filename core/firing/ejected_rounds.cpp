@@ -13,17 +13,18 @@ COMPONENT(EjectedRounds);
 
 namespace {
 
-constexpr int kLooksRound = 10;    // steps after a hand has let go
-constexpr float kInTheAir = 0.4f;  // seconds
-constexpr float kThrown = 0.35f;   // seconds for which it would fly on as it was thrown
-constexpr float kFarthest = 1;     // ... but no farther than that
-constexpr float kRise = 0.35f;     // over where it comes from
-constexpr float kClear = 0.01f;    // so far from others it lies where it has fallen
-constexpr float kSpin = 360;       // degrees on its way
-constexpr float kDrop = 0.1f;      // over the table: from there it falls, and rings
-constexpr float kFalls = 3.3f;     // units a second
-constexpr float kLeap = 0.3f;      // in one step: it has been thrown out anew
-constexpr float kOnTable = 0.15f;  // lower than that it lies
+constexpr int kLooksRound = 10;     // steps after a hand has let go
+constexpr float kInTheAir = 0.4f;   // seconds
+constexpr float kThrown = 0.35f;    // seconds for which it would fly on as it was thrown
+constexpr float kFarthest = 1;      // ... but no farther than that
+constexpr float kRise = 0.35f;      // over where it comes from
+constexpr float kClear = 0.01f;     // so far from others it lies where it has fallen
+constexpr float kTouches = -0.03f;  // ... and stays until something lies so far over it
+constexpr float kSpin = 360;        // degrees on its way
+constexpr float kDrop = 0.1f;       // over the table: from there it falls, and rings
+constexpr float kFalls = 3.3f;      // units a second
+constexpr float kLeap = 0.3f;       // in one step: it has been thrown out anew
+constexpr float kOnTable = 0.15f;   // lower than that it lies
 
 }  // namespace
 
@@ -60,7 +61,7 @@ void EjectedRounds::watch(Round& round) {
         Vec2 way = Vec2(body->velocity().x, body->velocity().z) * kThrown;
         if (glm::length(way) > kFarthest) way *= kFarthest / glm::length(way);
         send(round, way);
-    } else if (quiet == kLooksRound && !round.isFlying) {
+    } else if (quiet == kLooksRound && !round.isFlying && !liesFree(*round.object, kTouches)) {
         send(round, Vec2(0));
     }
     if (round.isFlying && !round.flight.step(*round.object)) {

@@ -77,7 +77,7 @@ void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
     object.setPosition(from + Vec3(way.x, 0, way.y));
     object.setRotation(pose);
     // Where there is no room it falls on others.
-    const float rise = liesFree(part) ? kDrop - snugBounds(object).min.y : top - from.y;
+    const float rise = liesFree(object) ? kDrop - snugBounds(object).min.y : top - from.y;
     const Vec3 to = object.position() + kUp * rise;
     object.setPosition(to);
     room = solidBounds(object);

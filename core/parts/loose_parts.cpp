@@ -133,20 +133,19 @@ Vec2 wayToLie(const DetailController& part, float apart) {
 }
 
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart) {
-    const float beside = std::max(apart, 0.06f);
+    constexpr float kBeside = 0.06f;  // it rolls a little: then it still lies right, also at the edge
     const Footprint footprint = lyingFootprint(thing);
     if (footprint.isEmpty()) return Vec2(0);
     const std::vector<Footprint> things = thingsBeside({&thing});
-    const auto wayWithin = [&](const Box& box, float gap) {
-        const float over = std::max(-gap, 0.0f);
-        return wayToFreePlace(footprint, things, Vec2(box.min.x, box.min.z) - over,
-                              Vec2(box.max.x, box.max.z) + over, gap);
+    const auto wayWithin = [&](const Box& box, float fromEdge, float gap) {
+        return wayToFreePlace(footprint, things, Vec2(box.min.x, box.min.z) + fromEdge,
+                              Vec2(box.max.x, box.max.z) - fromEdge, gap);
     };
     Box seen{glm::max(room.min, picture.min), glm::min(room.max, picture.max)};
     const Vec2 size = footprint.high() - footprint.low();
     if (size.x > seen.size().x || size.y > seen.size().z) seen = room;
-    if (wayWithin(seen, apart) == Vec2(0)) return Vec2(0);
-    const Vec2 way = wayWithin(seen, beside);
+    if (wayWithin(seen, std::min(apart, 0.0f), apart) == Vec2(0)) return Vec2(0);
+    const Vec2 way = wayWithin(seen, kBeside, std::max(apart, kBeside));
     const bool isFree =
         std::ranges::all_of(things, [&](const Footprint& other) { return footprint.gapTo(other, way) > 0; });
     return isFree || apart > 0 ? way : Vec2(0);
@@ -162,10 +161,10 @@ bool liesHidden(const DetailController& part) {
     return !isPlainToSee(part, Vec2(0));
 }
 
-bool liesFree(const DetailController& part) {
-    const Footprint footprint = lyingFootprint(*part.object);
-    return std::ranges::all_of(thingsBeside({part.object}),
-                               [&](const Footprint& other) { return footprint.gapTo(other) > 0; });
+bool liesFree(const Object& thing, float apart) {
+    const Footprint footprint = lyingFootprint(thing);
+    return std::ranges::all_of(thingsBeside({&thing}),
+                               [&](const Footprint& other) { return footprint.gapTo(other) > apart; });
 }
 
 void layOnTable(const std::vector<DetailController*>& parts) {

@@ -23,8 +23,8 @@ Vec2 wayToLie(const DetailController& part, float apart);
 bool liesUnderWeapon(const DetailController& part);
 // Whether hardly half of it is seen, or it lies in a ring of the weapon, as a trigger guard is one.
 bool liesHidden(const DetailController& part);
-// Whether there is nothing but the table below it, or over it.
-bool liesFree(const DetailController& part);
+// Whether there is nothing but the table below it, or over it, so far around it.
+bool liesFree(const Object& thing, float apart = 0);
 // The same way for a thing that is no part.
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart);
 // It is over the carton, which may fill it again.
