@@ -5,6 +5,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 
@@ -87,7 +88,7 @@ void ClipProgress::watch() {
         const bool isForOther = other != moves.end() && !other->isDone &&
                                 (one->move->isHeld ? leg == one->otherOn : one->move->stays);
         if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;
-        if (hasComeOff(*one->move, one + 1)) one->isDone = false;
+        if (hasComeOff(*one->move, one + 1) || isCockedAgain(*one)) one->isDone = false;
         if (!one->isThere) one->rested = 0;
         if (one->isThere && !isHeld) ++one->rested;
     }
@@ -100,6 +101,14 @@ bool ClipProgress::hasComeOff(const ClipMove& move, std::vector<Watched>::const_
            std::none_of(later, moves.end(), [&](const Watched& one) {
                return one.move->part == move.part && leadsOff(*one.move);
            });
+}
+
+bool ClipProgress::isCockedAgain(Watched& one) {
+    const auto* trigger = dynamic_cast<const Trigger*>(one.move->part);
+    if (!trigger || !one.isDone || one.move->isHeld) return false;
+    const bool wasFree = one.isFree;
+    one.isFree = std::ranges::none_of(trigger->game->details, &DetailController::isHeldBySear);
+    return wasFree && !one.isFree;
 }
 
 std::vector<const ClipMove*> ClipProgress::left() const {

@@ -22,12 +22,15 @@ private:
         bool isHeldBack = false;  // ... from the beginning, by a catch: it has to be let go
         bool isDone = false;      // it has been there, and only a spring has taken it away
         bool isFresh = false;     // ... since this frame
+        bool isFree = false;      // a pull has let go whatever a sear held
         int rested = 0;           // so many frames untouched there
         int otherOn = 0;          // the leg of the next move's part when this one was done
     };
     // The part that it has brought onto the weapon lies off that again, and none of the later moves wants it
     // there.
     bool hasComeOff(const ClipMove& move, std::vector<Watched>::const_iterator later) const;
+    // A pull on the trigger has let something go, and a sear holds that anew.
+    static bool isCockedAgain(Watched& one);
     // Its part is to be moved on now.
     bool goesOnNext(size_t index) const;
     // What its part has to do after that.

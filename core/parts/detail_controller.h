@@ -73,6 +73,8 @@ public:
     virtual void onUpdate() {}  // every pass, several in a frame
 
     Vec3 getPivot() const { return object->position(); }
+    // A sear holds it until the trigger lets it go.
+    virtual bool isHeldBySear() const { return false; }
     // What besides its table holds it up now, for a refusal.
     virtual std::string heldUp() const { return {}; }
     // Whether fingers reach the part.

@@ -3,6 +3,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "engine/scene/footprint.h"
 #include "engine/ui/text.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/ak/game.h"
 
@@ -166,6 +167,17 @@ TEST_P(Ak, TheSentenceWhoseTurnItIsStandsOut) {
     EXPECT_EQ(standsOut(), "Draw the bolt carrier all the way back and let it go. ");
     ASSERT_EQ(finger->play("boltCarrier to attached 95%"), "");
     EXPECT_EQ(standsOut(), "Pull the trigger");
+}
+
+// Put on safe with the hammer cocked it would be a wrong step.
+TEST_P(Ak, AHammerThatIsCockedAgainIsLetDownBeforeItIsPutOnSafe) {
+    start(GameStartMode::tutorial_attach);
+    const std::vector<TutorClip> clips = game->tutor_animation->attachingClips();
+    for (size_t i = 0; i < 3; ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    ASSERT_EQ(finger->play("trigger to pulled; boltCarrier to attached 100%"), "");
+    finger->wait(20);
+    EXPECT_EQ(followGhosts(*game, *finger, 3), "") << whereParts();
 }
 
 TEST_P(Ak, ACoverThatIsDrawnHalfOffComesOffAndLiesBesideTheRifle) {

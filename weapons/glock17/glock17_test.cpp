@@ -58,6 +58,18 @@ TEST_P(Glock17, ASlideCaughtOpenIsShownHomeBeforeTheTriggerIsPulled) {
     EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().slideObj));
 }
 
+TEST_P(Glock17, ATriggerThatHasToBePulledOnceMoreIsShownAtOnce) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; trigger to pulled"), "");
+    finger->letGoOfAll();
+    finger->wait(20);
+    ASSERT_TRUE(game->tutor_animation->isHinted(*pistol().slideLockObj));
+    ASSERT_EQ(finger->play("slide to attached 100%"), "");
+    finger->wait(20);
+    EXPECT_TRUE(pistol().firingPinObj->isCocked);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().triggerObj));
+}
+
 TEST_P(Glock17, ASlowHandIsLedOnAfterTheGhostsHaveGone) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached"), "");

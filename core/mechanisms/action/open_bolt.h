@@ -81,6 +81,7 @@ public:
     float getPressOnSear() const;
     bool isInside() const override { return AttachedPhase == inside || AttachedPhase == onSear; }
     bool waitsOpen() const override { return true; }
+    bool isHeldBySear() const override { return AttachedPhase == onSear; }
 
 protected:
     void describe(Legs& legs) override;

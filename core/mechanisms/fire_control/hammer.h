@@ -38,6 +38,7 @@ public:
     RULE(std::function<float()>, rebound, [] { return 1.0f; });
 
     int standing() const override { return CockedState; }
+    bool isHeldBySear() const override { return CockedState > 0; }
     // It lies on the firing pin of a slide that is closed.
     bool isOnFiringPin() const;
     // Where nothing draws it.

@@ -30,6 +30,7 @@ public:
 
     bool isCocked = false;  // the sear holds it
     bool isHalfCocked = false;
+    bool isHeldBySear() const override { return isCocked; }
 
     // How far the bolt is open: 0 locked, 1 unlocked.
     RULE(std::function<float()>, openness, [] { return 0.0f; });
