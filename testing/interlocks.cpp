@@ -139,19 +139,53 @@ private:
         return answers;
     }
 
-    // Ask as things are, and with each of them elsewhere.
+    // Ask as things are, and with each of them elsewhere. What a rule asks besides is seen only from where it
+    // holds, or where just that is missing: so look around from there, too.
     void lookAround(Survey& survey) {
         game.gameState = GameController::waiting_start;  // what is moved about here is no step
         const std::vector<size_t> places = placesNow();
+        for (const Elsewhere& there : lookFrom(survey)) {
+            if (!tellsMore(there.answers)) continue;
+            const auto putBack = remember(pieces[there.piece].part);
+            pieces[there.piece].places[there.place].take();
+            lookFrom(survey, &pieces[there.piece]);
+            pieces[there.piece].places[places[there.piece]].take();
+            putBack();
+        }
+    }
+
+    struct Elsewhere {
+        size_t piece, place;
+        Survey::Answers answers;
+    };
+
+    // Whether a rule has an answer there that it had nowhere yet from where it was looked around.
+    bool tellsMore(const Survey::Answers& answers) const {
+        for (size_t rule = 0; rule < answers.size(); ++rule)
+            if (!lookedWhen[answers[rule]].empty() && !lookedWhen[answers[rule]][rule]) return true;
+        return false;
+    }
+
+    // That one has been moved aside, and stays there.
+    std::vector<Elsewhere> lookFrom(Survey& survey, const Piece* aside = nullptr) {
+        std::vector<Elsewhere> all;
+        const std::vector<size_t> places = placesNow();
         Survey::Answers usual = ask();
-        survey.lookAt(places, usual);
+        for (const bool answer : {false, true}) {
+            lookedWhen[answer].resize(usual.size());
+            for (size_t rule = 0; rule < usual.size(); ++rule)
+                if (usual[rule] == answer) lookedWhen[answer][rule] = true;
+        }
+        survey.lookAt(places, usual, aside);
         for (size_t i = 0; i < pieces.size(); ++i) {
+            if (aside && pieces[i].part == aside->part) continue;
             const auto putBack = remember(pieces[i].part);
             for (size_t place = 0; place < pieces[i].places.size(); ++place) {
                 if (place == places[i]) continue;
                 pieces[i].places[place].take();
                 const Survey::Answers answers = ask();
                 survey.lookAgain(i, place, answers);
+                all.push_back({i, place, answers});
                 for (size_t rule = 0; rule < rules.size(); ++rule) {
                     const bool isThere = pieces[i].kind == Piece::onLegs &&
                                          rules[rule].part == pieces[i].part &&
@@ -163,8 +197,9 @@ private:
             putBack();
             // Some remember what has been done to them.
             const Survey::Answers left = ask();
-            if (left != std::exchange(usual, left)) survey.lookAt(places, usual);
+            if (left != std::exchange(usual, left)) survey.lookAt(places, usual, aside);
         }
+        return all;
     }
 
     // ---- What becomes of it when it is loaded and fired ----
@@ -368,6 +403,8 @@ private:
     GameController& game;
     std::vector<Piece> pieces;
     std::vector<Rule> rules;
+    // By the answer, and then by the rule: things have been moved about from where it had that.
+    std::vector<bool> lookedWhen[2];
 };
 
 // What each says; one for several rules, as "bolt attached, comingOut taken; canLeave", for each of them.

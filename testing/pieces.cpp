@@ -73,7 +73,8 @@ Piece fieldOf(DetailController* part, Value& field, const std::vector<std::pair<
 void put(DetailController& part, const Leg& leg, float fraction) {
     Legs& legs = part.way();
     const bool wasHeld = std::exchange(part.touchedDown, true);  // else it looks for room on the table
-    if (legs.current().number != leg.number) legs.take(leg.number);
+    // Some change their state by themselves, and stay on their leg.
+    if (legs.current().number != leg.number || part.standing() != leg.state) legs.take(leg.number);
     legs.begin(leg.number, fraction);
     part.touchedDown = wasHeld;
 }

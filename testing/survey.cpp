@@ -9,18 +9,21 @@ std::string Survey::causesOf(size_t question, const std::string& besides) const 
     if (!isEverYes) return "never";
     std::string all;
     for (size_t thing = 0; thing < things.size(); ++thing) {
-        const std::string cause = things[thing].name == besides ? "" : causeOf(question, thing);
+        if (things[thing].name == besides) continue;
+        std::string cause = causeOf(question, thing, false);
+        if (cause.empty()) cause = causeOf(question, thing, true);
         const bool isSaid = ("; " + all + ";").find("; " + cause + ";") != std::string::npos;
         if (!cause.empty() && !isSaid) all += (all.empty() ? "" : "; ") + cause;
     }
     return all;
 }
 
-std::string Survey::causeOf(size_t question, size_t thing) const {
+std::string Survey::causeOf(size_t question, size_t thing, bool countsAside) const {
     const size_t count = things[thing].places.size();
     std::vector<bool> yes(count), no(count);
     bool hasSay = false;
     for (const Look& look : looks) {
+        if (look.isAside && !countsAside) continue;
         const auto note = [&](size_t place, bool answer) { (answer ? yes : no)[place] = true; };
         note(look.places[thing], look.answers[question]);
         for (const Look::Change& change : look.changes) {

@@ -16,7 +16,11 @@ public:
     explicit Survey(std::vector<Thing> all) : things(std::move(all)) {}
 
     // As everything stands now, each thing in one of its places; then with one of them elsewhere.
-    void lookAt(std::vector<size_t> places, Answers answers) { looks.push_back({places, answers, {}}); }
+    // A look from aside, where not everything stands as it does in use, tells only of what no other has
+    // shown.
+    void lookAt(std::vector<size_t> places, Answers answers, bool isAside = false) {
+        looks.push_back({places, answers, {}, isAside});
+    }
     void lookAgain(size_t thing, size_t place, Answers answers) {
         looks.back().changes.push_back({thing, place, answers});
     }
@@ -36,8 +40,9 @@ private:
             Answers answers;
         };
         std::vector<Change> changes;
+        bool isAside;
     };
-    std::string causeOf(size_t question, size_t thing) const;
+    std::string causeOf(size_t question, size_t thing, bool countsAside) const;
 
     std::vector<Thing> things;
     std::vector<Look> looks;

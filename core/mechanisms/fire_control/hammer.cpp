@@ -104,6 +104,11 @@ bool NotchedHammer::isOnFiringPin() const {
     return isClosed() && object->localEuler().y < fromAngle.y + kClose;
 }
 
+void NotchedHammer::changeLeg(const Leg& next) {
+    DetailFixed::changeLeg(next);
+    CockedState = next.state;
+}
+
 void NotchedHammer::beginOnNotch(int notch) {
     way().enter(notch);
     CockedState = notch;

@@ -65,6 +65,7 @@ protected:
     // Its sears decide, not the finger alone.
     void onCheckState() override {}
     void afterOnUpdate() override;
+    void changeLeg(const Leg& next) override;
     // Begin a game held on that notch, or down.
     void beginOnNotch(int notch);
     // How fast it falls now, in degrees for each second.
