@@ -36,7 +36,7 @@ void CartridgePool::EmmitNext(bool isFired, Object* EmmitDirection, float FlyOut
     const Object& thrown = *pool[static_cast<size_t>(current_counter)]->object;
     BulletPool::EmmitNext(isFired, EmmitDirection, FlyOutForce, MaxRandomForce, MaxTorqueY);
     // A live one comes to lie where it can be picked up.
-    if (auto* loose = isFired ? nullptr : thrown.get<DetailDetachable>()) loose->giveWay();
+    if (auto* loose = isFired ? nullptr : thrown.get<DetailDetachable>()) loose->flyOut();
 }
 
 BulletShell& CartridgePool::take() {

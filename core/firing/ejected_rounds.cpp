@@ -15,8 +15,6 @@ namespace {
 
 constexpr int kLooksRound = 10;     // steps after a hand has let go
 constexpr float kInTheAir = 0.4f;   // seconds
-constexpr float kThrown = 0.35f;    // seconds for which it would fly on as it was thrown
-constexpr float kFarthest = 1;      // ... but no farther than that
 constexpr float kRise = 0.35f;      // over where it comes from
 constexpr float kClear = 0.01f;     // so far from others it lies where it has fallen
 constexpr float kTouches = -0.03f;  // ... and stays until something lies so far over it
@@ -58,9 +56,7 @@ void EjectedRounds::watch(Round& round) {
     const Vec3 place = round.object->position();
     const bool isThrown = !round.isOut || glm::distance(place, round.place) > kLeap;
     if (isThrown) {
-        Vec2 way = Vec2(body->velocity().x, body->velocity().z) * kThrown;
-        if (glm::length(way) > kFarthest) way *= kFarthest / glm::length(way);
-        send(round, way);
+        send(round, wayThrown(*body));
     } else if (quiet == kLooksRound && !round.isFlying && !liesFree(*round.object, kTouches)) {
         send(round, Vec2(0));
     }

@@ -29,6 +29,9 @@ public:
     // Something has been moved. If that now lies over this one, which lies loose, it glides from there.
     void giveWay() { landing.fall(); }
 
+    // It has been thrown out of the weapon.
+    void flyOut() { landing.flyOut(*this); }
+
     // What glides over the table is at once where it was going, and lies loose there.
     void arrive() { landing.arrive(*this); }
 

@@ -5,6 +5,10 @@
 #include "engine/base/maths.h"
 
 class Object;
+class RigidBody;
+
+// How far a thing that has been thrown would fly on over the table.
+Vec2 wayThrown(const RigidBody& body);
 
 class Flight {
 public:

@@ -66,7 +66,20 @@ void Landing::fall() {
     still = glides = age = 0;
 }
 
-void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
+void Landing::flyOut(DetailController& part) {
+    constexpr float kSpin = 360;  // degrees
+    Object& object = *part.object;
+    const Vec3 from = object.position();
+    const Vec2 thrown = wayThrown(*object.get<RigidBody>());
+    object.setPosition(from + Vec3(thrown.x, 0, thrown.y));
+    const Vec2 way = thrown + wayToLie(part, kClear);
+    object.setPosition(from);
+    now = done;
+    fall();
+    glide(part, way, object.rotation(), kSpin);
+}
+
+void Landing::glide(DetailController& part, Vec2 way, Quat pose, float spin) {
     Object& object = *part.object;
     now = gliding;
     isPutBack = false;
@@ -84,7 +97,7 @@ void Landing::glide(DetailController& part, Vec2 way, Quat pose) {
     object.setPosition(from);
     object.setRotation(held);
     const float seconds = std::max(glm::length(way) / kSpeed, angleBetween(held, pose) / kTurnSpeed);
-    flight.begin(object, to, pose, top, glm::clamp(seconds, kShortest, kLongest));
+    flight.begin(object, to, pose, top, glm::clamp(seconds, kShortest, kLongest), spin);
     // What lies on it stays there.
     object.get<RigidBody>()->comeOutOf(part.game->rootDetail ? part.game->rootDetail->object : nullptr);
 }

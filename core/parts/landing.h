@@ -17,6 +17,8 @@ public:
     void begin(DetailController& part, Quat pose);
     // It has come off by itself: it falls where it may, and then glides.
     void fall();
+    // It is thrown out, and on its way turns aside to where it will lie.
+    void flyOut(DetailController& part);
     // What glides is at once where it was going.
     void arrive(DetailController& part);
     // Once in each physics step.
@@ -25,7 +27,7 @@ public:
     Box glidesTo() const { return now == gliding ? room : Box(); }
 
 private:
-    void glide(DetailController& part, Vec2 way, Quat pose);
+    void glide(DetailController& part, Vec2 way, Quat pose, float spin = 0);
 
     enum { done, gliding, falling } now = done;
     struct Lying {

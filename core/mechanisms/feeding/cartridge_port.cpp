@@ -46,7 +46,7 @@ void CartridgePort::drop(const Object* place, Vec3 push) {
     body.setAngularVelocity(Vec3(0));
     body.addImpulse(push);
     // It comes to lie where it is seen.
-    if (auto* loose = dropped.get<DetailDetachable>()) loose->giveWay();
+    if (auto* loose = dropped.get<DetailDetachable>()) loose->flyOut();
 }
 
 void CartridgePort::layOutCartridges() const {
