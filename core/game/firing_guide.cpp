@@ -255,9 +255,7 @@ void FiringGuide::watchHand() {
         if (press.sinceLetGo < kShotTakes) return;
         const bool isLed = std::ranges::count(press.hint.moves, press.part, &ClipMove::part) > 0;
         const bool isWrong = isInVain() && !isLed;
-        // Who pulls the trigger again only asks again.
-        const bool isAsking = press.part == trigger && !isLed;
-        if (!press.hint.moves.empty() && !isAsking) followed.push_back(press.hint);
+        if (isLed) followed.push_back(press.hint);
         if (isWrong) {
             wanted = wantedBy(press);
             isDead = press.part == trigger && isReady();
@@ -275,8 +273,8 @@ void FiringGuide::watchHand() {
 bool FiringGuide::isInVain() const {
     // A trigger that lies off the weapon with what carries it is pulled as any other.
     const bool isPulled = press.seen == trigger && press.dragged <= kPull;
-    if (isLoose(*press.part)) return press.isOverSeat || isPulled;
     const bool hasGoneOn = press.part != trigger && legOf(*press.part) != press.leg;
+    if (isLoose(*press.part)) return (press.isOverSeat && !hasGoneOn) || isPulled;
     if (shotsBefore != press.shots || hasGoneOn) return false;
     if (press.part->passesPushOn()) return isClipInTheWay(*press.part);
     return press.part == trigger || press.moved < kFeltWay;
