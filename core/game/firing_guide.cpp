@@ -54,6 +54,13 @@ bool isLoose(const DetailController& part) {
     return !part.way().isEmpty() && part.way().current().isLoose;
 }
 
+// A cylinder turns where it sits: no way tells how far.
+bool hasTurnedInPlace(const DetailController& part, Quat before) {
+    constexpr float kFelt = 15;  // degrees
+    const bool isOnWay = part.way().isEmpty() || part.way().current().turns != Leg::none;
+    return !isOnWay && angleBetween(part.object->localRotation(), before) > kFelt;
+}
+
 // A hand has brought it to where it would go on.
 bool isRefusedHere(const DetailController& part) {
     const Legs& legs = part.way();
@@ -229,6 +236,7 @@ void FiringGuide::takeHold(DetailController& part) {
              .hint = shown,
              .leg = legOf(part),
              .travelled = part.travelled(),
+             .turn = part.object->localRotation(),
              .shots = shotsBefore};
     const bool isSafe =
         std::ranges::any_of(game->details, [](const DetailController* each) { return isOnSafe(*each); });
@@ -277,7 +285,8 @@ bool FiringGuide::isInVain() const {
     if (isLoose(*press.part)) return (press.isOverSeat && !hasGoneOn) || isPulled;
     if (shotsBefore != press.shots || hasGoneOn) return false;
     if (press.part->passesPushOn()) return isClipInTheWay(*press.part);
-    return press.part == trigger || press.moved < kFeltWay;
+    const bool hasMoved = press.moved > kFeltWay || hasTurnedInPlace(*press.part, press.turn);
+    return press.part == trigger || !hasMoved;
 }
 
 DetailController& FiringGuide::meantBy(const Press& vain) const {

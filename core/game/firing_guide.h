@@ -33,9 +33,10 @@ private:
         TutorClip hint;                    // what was shown then
         int leg = 0;
         float travelled = 0;
-        float moved = 0;    // the most it has been away from there
-        float dragged = 0;  // ... and the finger, in units
-        Vec3 push{0};       // ... and where to
+        Quat turn{1, 0, 0, 0};  // ... as it stood on what carries it
+        float moved = 0;        // the most it has been away from there
+        float dragged = 0;      // ... and the finger, in units
+        Vec3 push{0};           // ... and where to
         bool isOverSeat = false;
         int shots = 0;
         float sinceLetGo = 0;  // seconds of the game

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/rounds.h"
 #include "testing/weapon_test.h"
 #include "weapons/coltsaa/game.h"
@@ -69,7 +70,8 @@ TEST_P(ColtSaa, AtHalfCockAFingerBringsAllChambersToTheGate) {
         ASSERT_TRUE(finger->grab(*revolver().cylObj));
         finger->drag({0, 0, -0.12f});  // it goes on to the next by itself
         finger->letGo();
-        finger->wait(30);
+        finger->wait(45);
+        EXPECT_FALSE(game->tutor_animation->isShowing()) << "it has turned: no ghost shows how it comes out";
     }
     seen.erase(-1);
     EXPECT_EQ(seen.size(), 6u);
