@@ -21,11 +21,15 @@ void StepAgain::forget() {
     again = looks = 0;
     rest.clear();  // what the hand still holds has been moved by the step
     if (game.progress_step == 0) moved.clear();
-    if (game.progress_step > 0) forgetMovesOf(clipOf(game.progress_step));
+    if (game.progress_step > 0) forgetMovesOf(game.progress_step);
 }
 
-void StepAgain::forgetMovesOf(const TutorClip& done) {
+void StepAgain::forgetMovesOf(int step) {
+    const TutorClip done = clipOf(step);
+    const Steps& steps = game.stepsOf(game.isDetachingGame());
     std::erase_if(moved, [&](const Moved& one) {
+        // Of parts that go on together the clip moves one; a hand may have taken the other.
+        if (steps.isDoneBy(step, *one.part)) return true;
         const auto isThere = [&](const ClipMove& move) {
             return move.part == one.part && move.leg == one.part->way().current().number;
         };
@@ -85,7 +89,7 @@ bool StepAgain::look(bool isStuck) {
     looks = found == again ? 0 : looks + 1;
     if (looks < kSurely) return false;
     looks = 0;
-    if (again > 0 && (found == 0 || found > again)) forgetMovesOf(clipOf(again));
+    if (again > 0 && (found == 0 || found > again)) forgetMovesOf(again);
     again = found;
     return true;
 }

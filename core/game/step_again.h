@@ -45,7 +45,7 @@ private:
     };
     void watchHands();
     // They were made as the ghosts wanted it, in whatever order.
-    void forgetMovesOf(const TutorClip& done);
+    void forgetMovesOf(int step);
 
     const GameController& game;
     std::vector<Moved> rest;   // where all parts are while no hand holds any

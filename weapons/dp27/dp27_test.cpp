@@ -163,6 +163,22 @@ TEST_P(Dp27, EitherFlapBringsBothOntoTheBolt) {
     }
 }
 
+TEST_P(Dp27, WhoHasPutOnTheOtherFlapNeedNotTakeItOffAgain) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("bipod to attached 0%; bipodClamp to attached; gasTube to attached; "
+                           "gasTubeNut to attached; flashHider to attached; springSleeve to open; "
+                           "recoilSpring to attached; piston to attached; firingPin to attached; "
+                           "leftFlap to attached; bolt to attached"),
+              "");
+    ASSERT_TRUE(finger->grab(*gun().boltCarrierObj));
+    finger->drag({0.1f, 0, -0.9f});  // into the receiver, though not all the way forward
+    finger->letGoOfAll();
+    finger->wait(120);
+    ASSERT_FALSE(gun().boltCarrierObj->isOff());
+    ASSERT_FALSE(gun().boltCarrierObj->isClosed());
+    EXPECT_TRUE(game->tutor_animation->wants(*gun().boltCarrierObj));
+}
+
 TEST_P(Dp27, ABipodLetGoPastHalfOfItsWayFallsOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("bipodClamp to detached; bipod to attached 40%"), "");
