@@ -161,6 +161,7 @@ void GameController::StartGame(GameMode mode) {
     cameraCtrl->begin(roomInPicture(*this));
     lookedInStep = 0;
     sinceHeld = kLooksNoMore;
+    asked = nullptr;
 }
 
 void GameController::watchPicture() {
@@ -168,6 +169,7 @@ void GameController::watchPicture() {
     cameraCtrl->standStill(isHeld);
     sinceHeld = isHeld ? 0 : sinceHeld + 1;
     if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
+    if (sinceHeld > kLooksRound && isTutorial()) showAskedPart();
     // What springs home may do a step yet.
     // Firing has no steps: there the weapon is whole or not.
     const int step = gameMode != firing ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
@@ -177,6 +179,16 @@ void GameController::watchPicture() {
     lookedInStep = step;
     // Whoever shoots keeps the view, whatever is put on.
     if (!isStillWhole) cameraCtrl->show(roomInPicture(*this));
+}
+
+void GameController::showAskedPart() {
+    if (!tutor_animation || tutor_animation->shown().empty()) return;
+    const ClipMove& move = *tutor_animation->shown().front();
+    if (std::exchange(asked, move.part) == move.part) return;
+    cameraCtrl->comeBackFor(solidBounds(*move.part->object).centre());
+    const Legs& legs = move.part->way();
+    const Leg& there = *legs.at(move.leg);
+    if (!there.isLoose) cameraCtrl->comeBackFor(legs.spot(there, std::max(move.fraction, 0.0f)).position);
 }
 
 void GameController::uncoverParts() {

@@ -187,8 +187,11 @@ private:
     void watchPicture();
     // Loose parts that are not seen come out.
     void uncoverParts();
+    // Whoever is led sees the part that he is to take next, and where it goes.
+    void showAskedPart();
     int sinceHeld = 0;     // so many frames has no hand held anything
     int lookedInStep = 0;  // when so many steps had been done
+    const DetailController* asked = nullptr;
     void calcFieldStripState();
     // All is done. A step has just told, or what was left after the last one has come to rest.
     void judgeWin();

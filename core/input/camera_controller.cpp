@@ -87,6 +87,19 @@ void CameraController::show(const Box& needed) {
     if (isElsewhere) glideTo(now);
 }
 
+void CameraController::comeBackFor(Vec3 place) {
+    const Vec3 seen = Camera->get<::Camera>()->toViewport(place);
+    const Box open = openPart();
+    const bool isInPicture =
+        seen.x > open.min.x && seen.x < open.max.x && seen.y > open.min.y && seen.y < open.max.y;
+    if (!isUsers || isInPicture) return;
+    isUsers = false;
+    start.rig = object->localPosition();
+    start.depth = depth();
+    current_zoom_dif = 0;
+    glideTo(viewOfAll());
+}
+
 void CameraController::turnOver(float middle) {
     const auto across = [middle](Vec3 place) { return Vec3(2 * middle - place.x, place.y, place.z); };
     for (Box* box : {&shown, &first}) {

@@ -29,6 +29,9 @@ public:
     // That has to be in the picture as well, from now on: the camera glides back for it. What else was shown
     // since the game began need be no more where all is seen much larger without that.
     void show(const Box& needed);
+    // A thing there is to be taken now. Where the user has moved the picture away from it the camera glides
+    // to where all is seen.
+    void comeBackFor(Vec3 place);
     // All on the table has gone round that line, to the other side: what was in the picture still is.
     void turnOver(float middle);
     // While fingers hold something the camera doesn't glide: that would move under them.

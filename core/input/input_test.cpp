@@ -140,6 +140,34 @@ TEST_F(InputTest, TheViewStaysWhereTheUserHasPutIt) {
     EXPECT_NEAR(camera.localPosition().z - depth, zoomed, 0.01f) << "only the zoom stays";
 }
 
+TEST_F(InputTest, WhatATutorialAsksForIsInThePictureAgain) {
+    std::string longer = std::string(kBlock) + kTutorial;
+    longer.replace(longer.find("-90..-40"), 8, "-250..-40");
+    begin(GameStartMode::tutorial_attach, longer);
+    const Object& rig = *game->cameraCtrl->object;
+    const auto isLeverSeen = [&] {
+        const Vec2 place = Vec2(eye->toViewport(solidBounds(*game->lever->object).centre()));
+        return place == glm::clamp(place, Vec2(0), Vec2(1));
+    };
+    step(60);
+    // Close to the cap, which lies on the table.
+    for (int i = 0; i < 60; ++i) {
+        game->cameraCtrl->Zoom(i == 0 ? 20.0f : 0.0f);
+        game->cameraCtrl->MoveSpeed({-40, 0, 0});
+        step();
+    }
+    step(60);
+    ASSERT_FALSE(isLeverSeen());
+    const Vec3 closely = rig.position();
+    step(120);
+    EXPECT_LT(glm::distance(rig.position(), closely), 0.001f) << "nobody has asked for the lever yet";
+
+    game->cap->onAllAttach();
+    game->moveAttachingProgress(1);
+    step(120);
+    EXPECT_TRUE(isLeverSeen());
+}
+
 TEST_F(InputTest, TheMouseMovesTheCameraWhereThereIsNoPart) {
     begin(GameStartMode::detaching);
     const auto movedByDragFrom = [&](Vec3 place) {
