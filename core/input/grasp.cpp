@@ -18,15 +18,10 @@
 namespace {
 
 constexpr float kReach = 20;
+constexpr float kWanted = 0.5f;  // fingertips by which what is to be moved next counts as nearer
 
 bool isTouchable(const Object& object) {
     return object.layer() == Layer::touchable && object.get<DetailController>();
-}
-bool isCarriedBy(const Object& part, const Object& other) {
-    const Object* carrier = part.parent();
-    while (carrier && carrier != &other)
-        carrier = carrier->parent();
-    return carrier;
 }
 // Whoever takes hold of it has the other part in hand.
 bool isHoldOn(const DetailController& one, const DetailController& part) {
@@ -46,9 +41,13 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
     constexpr float kUnseen = 0.06f;  // fingertips by which what is only felt counts as farther
     std::vector<Hold> near;           // the place of each part that is nearest to the middle
+    const std::vector<Shining> all = reach > 0 ? shining() : std::vector<Shining>();
+    // In free firing a hand may mean the small part over which a large ghost goes.
+    const float farther = game->isTutorial() ? 0 : kWanted * kFingertip * input().screen.y;
     const auto add = [&near](const Hold& hold, float away) {
-        if (hold.part && std::ranges::find(near, hold.part, &Hold::part) == near.end())
-            near.push_back({hold.part, hold.point, away});
+        const auto known = std::ranges::find(near, hold.part, &Hold::part);
+        if (!hold.part || (known != near.end() && known->away <= away)) return;
+        (known == near.end() ? near.emplace_back() : *known) = {hold.part, hold.point, away};
     };
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
@@ -60,14 +59,15 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const Hold drawn = drawnAlong(ray);
             add(drawn.part == felt.part ? felt : drawn, away);
             add(felt, away + kUnseen * kFingertip * input().screen.y);
+            for (const Shining& each : all) {
+                if (sight.meets(ray, *each.look)) add(each.holdAlong(ray), away + farther);
+            }
         }
     }
     for (Hold& hold : near)
         hold.part = meantBy(*hold.part);
     if (near.empty()) return {};
-    const Hold nearest =
-        *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
-    return reach > 0 ? shownThrough(nearest, screenPoint) : nearest;
+    return *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
 }
 
 bool Grasp::isInReach(const DetailController& part) const {
@@ -80,15 +80,24 @@ bool Grasp::isInReach(const DetailController& part) const {
     return false;
 }
 
-Grasp::Hold Grasp::shownThrough(const Hold& hold, Vec2 screenPoint) const {
-    if (!isGuided() || isWanted(*hold.part)) return hold;
-    const Ray ray = eye->rayThrough(screenPoint);
-    for (const RayHit& hit : scene.physics().castAll(ray, kReach, layerMask(Layer::touchable))) {
-        auto* part = hit.collider->object->get<DetailController>();
-        const bool isInIt = part && !liesLoose(*part) && isCarriedBy(*part->object, *hold.part->object);
-        if (isInIt && isWanted(*part)) return {part, hit.point, hold.away};
+std::vector<Grasp::Shining> Grasp::shining() const {
+    std::vector<Shining> all;
+    if (!isGuided()) return all;
+    for (const auto& object : scene.objects()) {
+        const Ghost* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
+        DetailController* taken = ghost ? takenOn(*ghost->of) : nullptr;
+        DetailController* part = taken ? meantBy(*taken) : nullptr;
+        if (!part || part->touchedDown || !isWanted(*part)) continue;
+        all.push_back({part, ghost->of, ghost->of});
+        // Where it is laid its ghost is far from it.
+        if (!liesLoose(*part)) all.push_back({part, object.get(), ghost->of});
     }
-    return hold;
+    return all;
+}
+
+Grasp::Hold Grasp::Shining::holdAlong(const Ray& ray) const {
+    const Vec3 seen = ray.at(distanceTo(*look, ray).value_or(0));
+    return {part, Vec3(of->toWorld() * glm::inverse(look->toWorld()) * Vec4(seen, 1))};
 }
 
 float Grasp::costOf(const Hold& hold) const {
@@ -98,7 +107,7 @@ float Grasp::costOf(const Hold& hold) const {
     const Box box = sight.boundsOf(*hold.part->object);
     const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
     const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
-    return hold.away + (kSmaller * doublings - (isWanted(*hold.part) ? 0.5f : 0)) * fingertip;
+    return hold.away + (kSmaller * doublings - (isWanted(*hold.part) ? kWanted : 0)) * fingertip;
 }
 
 bool Grasp::isWanted(const DetailController& part) const {

@@ -25,7 +25,8 @@ public:
     };
     // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
     // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
-    // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others.
+    // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others. What the
+    // ghosts lead is felt through all that lies over it, and so are they.
     Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
 
     // Whether there is a point of the picture where a finger takes that part.
@@ -48,9 +49,15 @@ private:
     bool isWanted(const DetailController& part) const;
     // The part itself, or the one that a tutorial wants on which it rides.
     DetailController* meantBy(DetailController& part) const;
-    // The ghosts show what is next also through the part in which it lies, or through the frame. Pressed
-    // there it is taken itself.
-    Hold shownThrough(const Hold& hold, Vec2 screenPoint) const;
+    // What shines through all that lies over it: a part that the ghosts lead now, or its ghost.
+    struct Shining {
+        DetailController* part;  // that is taken there
+        const Object* look;      // what is seen
+        const Object* of;        // ... and for which object it stands
+        // Where a ghost is pressed its part is held.
+        Hold holdAlong(const Ray& ray) const;
+    };
+    std::vector<Shining> shining() const;
     // Ghosts lead.
     bool isGuided() const;
 

@@ -473,3 +473,42 @@ TEST_F(InputTest, WhatAStepWantsIsTakenThroughThePartInWhichItLies) {
         EXPECT_EQ(game->mtCtrl->takenAt(there).part->object->name, isTutorial ? "plug" : "frame");
     }
 }
+
+// Both shine through what lies over them, and the ghost comes over another part as it shows the way.
+TEST_F(InputTest, APressOnAGhostOrOnWhatItLeadsTakesThat) {
+    const std::string slider = R"(
+  slider:
+    class: RailPart
+    at: [0, 0]
+    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-15..15, -10..10, 12]}
+  other: {class: TestLever, at: [0, 50], toAngle: [0, 60, 0], shape: {material: steel, box: )";
+    const std::string over = "[-10..10, -8..8, 20]}}\n", before = "[-5..5, 45..55, 20]}}\n",
+                      large = "[-40..40, 25..75, 20]}}\n";
+    struct Case {
+        GameStartMode mode;
+        std::string other;
+        bool isTakenAtFirst, isTakenLater;
+    };
+    for (const Case& c : {Case{GameStartMode::tutorial_detach, over, true, true},
+                          Case{GameStartMode::tutorial_detach, before, false, true},
+                          Case{GameStartMode::firing, large, false, true},
+                          Case{GameStartMode::firing, before, false, false}}) {  // a hand may mean it
+        begin(c.mode, blockWith("slider to detached", slider + c.other));
+        step();
+        if (c.mode == GameStartMode::firing) game->tutor_animation->showHint("open");
+        step();
+        const Vec2 there(eye->toScreen(solidBounds(*text->scene->find("other")).centre()));
+        const auto isTaken = [&] { return game->mtCtrl->takenAt(there).part->object->name == "slider"; };
+        EXPECT_EQ(isTaken(), c.isTakenAtFirst) << c.other;
+        bool isTakenLater = false;
+        for (int i = 0; i < 120; ++i) {
+            step();
+            isTakenLater |= isTaken();
+        }
+        EXPECT_EQ(isTakenLater, c.isTakenLater) << c.other;
+    }
+}

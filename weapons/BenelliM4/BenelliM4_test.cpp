@@ -14,6 +14,8 @@ WEAPON_TEST(BenelliM4,
                          "cap to detached; barrel to detached; rightHandguard to detached; "
                          "leftHandguard to detached",
                          Attempt::penalised},
+                        {"the trigger group before the barrel", GameStartMode::detaching, "",
+                         "housingPin to open; triggerHousing to detached", Attempt::penalised},
                         {"the trigger group before the gas pistons", GameStartMode::attaching, "",
                          "triggerHousing to attached; housingPin to closed", Attempt::penalised},
                         {"the carrier out past its handle", GameStartMode::firing,
