@@ -215,8 +215,8 @@ bool Legs::Intent::isClearlyOnItsWay(Place from) const {
     constexpr float kMostLeftWhereItFallsBack = 0.6f;
     constexpr float kMostLeftWhereItStays = 0.5f;
     const Leg& leg = *from.leg;
-    // From its place it comes by a deliberate pull; and what works itself out is held until it has.
-    if (leg.number == table.first() || !leg.heldSprings.empty()) return false;
+    // What works itself out is held until it has.
+    if ((leg.number == table.first() && !leg.slipsOff()) || !leg.heldSprings.empty()) return false;
     const auto out = std::ranges::find_if(table.ways, [this](const Transition& way) {
         return !table.at(way.from)->isLoose && table.at(way.to)->isLoose;
     });

@@ -112,6 +112,11 @@ Leg& Leg::slidingHome(float speed) {
     return *this;
 }
 
+Leg& Leg::slippingOff(Question when) {
+    slipsOff = when;
+    return *this;
+}
+
 Leg& Leg::fallingHome(bool doesIt) {
     fallsHome = doesIt;
     return *this;

@@ -91,6 +91,9 @@ public:
     // its way is free. From here it also turns home by itself, and in the hand, too: once that has pushed it
     // all the way in, it need not find the turn. On its first leg it glides on to the start.
     Leg& fallingHome(bool doesIt = true);
+    // Let go clearly on its way out of there it comes off, though it slides home from nearer by. Else it
+    // comes out of its place by a deliberate pull only.
+    Leg& slippingOff(Question when = {});
     // While no finger holds it, another part drives it: it stands at that fraction of its path. When the
     // condition does not hold, its springs act.
     Leg& driven(std::function<float()> fraction, Question isItDriven = {});
@@ -110,6 +113,7 @@ public:
     bool isSafe = false;       // a lever here stops the trigger; that says so
     bool isFixedPath = false;  // known as soon as the scene is loaded
     bool fallsHome = false;
+    Question slipsOff = [] { return false; };
     std::function<Object*()> path;
     Object** pivot = nullptr;
 

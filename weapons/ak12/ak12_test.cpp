@@ -17,7 +17,7 @@ WEAPON_TEST(ak12, {
                               {"the cleaning kit through the butt pad", GameStartMode::firing, "",
                                "cleaningKit to detached", "the butt pad must be clear of it"},
                               {"the butt pad up over a half-drawn cleaning kit", GameStartMode::firing,
-                               "buttPad to lowered 0%; cleaningKit to attached 60%", "buttPad to attached",
+                               "buttPad to lowered 0%; cleaningKit to attached 30%", "buttPad to attached",
                                "the cleaning kit must be home or out"},
                               {"folding the stock against the table", GameStartMode::firing, "",
                                "stockTube to folded", "the weapon must be turned over"},

@@ -23,6 +23,7 @@ void Striker::workLeg(Legs& legs) {
 void Striker::describe(Legs& legs) {
     workLeg(legs);
     if (!DetachedBounds) return;
+    legs.also(inside).slippingOff([this] { return !hasSpring(); });
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.drawnOff(inside, soundOut, soundIn);
 }

@@ -10,7 +10,7 @@ COMPONENT(WorkingPin);
 
 void RailPart::describe(Legs& legs) {
     Leg& rail = legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle);
-    rail.fallingHome();
+    rail.fallingHome().slippingOff();
     if (tippedAngle != kNoAngle) rail.tipping(fromAngle, tippedAngle);
     const bool slipsOff = slipsOffFrom < 1;
     const auto isFarOut = [this] { return travelled() > slipsOffFrom; };

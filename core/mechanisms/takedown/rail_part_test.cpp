@@ -51,6 +51,19 @@ const std::string kPins = R"(
     shape: {material: steel, box: [-6..6, -6..20, 20]}
 )";
 
+const std::string kRod = R"(
+  frame: {shape: {material: steel, box: [-90..90, -20..20, 10]}}
+  rod:
+    class: RailPart
+    at: [-40, 0, 10]
+    mass: 0.2
+    points: {seat: [0, 0], out: {at: [0, 100], zone: 30}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [-46..-34, -6..20, 20]}
+)";
+
 class WorkingPins : public BlockTest {
 protected:
     void SetUp() override {
@@ -140,4 +153,14 @@ TEST_F(WorkingPins, ScrewsTurnOnTheirWay) {
     EXPECT_GT(out, 0.2f);
     EXPECT_LT(out, 0.8f);
     EXPECT_NEAR(screw.object->localEuler().y, out * 300, 0.1f);
+}
+
+TEST_F(BlockTest, ARodLetGoClearlyOnItsWayComesOff) {
+    start(kRod);
+    for (const auto& [drawn, place] : {std::pair("30%", "attached"), std::pair("50%", "detached")}) {
+        EXPECT_EQ(finger->play(std::string("rod to attached ") + drawn), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(this->place("rod"), place) << drawn;
+    }
 }
