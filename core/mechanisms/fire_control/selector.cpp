@@ -47,7 +47,9 @@ void Rests::connect(Legs& legs, const TurnLimits& limits, const Clip* on, const 
         const size_t upper = isUp ? i : i - 1;
         const auto go = [&](size_t from, size_t to) -> Transition& {
             const auto isFree = [this, from, to, &limits] {
-                return leads(from, to) && limits.allows(*places[to].angle, axis);
+                const auto isOpen = [&](size_t place) { return limits.allows(*places[place].angle, axis); };
+                // Stopped on the other side it turns round.
+                return isOpen(to) && (leads(from, to) || !isOpen(2 * from - to));
             };
             return legs.go(places[from].state, places[to].state)
                 .held()

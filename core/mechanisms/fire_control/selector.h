@@ -32,7 +32,7 @@ private:
 };
 
 // The places at which a lever rests, in the order of their angles, up or down. Clicks take it on to the last
-// one, and there it turns round.
+// one, or to where it is stopped, and there it turns round.
 class Rests {
 public:
     struct Rest {

@@ -45,8 +45,13 @@ TEST_F(Selectors, AClickTakesALeverOnAndADragDoesNotCountAsOne) {
     finger->letGoOfAll();
     finger->wait(60);
     EXPECT_EQ(place("selector"), "automatic") << "who has tried to turn it has not clicked";
+    const Vec3 beyondSafe(0, 25, 0);
+    selector.stopAt(beyondSafe, !never);
+    for (const char* next : {"safe", "automatic", "safe"}) {
+        tap(selector);
+        EXPECT_EQ(place("selector"), next) << "something stops it beyond: it turns round";
+    }
     selector.stopAt(selector.safeAngle, !never);
-    tap(selector);
     tap(selector);
     EXPECT_EQ(place("selector"), "safe") << "something stops it there";
 }
