@@ -177,16 +177,24 @@ std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapo
     return withReplaced(std::regex_replace(line, kEither, isTurnedOver ? "$2" : "$1"), "\\n", "\n");
 }
 
+static YAML::Node detourTexts(const std::string& language) {
+    static const YAML::Node texts = YAML::LoadFile(programFile("data/texts/first.yaml"));
+    return texts[language];
+}
+
 std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
                                            const std::string& how) {
-    static const YAML::Node texts = YAML::LoadFile(programFile("data/texts/first.yaml"));
     std::string text;
-    for (const auto& entry : texts[weaponTextLanguage()]) {
+    for (const auto& entry : detourTexts(weaponTextLanguage())) {
         std::istringstream words(withReplaced(entry.first.Scalar(), ",", ""));
         for (std::string word; words >> word;)
             if (word == how || (text.empty() && word == "otherwise")) text = entry.second.Scalar();
     }
     return withReplaced(text, "{part}", GetPartName(PrefsController::nameOf(weapon), part));
+}
+
+bool i18nController::GoesOnFromAnother(const std::string& sentence) {
+    return sentence.starts_with(detourTexts(weaponTextLanguage())["then"].Scalar());
 }
 
 std::string i18nController::GetWantedStep(const std::string& sentence) {

@@ -105,6 +105,8 @@ public:
     // word of data/texts/first.yaml; where that has none it says so much that it has to be moved.
     static std::string GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
                                       const std::string& how);
+    // It is understood only after the one before it: "Then its spring".
+    static bool GoesOnFromAnother(const std::string& sentence);
     // "First: open the gate", for the sentence "Open the gate".
     static std::string GetWantedStep(const std::string& sentence);
     // What the drawing of the weapon of that key calls a part that bears that name in its scene.

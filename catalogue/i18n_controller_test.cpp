@@ -102,6 +102,8 @@ TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "sideways"),
               "First move as the ghost shows: Feed tray");
     EXPECT_EQ(I18n::GetWantedStep("Open the gate"), "First: open the gate");
+    EXPECT_TRUE(I18n::GoesOnFromAnother("Then its spring. "));
+    EXPECT_FALSE(I18n::GoesOnFromAnother("Open the gate"));
     I18n::Russian();
     EXPECT_EQ(I18n::GetWantedStep("Откройте дверцу"), "Сначала: откройте дверцу");
     I18n::English();

@@ -266,6 +266,8 @@ std::string TutorialAnimationController::toldBefore(const DetailController* part
     std::string sentence;
     for (size_t i = 0; i < sentences.size(); ++i)
         sentence += !marked || i == *marked ? sentences[i] : "";
+    const ClipMove* now = firstToDo(player.nextInClip());
+    if (marked && now && i18nController::GoesOnFromAnother(sentence)) return toldOf(*now);
     if (marked && sentence.ends_with(kEnd)) sentence.resize(sentence.size() - kEnd.size());
     return i18nController::GetWantedStep(sentence);
 }
