@@ -69,10 +69,11 @@ void m1911GameCtrl::describeTakeDown() {
                            "the bolt is open");
     const Condition isSlideOpen = !off(slideObj) && isOpen;
     recoilPlugObj->way().also(m1911RecoilPlug::released, m1911RecoilPlug::locked).when(!isSlideOpen);
-    // Without its spring the slide stays where it is left: the hand on the plug closes it.
-    slideObj->way()
-        .also(RailSlide::inside)
-        .spring(Spring::toStart(1).when(is(recoilPlugObj, m1911RecoilPlug::released) && held(recoilPlugObj)));
+    // Without its spring the slide stays where it is left: the hand on the plug closes it, and so does the
+    // one that has put in the slide stop.
+    const Question isPushedByPlug = is(recoilPlugObj, m1911RecoilPlug::released) && held(recoilPlugObj);
+    const Question isLeftAtMark = in(slideStopObj) && Question([this] { return slideObj->isNearMark(); });
+    slideObj->way().also(RailSlide::inside).spring(Spring::toStart(1).when(isPushedByPlug || isLeftAtMark));
     bar(barrelBushingObj, !off(barrelBushingObj) && is(slideObj, RailSlide::inside) && isOpen);
     bar(barrelBushingObj, is(recoilPlugObj, m1911RecoilPlug::released));
     bar(recoilPlugObj, in(barrelBushingObj));
