@@ -49,7 +49,8 @@ void DrawnSpring::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(flight())
         .spring(Spring::toEnd(kSpeed).when(isPressed))
-        .spring(Spring::toStart(kSpeed));
+        .spring(Spring::toStart(kSpeed))
+        .slippingOff();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.slidesOff(inside, soundOut, soundIn).when(off(stock));
 }
