@@ -6,6 +6,7 @@
 #include <limits>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 #include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
@@ -436,6 +437,13 @@ std::string Finger::bring(const ClipMove& move) {
     }
     if (legs.current().isLoose) {
         if (!dropsAtOnce) layDown(part);
+        if (!legs.current().isLoose) {
+            // Its place was beyond what it has come off, and it went on again: it is left beside that.
+            const bool didDrop = std::exchange(dropsAtOnce, true);
+            const std::string trouble = bring(move);
+            dropsAtOnce = didDrop;
+            return trouble;
+        }
     } else if (move.fraction >= 0) {
         if (const std::string trouble = bringOn(part, move.fraction); !trouble.empty()) return trouble;
     } else if (part.touchedDown) {
