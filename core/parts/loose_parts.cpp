@@ -134,6 +134,7 @@ Vec2 wayToLie(const DetailController& part, float apart) {
 
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart) {
     constexpr float kBeside = 0.06f;  // it rolls a little: then it still lies right, also at the edge
+    constexpr float kDetour = 0.5f;
     const Footprint footprint = lyingFootprint(thing);
     if (footprint.isEmpty()) return Vec2(0);
     const std::vector<Footprint> things = thingsBeside({&thing});
@@ -144,11 +145,17 @@ Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float ap
     Box seen{glm::max(room.min, picture.min), glm::min(room.max, picture.max)};
     const Vec2 size = footprint.high() - footprint.low();
     if (size.x > seen.size().x || size.y > seen.size().z) seen = room;
-    if (wayWithin(seen, std::min(apart, 0.0f), apart) == Vec2(0)) return Vec2(0);
+    const Vec2 close = wayWithin(seen, std::min(apart, 0.0f), apart);
+    if (close == Vec2(0)) return Vec2(0);
     const Vec2 way = wayWithin(seen, kBeside, std::max(apart, kBeside));
-    const bool isFree =
-        std::ranges::all_of(things, [&](const Footprint& other) { return footprint.gapTo(other, way) > 0; });
-    return isFree || apart > 0 ? way : Vec2(0);
+    const auto isFree = [&](Vec2 there, float gap) {
+        return std::ranges::all_of(
+            things, [&](const Footprint& other) { return footprint.gapTo(other, there) >= gap; });
+    };
+    // It doesn't go to the weapon's other side for a little more room.
+    const bool isFar = glm::length(way) > glm::length(close) + kDetour;
+    if (isFar && isFree(close, apart)) return close;
+    return apart > 0 || isFree(way, 0) ? way : Vec2(0);
 }
 
 bool liesUnderWeapon(const DetailController& part) {

@@ -320,11 +320,15 @@ TEST_P(Mg42, PartsOfLaterStepsMayGoOnBeforeTheBipod) {
 }
 
 TEST_P(Mg42, TheEmptyBeltLiesWhereItHasComeOut) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
-    EXPECT_EQ(pullTrigger(300), 50);
-    finger->wait(120);
-    const Belt& belt = *gun().beltObj;
-    ASSERT_EQ(belt.AttachedPhase, Belt::loose);
-    EXPECT_GT(belt.emptyLinks[10]->position().z, gun().coverObj->object->position().z);
+    for (const bool isTurnedOver : {false, true}) {
+        SCOPED_TRACE(isTurnedOver ? "turned over" : "as it lies first");
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("cockingSlide to attached 100%"), "");
+        if (isTurnedOver) game->FlipRootDetail();
+        EXPECT_EQ(pullTrigger(300), 50);
+        finger->wait(120);
+        const Belt& belt = *gun().beltObj;
+        ASSERT_EQ(belt.AttachedPhase, Belt::loose);
+        EXPECT_GT(belt.emptyLinks[10]->position().z, gun().coverObj->object->position().z);
+    }
 }
