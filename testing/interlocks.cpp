@@ -76,7 +76,6 @@ private:
                     return !stop.when();
                 });
             }
-            if (leg.isLoose) continue;
             add(leg.name, "taken", [this, &part, &legs, &leg] {
                 const Legs::Imagining there(legs, {&leg, 0});
                 return game.hindrancesFor(part) == 0;
@@ -280,14 +279,15 @@ private:
             const auto clips = game.tutor_animation->clipsFor(isDetaching);
             std::map<std::string, std::string> last;
             std::map<std::string, std::string> told;
-            for (int step = 1; step <= game.stepsOf(isDetaching).count(); ++step) {
+            const int count = game.stepsOf(isDetaching).count();
+            for (int step = 1; step <= count + 1; ++step) {
                 if (static_cast<size_t>(step) <= clips.size()) play(clips[static_cast<size_t>(step - 1)]);
                 game.gameState = GameController::waiting_start;
                 game.progress_step = step - 1;
                 for (const auto& [piece, places] : rightIn(step)) {
                     std::string& before = last.try_emplace(piece, "anywhere").first->second;
-                    if (before == places) continue;
-                    told[piece] += ' ' + std::to_string(step) + ' ' + places;
+                    if (before == places || (step > count && places == "anywhere")) continue;
+                    told[piece] += (step > count ? " to win" : ' ' + std::to_string(step)) + ' ' + places;
                     before = places.substr(0, places.find('*'));
                 }
             }

@@ -4,6 +4,9 @@
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/action/recoiling_barrel.h"
+#include "core/mechanisms/feeding/tube_magazine.h"
 #include "core/mechanisms/fire_control/striker.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/legs.h"
@@ -91,6 +94,8 @@ std::vector<Piece> piecesOf(DetailController& part) {
                                        {"in the chamber", BulletEmmiter::zatvor},
                                        {"gone", BulletEmmiter::emmited}},
                                       Piece::inState));
+    } else if (auto* tube = dynamic_cast<TubeMagazine*>(&part)) {
+        pieces.push_back(fieldOf<int>(&part, tube->ammo_size, {{"empty", 0}, {"loaded", 1}}, Piece::inState));
     } else if (auto* trigger = dynamic_cast<Trigger*>(&part)) {
         pieces.push_back(pullOf(*trigger));
     } else if (legs.all().size() > 1 || (!legs.isEmpty() && hasTravel(legs.current()))) {
@@ -98,7 +103,13 @@ std::vector<Piece> piecesOf(DetailController& part) {
     }
     if (auto* striker = dynamic_cast<Striker*>(&part))
         pieces.push_back(fieldOf<bool>(&part, striker->isCocked, {{"down", false}, {"cocked", true}}));
-    if (part.object->layer() == Layer::touchable)
+    const auto addDriven = [&](bool& isDriven) {
+        pieces.push_back(fieldOf<bool>(&part, isDriven, {{"still", false}, {"driven by a shot", true}}));
+    };
+    if (auto* slide = dynamic_cast<Slide*>(&part)) addDriven(slide->isFireback);
+    if (auto* barrel = dynamic_cast<RecoilingBarrel*>(&part)) addDriven(barrel->isFireback);
+    if (auto* piston = dynamic_cast<GasPiston*>(&part)) addDriven(piston->isOnFire);
+    if (part.object->layer() == Layer::touchable || part.game->hindrancesFor(part) > 0)
         pieces.push_back(fieldOf<bool>(&part, part.touchedDown, {{"let go", false}, {"in hand", true}}));
     return pieces;
 }
