@@ -74,7 +74,7 @@ void m1911GameCtrl::describeTakeDown() {
     const Question isPushedByPlug = is(recoilPlugObj, m1911RecoilPlug::released) && held(recoilPlugObj);
     const Question isLeftAtMark = in(slideStopObj) && Question([this] { return slideObj->isNearMark(); });
     slideObj->way().also(RailSlide::inside).spring(Spring::toStart(1).when(isPushedByPlug || isLeftAtMark));
-    bar(barrelBushingObj, !off(barrelBushingObj) && is(slideObj, RailSlide::inside) && isOpen);
-    bar(barrelBushingObj, is(recoilPlugObj, m1911RecoilPlug::released));
-    bar(recoilPlugObj, in(barrelBushingObj));
+    bar(barrelBushingObj, !off(barrelBushingObj) && (is(recoilPlugObj, m1911RecoilPlug::released) ||
+                                                     (is(slideObj, RailSlide::inside) && isOpen)));
+    bar(recoilPlugObj, !off(recoilPlugObj) && in(barrelBushingObj));
 }
