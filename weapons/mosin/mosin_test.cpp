@@ -57,7 +57,12 @@ TEST_P(Mosin, TheCutOffHoldsTheNextCartridgeUntilTheHandleIsDown) {
     ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to drawn 0%"), "");
     EXPECT_EQ(inMagazine(), 3) << "the first one was thrown out, and no other rose";
     EXPECT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited);
-    ASSERT_EQ(finger->play("bolt to closed; bolt to drawn 100%; bolt to drawn 0%"), "");
+    ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+    EXPECT_FALSE(finger->grab(*rifle().BulletInserterObj)) << "it is out of reach";
+    ASSERT_EQ(finger->play("bolt to closed; bolt to drawn 100%"), "");
+    EXPECT_TRUE(finger->grab(*rifle().BulletInserterObj));
+    finger->letGo();
+    ASSERT_EQ(finger->play("bolt to drawn 0%"), "");
     EXPECT_EQ(inMagazine(), 2);
 }
 

@@ -105,7 +105,9 @@ TEST_P(Vz58, WhatIsLetGoGoesOnAsTheHandHasLedIt) {
     EXPECT_TRUE(off(rifle().coverObj)());
     letGo("cover to comingOff 40%");
     EXPECT_TRUE(in(rifle().coverObj)());
-    letGo("gasTubePin to open; gasTube to detached; gasPiston to comingOut 40%");
+    letGo("gasTubePin to open; gasTube to comingOff 10%");
+    EXPECT_TRUE(in(rifle().gasTubeObj)()) << whereParts();
+    letGo("gasTube to detached; gasPiston to comingOut 40%");
     EXPECT_TRUE(off(rifle().pistonObj)());
 }
 
