@@ -33,8 +33,9 @@ void augGameCtrl::describe() {
     buttObj->isPinned = in(usmLockObj);
     buttObj->goesOn().when(in(usmObj));
     usmLockObj->goesOn().when(in(buttObj));
-    usmObj->goesOn().when(off(buttObj));
-    usmObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(!is(hammerObj, PulledHammer::free));
+    usmObj->way()
+        .also(LatchedPart::latched, LatchedPart::unlatched)
+        .when(off(buttObj) && !is(hammerObj, PulledHammer::free));
 
     triggerObj->safeWhen = is(safetyObj, SlidingSwitch::on);
     hammerObj->isExposed = isReceiverOff || !in(usmObj);

@@ -28,10 +28,10 @@ void FixedBarrelPistol::describeSteps() {
         .by(off(magObj))
         .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
-    detachingSteps.step("slide off").by(off(slideObj));
+    detachingSteps.step("slide off").by({off(slideObj), in(triggerGuardObj)});
     detachingSteps.step("spring off").by(off(recoilObj));
 
-    attachingSteps.step("spring on").by(in(recoilObj)).wants({isChamberEmpty});
+    attachingSteps.step("spring on").by(in(recoilObj));
     attachingSteps.step("slide on").by(in(slideObj));
     attachingSteps.step("magazine in").by(in(magObj));
 }
@@ -46,7 +46,6 @@ void FixedBarrelPistol::keepSafe() {
         .when(is(hammerObj, DoubleActionHammer::onSear));
 
     detachingSteps.also("chamber cleared").wants({any(safetyObj)});
-    detachingSteps.also("slide off").by({off(slideObj), in(triggerGuardObj)}).wants({any(BulletFiredObj)});
     attachingSteps.also("spring on").wants({isChamberEmpty, any(safetyObj)});
     attachingSteps.also("slide on").by({in(slideObj), in(triggerGuardObj)});
     attachingSteps.before("magazine in", "safety on").by(isSafe);

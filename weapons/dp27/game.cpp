@@ -67,7 +67,7 @@ void DP27GameCtrl::describeSteps() {
         .by(off(gripObj))
         .wants({off(gripLockObj)});
     detachingSteps.step("carrier out").clip("dp27_disBoltCarrier").by(off(boltCarrierObj)).wants({isOpen});
-    detachingSteps.step("bolt off").clip("dp27_disBolt").by(off(boltObj)).wants({!off(firepinObj)});
+    detachingSteps.step("bolt off").clip("dp27_disBolt").by(off(boltObj));
     detachingSteps.step("firing pin out")
         .clip("dp27_disFirepin")
         .by(off(firepinObj))

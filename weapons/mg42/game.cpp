@@ -22,8 +22,7 @@ void mg42GameCtrl::describeSteps() {
         .triedBy(!isUnfired)
         .wants({!off(coverObj), isChamberEmpty, isUnfired});
     detachingSteps.step("chamber seen")
-        .by({is(slideObj, mg42Slide::onSear), is(feedTrayObj, mg42FeedTray::lifted)})
-        .wants({isChamberEmpty, isUnfired});
+        .by({is(slideObj, mg42Slide::onSear), is(feedTrayObj, mg42FeedTray::lifted)});
     detachingSteps.step("butt, buffer and spring off")
         .by({off(stockObj), off(recoilObj)})
         .wants({off(bufferObj), isCarrierIn, !off(feedTrayObj), any(BulletFiredObj), any(BulletEmmiterObj)});

@@ -87,16 +87,14 @@ void smleGameCtrl::describeSteps() {
 
     detachingSteps.step("magazine out").by(off(magObj));
     detachingSteps.step("chamber cleared").by(isChamberEmpty).wants({isUnfired});
-    detachingSteps.step("bolt out")
-        .by(off(boltLeverObj))
-        .wants({isUnfired, is(boltHeadObj, smleBoltHead::turnedUp)});
-    detachingSteps.step("bolt head off").by(off(boltHeadObj)).wants({isUnfired});
+    detachingSteps.step("bolt out").by(off(boltLeverObj)).wants({is(boltHeadObj, smleBoltHead::turnedUp)});
+    detachingSteps.step("bolt head off").by(off(boltHeadObj));
 
     attachingSteps.step("bolt head on")
         .by(is(boltHeadObj, smleBoltHead::turnedUp))
         .wants({isChamberEmpty, isUnfired});
-    attachingSteps.step("bolt in").by(in(boltLeverObj)).wants({isUnfired, in(boltHeadObj)});
-    attachingSteps.step("magazine in").by(in(magObj)).wants({isUnfired, isBoltIn});
+    attachingSteps.step("bolt in").by(in(boltLeverObj)).wants({in(boltHeadObj)});
+    attachingSteps.step("magazine in").by(in(magObj)).wants({isBoltIn});
 }
 
 void smleGameCtrl::describeTouch() {

@@ -49,7 +49,7 @@ void svdGameCtrl::describeSteps() {
     attachingSteps.step("trigger group in")
         .clip("svd_assUSM")
         .by(is(selectorObj, PinSelector::safe))
-        .wants({in(usmObj), !off(selectorObj)});
+        .wants({in(usmObj)});
     attachingSteps.step("bolt in its carrier").clip("svd_assBolt").by(in(boltObj)).wants({!off(selectorObj)});
     attachingSteps.step("carrier in").clip("svd_assBoltCarrier").by(in(boltCarrierObj));
     attachingSteps.step("cover locked").clip("svd_assCover").by(in(coverLockObj)).wants({in(coverObj)});

@@ -24,7 +24,7 @@ void ttGameCtrl::describeSteps() {
         .clip("TT_dis_stoper")
         .by(off(slideStopObj))
         .wants({any(BulletFiredObj), any(slideStopClip), any(bushingObj), !off(slideObj)});
-    detachingSteps.step("slide off").clip("TT_dis_slide").by(off(slideObj)).wants({in(barrelObj)});
+    detachingSteps.step("slide off").clip("TT_dis_slide").by(off(slideObj));
     detachingSteps.step("spring out").clip("TT_dis_recoil").by(off(recoilObj));
     detachingSteps.step("bushing off").clip("TT_dis_bushing").by(off(bushingObj));
     detachingSteps.step("barrel out").clip("TT_dis_barrel").by(off(barrelObj));
