@@ -68,8 +68,10 @@ void TutorialAnimationController::onStart() {
 }
 
 void TutorialAnimationController::show(int step, bool isDetaching) {
+    // An earlier step that was to be done again has nothing to do with the one that counts now.
+    const bool isOfThisStep = stepAgain() == 0;
     undone->forget();
-    const bool hasCountedMore = last && last->isDetaching == isDetaching && step > last->step;
+    const bool hasCountedMore = isOfThisStep && last && last->isDetaching == isDetaching && step > last->step;
     last = {step, isDetaching};
     const std::vector<ClipMove> left = hasCountedMore ? leftToLeadHome() : std::vector<ClipMove>();
     if (left.empty()) return begin(*last);

@@ -95,3 +95,21 @@ TEST_P(Svd, ALooseTriggerGroupIsCarriedByItsMagazineCatch) {
         finger->letGoOfAll();
     }
 }
+
+TEST_P(Svd, ACarrierThatClearsTheChamberOnItsWayOutNeedNotGoBackForThat) {
+    start(GameStartMode::tutorial_detach);
+    const auto clips = game->tutor_animation->detachingClips();
+    for (size_t i = 0; i < 5; ++i)
+        ASSERT_EQ(finger->play(clips[i]), "") << clips[i].name;
+    ASSERT_EQ(finger->play("magazine to attached; boltCarrier to attached 99%; boltCarrier to attached 0%; "
+                           "magazine to detached"),
+              "");
+    finger->wait(90);
+    ASSERT_TRUE(game->tutor_animation->wants(*rifle().boltCarrierObj));
+    ASSERT_TRUE(finger->grab(*rifle().boltCarrierObj));
+    finger->drag({-0.5f, 0, 0.25f});
+    finger->letGoOfAll();
+    finger->wait(90);
+    ASSERT_TRUE(rifle().boltCarrierObj->isOff());
+    EXPECT_TRUE(game->tutor_animation->wants(*rifle().boltObj));
+}
