@@ -47,7 +47,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     const auto add = [&near](const Hold& hold, float away) {
         const auto known = std::ranges::find(near, hold.part, &Hold::part);
         if (!hold.part || (known != near.end() && known->away <= away)) return;
-        (known == near.end() ? near.emplace_back() : *known) = {hold.part, hold.point, away};
+        (known == near.end() ? near.emplace_back() : *known) = {hold.part, hold.point, away, hold.ahead};
     };
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
@@ -97,7 +97,7 @@ std::vector<Grasp::Shining> Grasp::shining() const {
 
 Grasp::Hold Grasp::Shining::holdAlong(const Ray& ray) const {
     const Vec3 seen = ray.at(distanceTo(*look, ray).value_or(0));
-    return {part, Vec3(of->toWorld() * glm::inverse(look->toWorld()) * Vec4(seen, 1))};
+    return {part, seen, 0, seen - Vec3(of->toWorld() * glm::inverse(look->toWorld()) * Vec4(seen, 1))};
 }
 
 float Grasp::costOf(const Hold& hold) const {

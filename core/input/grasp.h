@@ -22,6 +22,7 @@ public:
         DetailController* part = nullptr;
         Vec3 point{0};
         float away = 0;  // of that from the finger's middle, in pixels
+        Vec3 ahead{0};   // it is a point of the part's ghost, which has gone on so far there
     };
     // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
     // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
@@ -54,7 +55,6 @@ private:
         DetailController* part;  // that is taken there
         const Object* look;      // what is seen
         const Object* of;        // ... and for which object it stands
-        // Where a ghost is pressed its part is held.
         Hold holdAlong(const Ray& ray) const;
     };
     std::vector<Shining> shining() const;

@@ -504,11 +504,18 @@ TEST_F(InputTest, APressOnAGhostOrOnWhatItLeadsTakesThat) {
         const Vec2 there(eye->toScreen(solidBounds(*text->scene->find("other")).centre()));
         const auto isTaken = [&] { return game->mtCtrl->takenAt(there).part->object->name == "slider"; };
         EXPECT_EQ(isTaken(), c.isTakenAtFirst) << c.other;
-        bool isTakenLater = false;
-        for (int i = 0; i < 120; ++i) {
+        for (int i = 0; i < 120 && (i == 0 || !isTaken()); ++i)
             step();
-            isTakenLater |= isTaken();
+        EXPECT_EQ(isTaken(), c.isTakenLater) << c.other;
+        if (!isTaken()) continue;
+        const Object& part = *text->scene->find("slider");
+        const float start = part.position().z;
+        press(solidBounds(*text->scene->find("other")).centre());
+        for (int i = 0; i < 10; ++i) {
+            input().mousePosition.y += 2;
+            step();
         }
-        EXPECT_EQ(isTakenLater, c.isTakenLater) << c.other;
+        EXPECT_GT(part.position().z, start + 0.02f) << "it follows the hand";
+        release();
     }
 }

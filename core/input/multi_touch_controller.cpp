@@ -159,7 +159,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     pressedFor = 0;
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
     grips[finger - 1] = {hold, start, hold.part->object->position(), hold.part->object->rotation()};
-    slot->onTouchDown(start, hold.point, finger);
+    slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 
 void MultiTouchController::drag(int finger, Vec2 screenPoint) {
