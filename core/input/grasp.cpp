@@ -119,10 +119,12 @@ bool Grasp::isWanted(const DetailController& part) const {
 
 DetailController* Grasp::meantBy(DetailController& part) const {
     // In free firing a hand may want something else than the ghosts show.
-    if (!game->isTutorial() || !game->tutor_animation || isWanted(part)) return &part;
+    if (!game->isTutorial() || !game->tutor_animation || game->tutor_animation->wants(part)) return &part;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
-        if (under && isTouchable(*carrier) && game->tutor_animation->wants(*under)) return under;
+        if (!under || !isTouchable(*carrier) || !game->tutor_animation->wants(*under)) continue;
+        // What lies on the table is picked up also by its catch.
+        return isWanted(part) && !liesLoose(*under) ? &part : under;
     }
     return &part;
 }
