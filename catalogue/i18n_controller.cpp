@@ -208,11 +208,13 @@ std::string i18nController::GetWantedStep(const std::string& sentence) {
 std::string i18nController::GetPartName(const std::string& weapon, const std::string& part) {
     static const YAML::Node names = YAML::LoadFile(programFile("data/texts/partNames.yaml"));
     const YAML::Node known = names[weaponTextLanguage()];
-    for (const std::string& name : {weapon + '.' + part, part}) {
+    // Of several that are alike each has a number.
+    const std::string kind = part.substr(0, part.find_last_not_of("0123456789") + 1);
+    for (const std::string& name : {weapon + '.' + part, part, weapon + '.' + kind, kind}) {
         if (known[name]) return known[name].Scalar();
     }
     std::string title;
-    for (const char letter : part) {
+    for (const char letter : kind) {
         if (std::isupper(static_cast<unsigned char>(letter))) title += ' ';
         title += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     }

@@ -83,6 +83,7 @@ TEST(Languages, APartIsNamedForOneWeaponOrForAll) {
     EXPECT_EQ(I18n::GetPartName("ak", "frame"), "Receiver");
     EXPECT_EQ(I18n::GetPartName("pm", "frame"), "Frame");
     EXPECT_EQ(I18n::GetPartName("pm", "magazineCatch"), "Magazine catch");
+    EXPECT_EQ(I18n::GetPartName("nagant", "round7"), "Cartridge");
     I18n::Russian();
     EXPECT_EQ(I18n::GetPartName("ak", "frame"), "Ствольная коробка");
     EXPECT_EQ(I18n::GetPartName("pm", "frame"), "Рамка");
