@@ -1,3 +1,4 @@
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/fg42/game.h"
 
@@ -127,4 +128,11 @@ TEST_P(Fg42, AHandThatDrawsAtTheStockPressesItsButton) {
     ASSERT_TRUE(finger->grab(*stock));
     finger->drag({-0.3f, 0, 0});
     EXPECT_FALSE(stock->isLatched()) << whereParts();
+}
+
+TEST_P(Fg42, ATutorialHasItsSelectorSetBeforeTheSlideIsToStayOpen) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; selector to single"), "");
+    finger->letGoOfAll();
+    EXPECT_EQ(followGhosts(*game, *finger, 1), "") << whereParts();
 }

@@ -45,6 +45,11 @@ void fg42GameCtrl::describeTouch() {
     bar(objBuffer, !off(objBuffer) && !off(objStock));
     bar(objSlide, isSlideIn && (isFireback || (off(objHandle) && !off(objBuffer))));
     bar(objHandle, !off(objHandle) && isFireback);
+    // A tutorial wants it to stay open, which it does in automatic fire.
+    const Condition isToOpen =
+        isGuided && Condition([this] { return isNext("slide open"); }, "it is to be opened");
+    for (DetailController* part : std::initializer_list<DetailController*>{objSlide, objHandle})
+        bar(part, isToOpen && !is(objSelector, FireMode::automatic));
     bar(objStriker, !off(objStriker) && (!off(objBolt) || isSlideIn));
     bar(objStrikerLock, !off(objStrikerLock) && isSlideIn);
     bar(objStrikerPusher, !off(objStrikerPusher) && (!off(objStrikerLock) || isSlideIn));
