@@ -50,6 +50,8 @@ void M1909GameCtrl::describeTouch() {
     bar(cylLockBtnObj, !in(coverObj) || held(coverObj));
     const Condition isFiring = in(craneObj) && (held(triggerObj) || held(hammerObj));
     bar(craneObj, isFiring);
+    // A tutorial has no use for it. Cocked, it would keep the crane shut until two fingers let it down.
+    bar(hammerObj, isGuided);
     bar(cylinderObj, isFiring);
     bar(ejectorObj, !in(craneObj) && !Condition([this] { return craneObj->isBeyondStop(); },
                                                 "the crane must be swung out"));
