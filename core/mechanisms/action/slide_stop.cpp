@@ -80,7 +80,8 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     slideOnPin.drawnHomeWhen = isOnWay;
     slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
                                              [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
-    way().also(lowered, comingOut).when(isAtMark);
+    // The hand that wants it out draws the slide there: what keeps it from that is in the way, too.
+    way().also(lowered, comingOut).when(isAtMark).when(isAtMark || mayDraw);
     goesOn().when(isNearMark);
 }
 
