@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/fire_control/hammer.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
@@ -42,6 +43,9 @@ bool ClipProgress::isThereNow(const ClipMove& move) {
     constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
     const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;
     if (isOffSafeForTrigger(move)) return true;
+    // Against a safety it lets nothing go.
+    const auto* trigger = dynamic_cast<const Trigger*>(move.part);
+    if (trigger && move.leg == Trigger::pulled && trigger->isOnSafe()) return false;
     const Legs& legs = move.part->way();
     return legs.current().number == move.leg &&
            (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < near);
@@ -80,9 +84,16 @@ void ClipProgress::watch() {
             one->isDone = true;
             one->otherOn = leg;
         }
-        // It would have stayed, but a hand has moved it away, and not to where it goes next.
-        const bool isMovedAway = !one->isThere && wasThere && isHeld && one->rested >= kAtRest;
-        if (isMovedAway && !goesOnNext(static_cast<size_t>(one - moves.begin()))) one->isDone = false;
+        // The hand has only led it past.
+        const bool wasInHand = std::exchange(one->isInHand, isHeld && (one->isInHand || one->isFresh));
+        const auto index = static_cast<size_t>(one - moves.begin());
+        if (wasInHand && !isHeld && !after(index) && isDrawnPast(*one->move)) one->isDone = false;
+        // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost
+        // it there.
+        const bool isMovedAway =
+            !one->isThere && wasThere && (isHeld || one->wasHeld) && one->rested >= kAtRest;
+        one->wasHeld = isHeld;
+        if (isMovedAway && !goesOnNext(index)) one->isDone = false;
         // It has slipped out of the hand, or of what held it, before the part for which it stood there has
         // set out.
         const bool isForOther = other != moves.end() && !other->isDone &&
@@ -101,6 +112,11 @@ bool ClipProgress::hasComeOff(const ClipMove& move, std::vector<Watched>::const_
            std::none_of(later, moves.end(), [&](const Watched& one) {
                return one.move->part == move.part && leadsOff(*one.move);
            });
+}
+
+bool ClipProgress::isDrawnPast(const ClipMove& move) {
+    const int leg = move.part->way().current().number;
+    return dynamic_cast<const NotchedHammer*>(move.part) && !move.isHeld && leg > move.leg;
 }
 
 bool ClipProgress::isCockedAgain(Watched& one) {

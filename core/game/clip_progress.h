@@ -23,6 +23,8 @@ private:
         bool isDone = false;      // it has been there, and only a spring has taken it away
         bool isFresh = false;     // ... since this frame
         bool isFree = false;      // a pull has let go whatever a sear held
+        bool wasHeld = false;     // in the last frame
+        bool isInHand = false;    // the hand that has taken it there holds it yet
         int rested = 0;           // so many frames untouched there
         int otherOn = 0;          // the leg of the next move's part when this one was done
     };
@@ -31,6 +33,8 @@ private:
     bool hasComeOff(const ClipMove& move, std::vector<Watched>::const_iterator later) const;
     // A pull on the trigger has let something go, and a sear holds that anew.
     static bool isCockedAgain(Watched& one);
+    // A thumb has drawn a hammer on, to a later notch than it should.
+    static bool isDrawnPast(const ClipMove& move);
     // Its part is to be moved on now.
     bool goesOnNext(size_t index) const;
     // What its part has to do after that.

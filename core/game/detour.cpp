@@ -6,10 +6,14 @@
 
 #include "core/game/game_controller.h"
 #include "core/game/step_again.h"
+#include "core/mechanisms/cylinder/cylinder.h"
+#include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/scene.h"
 
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
+    const auto* round = dynamic_cast<const Round*>(wanted.part);
+    if (const auto turned = round ? round->cylinder->turnedFor(*round) : std::nullopt) return {*turned};
     constexpr int kMostSearches = 12;  // a quarter of a millisecond each
     searchesLeft = kMostSearches;
     const std::vector<ClipMove> first = before(wanted, {}, inVain);
@@ -112,8 +116,10 @@ int Detour::hindrancesTo(const ClipMove& move) const {
         return part->handsOnTo() == move.part && game.hindrancesFor(*part) == 0;
     };
     const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
+    const auto* trigger = dynamic_cast<const Trigger*>(move.part);
+    const bool isInVain = trigger && move.leg == Trigger::pulled && trigger->isOnSafe();
     return (isHeldByCatch ? 0 : game.hindrancesFor(*move.part)) +
-           move.part->way().hindrancesTo(move.leg, move.fraction);
+           move.part->way().hindrancesTo(move.leg, move.fraction) + isInVain;
 }
 
 bool Detour::needsOtherSide(const ClipMove& move) const {

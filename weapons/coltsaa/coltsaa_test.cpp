@@ -82,3 +82,24 @@ TEST_P(ColtSaa, NoPinNoShot) {
     ASSERT_EQ(finger->play("hammer to cocked; pinLatch to pressed; basePin to detached"), "");
     EXPECT_EQ(pullTrigger(45), 0);
 }
+
+// Then it can only fall, and the round is no longer at the gate.
+TEST_P(ColtSaa, WhoDrawsTheHammerTooFarIsLedOn) {
+    start(GameStartMode::tutorial_detach);
+    const auto isShown = [&](const DetailController* part) {
+        finger->letGoOfAll();
+        finger->wait(60);
+        return game->tutor_animation->isHinted(*part);
+    };
+    ASSERT_EQ(finger->play("hammer to cocked"), "");
+    EXPECT_TRUE(isShown(revolver().triggerObj));
+    EXPECT_EQ(pullTrigger(20), 0);
+    EXPECT_TRUE(isShown(revolver().hammerObj));
+    ASSERT_EQ(finger->play("hammer to halfCock 9%; gate to open"), "");
+    GatedCylinder& cylinder = *revolver().cylObj;
+    for (int turn = 0; turn < 6 && isShown(&cylinder); ++turn) {
+        ASSERT_TRUE(finger->grab(cylinder));
+        finger->drag({0, 0, -0.12f});
+    }
+    EXPECT_TRUE(isShown(cylinder.round)) << whereParts();
+}

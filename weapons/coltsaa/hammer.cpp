@@ -17,6 +17,9 @@ void coltsaaHammer::describe(Legs& legs) {
                {"halfCock", &HalfCockAngle, isHeld, soundOnHalfCock},
                {"cocked", &CockedAngle, isHeld && isThere, soundCock}};
     NotchedHammer::describe(legs);
+    // Cocked, it can only fall.
+    for (const int lower : {down, safety, halfCock})
+        legs.also(cocked, lower).when(is(weapon().triggerObj, Trigger::pulled));
 }
 
 float coltsaaHammer::aboveNotch() const {

@@ -71,6 +71,8 @@ public:
     bool areRoundsSeated() const;
     bool isSpent() const override;
     std::optional<ClipMove> nextToFill() const override;
+    // How it is turned for a finger to reach that round, if it has to be.
+    virtual std::optional<ClipMove> turnedFor(const Round&) const { return std::nullopt; }
 
     // The weapon opens, or has closed.
     void open();

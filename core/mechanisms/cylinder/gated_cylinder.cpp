@@ -43,8 +43,18 @@ std::optional<ClipMove> GatedCylinder::nextToFill() const {
     for (int chamber = 0; chamber < count(); ++chamber)
         isFull &= roundIn(chamber) && !roundIn(chamber)->isFired();
     if (isFull) return std::nullopt;
+    return turnedOn();
+}
+
+std::optional<ClipMove> GatedCylinder::turnedFor(const Round& wanted) const {
+    const bool isToTurn = AttachedPhase == inside && gate->state == LockLever::open && !isBlocked() &&
+                          wanted.isInCylinder() && wanted.AttachedPhase != atGate();
+    return isToTurn ? std::optional(turnedOn()) : std::nullopt;
+}
+
+ClipMove GatedCylinder::turnedOn() const {
     const float next = 360 / static_cast<float>(count());
-    return ClipMove{.part = object->get<DetailController>(), .leg = inside, .turnedOn = {next, 0, 0}};
+    return {.part = object->get<DetailController>(), .leg = inside, .turnedOn = {next, 0, 0}};
 }
 
 float GatedCylinder::hand() const {

@@ -23,6 +23,7 @@ public:
     bool isPinOut() const;
     // Chamber by chamber, through the open gate.
     std::optional<ClipMove> nextToFill() const override;
+    std::optional<ClipMove> turnedFor(const Round& round) const override;
 
 protected:
     void describe(Legs& legs) override;
@@ -30,4 +31,8 @@ protected:
     float hand() const override;
     bool isStopped() const override;
     void onCaught() override { click(); }
+
+private:
+    // By one chamber, over and over.
+    ClipMove turnedOn() const;
 };

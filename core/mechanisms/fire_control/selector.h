@@ -148,7 +148,7 @@ public:
     FIELD(std::string, atStart, "safe");
     FIELD(std::string, atStartStripped, "safe");
 
-    int fireMode() const override { return state; }
+    int fireMode() const override { return foundIn(); }
     void onTouch(Vec3 touch_position) override;
     void check(const Complaint& report) override;
 

@@ -51,9 +51,9 @@ public:
     RULE(Condition, stoppedWhen, never);
 
     void onStart() override;
-    bool isStopped() const {
-        return safeWhen() || stoppedWhen() || (selector && selector->fireMode() == FireMode::safe);
-    }
+    // A safety keeps it from letting anything go.
+    bool isOnSafe() const { return safeWhen() || (selector && selector->fireMode() == FireMode::safe); }
+    bool isStopped() const { return isOnSafe() || stoppedWhen(); }
 
     float triggeredPercent = 0;  // how far it is pulled
     float travelled() const override { return triggeredPercent; }
