@@ -21,6 +21,7 @@ struct ClipMove {
     bool isPressed = false;        // from that end of the leg it is pushed on, over and over
     Vec3 turnedOn{0};              // where it stands it is turned on by these angles, over and over
     size_t thing = 0;              // which of the things to do it belongs to: see `TutorClip::things`
+    static constexpr size_t untold = -1;  // none: the step's text doesn't speak of it
     bool operator==(const ClipMove&) const = default;
 };
 

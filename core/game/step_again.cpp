@@ -13,6 +13,14 @@ int stepsBehind(const GameController& game) {
     return again > 0 ? again - 1 : game.progress_step;
 }
 
+// Back towards the start of the path on which it is.
+static bool leadsForward(const ClipMove& move) {
+    const Legs& way = move.part->way();
+    const Legs::Place here = way.place();
+    const std::vector<Legs::Place> ahead = way.wayTo(here, move.leg, move.fraction);
+    return ahead.size() > 1 && ahead[1].leg == here.leg && ahead[1].fraction < here.fraction;
+}
+
 static bool moves(const TutorClip& clip, const DetailController& part) {
     return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
 }
@@ -110,6 +118,7 @@ TutorClip StepAgain::clip() const {
     const bool isCaught = game.BulletEmmiterObj && game.BulletEmmiterObj->slide->isCaughtOpen();
     const bool isOpen = home.fraction > 0.5f && !end.leg->isLoose && !isShut && !isCaught;
     home.fraction = 0;
+    home.thing = ClipMove::untold;
     if (isOpen) clip.moves.insert(clip.moves.begin(), home);
     return clip;
 }
@@ -121,11 +130,16 @@ int StepAgain::find(bool isStuck) const {
     std::vector<Condition> needed = game.wantedInNextStep();
     // Whatever the step itself asks.
     needed.push_back(is(game.BulletEmmiterObj, BulletEmmiter::emmited));
-    // A slide that is held open may be no matter, but the trigger drops nothing under it.
+    // A slide that is held open may be no matter, but the trigger drops nothing under it, and it doesn't come
+    // off forwards.
     const int closing = leftShut();
-    const bool isToDrop = std::ranges::any_of(
-        clip.moves, [](const ClipMove& move) { return dynamic_cast<const Trigger*>(move.part) != nullptr; });
-    int first = isStuck || isToDrop || closing == again ? closing : 0;
+    const auto needsItShut = [this](const ClipMove& move) {
+        return dynamic_cast<const Trigger*>(move.part) ||
+               (move.part == &game.BulletEmmiterObj->slide->part() && leadsForward(move));
+    };
+    const bool isToBeShut =
+        closing > 0 && (isStuck || closing == again || std::ranges::any_of(clip.moves, needsItShut));
+    int first = isToBeShut ? closing : 0;
     for (const Condition& state : needed) {
         const DetailController* part = state.looksAt();
         if (!part || part == game.BulletFiredObj || state()) continue;

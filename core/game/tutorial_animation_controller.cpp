@@ -89,7 +89,6 @@ void TutorialAnimationController::begin(Shown step) {
     isTrying = false;
     triesInVain = 0;
     isToldToTurn = false;
-    marked.reset();
     next = stepAgain() > 0 ? undone->clip() : clipAfter(step.step, step.isDetaching);
     player.play(next, ghostMaterial);
     told = step;
@@ -101,6 +100,7 @@ void TutorialAnimationController::readText() {
     isToldTurned = game->rootDetail && game->rootDetail->isFlipped;
     sentences = sentencesOf(
         i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, told.step, isToldTurned));
+    marked.reset();
     say(withOneStandingOut(sentences, marked));
 }
 
@@ -157,8 +157,7 @@ void TutorialAnimationController::helpOn() {
     if (first.empty() && isLost) {
         // What has been done too early in it is to be done again.
         triesInVain = 0;
-        player.play(next, ghostMaterial);
-        return;
+        return showAnew();
     }
     looksInVain = !first.empty() || isAllDone ? looksInVain + 1 : 0;
     // Whoever moves something knows what he wants, or follows the ghost already.
@@ -172,7 +171,7 @@ void TutorialAnimationController::helpOn() {
     if (first.empty() ? !player.ledFirst().empty() : isInNeed) showDetour(first);
     if (!isAllDone || !isInNeed || !first.empty()) return;
     looksInVain = 0;
-    player.play(next, ghostMaterial);
+    showAnew();
     game->countIfDone();
 }
 
@@ -233,6 +232,11 @@ void TutorialAnimationController::showDetour(const std::vector<ClipMove>& moves)
     if (text != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(text);
 }
 
+void TutorialAnimationController::showAnew() {
+    showDetour({});
+    player.play(next, ghostMaterial);
+}
+
 void TutorialAnimationController::watchDetour() {
     if (followed && followed->part->touchedDown) return;
     if (game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2) followed.reset();
@@ -247,13 +251,15 @@ std::string TutorialAnimationController::toldToTurn() {
 std::string TutorialAnimationController::toldOf(const ClipMove& move) {
     const Legs& way = move.part->way();
     const Leg& target = *way.at(move.leg);
-    const bool isHome = target.number == way.first() && target.turns == Leg::none && move.fraction == 0;
+    const bool slidesThere = target.number == way.first() && target.turns == Leg::none;
     const bool isPin = dynamic_cast<const TakeDownPin*>(move.part);
-    const std::string how = way.current().isLoose ? "fitted"
-                            : target.isLoose      ? "removed"
-                            : isPin               ? "pressed"
-                            : isHome              ? "home"
-                                                  : target.name;
+    const std::string how = way.current().isLoose      ? "fitted"
+                            : target.isLoose           ? "removed"
+                            : isPin                    ? "pressed"
+                            : move.turnedOn != Vec3(0) ? "turned"
+                            : !slidesThere             ? target.name
+                            : move.fraction > 0        ? "drawn"
+                                                       : "home";
     return i18nController::GetTutorDetour(PrefsController::currentWeapon, move.part->object->name, how);
 }
 
@@ -265,10 +271,11 @@ bool TutorialAnimationController::isAbout(const DetailController& part) const {
 std::string TutorialAnimationController::toldBefore(const DetailController* part) const {
     const std::vector<ClipMove>& first = player.ledFirst();
     if (!first.empty() && first.front().part != part) return toldOf(first.front());
+    const ClipMove* now = firstToDo(player.nextInClip());
+    if (now && now->thing == ClipMove::untold) return toldOf(*now);
     std::string sentence;
     for (size_t i = 0; i < sentences.size(); ++i)
         sentence += !marked || i == *marked ? sentences[i] : "";
-    const ClipMove* now = firstToDo(player.nextInClip());
     if (marked && now && i18nController::GoesOnFromAnother(sentence)) return toldOf(*now);
     if (marked && sentence.ends_with(kEnd)) sentence.resize(sentence.size() - kEnd.size());
     return i18nController::GetWantedStep(sentence);
@@ -283,8 +290,8 @@ void TutorialAnimationController::frameUpdate() {
         player.step();
     }
     helpOn();
-    markSentence();
     if (game->isTutorial() && game->rootDetail && game->rootDetail->isFlipped != isToldTurned) readText();
+    markSentence();
 }
 
 std::vector<std::string> TutorialAnimationController::sentencesOf(const std::string& text) {
@@ -301,10 +308,12 @@ void TutorialAnimationController::markSentence() {
     const ClipMove* now = firstToDo(player.nextInClip());
     // Between two of them the hand is still at work.
     if (!now && !player.left().empty()) return;
-    const std::optional<size_t> its = now && sentences.size() > 1 ? std::optional(now->thing) : std::nullopt;
+    const bool isUntold = now && now->thing == ClipMove::untold;
+    const std::optional<size_t> its =
+        isUntold || (now && sentences.size() > 1) ? std::optional(now->thing) : std::nullopt;
     if (its == marked) return;
     marked = its;
-    say(withOneStandingOut(sentences, its));
+    say(isUntold ? toldOf(*now) : withOneStandingOut(sentences, its));
 }
 
 TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) const {

@@ -114,6 +114,8 @@ private:
     // Nothing tells what is in the way: what a hand has moved goes back.
     std::vector<ClipMove> toPutBackFor(const ClipMove& wanted) const;
     void showDetour(const std::vector<ClipMove>& moves);
+    // The whole clip once more, with its own text.
+    void showAnew();
     // Whether a hand does now what is shown first, or has done it last.
     void watchDetour();
     static std::string toldOf(const ClipMove& move);

@@ -44,3 +44,14 @@ TEST_P(BerettaM9, ALeverClosedTooEarlyKeepsTheSlideOut) {
     ASSERT_EQ(finger->play("magazine to attached"), "");
     EXPECT_EQ(game->gameState, GameController::win);
 }
+
+TEST_P(BerettaM9, ASlideCaughtOpenIsShownHomeBeforeItComesOff) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; magazine to attached; "
+                           "slide to attached 100%; slide to attached 100%; magazine to detached"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_TRUE(pistol().slideObj->isCaughtOpen());
+    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().slideObj));
+}

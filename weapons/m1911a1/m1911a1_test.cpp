@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/game/gui_controller.h"
+#include "engine/ui/text.h"
 #include "weapons/common/moving_barrel_test.h"
 #include "weapons/m1911a1/game.h"
 
@@ -113,4 +115,25 @@ TEST_P(M1911A1, WhoDoesSomethingElseIsShownTheSameWay) {
         finger->wait(60);
     }
     EXPECT_TRUE(game->tutor_animation->isHinted(stop)) << whereParts();
+}
+
+TEST_P(M1911A1, TheTextSpeaksOfWhatTheGhostsShow) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; bushing to released"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    const std::string told = game->guiCtrl->txtTutorHelp->text;
+    DetailController& stop = *pistol().slideStopObj;
+    ASSERT_TRUE(game->tutor_animation->isHinted(stop));
+    // Without its spring it stays there, and the stop can't come out.
+    ASSERT_EQ(finger->play("slide to attached 100%"), "");
+    EXPECT_NE(finger->play("slideStop to detached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_NE(game->guiCtrl->txtTutorHelp->text, told);
+    ASSERT_EQ(finger->play("slide to attached 0%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_TRUE(game->tutor_animation->isHinted(stop));
+    EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, told);
 }
