@@ -51,6 +51,27 @@ bool ClipProgress::isThereNow(const ClipMove& move) {
            (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < near);
 }
 
+bool ClipProgress::canGoNow(const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    if (legs.current().number == move.leg) return true;
+    const auto route = legs.route(legs.current().number, move.leg);
+    return !route.empty() && legs.isAllowed(*route.front());
+}
+
+TutorClip ClipProgress::leftToEnd(const TutorClip& clip) {
+    ClipProgress progress;
+    progress.begin(clip);
+    TutorClip left{clip.name, {}, clip.shownToo};
+    const std::vector<const ClipMove*> all = progress.left();
+    for (auto move = all.begin(); move != all.end(); ++move) {
+        const bool isPast = !canGoNow(**move) && std::any_of(move + 1, all.end(), [&](const ClipMove* later) {
+            return later->part == (*move)->part && canGoNow(*later);
+        });
+        if (!isPast) left.moves.push_back(**move);
+    }
+    return left;
+}
+
 void ClipProgress::begin(const TutorClip& clip) {
     moves.clear();
     for (const ClipMove& move : clip.moves) {

@@ -14,6 +14,11 @@ public:
     std::vector<const ClipMove*> left() const;
     // Whether the part is where that move takes it.
     static bool isThereNow(const ClipMove& move);
+    // Whether it is on its leg, or allowed to set out for it.
+    static bool canGoNow(const ClipMove& move);
+    // What of a clip is to be done to bring all parts to where they are at its end. Where it leads a part
+    // past some place, that may be beyond that already.
+    static TutorClip leftToEnd(const TutorClip& clip);
 
 private:
     struct Watched {

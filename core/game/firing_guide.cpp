@@ -86,13 +86,6 @@ bool isAway(const DetailController& part) {
            std::ranges::any_of(home, [&](const Transition* way) { return legs.at(way->to)->isLoose; });
 }
 
-bool canGoNow(const ClipMove& move) {
-    const Legs& legs = move.part->way();
-    if (legs.current().number == move.leg) return true;
-    const auto route = legs.route(legs.current().number, move.leg);
-    return !route.empty() && legs.isAllowed(*route.front());
-}
-
 // Whether that carton fills it.
 bool isFilledOn(const DetailController& part, const Object* carton) {
     return std::ranges::any_of(part.fields(), [&](const Field& field) {
@@ -147,20 +140,8 @@ TutorClip firstOf(const TutorClip& clip) {
     return first == all.end() ? TutorClip() : *first;
 }
 
-// What of a clip is to be done first to bring all parts to where they are at its end. Where it leads a part
-// past some place, that may be beyond that already.
 TutorClip firstToEnd(const TutorClip& clip) {
-    ClipProgress progress;
-    progress.begin(clip);
-    TutorClip left{clip.name, {}, clip.shownToo};
-    const std::vector<const ClipMove*> all = progress.left();
-    for (auto move = all.begin(); move != all.end(); ++move) {
-        const bool isPast = !canGoNow(**move) && std::any_of(move + 1, all.end(), [&](const ClipMove* later) {
-            return later->part == (*move)->part && canGoNow(*later);
-        });
-        if (!isPast) left.moves.push_back(**move);
-    }
-    return firstOf(left);
+    return firstOf(ClipProgress::leftToEnd(clip));
 }
 
 // An open bolt only has to go forward; what holds a slide open lets it go as that is drawn on a little.
@@ -517,7 +498,7 @@ std::optional<ClipMove> FiringGuide::nextToFill() const {
     std::optional<ClipMove> nearest;
     for (const HandFilled* filled : handFilled) {
         const std::optional<ClipMove> next = filled->nextToFill();
-        const bool isFree = next && (isOpened || canGoNow(*next));
+        const bool isFree = next && (isOpened || ClipProgress::canGoNow(*next));
         if (isFree && (!nearest || away(*next) < away(*nearest))) nearest = next;
     }
     if (nearest) return nearest;

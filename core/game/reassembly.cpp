@@ -46,12 +46,8 @@ TutorClip Reassembly::neededOf(TutorClip clip) const {
     return clip;
 }
 
-const TutorClip& Reassembly::tell(TutorClip clip) {
-    ClipProgress progress;
-    progress.begin(clip);
-    told = {clip.name, {}, clip.shownToo};
-    for (const ClipMove* move : progress.left())
-        told.moves.push_back(*move);
+const TutorClip& Reassembly::tell(const TutorClip& clip) {
+    told = ClipProgress::leftToEnd(clip);
     return told;
 }
 

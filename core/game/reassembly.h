@@ -25,7 +25,7 @@ private:
     bool makesWay(const ClipMove& off) const;
     // What of that step of taking it apart makes way.
     TutorClip neededOf(TutorClip clip) const;
-    const TutorClip& tell(TutorClip clip);
+    const TutorClip& tell(const TutorClip& clip);
 
     const GameController& game;
     const std::vector<TutorClip> apart, together;
