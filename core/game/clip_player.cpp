@@ -7,6 +7,7 @@
 #include "core/mechanisms/followers/coil.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/falling_insert.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
@@ -25,6 +26,7 @@ const Vec3 kOver(0, 0.35f, 0);      // so high a part is carried over what lies 
 constexpr float kPushed = 0.12f;    // units
 constexpr float kOnwards = 0.25f;   // so far what has come off goes on: a hand doesn't stop right there
 constexpr float kSeen = 0.01f;      // a shorter way is none
+constexpr float kNoticed = 0.06f;   // ... and a longer one is seen at a glance
 constexpr float kOverThing = 0.1f;  // what is laid on one
 constexpr float kMoved = 0.05f;     // a stretch that ends so much further along its leg is another one
 
@@ -53,6 +55,16 @@ std::vector<const ClipMove*> pointersTo(const std::vector<ClipMove>& moves) {
 
 const DetailController& partOf(const Ghost& ghost) {
     return *ghost.of->get<DetailController>();
+}
+
+// On its way that move takes the part to where the other one ends.
+bool leadsOver(const ClipMove& move, const ClipMove& other) {
+    if (move.part != other.part) return false;
+    const Legs& legs = move.part->way();
+    const std::vector<Legs::Place> before = legs.wayTo(legs.place(), other.leg, other.fraction);
+    return std::ranges::any_of(legs.wayTo(legs.place(), move.leg, move.fraction), [&](Legs::Place place) {
+        return !before.empty() && place.leg == before.back().leg && place.fraction == before.back().fraction;
+    });
 }
 
 bool comesOffWithAJerk(const DetailController& part) {
@@ -145,9 +157,12 @@ void ClipPlayer::hideGhosts() {
 std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const ClipMove*>& moves) {
     std::vector<Stretch> plan;
     std::map<const DetailController*, Legs::Place> places;  // where the moves so far leave the parts
-    const auto go = [&](const DetailController& part, const std::vector<Legs::Place>& way) {
+    const auto go = [&](const DetailController& part, const std::vector<Legs::Place>& way, bool isLed) {
         Ghost* ghost = ghostOf(*part.object);
         Legs::Place& here = places.at(&part);
+        Legs::Place seen = here;
+        // What comes off goes on, and is seen anyway.
+        isLed = isLed && !way.empty() && !way.back().leg->isLoose;
         bool isShown = true;  // on the leg where it is
         for (const Legs::Place& next : way) {
             if (next.leg->isLoose) {
@@ -165,13 +180,17 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
                 plan.push_back({Stretch::along, ghost, next.leg, next.fraction, next.fraction});
                 isShown = true;
             } else if (here.fraction != next.fraction) {
-                const Vec3 deeper = deepened(part.way(), here, next);
-                plan.push_back({Stretch::along, ghost, next.leg, here.fraction, next.fraction, deeper});
+                const Vec3 push = isLed ? lengthened(ghost, here, next) : Vec3(0);
+                plan.push_back({Stretch::along, ghost, next.leg, here.fraction, next.fraction, push});
                 isShown = true;
             }
             here = next;
+            if (isShown) seen = here;
         }
-        if (!isShown) plan.push_back({Stretch::along, ghost, here.leg, here.fraction, here.fraction});
+        if (!isShown) {
+            const Vec3 push = isLed ? lengthened(ghost, seen, here) : Vec3(0);
+            plan.push_back({Stretch::along, ghost, here.leg, here.fraction, here.fraction, push});
+        }
     };
     const auto letGo = [&](const DetailController& part) {
         const bool isDrawn = !part.way().current().isLoose;
@@ -179,14 +198,16 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
             std::ranges::find(plan.rbegin(), plan.rend(), ghostOf(*part.object), &Stretch::ghost);
         const std::optional<Stretch> before = drawn == plan.rend() ? std::nullopt : std::optional(*drawn);
         const size_t first = plan.size();
-        go(part, part.way().wayToRest(places.at(&part), isDrawn));
-        for (size_t i = first; i < plan.size(); ++i)
+        go(part, part.way().wayToRest(places.at(&part), isDrawn), isDrawn);
+        for (size_t i = first; i < plan.size(); ++i) {
             plan[i].isSprung = isDrawn && before && plan[i].leadsBackOver(*before);
+            if (plan[i].isSprung) plan[i].push = Vec3(0);
+        }
     };
     for (const ClipMove* move : moves) {
         const DetailController& part = *move->part;
         const Legs::Place here = places.try_emplace(&part, part.way().place()).first->second;
-        go(part, part.way().wayTo(here, move->leg, move->fraction));
+        go(part, part.way().wayTo(here, move->leg, move->fraction), true);
         if (move->onto)
             plan.push_back(
                 {Stretch::laid, ghostOf(*part.object), part.way().at(move->leg), 0, 0, Vec3(0), move->onto});
@@ -211,13 +232,13 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
     return plan;
 }
 
-bool ClipPlayer::isAnySeen(const std::vector<Stretch>& plan) const {
-    return std::ranges::any_of(plan, [this](const Stretch& stretch) {
+bool ClipPlayer::isAnySeen(const std::vector<Stretch>& plan, float least) const {
+    return std::ranges::any_of(plan, [&](const Stretch& stretch) {
         const Object& part = *stretch.ghost->of;
         const Pose now = shownOn(part.parent(), {part.position(), part.rotation()});
         return std::ranges::any_of(std::array{0.0f, 1.0f}, [&](float done) {
             const Pose pose = poseOn(stretch, done);
-            return glm::distance(now.place, pose.place) > kSeen || angleBetween(now.turn, pose.turn) > 1;
+            return glm::distance(now.place, pose.place) > least || angleBetween(now.turn, pose.turn) > 1;
         });
     });
 }
@@ -225,7 +246,7 @@ bool ClipPlayer::isAnySeen(const std::vector<Stretch>& plan) const {
 std::vector<ClipPlayer::Stretch> ClipPlayer::plannedTogether(const std::vector<const ClipMove*>& moves) {
     if (moves.size() > 1 && moves[0]->part != moves[1]->part) {
         const std::vector<Stretch> first = planned({moves[0]});
-        if (isAnySeen(first)) return first;
+        if (isAnySeen(first, kSeen)) return first;
     }
     return planned(moves);
 }
@@ -234,11 +255,13 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
     const std::vector<const ClipMove*> left = progress.left();
     std::vector<Stretch> plan;
     shownMoves.clear();
-    for (auto begin = left.begin(); !isAnySeen(plan) && begin != left.end();) {
+    for (auto begin = left.begin(); !isAnySeen(plan, kSeen) && begin != left.end();) {
         const auto last = std::find_if(begin, left.end(), [](const ClipMove* move) { return !move->isHeld; });
         const auto end = last == left.end() ? last : last + 1;
         shownMoves.assign(begin, end);
         plan = plannedTogether(shownMoves);
+        const bool isShort = end != left.end() && !isAnySeen(plan, kNoticed);
+        if (isShort && leadsOver(**end, *shownMoves.back())) plan.clear();
         begin = end;
     }
     clipMoves = shownMoves;
@@ -246,7 +269,7 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
     const std::vector<const ClipMove*> first = pointersTo(detour);
     std::vector<Stretch> before = plannedTogether(first);
     // Nobody sees a small catch go in: what it frees is shown, and a hand takes that by it.
-    if (!isAnySeen(before)) return plan;
+    if (!isAnySeen(before, kSeen)) return plan;
     shownMoves = first;
     return before;
 }
@@ -309,12 +332,27 @@ Vec3 ClipPlayer::unseenPush(const Legs& legs, Legs::Place from, Legs::Place to) 
     return isSame ? normalised(legs.pushFor(*route.front())) : Vec3(0);
 }
 
-Vec3 ClipPlayer::deepened(const Legs& legs, Legs::Place from, Legs::Place to) {
-    constexpr float kShare = 0.25f;  // of a push
-    if (to.leg->turns != Leg::none || std::abs(to.fraction - from.fraction) < 0.5f) return Vec3(0);
-    const Vec3 way = legs.spot(*to.leg, to.fraction).position - legs.spot(*to.leg, from.fraction).position;
-    const float length = glm::length(way);
-    return length > 0 && length < kSeen ? way / length * kShare : Vec3(0);
+Vec3 ClipPlayer::lengthened(Ghost* ghost, Legs::Place from, Legs::Place to) const {
+    if (from.leg == to.leg && std::abs(to.fraction - from.fraction) < 0.5f) return Vec3(0);
+    const DetailController& part = partOf(*ghost);
+    const auto poseAt = [&](Legs::Place place) {
+        return poseOn({Stretch::along, ghost, place.leg, place.fraction, place.fraction}, 1);
+    };
+    const Pose begin = poseAt(from), end = poseAt(to);
+    const auto seen = [](Vec3 way) { return glm::length(Vec2(way.x, way.z)); };
+    Vec3 way = end.place - begin.place;  // of what goes farthest of it
+    const bool isTurned = angleBetween(begin.turn, end.turn) > 1;
+    if (!isTurned && way == Vec3(0)) return Vec3(0);
+    for (const Vec3 corner : solidBounds(*part.object).corners()) {
+        const Vec3 point = glm::inverse(part.object->rotation()) * (corner - part.object->position());
+        const Vec3 its = end.place + end.turn * point - begin.place - begin.turn * point;
+        if (seen(its) > seen(way)) way = its;
+    }
+    if (seen(way) > kNoticed / 2) return Vec3(0);
+    // What is pressed in pales. Anything else that sinks or rises would only seem to stand still.
+    const bool sinks =
+        isTurned ? seen(way) < kSeen : way.y < -seen(way) && dynamic_cast<const ReleaseButton*>(&part);
+    return (sinks ? -kUp : DetailController::seenWay(way)) * (kNoticed - seen(way)) / kPushed;
 }
 
 Vec3 ClipPlayer::wayOff(const Legs& legs, Legs::Place from) {

@@ -69,8 +69,8 @@ private:
     // The stretches of moves that belong together. What is to be held for another part is shown alone
     // first, where it can be seen.
     std::vector<Stretch> plannedTogether(const std::vector<const ClipMove*>& moves);
-    // A move that nobody sees is none to wait for.
-    bool isAnySeen(const std::vector<Stretch>& plan) const;
+    // Whether any ghost goes farther than that. A move that nobody sees is none to wait for.
+    bool isAnySeen(const std::vector<Stretch>& plan, float least) const;
     // One move, with what belongs to it.
     std::vector<Stretch> plannedNext();
     void rewind();
@@ -83,8 +83,8 @@ private:
     Pose poseOn(const Stretch& stretch, float done) const;
     // The push that takes a part on to a leg on which it looks the same, if it needs one.
     static Vec3 unseenPush(const Legs& legs, Legs::Place from, Legs::Place to);
-    // A catch that goes in too little to be seen is shown going in so much deeper.
-    static Vec3 deepened(const Legs& legs, Legs::Place from, Legs::Place to);
+    // A way that is short, or leads up or down, is shown so much longer.
+    Vec3 lengthened(Ghost* ghost, Legs::Place from, Legs::Place to) const;
     // Where something is seen that stands so on an object: that may itself be shown elsewhere by its ghost.
     Pose shownOn(const Object* carrier, const Pose& real) const;
 
