@@ -78,6 +78,16 @@ std::optional<int> looseLeg(const Legs& legs) {
     return off == ways.end() ? std::nullopt : std::optional(off->to);
 }
 
+// The other place at which a hand can leave it, if there is one.
+std::optional<int> otherRest(const Legs& legs) {
+    const auto other = std::ranges::find_if(legs.all(), [&](const Leg& leg) {
+        if (leg.number == legs.current().number || leg.isLoose) return false;
+        const std::vector<Legs::Place> way = legs.wayTo(legs.place(), leg.number, -1);
+        return !way.empty() && legs.wayToRest(way.back()).back().leg == &leg;
+    });
+    return other == legs.all().end() ? std::nullopt : std::optional(other->number);
+}
+
 // It lies loose, or serves elsewhere on the weapon.
 bool isAway(const DetailController& part) {
     const Legs& legs = part.way();
@@ -299,7 +309,9 @@ std::optional<ClipMove> FiringGuide::wantedBy(const Press& vain) const {
     };
     const bool isLedAnyway = isIn(wayToFire()) || isIn(firstToEnd(game->tutor_animation->clipToClose()));
     if (!isLoose(part) && (isLedAnyway || isPushedHome(part, vain.push))) return std::nullopt;
-    const std::optional<int> leg = isLoose(part) ? part.way().first() : looseLeg(part.way());
+    std::optional<int> leg = isLoose(part) ? part.way().first() : looseLeg(part.way());
+    // Nobody drags a stock for a shot.
+    if (!leg && !part.isNeededToFire()) leg = otherRest(part.way());
     if (!leg) return std::nullopt;
     const ClipMove move{.part = &part, .leg = *leg};
     const bool isFree = game->hindrancesFor(part) + part.way().hindrancesTo(*leg, -1) == 0;
