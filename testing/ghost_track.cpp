@@ -1,5 +1,6 @@
 #include "testing/ghost_track.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <utility>
@@ -94,6 +95,15 @@ GhostTrack::Way GhostTrack::firstWay() const {
         if (way.part) way.poses.push_back(pictures[i].at(way.part));
     }
     return way;
+}
+
+bool GhostTrack::Way::isNoticed() const {
+    constexpr float kLeast = 0.03f;  // units
+    constexpr float kLeastTurn = 3;
+    return std::ranges::any_of(poses, [this](const Pose& pose) {
+        return glm::distance(pose.place, poses.front().place) > kLeast ||
+               angleBetween(pose.turn, poses.front().turn) > kLeastTurn;
+    });
 }
 
 std::string GhostTrack::mistakes(const TutorClip& clip) const {

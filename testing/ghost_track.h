@@ -27,6 +27,8 @@ public:
     struct Way {
         DetailController* part = nullptr;
         std::vector<Pose> poses;
+        // Somebody who looks there notices that it moves.
+        bool isNoticed() const;
     };
     Way firstWay() const;
 

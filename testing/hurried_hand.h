@@ -31,6 +31,8 @@ public:
     bool doNextThing();
     // The presses and ways of what it did last, a line each.
     const std::string& whatItDid() const { return story; }
+    // Of which part it has followed a ghost that nobody sees move; empty when of none.
+    const std::string& unnoticed() const { return stillGhost; }
     // Click on that part. False where it can't be taken hold of from this side.
     bool click(const DetailController& part);
 
@@ -66,6 +68,7 @@ private:
     Vec2 mouse{0};
     unsigned looks = 0;
     std::string story;
+    std::string stillGhost;
 };
 
 // A step that a hurried hand doesn't do at the first try.

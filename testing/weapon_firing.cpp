@@ -300,6 +300,8 @@ std::string WeaponTest::fireAsShown() {
         const int before = things;
         while (hand.doNextThing() && things < kMostThings)
             ++things;
+        if (!hand.unnoticed().empty())
+            return "the ghost of " + hand.unnoticed() + " hardly moves\n" + hand.whatItDid();
         // A revolver may have had an empty chamber before its barrel.
         if (things == before) return isFired() ? "" : "nothing is shown\n" + hand.whatItDid();
         if (things == kMostThings) return "something is shown for ever\n" + hand.whatItDid();
