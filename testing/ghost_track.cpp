@@ -98,7 +98,7 @@ GhostTrack::Way GhostTrack::firstWay() const {
 }
 
 bool GhostTrack::Way::isNoticed() const {
-    constexpr float kLeast = 0.03f;  // units
+    constexpr float kLeast = 0.025f;  // units
     constexpr float kLeastTurn = 3;
     return std::ranges::any_of(poses, [this](const Pose& pose) {
         return glm::distance(pose.place, poses.front().place) > kLeast ||

@@ -1,4 +1,5 @@
 
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/an94/game.h"
 
@@ -197,4 +198,17 @@ TEST_P(An94, ItsButtFoldsOnlyOnTheUpperSide) {
     game->FlipRootDetail();
     finger->wait();
     EXPECT_EQ(butt.layer(), Layer::untouchable);
+}
+
+TEST_P(An94, WhoDragsTheStockTheWrongWayIsShownHowItFolds) {
+    start(GameStartMode::firing);
+    load("automatic");
+    ASSERT_TRUE(finger->grab(*rifle().stockObj));
+    finger->drag({-0.4f, 0, 0});  // to the rear
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().stockObj));
+    ASSERT_EQ(finger->play("stock to folded"), "");
+    finger->wait(60);
+    EXPECT_FALSE(game->tutor_animation->isHinted(*rifle().stockObj));
 }
