@@ -39,15 +39,6 @@ bool isPulledAlongLever(const DetailController& part, Vec3 way) {
            (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kAlong);
 }
-// A bolt in a carrier that lies loose: that may be meant, though the bolt has given way a little.
-bool hasPlayInLoosePart(const DetailController& part, Vec3 before) {
-    constexpr float kPlay = 0.03f;  // units
-    const Object* under = part.object->parent();
-    while (under && !under->get<DetailController>())
-        under = under->parent();
-    return !part.way().current().isLoose && glm::distance(part.object->position(), before) < kPlay && under &&
-           liesLoose(*under->get<DetailController>());
-}
 }  // namespace
 
 void MultiTouchController::onStart() {
@@ -220,7 +211,7 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const bool hasMoved =
         !same(held.position(), grip.place) || angleBetween(held.rotation(), grip.turn) > kHardly;
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
-        (hasMoved && !hasPlayInLoosePart(*slot, grip.place))) {
+        hasMoved) {
         grip.hold.part = nullptr;
         return;
     }

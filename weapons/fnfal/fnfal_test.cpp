@@ -70,21 +70,6 @@ TEST_P(Fnfal, ACarrierLetGoAtTheRearOfTheReceiverGoesHome) {
     EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.5f);
 }
 
-TEST_P(Fnfal, AHandOnTheBoltBringsItsLooseCarrierUnlessItDrawsTheBoltOut) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("takedownLever to open; cover to detached; boltCarrier to detached"), "");
-    ASSERT_TRUE(finger->grab(*rifle().boltObj));
-    finger->drag({-0.3f, 0, 0});
-    EXPECT_TRUE(rifle().slideObj->touchedDown);
-    finger->letGo();
-    finger->wait(60);
-    EXPECT_TRUE(in(rifle().boltObj)());
-    ASSERT_TRUE(finger->grab(*rifle().boltObj));
-    finger->drag({0, 0, -0.25f});
-    finger->letGo();
-    EXPECT_TRUE(off(rifle().boltObj)());
-}
-
 // The piston that has sprung out goes in with it.
 TEST_P(Fnfal, GhostsPutBackAGasPlugTakenOffTooEarly) {
     start(GameStartMode::tutorial_detach);
