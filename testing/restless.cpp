@@ -10,6 +10,7 @@
 
 void Restless::watch() {
     constexpr int kAtRest = 20;
+    constexpr int kSettles = 8;  // so long a free hand lets it find a better place
     constexpr float kRolls = 0.05f;
     constexpr float kCovers = -0.03f;
     // Two parts may go along in one hand.
@@ -26,11 +27,12 @@ void Restless::watch() {
         const Vec3 place = thing->position();
         if (!body->isKinematic()) {
             const bool isStill = glm::distance(place, rest.place) < kRolls;
-            rest = isStill ? Rest{rest.place, rest.steps + 1} : Rest{place};
+            rest = isStill ? Rest{rest.place, rest.steps + 1, rest.freeSteps + !isHeld} : Rest{place};
             continue;
         }
-        const bool hasLain = std::exchange(rest.steps, 0) > kAtRest;
+        const Rest before = std::exchange(rest, Rest{place});
+        const bool hasLain = before.steps > kAtRest && before.freeSteps > kSettles;
         if (!hasLain || isHeld || !liesFree(*thing, kCovers) || (part && liesHidden(*part))) continue;
-        all += "\n" + thing->name + " from " + toText(rest.place.x) + " " + toText(rest.place.z);
+        all += "\n" + thing->name + " from " + toText(before.place.x) + " " + toText(before.place.z);
     }
 }

@@ -20,6 +20,7 @@ private:
     struct Rest {
         Vec3 place{0};
         int steps = 0;
+        int freeSteps = 0;  // ... while no hand held anything
     };
     const GameController& game;
     std::map<const Object*, Rest> rests;
