@@ -1,5 +1,6 @@
 
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/an94/game.h"
 
@@ -174,6 +175,13 @@ TEST_P(An94, RodAndBufferComeOutByOneCarelessPull) {
     pull(*rifle().ramrod2Obj, {-0.03f, 0, -0.01f}, 40);
     ASSERT_EQ(finger->play("coverLock to open; cover to detached; firingDevice to detached"), "");
     pull(*rifle().bufferObj, {-0.02f, 0, 0.012f}, 12);
+}
+
+TEST_P(An94, ATutorialHasItsSelectorSetBeforeTheFiringDeviceIsPushedForward) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; selector to single"), "");
+    finger->letGoOfAll();
+    EXPECT_EQ(followGhosts(*game, *finger, 4), "") << whereParts();
 }
 
 TEST_P(An94, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {

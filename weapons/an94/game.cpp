@@ -146,7 +146,11 @@ void an94GameCtrl::describeTouch() {
     bar(cableEndObj, isDeviceOn || !in(pusherObj) || !in(slideObj) || !off(wheelObj));
     bar(pusherObj, !off(pusherObj) && (isDeviceOn || isHooked || held(cableEndObj)));
     bar(dtkObj, {[this] { return dtkObj->isFlying(); }, "it flies"});
-    bar(firingDeviceObj, isFiring || (isDeviceOn && (is(coverLockObj, LockLever::locked) || !off(coverObj))));
+    // Once it has gone forward the selector, which then keeps it in, is hard to get at.
+    const Condition isSelectorFirst = isGuided && is(firingDeviceObj, an94FiringDevice::home) &&
+                                      in(gripObj) && !is(searPlateObj, FireSelector::automatic);
+    bar(firingDeviceObj, isSelectorFirst || isFiring ||
+                             (isDeviceOn && (is(coverLockObj, LockLever::locked) || !off(coverObj))));
     bar(triggerObj, isGripAway);
     bar(searPlateObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
     bar(safetyObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
