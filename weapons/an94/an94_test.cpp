@@ -1,6 +1,5 @@
 
 #include "core/game/tutorial_animation_controller.h"
-#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/an94/game.h"
 
@@ -179,9 +178,13 @@ TEST_P(An94, RodAndBufferComeOutByOneCarelessPull) {
 
 TEST_P(An94, ATutorialHasItsSelectorSetBeforeTheFiringDeviceIsPushedForward) {
     start(GameStartMode::tutorial_detach);
-    ASSERT_EQ(finger->play("magazine to detached; selector to single"), "");
+    const auto clips = game->tutor_animation->detachingClips();
+    for (size_t i = 0; i < 3; ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    ASSERT_EQ(finger->play("selector to single; coverLock to open; cover to detached"), "");
     finger->letGoOfAll();
-    EXPECT_EQ(followGhosts(*game, *finger, 4), "") << whereParts();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().searPlateObj)) << whereParts();
 }
 
 TEST_P(An94, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
