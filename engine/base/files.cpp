@@ -1,10 +1,13 @@
 #include "engine/base/files.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
 #include <cctype>
 #include <cstdlib>
-#include <fstream>
 #include <iostream>
-#include <iterator>
 #include <string_view>
 
 namespace fs = std::filesystem;
@@ -69,10 +72,20 @@ bool setAside(const fs::path& file, std::initializer_list<const char*> companion
     return true;
 }
 
-std::optional<std::string> readFile(const fs::path& file) {
-    std::error_code failed;
-    std::ifstream in(file, std::ios::binary);
-    if (!in || fs::is_directory(file, failed)) return std::nullopt;
-    std::string text(std::istreambuf_iterator<char>(in), {});
-    return in.bad() ? std::nullopt : std::optional(std::move(text));
+std::optional<std::string> readFile(const fs::path& file, size_t most) {
+    // Without O_NONBLOCK a pipe would keep the program waiting for somebody to write.
+    const int source = ::open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    if (source < 0) return std::nullopt;
+    struct stat about {};
+    bool isRead = ::fstat(source, &about) == 0 && S_ISREG(about.st_mode);
+    std::string text;
+    while (isRead && text.size() < most) {
+        char bytes[1 << 14];
+        const ssize_t count = ::read(source, bytes, std::min(sizeof bytes, most - text.size()));
+        isRead = count >= 0;
+        if (count <= 0) break;
+        text.append(bytes, static_cast<size_t>(count));
+    }
+    ::close(source);
+    return isRead ? std::optional(std::move(text)) : std::nullopt;
 }

@@ -1,6 +1,7 @@
 // Where the program's own files and the user's files lie, and reading them whole.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <initializer_list>
 #include <optional>
@@ -13,8 +14,9 @@ std::filesystem::path programFile(const std::filesystem::path& name);
 // names another one.
 std::filesystem::path userFolder();
 
-// The whole file, or nothing when it can't be read.
-std::optional<std::string> readFile(const std::filesystem::path& file);
+// The file, or its first bytes, if it has more than `most`. Nothing when it can't be read, or is none, as a
+// pipe.
+std::optional<std::string> readFile(const std::filesystem::path& file, size_t most = SIZE_MAX);
 
 // Give a damaged file another name, so that it can be begun anew, and tell the user. With others that belong
 // to it, by what their names add to its own. False when that can't be done.

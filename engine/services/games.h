@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -37,8 +38,9 @@ public:
     GamesService(std::filesystem::path folder, std::string player);
     virtual ~GamesService() = default;
 
-    // Make ready. On the leaderboards named here more is better, on all others less.
-    virtual void activate(std::vector<std::string> moreIsBetter);
+    // Make ready. On the leaderboards named here more is better, and nobody can have more than that; on all
+    // others less is better.
+    virtual void activate(std::map<std::string, int64_t> mostPoints);
     virtual void signIn(Done done);
     virtual bool isSignedIn() const;
     virtual void signOut();
@@ -62,11 +64,12 @@ public:
                                  const std::string& bytes, Done done);
 
 private:
-    bool hasPoints(const std::string& leaderboard) const;
+    // Where this player's files are.
+    std::filesystem::path ownFolder() const;
 
     const std::filesystem::path folder;
     const std::string player;
-    std::vector<std::string> boardsOfPoints;
+    std::map<std::string, int64_t> most;  // on the boards of points
     bool signedIn = false;
 };
 

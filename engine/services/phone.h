@@ -8,25 +8,22 @@
 #include <optional>
 #include <string>
 
-// Tests put a class of their own in its place where they need other answers.
 class PhoneBridge {
 public:
-    virtual ~PhoneBridge() = default;
-
     // Send the program to the background; it keeps running.
-    virtual void moveTaskToBack();
+    void moveTaskToBack();
     // How the window goes out of sight; without it the program stays where it is.
     std::function<void()> minimise;
 
-    virtual bool isPermissionGranted(const std::string& permission) const;
+    bool isPermissionGranted(const std::string& permission) const;
     // One of the two is called.
-    virtual void requestPermission(const std::string& permission, std::function<void()> granted,
-                                   std::function<void()> denied);
+    void requestPermission(const std::string& permission, std::function<void()> granted,
+                           std::function<void()> denied);
 
     // Whether the device can tell where expansion files lie, where that is, and the program's own one there.
-    virtual bool hasExpansionLocator() const;
-    virtual std::optional<std::filesystem::path> expansionFolder() const;
-    virtual std::optional<std::filesystem::path> mainExpansionFile() const;
+    bool hasExpansionLocator() const;
+    std::optional<std::filesystem::path> expansionFolder() const;
+    std::optional<std::filesystem::path> mainExpansionFile() const;
 
 private:
     bool asked = false;

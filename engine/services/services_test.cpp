@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -24,7 +25,7 @@ protected:
     void TearDown() override { fs::remove_all(folder); }
 
     void signIn(GamesService& service) {
-        service.activate({"points"});
+        service.activate({{"points", 100000}});
         service.signIn({});
         ASSERT_TRUE(service.isSignedIn());
     }
@@ -96,6 +97,39 @@ TEST_F(ServicesTest, LeaderboardsKeepTheBestOfEveryInstallation) {
     std::ofstream(folder / "mallory/scores.json")
         << R"({"time":1,"x":)" << std::string(25000, '[') << std::string(25000, ']') << "}";
     EXPECT_THAT(present(boris, "time"), ElementsAre("anna 12345", "boris 15000"));
+}
+
+TEST_F(ServicesTest, NobodyElsesFileSpoilsALeaderboard) {
+    GamesService anna(folder, "anna");
+    signIn(anna);
+    anna.reportScore(12345, "time", {});
+    anna.reportScore(20000, "points", {});
+    const auto fileOf = [this](const std::string& player) {
+        fs::create_directories(folder / player);
+        return folder / player / "scores.json";
+    };
+    for (const char* score : {"1e300", "-5", "0", "0.5", "9223372036854775808", "true", "\"1\""})
+        std::ofstream(fileOf(score)) << R"({"time":)" << score << R"(,"points":)" << score << "}";
+    std::ofstream(fileOf("boaster")) << R"({"points":100001})";
+    ASSERT_EQ(::mkfifo(fileOf("pipe").c_str(), 0600), 0);
+    fs::create_symlink("/dev/zero", fileOf("endless"));
+    std::ofstream(fileOf("huge"));
+    fs::resize_file(fileOf("huge"), uintmax_t{1} << 40);
+    EXPECT_THAT(present(anna, "time"), ElementsAre("anna 12345"));
+    EXPECT_THAT(present(anna, "points"), ElementsAre("anna 20000"));
+}
+
+TEST_F(ServicesTest, PlayersMayBeCalledAsNoFileCan) {
+    const fs::path shared = folder / "shared/games";
+    std::vector<std::string> expected;
+    for (const char* name : {"%2E.", "..", ".anna", "50%", "A%2FC", "AC/DC", "Ёж"}) {
+        GamesService service(shared, name);
+        signIn(service);
+        service.reportScore(500, "time", {});
+        expected.push_back(std::string(name) + " 500");
+        EXPECT_THAT(present(service, "time"), testing::UnorderedElementsAreArray(expected));
+    }
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder / "shared"), {}), 1);
 }
 
 TEST_F(ServicesTest, ADamagedListIsSetAsideBeforeItIsBegunAnew) {
