@@ -21,16 +21,41 @@ install_packages() {
 # build FOLDER TARGETS [CMAKE OPTION...]: quiet while all goes well and nothing is to be done. With so many `jobs` at once,
 # if that is set.
 build() {
-    local folder=$1 targets=$2 log
+    local folder=$1 targets=$2 log=$1/log
     shift 2
-    log=$(mktemp)
+    mkdir -p "$folder"
     if [ ! -f "$folder/build.ninja" ]; then
         echo "Building in $folder; the first time this takes a minute or two."
         cmake -G Ninja -B "$folder" "$@" >"$log" || { cat "$log"; exit 1; }
     fi
     # shellcheck disable=SC2086 # a list of names
     ninja ${jobs:+-j "$jobs"} -C "$folder" $targets >"$log" 2>&1 || { grep -v '^\[' "$log"; exit 1; }
-    rm -f "$log"
+}
+
+# How each source compiles, where editors look for that: the build itself knows only those that join a folder's sources.
+tell_editors() {
+    local known=$1/compile_commands.json
+    [ build/compile_commands.json -nt "$known" ] && return
+    awk -v top="$PWD" '
+        function tell(source) {
+            if (source in told) return
+            told[source] = 1
+            its = command
+            sub(/-o [^ ]* /, "", its)
+            sub(/-c [^"]*/, "-c " source, its)
+            printf "%s{\n  \"directory\": \"%s\",\n%s\n  \"file\": \"%s\"\n}", separator, top, its, source
+            separator = ",\n"
+        }
+        /^  "command"/ { command = $0 }
+        /^  "file"/ {
+            split($0, quoted, "\"")
+            file = quoted[4]
+            if (file !~ /\/joined\//) tell(substr(file, length(top) + 2))
+            else while ((getline line <file) > 0) if (split(line, quoted, "\"") > 1) tell(quoted[2])
+            close(file)
+        }
+        BEGIN { print "[" }
+        END { print "\n]" }' "$known" >build/compile_commands.json
 }
 
 # What tests need to run. Leaks of the libraries that draw, type and play are not ours.
@@ -41,8 +66,10 @@ export ALSOFT_DRIVERS=null
 build_tests() {
     build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-Og -g1 -D_GLIBCXX_ASSERTIONS" \
         -DSANITIZED=ON
+    [ -d build/weapons ] || tell_editors build/test  # which knows but few weapons
 }
 # ... and without, for weapons and what needs all of them.
 build_weapons_tests() {
     build build/weapons "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O2 -D_GLIBCXX_ASSERTIONS"
+    tell_editors build/weapons
 }
