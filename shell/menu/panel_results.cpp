@@ -7,12 +7,6 @@
 
 COMPONENT(PanelResults);
 
-namespace {
-
-constexpr int kLastWithLeaderboards = 65;  // in the order in which the weapons joined the game
-
-}  // namespace
-
 void PanelResults::OnStart() {
     txtGPGlimits->setActive(false);
     GPG_loggedIn->setActive(false);
@@ -21,7 +15,7 @@ void PanelResults::OnStart() {
 
 void PanelResults::redrawResultPanel() {
     PrefsController::WeaponPrefs& weapon = PrefsController::GetCurrWeaponPrefs();
-    const bool hasLeaderboards = weapon.gameReleaseOrder <= kLastWithLeaderboards;
+    const bool hasLeaderboards = !weapon.GooglePlayIDs.assemblingID.empty();
     for (Object* button : {btnLeaderboardsA, btnLeaderboardsD, btnLeaderboardsDA})
         button->setActive(hasLeaderboards);
     txtGPGlimits->setActive(!hasLeaderboards);
