@@ -1,6 +1,7 @@
 #include "testing/pieces.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"

@@ -1,5 +1,7 @@
 #include "testing/restless.h"
 
+#include <utility>
+
 #include "core/firing/bullet_shell.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_controller.h"

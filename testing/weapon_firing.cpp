@@ -17,6 +17,7 @@
 #include "engine/scene/footprint.h"
 #include "engine/scene/rigid_body.h"
 #include "engine/scene/sight.h"
+#include "studio/studio.h"
 #include "testing/aside.h"
 #include "testing/hurried_hand.h"
 #include "testing/recording.h"

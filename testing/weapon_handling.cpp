@@ -17,6 +17,7 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/sight.h"
+#include "studio/studio.h"
 #include "testing/aside.h"
 #include "testing/weapon_test.h"
 

@@ -9,7 +9,6 @@
 #include "core/parts/root_detail.h"
 #include "studio/studio.h"
 #include "testing/rounds.h"
-#include "testing/weapon_suite.h"
 #include "testing/weapon_test.h"
 
 namespace {

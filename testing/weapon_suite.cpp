@@ -9,6 +9,7 @@
 
 #include "catalogue/i18n_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"

@@ -13,6 +13,7 @@
 #include "core/mechanisms/fire_control/striker.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
+#include "studio/studio.h"
 #include "testing/aside.h"
 #include "testing/weapon_test.h"
 

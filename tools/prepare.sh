@@ -34,7 +34,8 @@ build() {
 
 # How each source compiles, where editors look for that: the build itself knows only those that join a folder's sources.
 tell_editors() {
-    local known=$1/compile_commands.json
+    local known=build/weapons/compile_commands.json
+    [ -f "$known" ] || known=build/test/compile_commands.json  # which has but few weapons
     [ build/compile_commands.json -nt "$known" ] && return
     awk -v top="$PWD" '
         function tell(source) {
@@ -66,10 +67,10 @@ export ALSOFT_DRIVERS=null
 build_tests() {
     build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-Og -g1 -D_GLIBCXX_ASSERTIONS" \
         -DSANITIZED=ON
-    [ -d build/weapons ] || tell_editors build/test  # which knows but few weapons
+    tell_editors
 }
 # ... and without, for weapons and what needs all of them.
 build_weapons_tests() {
     build build/weapons "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-O2 -D_GLIBCXX_ASSERTIONS"
-    tell_editors build/weapons
+    tell_editors
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/fire_control/hammer.h"
