@@ -12,7 +12,7 @@
 // has it.
 class i18nController : public Component {
 public:
-    FIELD(int, i18nStrIndex);
+    FIELD(int, i18nStrIndex, kFrom0);
 
     enum Language {
         russian,

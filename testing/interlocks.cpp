@@ -23,7 +23,7 @@ struct Rule {
     std::string leg;  // on which it is asked, if it is about one
     std::string about;
     std::function<bool()> holds;
-    bool isField = false;  // that the weapon's game has filled
+    const RuleField* field = nullptr;  // that the weapon's game has filled in
     // The answer is another one as soon as the part is really on that leg.
     bool isOtherThere = false;
 };
@@ -42,8 +42,12 @@ public:
     }
 
     std::string tell() {
-        return "# Written by tools/interlocks. README.md tells how to read it.\n\n" + firing() + "\n" +
-               rulesOfParts() + "\n" + steps();
+        const std::string whatStepsWant = steps();
+        const Survey ofRules = surveyRules();
+        const std::string whatFires = firing();
+        takeHoldOfAll();
+        return "# Written by tools/interlocks. README.md tells how to read it.\n\n" + whatFires + "\n" +
+               rulesOfParts(ofRules) + "\n" + whatStepsWant;
     }
 
 private:
@@ -83,11 +87,11 @@ private:
         }
         if (legs.isEmpty()) add("", "taken", [this, &part] { return game.hindrancesFor(part) == 0; });
         add("", "turned on", [&part] { return part.heldUp().empty(); });
-        for (const DetailController::Rule& rule : part.rules())
-            rules.push_back({&part, "", rule.name, rule.holds, true});
+        for (const RuleField* field : part.rules())
+            rules.push_back({&part, "", field->name, [field] { return field->holds(); }, field});
     }
 
-    std::string rulesOfParts() {
+    Survey surveyRules() {
         Survey survey = newSurvey();
         begin(GameController::firing);
         lookAround(survey);
@@ -104,16 +108,20 @@ private:
             play(clip);
             lookAround(survey);
         }
+        return survey;
+    }
+
+    std::string rulesOfParts(const Survey& survey) const {
         // What is the same for several legs and rules of a part is said once.
         std::map<std::pair<std::string, std::string>, std::map<std::string, std::set<std::string>>> alike;
         for (size_t i = 0; i < rules.size(); ++i) {
             const Rule& rule = rules[i];
             const std::string& name = rule.part->object->name;
-            std::string causes = survey.causesOf(i, rule.isField ? "" : name);
+            std::string causes = survey.causesOf(i, rule.field ? "" : name);
             if (rule.isOtherThere)
                 causes += std::string(causes.empty() ? "" : "; ") + "not so once it is there";
             if (causes.empty() && rule.about.starts_with("->")) causes = "always";
-            const bool isUnused = causes == "never" && rule.isField;
+            const bool isUnused = rule.field && (causes == "never" || !rule.field->isObeyed());
             if (!causes.empty() && !isUnused) alike[{name, causes}][rule.about].insert(rule.leg);
         }
         std::vector<std::string> lines;
@@ -268,6 +276,26 @@ private:
             }
         }
         part.onTouchUp();
+    }
+
+    // Some fields matter only to a hand, or to a loose cartridge.
+    void takeHoldOfAll() {
+        begin(GameController::firing);
+        for (const DetailController* part : game.details) {
+            const Legs& legs = part->way();
+            if (part->object->tag == "bulletShell")
+                std::ranges::for_each(legs.transitions(),
+                                      [&](const Transition& way) { legs.isAllowed(way); });
+        }
+        for (const Piece& piece : pieces) {
+            if (!piece.part || std::ranges::all_of(piece.part->rules(), &RuleField::isObeyed)) continue;
+            for (const Piece::Place& place : piece.places) {
+                place.take();
+                piece.part->touchedDown = true;
+                run(1);
+                piece.part->onTouchUp();
+            }
+        }
     }
 
     // ---- What is right in which step ----
@@ -443,6 +471,15 @@ std::string besides(const std::string& causes, const std::string& others) {
 
 std::string interlocksOf(Scene& scene) {
     return Interlocks(scene).tell();
+}
+
+std::string unobeyedRules(Scene& scene) {
+    std::string all;
+    for (const DetailController* part : scene.findOne<GameController>()->details) {
+        for (const RuleField* rule : part->rules())
+            if (rule->isSaid() && !rule->isObeyed()) all += "\n" + part->object->name + ": " + rule->name;
+    }
+    return all;
 }
 
 std::string differences(const std::string& before, const std::string& now) {

@@ -9,6 +9,9 @@ class Scene;
 // What it takes to fire, then the rules of each part, then where it has to stand in which step; README.md
 // shows such lines. The game ends by this.
 std::string interlocksOf(Scene& scene);
+// Fields in which the weapon says when something is so, and which nothing has asked in all that; empty when
+// there are none.
+std::string unobeyedRules(Scene& scene);
 
 // What differs, in plain words; empty when nothing does.
 std::string differences(const std::string& before, const std::string& now);

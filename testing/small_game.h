@@ -37,6 +37,7 @@ class TestCap : public DetailDetachable {
 public:
     FIELD(Object*, AttachedBounds);
     RULE(Condition, isFree, toBeSaid);
+    RULE(Condition, isPainted);  // nothing asks it
     std::vector<int> phasesSeen;
 
 protected:

@@ -12,6 +12,8 @@
 TEST_P(WeaponTest, GivesWayAsItsInterlocksTell) {
     start(GameStartMode::detaching);
     const std::string now = interlocksOf(*scene);
+    const std::string unobeyed = unobeyedRules(*scene);
+    EXPECT_TRUE(unobeyed.empty()) << hints().weapon << " fills in what nothing obeys:" << unobeyed;
     const std::filesystem::path file =
         programFile("weapons/" + std::string(hints().weapon) + "/interlocks.txt");
     if (std::getenv("ARMOURER_INTERLOCKS")) {

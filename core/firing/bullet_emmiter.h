@@ -26,7 +26,7 @@ public:
     // Where one falls out that finds no chamber before it, and how strongly, as a share of the usual force;
     // without it that one leaves through the port as well.
     FIELD(Object*, OpenBreechPort, nullptr);
-    FIELD(float, openBreechForce, 1.0f);
+    FIELD(float, openBreechForce, 1.0f, kFrom0);
 
     int state = emmited;
     bool isFired = false;

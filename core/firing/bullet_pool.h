@@ -7,13 +7,13 @@
 
 class BulletPool : public Component {
 public:
-    FIELD(int, bulletCount, 30);
+    FIELD(int, bulletCount, 30, Range{1});
     // The port: shells fly along its forward axis, from where it is. The cartridge takes it along.
     FIELD(Object*, EmmitForceDirectionObj);
     PART(Object*, RootObject, "frame");  // the weapon: its axes tell how a shell lies, unless `lying` does
-    FIELD(float, flyOutForce, 5);
-    FIELD(float, maxRandomForce, 2);
-    FIELD(float, maxTorqueY, 50);
+    FIELD(float, flyOutForce, 5, kFrom0);
+    FIELD(float, maxRandomForce, 2, kFrom0);
+    FIELD(float, maxTorqueY, 50, kFrom0);
     FIELD(BulletShell*, BulletTemplate);
 
     std::optional<Quat> lying;  // how what comes next has lain in the weapon

@@ -11,7 +11,7 @@ public:
     FIELD(const Model*, shellMesh);   // the spent case
     FIELD(const Clip*, audioFallDownShell);
     FIELD(const Clip*, audioFallDownBullet);
-    FIELD(float, startSoundForce, 3);  // the slowest hit that is heard
+    FIELD(float, startSoundForce, 3, kFrom0);  // the slowest hit that is heard
 
     bool isBulletFired = false;  // it is a spent case, not a live cartridge
 

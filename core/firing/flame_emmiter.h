@@ -8,7 +8,7 @@ class FlameEmmiter : public DetailController {
 public:
     enum FlashType { Default, Muzzle, Silencer };
 
-    FIELD(float, lifetime, 0.05f);
+    FIELD(float, lifetime, 0.05f, kAbove0);
     FIELD(const Clip*, soundDefault);
     FIELD(const Clip*, soundMuzzle, nullptr);
     FIELD(const Clip*, soundSilent, nullptr);

@@ -10,16 +10,16 @@
 // Its seat and its ways ride on the launcher. Until it has burst nothing can catch it.
 class Grenade : public LatchedPart, public Primer {
 public:
-    FIELD(Object*, FlightBounds);   // from its seat to where it bursts
-    FIELD(float, flightSpeed, 15);  // units for each second
-    FIELD(bool, isSlowed, false);   // in slow motion
-    FIELD(Vec3, spunAngle, 0.0f);   // how far it has turned when it gets there
+    FIELD(Object*, FlightBounds);            // from its seat to where it bursts
+    FIELD(float, flightSpeed, 15, kAbove0);  // units for each second
+    FIELD(bool, isSlowed, false);            // in slow motion
+    FIELD(Vec3, spunAngle, 0.0f);            // how far it has turned when it gets there
     // A hand draws a seated one out. Else it comes out only when the launcher's button, a `ReleaseButton`,
     // unlatches it.
     FIELD(bool, comesOutByHand, false);
     FIELD(bool, isLoadedAtStart, false);  // of games with shots
     FIELD(FireShaker*, ShakerObj);
-    FIELD(float, kick, 5);  // as against a shot of the weapon
+    FIELD(float, kick, 5, kFrom0);  // as against a shot of the weapon
     FIELD(FlameEmmiter*, LaunchFlameObj);
     FIELD(FlameEmmiter*, ExploseFlameObj);
     FIELD(Object*, Warhead, nullptr);  // what of it bursts, where that is not its pivot

@@ -38,7 +38,7 @@ public:
     static constexpr float TimeScale2 = 0.1f;
     FIELD(const Clip*, soundError);
     FIELD(const Clip*, soundWin);
-    FIELD(float, soundPitch, 1);  // of its parts: those of a heavy weapon sound lower
+    FIELD(float, soundPitch, 1, kAbove0);  // of its parts: those of a heavy weapon sound lower
     // How parts look in the words of `PartLooks`: solid, clear and faint.
     FIELD(Material*, solidMaterial, nullptr);
     FIELD(Material*, transparentMaterial, nullptr);

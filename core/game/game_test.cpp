@@ -40,6 +40,7 @@ struct Slips {
         game.attachingSteps.also("lever shut").wants({any(game.cap)});
     }
     static void fillInNothing(CarelessGame& game) { game.cap->isFree = {}; }
+    static void fillInForNobody(CarelessGame& game) { game.cap->isPainted = off(game.lever); }
     static void showNothing(CarelessGame& game) { game.attachingSteps.step("more").by(in(game.cap)); }
 };
 
@@ -98,6 +99,7 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
           Case{Slips::addToOneOfTwoWays, "cap: more is said of its way from leg 0 to 1, but it has 2"},
           Case{Slips::addToNoLeg, "cap: more is said of leg 4, which it does not have"},
           Case{Slips::fillInNothing, "cap: the weapon has to say when 'isFree' holds"},
+          Case{Slips::fillInForNobody, "cap: the weapon says when 'isPainted' holds, but nothing asks that"},
           Case{Slips::nameNoStep, "GameController: there is no step called 'cap of'"},
           Case{Slips::completeNothing, "GameController: nothing completes the step 'more'"},
           Case{Slips::showNothing, "no clip shows step 3: none is called '_ass3'"}}) {

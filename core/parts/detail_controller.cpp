@@ -74,11 +74,14 @@ Legs& DetailController::way() {
 
 void DetailController::check(const Complaint& report) {
     if (game) game->describeOnce();  // it may add to the table
-    for (const Rule& rule : rules()) {
-        if (rule.isSaid && !rule.isSaid())
-            report("the weapon has to say when '" + std::string(rule.name) + "' holds");
+    Legs& legs = way();
+    for (const RuleField* rule : rules()) {
+        const std::string name = std::string("'") + rule->name + "'";
+        if (rule->isMissing()) report("the weapon has to say when " + name + " holds");
+        if (rule->isSaid() && rule->isForTables() && !rule->isObeyed())
+            report("the weapon says when " + name + " holds, but nothing asks that");
     }
-    way().findMistakes(report);
+    legs.findMistakes(report);
 }
 
 const Object* DetailController::carrierOn(const Leg& leg) const {

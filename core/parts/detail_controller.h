@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+#include "core/parts/rule.h"
 #include "core/parts/sound_ctrl.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/component.h"
@@ -36,8 +37,8 @@ public:
     // The end by which it goes on the weapon, where that is not its pivot.
     FIELD(Object*, connectPoint, nullptr);
     // How high over the table the first and the second finger carry a loose part.
-    FIELD(float, onTouchYDelta1, 0.3f);
-    FIELD(float, onTouchYDelta2, 0.65f);
+    FIELD(float, onTouchYDelta1, 0.3f, kFrom0);
+    FIELD(float, onTouchYDelta2, 0.65f, kFrom0);
 
     GameController* game = nullptr;
     bool touchedDown = false;         // a finger holds the part
@@ -231,29 +232,11 @@ public:
     void created() override;
     void check(const Complaint& report) override;
 
-    // What a weapon's game says of it in a field, beyond its table: see RULE. A share counts from half on.
-    struct Rule {
-        const char* name;
-        std::function<bool()> holds;
-        std::function<bool()> isSaid;  // where it has to be
-    };
-    const std::vector<Rule>& rules() const { return ruled; }
+    // What a weapon's game says of it in fields, beyond its table.
+    const std::vector<const RuleField*>& rules() const { return ruled; }
 
 protected:
-    // In the initialiser of such a field.
-    template <class T>
-    T rule(const char* name, const T& where, T otherwise = T()) {
-        ruled.push_back({name, [&where] { return static_cast<float>(where()) > 0.5f; }, {}});
-        return otherwise;
-    }
-    struct ToBeSaid {};
-    static constexpr ToBeSaid toBeSaid{};
-    template <class T>
-    T rule(const char* name, const T& where, ToBeSaid) {
-        rule(name, where);
-        ruled.back().isSaid = [&where] { return where.isAsked(); };
-        return T();
-    }
+    std::vector<const RuleField*> ruled;  // each RULE adds itself
 
     friend class Legs;
     // Write down the part's legs and transitions.
@@ -308,12 +291,4 @@ private:
     float prevSoundForce = 0;
     mutable const Camera* eye = nullptr;
     std::unique_ptr<Legs> table;
-    std::vector<Rule> ruled;
 };
-
-// A field in which a weapon's game says when something is so: a `Condition`, a `Question`, or a share of some
-// way.
-//   RULE(Question, strikesWhen);          it always is, unless the weapon says otherwise
-//   RULE(Question, isExposed, never);
-//   RULE(Condition, canTip, toBeSaid);    the loader names those of which a weapon says nothing
-#define RULE(type, name, ...) type name = rule<type>(#name, name __VA_OPT__(, ) __VA_ARGS__)

@@ -22,7 +22,7 @@ public:
 
     // So fast a shot throws it off that finds it out of its seat, in units for each second: slow enough to
     // stay on the table. 0 where none ever does.
-    FIELD(float, blowOffSpeed, 0.0f);
+    FIELD(float, blowOffSpeed, 0.0f, kFrom0);
 
     int AttachedPhase = 0;
 

@@ -10,7 +10,7 @@ class RootDetail : public DetailController {
 public:
     // How high its pivot lies once it is turned over. The loader works it out from the drawing, unless a part
     // that would hold it up moves out of the way then: the scene tells it.
-    FIELD(float, turnedHeight, 0.0f);
+    FIELD(float, turnedHeight, 0.0f, kFrom0);
 
     // So far something flies from it in games with shots: then that is in the picture, whichever side is up.
     FIELD(Object*, flightView, nullptr);

@@ -17,8 +17,8 @@ public:
     FIELD(const Clip*, soundLightFall);
     FIELD(const Clip*, soundMediumFall);
     FIELD(const Clip*, soundHeavyFall);
-    FIELD(float, lightUpTo);
-    FIELD(float, mediumUpTo);
+    FIELD(float, lightUpTo, kAbove0);
+    FIELD(float, mediumUpTo, kAbove0);
 
     const Clip* soundOfFall(const Object& part, float mass) const;
 

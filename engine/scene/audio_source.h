@@ -7,7 +7,7 @@
 class AudioSource : public Component {
 public:
     FIELD(const Clip*, clip, nullptr);
-    FIELD(float, pitch, 1);
+    FIELD(float, pitch, 1, kAbove0);
 
     // Start a clip over what already plays, at the pitch set now. Null plays nothing.
     void playOneShot(const Clip* which, float volume = 1);

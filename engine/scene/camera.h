@@ -6,9 +6,9 @@
 
 class Camera : public Component {
 public:
-    FIELD(float, fieldOfView, 45);  // degrees, top to bottom
-    FIELD(float, nearest, 0.05f);
-    FIELD(float, farthest, 60);
+    FIELD(float, fieldOfView, 45, Range{1, 179});  // degrees, top to bottom
+    FIELD(float, nearest, 0.05f, kAbove0);
+    FIELD(float, farthest, 60, kAbove0);
 
     // The ray from the eye through a point of the screen, in pixels from the bottom left.
     Ray rayThrough(Vec2 screenPoint) const;

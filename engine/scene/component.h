@@ -2,6 +2,7 @@
 #pragma once
 
 #include <charconv>
+#include <concepts>
 #include <functional>
 #include <optional>
 #include <string>
@@ -106,9 +107,15 @@ protected:
         declared.push_back({name, &where, true});
         return T();
     }
+    template <class T>
+    T declare(const char* name, T& where, const Range& range) {
+        declared.push_back({name, &where, true, range});
+        return T();
+    }
     template <class T, class Default>
-    T declare(const char* name, T& where, Default&& otherwise) {
-        declared.push_back({name, &where, false});
+    requires(!std::same_as<std::decay_t<Default>, Range>) T
+        declare(const char* name, T& where, Default&& otherwise, const Range& range = {}) {
+        declared.push_back({name, &where, false, range});
         return T(std::forward<Default>(otherwise));
     }
     template <class T>
@@ -167,6 +174,9 @@ struct Action {
 // A value that scene files set, by its own name:
 //   FIELD(Object*, closedBounds);      must be given
 //   FIELD(float, lifetime, 0.05f);     may be given
+// and for numbers, of which most make sense only within limits:
+//   FIELD(float, recoilSpeed, kAbove0);
+//   FIELD(float, lifetime, 0.05f, kAbove0);
 #define FIELD(type, name, ...) type name = declare(#name, name __VA_OPT__(, ) __VA_ARGS__)
 // The same for a part that most scenes call by another name than the field's. They need not write it then:
 //   PART(Slide*, slideObj, "boltCarrier");             must be there

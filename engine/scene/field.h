@@ -1,6 +1,7 @@
 // What a scene file can put into a component: the kinds of values, and where each one goes.
 #pragma once
 
+#include <limits>
 #include <string>
 #include <type_traits>
 #include <typeinfo>
@@ -28,6 +29,23 @@ struct ComponentSlot {
     const std::type_info* wanted;
 };
 
+// The numbers that make sense in a field; without one it takes any.
+struct Range {
+    float least = std::numeric_limits<float>::lowest();
+    float most = std::numeric_limits<float>::max();
+    bool isLeastOut = false;  // it has to be more than that
+
+    bool holds(float number) const {
+        return (isLeastOut ? number > least : number >= least) && number <= most;
+    }
+    // "a number from 0 up to 1"
+    std::string told() const;
+};
+inline constexpr Range kShare{0, 1};
+inline constexpr Range kSomeShare{0, 1, true};
+inline constexpr Range kFrom0{0};
+inline constexpr Range kAbove0{0, std::numeric_limits<float>::max(), true};
+
 class Field {
 public:
     using Place =
@@ -40,10 +58,14 @@ public:
     Place place;
     bool required;
     const char* part = "";  // what most scenes call that which it points to
+    Range range;            // of each of its numbers
 
     template <class T>
     Field(const char* fieldName, T* where, bool isRequired, const char* usualPart = "")
         : name(fieldName), place(placeOf(where)), required(isRequired), part(usualPart) {}
+    template <class T>
+    Field(const char* fieldName, T* where, bool isRequired, const Range& itsRange)
+        : name(fieldName), place(placeOf(where)), required(isRequired), range(itsRange) {}
 
     // Whether it points to one object or component of the scene.
     bool isReference() const {

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 
 #include "engine/audio/sound.h"
+#include "engine/base/text.h"
 #include "engine/render/material.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/model_view.h"
@@ -25,14 +27,19 @@ public:
         : names(sceneNames), value(said), field(wanted) {}
 
     void operator()(float* where) const {
-        const auto number = readNumber(value.node);
-        if (!number) return complain("wants a number");
-        *where = *number;
+        if (const auto number = readLimited(value)) *where = *number;
     }
-    void operator()(int* where) const { readPlain(where, "a whole number"); }
+    void operator()(int* where) const {
+        const auto number = readLimited(value);
+        if (number && *number != std::round(*number)) return complain("wants a whole number");
+        if (number) *where = static_cast<int>(*number);
+    }
     void operator()(bool* where) const { readPlain(where, "yes or no"); }
     void operator()(std::string* where) const { readPlain(where, "a text"); }
-    void operator()(std::vector<float>* where) const { readPlain(where, "a list"); }
+    void operator()(std::vector<float>* where) const {
+        for (const SceneValue& item : value.items())
+            where->push_back(readLimited(item).value_or(0));
+    }
     void operator()(std::vector<std::string>* where) const { readPlain(where, "a list"); }
 
     void operator()(Vec2* where) const { readVector(where); }
@@ -69,6 +76,13 @@ public:
 private:
     void complain(const std::string& what) const { names.complain(value, what); }
 
+    // A number such as the field takes. Else that is told.
+    std::optional<float> readLimited(const SceneValue& said) const {
+        const auto number = readNumber(said.node);
+        if (number && field.range.holds(*number)) return number;
+        names.complain(said, "wants " + (number ? field.range.told() : "a number"));
+        return std::nullopt;
+    }
     template <class T>
     void readPlain(T* where, const char* wanted) const {
         try {
@@ -110,6 +124,8 @@ void Reading::operator()(Curve* where) const {
         const auto point = readNumbers<2>(item.node, Vec2(0));
         if (!point || (!points.empty() && point->x <= points.back().x))
             return complain("wants points from left to right: [[0, 0], [1, 1]]");
+        if (!field.range.holds(point->y))
+            return names.complain(item, "wants " + field.range.told() + " after each place");
         points.push_back(*point);
     }
     *where = Curve(std::move(points));
@@ -152,6 +168,13 @@ Action Reading::action(const SceneValue& said) const {
 }
 
 }  // namespace
+
+std::string Range::told() const {
+    const bool hasEnd = most < std::numeric_limits<float>::max();
+    const std::string from = (isLeastOut ? "a number above " : "a number from ") + toText(least);
+    if (!hasEnd) return from + (isLeastOut ? "" : " up");
+    return from + (isLeastOut ? ", up to " : " to ") + toText(most);
+}
 
 void findPicturesWith(const Picture* (*find)(std::string_view)) {
     findPicture = find;

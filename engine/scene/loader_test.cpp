@@ -15,8 +15,11 @@ public:
     FIELD(Object*, path);
     FIELD(Object*, place, nullptr);
     FIELD(Vec3, openAngle, 0.0f);
-    FIELD(float, speed, 1);
-    FIELD(int, count, 1);
+    FIELD(float, speed, 1, kAbove0);
+    FIELD(int, count, 1, Range{1, 9});
+    FIELD(float, way, 1, kSomeShare);
+    FIELD(std::vector<float>, shares, std::vector<float>(), kShare);
+    FIELD(Curve, sharesOnWay, Curve(), kShare);
     FIELD(Curve, curve, Curve());
     FIELD(Sample*, partner, nullptr);
     FIELD(Object*, tip, nullptr);
@@ -55,6 +58,10 @@ parts:
     at: [70, 10]
     angle: openAngle
     openAngle: [0, 90, 0]
+    count: 9
+    way: 1
+    shares: [0, 1]
+    sharesOnWay: [[0, 1], [3, 0]]
     points: {rest: [0, 0], pulled: {at: [-20, 0], zone: 30}, off: [-20, 30]}
     path: rest > pulled > off
     place: muzzle
@@ -102,6 +109,7 @@ parts:
     sample->actions[0].run();
     EXPECT_EQ(sample->pressed, 2);
     EXPECT_NEAR(sample->curve.at(0.5f), 2.5f, 1e-5f);
+    EXPECT_EQ(sample->shares, (std::vector<float>{0, 1}));
 
     // What rides on a part goes along; a copy of an object points to its own parts.
     lever->setLocalEuler({0, 180, 0});
@@ -279,7 +287,14 @@ TEST(Loader, WhateverIsDamagedIsToldWithItsPlace) {
         {"{path: a > b, shape: {side: M0 0 H99999999999 V5 Z, z: 5}}", ":5: side: "},
         {"{path: a > b, speed: {a: b}}", ":5: speed: wants a number"},
         {"{path: a > b, speed: 1e30}", ":5: speed: wants a number"},
+        {"{path: a > b, speed: -8}", ":5: speed: wants a number above 0"},
+        {"{path: a > b, speed: 0}", ":5: speed: wants a number above 0"},
         {"{path: a > b, count: 1.5}", ":5: count: wants a whole number"},
+        {"{path: a > b, count: 0}", ":5: count: wants a number from 1 to 9"},
+        {"{path: a > b, way: 0}", ":5: way: wants a number above 0, up to 1"},
+        {"{path: a > b, shares: [0, 2.9]}", ":5: shares: wants a number from 0 to 1"},
+        {"{path: a > b, shares: [0, x]}", ":5: shares: wants a number"},
+        {"{path: a > b, sharesOnWay: [[0, 1], [3, 1.1]]}", ":5: sharesOnWay: wants a number from 0 to 1"},
         {"{path: a > b, actions: {a: b}}", ":5: actions: wants an operation"},
         {"{path: a > b, actions: lever.press hard}", ":5: actions: 'press' can't be told 'hard'"},
         {"{path: a > b, class: {a: b}}", ":5: class: wants a name"},

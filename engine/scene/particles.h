@@ -6,15 +6,15 @@
 
 class ParticleSystem : public Component {
 public:
-    FIELD(int, count, 12);        // sparks thrown out by one play
-    FIELD(float, life, 0.08f);    // seconds
-    FIELD(float, speed, 2);       // along the object's forward axis, units per second
-    FIELD(float, spread, 0.35f);  // sideways speed, as a share of the speed
-    FIELD(float, size, 0.1f);
-    FIELD(float, growth, 3);  // times its size at the end of its life
+    FIELD(int, count, 12, Range{1});      // sparks thrown out by one play
+    FIELD(float, life, 0.08f, kAbove0);   // seconds
+    FIELD(float, speed, 2, kAbove0);      // along the object's forward axis, units per second
+    FIELD(float, spread, 0.35f, kFrom0);  // sideways speed, as a share of the speed
+    FIELD(float, size, 0.1f, kAbove0);
+    FIELD(float, growth, 3, kAbove0);  // times its size at the end of its life
     FIELD(Vec4, colour, Vec4(1));
     FIELD(Vec4, endColour, Vec4(0));
-    FIELD(float, lightPower, 0);  // lights the scene at its beginning
+    FIELD(float, lightPower, 0, kFrom0);  // lights the scene at its beginning
 
     void play();
     // It counts as over; sparks in the air burn out.

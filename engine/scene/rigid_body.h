@@ -5,11 +5,11 @@
 
 class RigidBody : public Component {
 public:
-    FIELD(float, mass, 0.2f);
+    FIELD(float, mass, 0.2f, kAbove0);
     // The share of its spin that it loses in a second; more than 1 stops it sooner.
-    FIELD(float, angularDrag, 0.05f);
+    FIELD(float, angularDrag, 0.05f, kFrom0);
     // However hard it is pushed, it goes no faster: units a second.
-    FIELD(float, topSpeed, 4);
+    FIELD(float, topSpeed, 4, kAbove0);
 
     // A kinematic body goes where its object is put and pushes others; nothing pushes it. Let go, it starts
     // from rest.

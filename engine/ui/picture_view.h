@@ -9,7 +9,7 @@ class PictureView : public Rect {
 public:
     FIELD(const Picture*, picture, nullptr);
     FIELD(std::string, side, "center");  // where it lies when there is room left: words as for `anchor`
-    FIELD(float, margin, 0);             // units kept free around it
+    FIELD(float, margin, 0, kFrom0);     // units kept free around it
     FIELD(bool, shadow, false);          // a dark edge, for what lies straight on the scene
 
     void check(const Complaint& report) override;

@@ -24,7 +24,7 @@ public:
     FIELD(Vec2, size, Vec2(0));
     // A box from data/ui/style.yaml. What has one is solid: a press there does not reach what lies behind.
     FIELD(std::string, box, "");
-    FIELD(float, opacity, 1);
+    FIELD(float, opacity, 1, kShare);
 
     // The width and height it has at the moment, in units.
     Vec2 extent() const;

@@ -9,7 +9,7 @@ class Slider : public Rect {
 public:
     FIELD(float, lowest, 0);
     FIELD(float, highest, 1);
-    FIELD(float, step, 0);  // only every so much counts; 0: every value
+    FIELD(float, step, 0, kFrom0);  // only every so much counts; 0: every value
     // Run at each change, whether the user or the program made it.
     FIELD(std::vector<Action>, actions, std::vector<Action>());
 

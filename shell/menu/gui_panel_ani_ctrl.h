@@ -5,8 +5,8 @@
 
 class GUIPanelAniCtrl : public Component {
 public:
-    FIELD(Vec2, slidesFrom, Vec2(0));  // where it comes from, in units beside its place
-    FIELD(float, staysFor, 0);         // seconds, until it goes by itself; 0: it stays
+    FIELD(Vec2, slidesFrom, Vec2(0));   // where it comes from, in units beside its place
+    FIELD(float, staysFor, 0, kFrom0);  // seconds, until it goes by itself; 0: it stays
 
     GUIPanelAniCtrl();
 

@@ -8,7 +8,7 @@
 // of them.
 class Column : public Rect {
 public:
-    FIELD(float, gap, 0);
+    FIELD(float, gap, 0, kFrom0);
 
     Vec2 extentIn(Vec2 around) const override;
     void frameUpdate() override;
@@ -25,10 +25,10 @@ public:
 // Fills itself with the widgets in it, row by row, and leaves no gap for those that are not there.
 class Grid : public Rect {
 public:
-    FIELD(int, columns);
-    FIELD(int, uprightColumns);  // in an upright window
-    FIELD(float, gap, 8);
-    FIELD(float, margin, 0);  // around them all
+    FIELD(int, columns, Range{1});
+    FIELD(int, uprightColumns, Range{1});  // in an upright window
+    FIELD(float, gap, 8, kFrom0);
+    FIELD(float, margin, 0, kFrom0);  // around them all
 
     void check(const Complaint& report) override;
     void frameUpdate() override;

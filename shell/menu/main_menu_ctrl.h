@@ -28,8 +28,8 @@ public:
     FIELD(GUIPanelAniCtrl*, panelAditional);
     FIELD(GUIPanelAniCtrl*, panelLanguages);  // covers the settings
     FIELD(PanelWeaponChooser*, panelWeaponCtrl);
-    FIELD(Object*, leftPanels);  // they make way for the open chooser,
-    FIELD(float, widthForBoth);  // ... unless the canvas is so wide
+    FIELD(Object*, leftPanels);           // they make way for the open chooser,
+    FIELD(float, widthForBoth, kAbove0);  // ... unless the canvas is so wide
     FIELD(PanelPrefs*, panelPrefsCtrl);
     FIELD(PanelResults*, panelResultsCtrl);
     FIELD(i18nWeaponInfo*, infoText);

@@ -11,7 +11,7 @@
 // On the picture, which lies in a view that moves it.
 class zoomMaps : public Component {
 public:
-    FIELD(float, zoomSensity, 1);
+    FIELD(float, zoomSensity, 1, kAbove0);
     FIELD(const Clip*, soundClick);
     FIELD(Object*, btnReload);
     FIELD(Text*, txtProgress);

@@ -12,7 +12,7 @@ public:
     FIELD(Object*, LockedBounds);    // its recoil, from its seat to its stop
     FIELD(Object*, AttachedBounds);  // from its seat out of the receiver
     PART(Slide*, slide, "bolt");
-    FIELD(float, lockedTravel);  // so far it goes back with the bolt, as a share of that one's travel
+    FIELD(float, lockedTravel, kShare);  // so far it goes back with the bolt, as a share of that one's travel
     PART(LockingFlap*, lock, "rightLock");
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);

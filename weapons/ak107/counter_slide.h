@@ -12,7 +12,7 @@ class ak107CounterSlideBlock;
 class ak107Slide : public LiftedCarrier {
 public:
     FIELD(ak107CounterSlideBlock*, counterSlideBlock);
-    FIELD(float, counterStop);  // so far it opens then
+    FIELD(float, counterStop, kShare);  // so far it opens then
 
 protected:
     void describe(Legs& legs) override;

@@ -26,8 +26,8 @@ public:
     FIELD(RotatingBolt*, boltObj);
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
-    FIELD(float, unfoldingJolt, 0.5f);  // how far the stock that is freed pushes
-                                        // in the trap of the cleaning kit
+    FIELD(float, unfoldingJolt, 0.5f, kShare);  // how far the stock that is freed pushes
+                                                // in the trap of the cleaning kit
 
 protected:
     void describe() override;

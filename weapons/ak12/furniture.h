@@ -32,10 +32,10 @@ class ak12StockRubber : public DetailDetachable {
 public:
     enum Phase { closed, lowered, raised };
 
-    FIELD(Object*, AttachedBounds);  // from its lowest place up to where it comes off
-    FIELD(float, step);              // from one height to the next, as a share of its way
-    FIELD(float, startHeight);       // counted from its lowest place
-    FIELD(float, blockedByCase);     // so far up it goes while the cleaning kit sticks out
+    FIELD(Object*, AttachedBounds);       // from its lowest place up to where it comes off
+    FIELD(float, step, kSomeShare);       // from one height to the next, as a share of its way
+    FIELD(float, startHeight, kFrom0);    // counted from its lowest place
+    FIELD(float, blockedByCase, kShare);  // so far up it goes while the cleaning kit sticks out
     FIELD(RailPart*, cleaningKit);
     PART(DetailController*, LockObj, "padButton");  // its button
     FIELD(const Clip*, soundIn);

@@ -28,7 +28,7 @@ public:
     FIELD(SearedHammer*, hammerObj);
     FIELD(HookedTrigger*, triggerObj);
     PART(RailSight*, opticsObj, "collimator");
-    FIELD(float, nearlyIn, 0.2f);  // pushed so far in, the cleaning kit in the stock slides home
+    FIELD(float, nearlyIn, 0.2f, kShare);  // pushed so far in, the cleaning kit in the stock slides home
 
 protected:
     void describe() override;

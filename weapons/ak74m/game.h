@@ -27,8 +27,8 @@ public:
     PART(SnapOnPart*, ButtstockPinObj, "stockPin");
     PART(SideFoldingStock*, ButtstockPlasticObj, "stock");
     PART(SideFoldingStock*, ButtstockMetalObj, "strutStock");
-    FIELD(float, unfoldingJolt,
-          0.6f);  // how far the stock that is freed pushes in the trap of the cleaning kit
+    // How far the stock that is freed pushes in the trap of the cleaning kit.
+    FIELD(float, unfoldingJolt, 0.6f, kShare);
 
 protected:
     void describe() override;

@@ -15,7 +15,7 @@ public:
     FIELD(Object*, PreAttachedBounds);   // and from there out of the firing device
     FIELD(Object*, p2OnSear);            // where its notch holds it
     FIELD(Object*, slide2hammerPusher);  // the rear of the bolt carrier
-    FIELD(float, fallSpeed);             // units for each second, in each pass
+    FIELD(float, fallSpeed, kAbove0);    // units for each second, in each pass
     FIELD(an94Slide*, boltCarrier);
     FIELD(an94FiringDevice*, firingDevice);
     FIELD(an94Sear*, sear);
@@ -54,10 +54,10 @@ public:
     FIELD(FireMode*, selector);
     FIELD(an94FiringDevice*, firingDevice);
     FIELD(an94Slide*, boltCarrier);
-    FIELD(float, releasingPull);  // as a share of the whole pull
+    FIELD(float, releasingPull, kShare);  // as a share of the whole pull
     // So far back, as a share of the recoil, it is parted from the trigger: for single shots,
-    FIELD(float, singleTravel);
-    FIELD(float, burstTravel);  // and for two
+    FIELD(float, singleTravel, kShare);
+    FIELD(float, burstTravel, kShare);  // and for two
     FIELD(const Clip*, soundDisconnect);
     FIELD(const Clip*, soundConnect);
 
@@ -77,8 +77,8 @@ private:
 // The firing device takes it along on its way back, as long as the grip holds them together.
 class an94Trigger : public Trigger {
 public:
-    FIELD(Vec3, onSafetyAngle);         // as far as it goes on safe
-    FIELD(Curve, curveOnFiringDevice);  // how far its rest is pulled, by the recoil
+    FIELD(Vec3, onSafetyAngle);                 // as far as it goes on safe
+    FIELD(Curve, curveOnFiringDevice, kShare);  // how far its rest is pulled, by the recoil
     FIELD(an94FiringDevice*, firingDevice);
     FIELD(LatchedPart*, grip);
 

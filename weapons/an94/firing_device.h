@@ -21,10 +21,10 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from the rear end of its travel up out of the device
     FIELD(Vec3, liftedAngle);
     // How far it opens, as shares of its whole travel: on safe,
-    FIELD(float, safeStop);
-    FIELD(float, blockedStop);  // with a cartridge in the way of the next one,
-    FIELD(float, hammerStop);   // with the hammer behind it,
-    FIELD(float, liftedStop);   // and with that half out
+    FIELD(float, safeStop, kShare);
+    FIELD(float, blockedStop, kShare);  // with a cartridge in the way of the next one,
+    FIELD(float, hammerStop, kShare);   // with the hammer behind it,
+    FIELD(float, liftedStop, kShare);   // and with that half out
     FIELD(SlidingSwitch*, safety);
     FIELD(an94FiringDevice*, firingDevice);
     FIELD(an94BulletEmmiter*, nextCartridge);
@@ -50,10 +50,10 @@ public:
     FIELD(Object*, AttachedBounds1);  // off the guide rod
     FIELD(Object*, AttachedBounds2);  // and out of the housing
     // So much of the recoil after a shot the bolt carrier is open,
-    FIELD(float, opensWithin);
-    FIELD(float, closesWithin);  // and after so much closed again: then a second shot may fall
-    FIELD(float, recoilSpeed);   // units for each second, in each pass
-    FIELD(float, returnSpeed);
+    FIELD(float, opensWithin, kShare);
+    FIELD(float, closesWithin, kShare);  // and after so much closed again: then a second shot may fall
+    FIELD(float, recoilSpeed, kAbove0);  // units for each second, in each pass
+    FIELD(float, returnSpeed, kAbove0);
     FIELD(an94Slide*, boltCarrier);
     FIELD(an94Hammer*, hammer);
     FIELD(an94Sear*, sear);

@@ -50,7 +50,7 @@ public:
     PART(FireSelector*, searPlateObj, "selector");  // fire selector
     FIELD(SlidingSwitch*, safetyObj);
     FIELD(an94BulletEmmiter*, nextCartridgeObj);  // on its way to the feed position,
-    FIELD(float, nearlyShut, 0.15f);              // as a share of the carrier's travel
+    FIELD(float, nearlyShut, 0.15f, kShare);      // as a share of the carrier's travel
 
 protected:
     void describe() override;

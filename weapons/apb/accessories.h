@@ -23,7 +23,7 @@ public:
     FIELD(Object*, prikladBounds);      // of the stock: from where it is laid against it to where it is fixed
     FIELD(Vec3, prikladDetachAngle);
     FIELD(Vec3, detachedAngle);
-    FIELD(float, slideStop);  // so far off the slide can come with it on the barrel
+    FIELD(float, slideStop, kShare);  // so far off the slide can come with it on the barrel
     PART(DetailController*, objZashelka, "silencerLatch");  // its latch
     FIELD(const Clip*, soundConnect);
     FIELD(const Clip*, soundDisconnect);

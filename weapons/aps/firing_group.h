@@ -29,10 +29,10 @@ public:
     APS_zamedlitel() { needs({"moveBoundsObj"}); }  // from its highest place down
 
     // How far down it goes, as a share of that way: it rests there for single shots,
-    FIELD(float, singleDepth);
-    FIELD(float, halfDepth);  // ... and gets no further when a hand leads the slide
-    FIELD(float, downSpeed);  // units for each second
-    FIELD(float, upSpeed);
+    FIELD(float, singleDepth, kShare);
+    FIELD(float, halfDepth, kShare);   // ... and gets no further when a hand leads the slide
+    FIELD(float, downSpeed, kAbove0);  // units for each second
+    FIELD(float, upSpeed, kAbove0);
 
     bool isUp() const { return struckTo == 0 && standsAt(moveBoundsObj); }
     const DetailController* movesAfter() const override;

@@ -12,7 +12,7 @@ class barTrigger;
 // Lies around the piston of the slide. The bipod, as long as that is on, keeps it from coming off.
 class barGasTube : public WindingPart {
 public:
-    FIELD(float, bipodStop);  // as a share of its straight way forward
+    FIELD(float, bipodStop, kShare);  // as a share of its straight way forward
 
     // How far it is drawn forward on that.
     float getDrawnPercent() const;
@@ -24,8 +24,8 @@ public:
     enum State { small, medium, large };
 
     FIELD(Vec3, MidAngle);
-    FIELD(std::vector<float>, strokes);    // how strongly each drives the slide,
-    FIELD(std::vector<float>, slowPaces);  // and how much of its speed that keeps in slow fire
+    FIELD(std::vector<float>, strokes, kShare);    // how strongly each drives the slide,
+    FIELD(std::vector<float>, slowPaces, kShare);  // and how much of its speed that keeps in slow fire
     FIELD(const Clip*, soundToggle);
 
     float stroke() const { return strokes[static_cast<size_t>(state)]; }
@@ -43,8 +43,8 @@ class barBuffer : public DetailFixed {
 public:
     barBuffer() { needs({"moveBoundsObj"}); }
 
-    FIELD(float, throwSpeed);  // units for each second
-    FIELD(float, returnSpeed);
+    FIELD(float, throwSpeed, kAbove0);  // units for each second
+    FIELD(float, returnSpeed, kAbove0);
     FIELD(const Clip*, soundActuatorHit);
 
     void FireActuator() { isActuatorOnFire = true; }
@@ -91,7 +91,7 @@ public:
     FIELD(barSlide*, slide);
     PART(barCharger*, charger, "chargingHandle");
     FIELD(DetailController*, hammer);
-    FIELD(float, removeHammerPinPos);  // where the slide stands then, as a share of its travel
+    FIELD(float, removeHammerPinPos, kShare);  // where the slide stands then, as a share of its travel
 
     bool isAtHole() const;
     bool isOnItsWay() const { return AttachedPhase == seated && travelled() > 0.01f; }
@@ -117,6 +117,8 @@ public:
     FIELD(const Clip*, soundOut);
 
     RULE(Question, drawnHome, toBeSaid);  // let go it goes where hammer and recoil spring are put into it
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
     const DetailController* movesAfter() const override { return charger; }
 
@@ -132,8 +134,8 @@ class barBolt : public WindingPart {
 public:
     FIELD(barSlide*, slide);
     PART(DetailController*, pinHammer, "hammerPin");
-    FIELD(Curve, curveOnSlide);       // how far it is back, by how far the slide is,
-    FIELD(Curve, curveLeverOnSlide);  // and how far its lock is down
+    FIELD(Curve, curveOnSlide, kShare);       // how far it is back, by how far the slide is,
+    FIELD(Curve, curveLeverOnSlide, kShare);  // and how far its lock is down
     PART(DetailController*, leverObj, "boltLock");
     FIELD(DetailController*, linkObj);
     FIELD(Object*, linkLookTo);

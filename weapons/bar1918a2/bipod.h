@@ -28,7 +28,7 @@ public:
 
     PART(DetailController*, muzzle, "flashHider");
     FIELD(barGasTube*, gasTube);
-    FIELD(Curve, curveOnGasTube);  // how far it folds, by how far the gas tube is drawn towards it
+    FIELD(Curve, curveOnGasTube, kShare);  // how far it folds, by how far the gas tube is drawn towards it
     PART(DetailController*, screwObj, "rightScrew");  // it locks the leg, and backs out while that turns
     FIELD(const Clip*, soundUnscrew);
     FIELD(const Clip*, soundScrew);

@@ -23,8 +23,8 @@ public:
     FIELD(Vec3, OnAutoAngle);  // as far as it goes in fast fire
     PART(barSelector*, rateSelector, "selector");
     FIELD(barBuffer*, buffer);
-    FIELD(float, disconnectsAt, 0.63f);  // as shares of the whole pull
-    FIELD(float, connectsBelow, 0.1f);
+    FIELD(float, disconnectsAt, 0.63f, kShare);  // as shares of the whole pull
+    FIELD(float, connectsBelow, 0.1f, kShare);
 
     bool isSlow() const { return isDisconnected && triggeredPercent > disconnectsAt; }
 

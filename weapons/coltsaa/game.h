@@ -35,8 +35,8 @@ public:
     FIELD(coltsaaHammer*, hammerObj);
     FIELD(coltsaaTrigger*, triggerObj);
     // There the ejector meets the cylinder, unless a chamber is before it that it may empty,
-    FIELD(float, rodStop);
-    FIELD(float, gateStop);  // ... and there the gate, if that is shut
+    FIELD(float, rodStop, kShare);
+    FIELD(float, gateStop, kShare);  // ... and there the gate, if that is shut
 
 protected:
     void describe() override;

@@ -19,10 +19,11 @@ public:
     FIELD(Object*, UncoveredBounds);  // from closed to where it can be lifted
     FIELD(Object*, LiftBounds);       // from there out of the receiver
     FIELD(bool, leavesUpwards, false);
-    FIELD(float, fallsBackBelow, 0.0f);  // let go lower than this share of the way out, it falls in, else out
-    FIELD(HingedReceiver*, hingedHalf);  // what covers it
-    FIELD(float, frontBlockedAt);        // how far it can be drawn back with the safety on: from closed,
-    FIELD(float, rearBlockedAt);         // and from the sear; as shares of its travel
+    // Let go lower than this share of the way out, it falls in, else out.
+    FIELD(float, fallsBackBelow, 0.0f, kShare);
+    FIELD(HingedReceiver*, hingedHalf);    // what covers it
+    FIELD(float, frontBlockedAt, kShare);  // how far it can be drawn back with the safety on: from closed,
+    FIELD(float, rearBlockedAt, kShare);   // and from the sear; as shares of its travel
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -18,7 +18,7 @@ public:
     FIELD(DoubleActionHammer*, hammerObj);
     FIELD(DoubleActionTrigger*, triggerObj);
     // So far the slide opens while the closed lever keeps the barrel out of its seat.
-    FIELD(float, blockedTravel);
+    FIELD(float, blockedTravel, kShare);
 
 protected:
     void describe() override;

@@ -12,9 +12,9 @@ public:
     FIELD(Object*, RearNotch);
     // How far it opens, as a share of its way to where the handle comes out: in a closed receiver, and on
     // safe from the front, and from its front notch.
-    FIELD(float, closedStop);
-    FIELD(float, safeStop);
-    FIELD(float, cockedSafeStop);
+    FIELD(float, closedStop, kShare);
+    FIELD(float, safeStop, kShare);
+    FIELD(float, cockedSafeStop, kShare);
 
     RULE(Question, waitsOpenWhen, toBeSaid);  // else it waits on its front notch
     RULE(Condition, isShutIn, toBeSaid);

@@ -34,7 +34,7 @@ public:
 
     FIELD(Object*, AttachedBounds);     // as far as it can be pressed in
     FIELD(Object*, PreAttachedBounds);  // off the spring, on whose guide it then rides
-    FIELD(float, relaxedAt);            // so far out the spring pushes it, as a share of that way
+    FIELD(float, relaxedAt, kShare);    // so far out the spring pushes it, as a share of that way
     FIELD(m1911BarrelBushing*, bushing);
     FIELD(DetailDetachable*, recoil);
     FIELD(const Clip*, soundIn);

@@ -11,6 +11,8 @@ public:
     FIELD(Object*, TakeOutBounds);  // from the rear of its travel out of the receiver
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
 protected:
     void describe(Legs& legs) override;

@@ -12,7 +12,7 @@
 // A catch holds it open, past which a hand can lead it; and so does a clip on its way.
 class m1garandRod : public LiftedSlide {
 public:
-    FIELD(float, openStop);             // where they hold it, as a share of its travel
+    FIELD(float, openStop, kShare);     // where they hold it, as a share of its travel
     FIELD(const Clip*, soundCaught);    // by the catch
     FIELD(const Clip*, soundUncaught);  // a hand leads it past that
 
@@ -64,7 +64,7 @@ public:
     FIELD(FeedingEmmiter*, cartridge);
     PART(m1garandRod*, slide, "operatingRod");
     FIELD(MagazineCatch*, clipLatch);
-    FIELD(int, loadedToFire, 7);  // when a game with shots begins
+    FIELD(int, loadedToFire, 7, kFrom0);  // when a game with shots begins
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut);

@@ -11,9 +11,9 @@ class m240Recoil : public DetailDetachable {
 public:
     enum Phase { latched, unlatched };
 
-    FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
-    FIELD(Vec3, turnedAngle);        // out of its latch
-    FIELD(float, pushSpeed);         // units for each second
+    FIELD(Object*, AttachedBounds);    // from its seat to where it comes off
+    FIELD(Vec3, turnedAngle);          // out of its latch
+    FIELD(float, pushSpeed, kAbove0);  // units for each second
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

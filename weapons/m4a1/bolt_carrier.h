@@ -13,7 +13,7 @@ public:
     FIELD(Object*, PreAttachedBounds);        // from the rear stop out of the receiver
     FIELD(Object*, handler2SlidePusher);      // of the charging handle: draws the carrier back,
     FIELD(Object*, handler2SlideBackPusher);  // and pushes it forward
-    FIELD(float, jamPlace, 0.0f);             // how far open a jam leaves it; 0 where it never jams
+    FIELD(float, jamPlace, 0.0f, kShare);     // how far open a jam leaves it; 0 where it never jams
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

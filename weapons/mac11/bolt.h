@@ -16,6 +16,8 @@ public:
     FIELD(const Clip*, soundOut);
 
     RULE(Condition, isSafe, toBeSaid);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
 protected:
     void describe(Legs& legs) override;

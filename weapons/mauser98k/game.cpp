@@ -28,8 +28,8 @@ void mauser98kGameCtrl::describeBolt() {
     searObj->trigger->safeWhen = is(safetyObj, {mauser98kSafety::middle, mauser98kSafety::safe});
     strikerObj->strikesWhen = [this] { return boltObj->getLift() < 0.02f; };
     strikerObj->drawnBack = [this] {
-        constexpr float kShare = 0.07f;  // of its way
-        return kShare * safetyObj->getDrawing();
+        constexpr float kDrawn = 0.07f;  // of its way
+        return kDrawn * safetyObj->getDrawing();
     };
     strikerObj->goesOn().when(in(boltHammerObj));
     // The sleeve has to be pushed in to free the cocking piece.

@@ -20,7 +20,7 @@ public:
 class mg42RecoilSpring : public RailPart {
 public:
     FIELD(DetailDetachable*, buffer);
-    FIELD(float, standsOut);  // that share of its rail
+    FIELD(float, standsOut, kShare);  // that share of its rail
 
 protected:
     void describe(Legs& legs) override;
@@ -46,10 +46,10 @@ class mg42Barrel : public DetailDetachable {
 public:
     enum Phase { seated, comingOut };
 
-    FIELD(Object*, RecoilBounds);    // its recoil
-    FIELD(Object*, AttachedBounds);  // from its seat out of the jacket
-    FIELD(Vec3, DetachAngle);        // off the weapon; `toAngle` is its pose in the open door
-    FIELD(float, returnSpeed);       // after a shot, in units for each second
+    FIELD(Object*, RecoilBounds);        // its recoil
+    FIELD(Object*, AttachedBounds);      // from its seat out of the jacket
+    FIELD(Vec3, DetachAngle);            // off the weapon; `toAngle` is its pose in the open door
+    FIELD(float, returnSpeed, kAbove0);  // after a shot, in units for each second
     FIELD(mg42Slide*, boltCarrier);
     FIELD(RollerBolt*, bolt);
     FIELD(LockLever*, barrelDoor);
@@ -73,7 +73,7 @@ class mg42FeedTray : public FeedTray {
 public:
     FIELD(WorkingPin*, coverPin);
     FIELD(Vec3, RemovePinAngle);
-    FIELD(float, fallsBeyond);  // that share of its turn, where 1 is closed
+    FIELD(float, fallsBeyond, kShare);  // that share of its turn, where 1 is closed
 
 protected:
     void describe(Legs& legs) override;

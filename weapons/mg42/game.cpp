@@ -142,7 +142,7 @@ void mg42GameCtrl::describeAction() {
     slideObj->firesWhen = isLocked;
     // The hider's cone throws the gas back on the barrel: without it the action is half as fast.
     slideObj->gas = [this] { return flashHiderObj->isOff() ? 0.2f : 1.0f; };
-    boltObj->getUnlocked = [isLocked, unlocked = boltObj->getUnlocked] {
+    boltObj->getUnlocked = [isLocked, unlocked = boltObj->getUnlocked.get()] {
         return isLocked() ? unlocked() : 1;
     };
     BulletEmmiterObj->feedsWhen = in(boltObj) && in(coverObj) && in(feedTrayObj);

@@ -10,7 +10,7 @@ class MosinTrigger : public Trigger {
 public:
     FIELD(TurnBolt*, bolt);
     FIELD(Striker*, cockingPiece);
-    FIELD(Curve, curveOnBolt);  // how far a bolt that passes holds it back, by how far that is out
+    FIELD(Curve, curveOnBolt, kShare);  // how far a bolt that passes holds it back, by how far that is out
 
 protected:
     Vec3 restAngle() const override;

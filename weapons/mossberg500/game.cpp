@@ -34,8 +34,7 @@ void mossberg500GameCtrl::describeAction() {
     constexpr float kSlidesHome = 0.05f;
     const Condition isBoltSlideMoving =
         (held(boltSlideObj) && !in(boltSlideObj)) || is(boltSlideObj, LatchedPart::unlatched);
-    for (RailSlide* slide : {slideObj, boltObj})
-        slide->gas = [] { return 0.0f; };  // by hand alone
+    boltObj->gas = [] { return 0.0f; };  // it moves by hand alone
     slideObj->sprungWhen = in(boltSlideObj) && [this] { return pumped() < kSlidesHome; };
     slideObj->drawnToMarkWhen = held(boltSlideObj) || isBoltSlideMoving;
     boltObj->sprungWhen = never;

@@ -12,8 +12,8 @@ public:
     enum State { attached, blockTube, unblockTube, inDrum };
 
     // Stowed it lies turned to `toAngle`; a finger turns it free first.
-    FIELD(Object*, BlockedBounds);  // from its place in the axis to where its tube can be swung
-    FIELD(float, drumStop);         // there it meets the drum's front: a share of that way
+    FIELD(Object*, BlockedBounds);   // from its place in the axis to where its tube can be swung
+    FIELD(float, drumStop, kShare);  // there it meets the drum's front: a share of that way
     FIELD(const Clip*, soundAttach);
     FIELD(const Clip*, soundUnblock);
 
@@ -32,8 +32,8 @@ private:
 
 class nagantDrum : public PartOf<NagantGameCtrl, GatedCylinder> {
 public:
-    FIELD(Object*, ForwardBounds);  // from its rest to where it closes with the barrel
-    FIELD(Curve, curveForward);     // how far, by how far the trigger is pulled
+    FIELD(Object*, ForwardBounds);       // from its rest to where it closes with the barrel
+    FIELD(Curve, curveForward, kShare);  // how far, by how far the trigger is pulled
 
 protected:
     void describe(Legs& legs) override;

@@ -23,7 +23,7 @@ public:
 
     FIELD(Object*, RifleBounds);     // how far it is pulled for the rifle,
     FIELD(Object*, LauncherBounds);  // and for the launcher
-    FIELD(float, safeStop);          // how far of the first way it goes with the rifle on safe
+    FIELD(float, safeStop, kShare);  // how far of the first way it goes with the rifle on safe
     FIELD(FireSelector*, selector);
     FIELD(oc14GP25Selector*, launcherSelector);
 

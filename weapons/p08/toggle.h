@@ -20,14 +20,14 @@ public:
     // Levers and catches that go along while the barrel is on the frame.
     FIELD(std::vector<DetailController*>, takenAlong);
     FIELD(RecoilingBarrel*, barrel);
-    FIELD(Curve,
-          curveOnBarrel);  // so far the ramps of the frame lift it, by how far the barrel has gone back
+    // So far the ramps of the frame lift it, by how far the barrel has gone back.
+    FIELD(Curve, curveOnBarrel, kShare);
     FIELD(FeedingEmmiter*, cartridge);
-    FIELD(float, heldOpenAt);                            // there it catches over an empty magazine,
+    FIELD(float, heldOpenAt, kShare);                    // there it catches over an empty magazine,
     PART(DetailController*, catchObj, "holdOpenCatch");  // on this: down at `fromAngle`, up at `toAngle`
-    FIELD(Vec3, proppedAngle);   // a cocked striker keeps it so far open in a barrel that is off
-    FIELD(float, openingSpeed);  // degrees for each second
-    FIELD(float, closingSpeed);
+    FIELD(Vec3, proppedAngle);            // a cocked striker keeps it so far open in a barrel that is off
+    FIELD(float, openingSpeed, kAbove0);  // degrees for each second
+    FIELD(float, closingSpeed, kAbove0);
     PART(FireShaker*, fireShakerObj, "weapon");
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);

@@ -11,10 +11,11 @@ public:
     enum Phase { inside, onRail };
 
     FIELD(Object*, PreAttachedBounds);  // from closed, forward to where it is lifted off
-    FIELD(float, coverStop);            // where a closed dust cover holds it, as a share of its travel
-    FIELD(float, pastCover);            // ... and from where on its rail it is clear of that
-    FIELD(float, hammerStop);           // as far as it gets on its rail with the hammer down
-    FIELD(float, fittedBelow);  // ... and so far from home the receiver can still be pushed on over it
+    FIELD(float, coverStop, kShare);    // where a closed dust cover holds it, as a share of its travel
+    FIELD(float, pastCover, kShare);    // ... and from where on its rail it is clear of that
+    FIELD(float, hammerStop, kShare);   // as far as it gets on its rail with the hammer down
+    // ... and so far from home the receiver can still be pushed on over it
+    FIELD(float, fittedBelow, kShare);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

@@ -8,7 +8,7 @@ class PBGameCtrl;
 
 class pbBulletEmmiter : public PartOf<PBGameCtrl, FeedingEmmiter> {
 public:
-    FIELD(float, filteredVolume, 0.3f);  // of a shot through the mesh alone
+    FIELD(float, filteredVolume, 0.3f, kShare);  // of a shot through the mesh alone
 
     void Fire() override;
     // How much of a shot's own volume is heard: the mesh dampens it as far as it is in.

@@ -16,7 +16,7 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from there out of the slide
     FIELD(Object*, tipPoint);           // its own end,
     FIELD(Object*, LookToPoint);        // which follows this point of the slide
-    FIELD(float, slideMark);  // there the slide waits while it is half out, as a share of its travel
+    FIELD(float, slideMark, kShare);  // there the slide waits while it is half out, as a share of its travel
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -20,9 +20,11 @@ public:
     PART(DetailController*, doorObj,
          "ejectionDoor");  // of the port; it opens by its own travel, and springs shut
     FIELD(DetailController*, doorLeverObj);
-    FIELD(Curve, doorOpening);
+    FIELD(Curve, doorOpening, kShare);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
     const DetailController* movesAfter() const override { return cartridge; }  // its shot drives it back
 
@@ -110,8 +112,8 @@ public:
     PART(pkmSlide*, slide, "boltCarrier");
     PART(BulletPool*, bulletPoolObj, "cases");
     PART(Object*, OutDirectionPoint, "topPort");
-    FIELD(Curve, drawing);  // how far it is out of its link, by the travel of the carrier
-    FIELD(float, dropsAt);  // ... and where that lets it drop
+    FIELD(Curve, drawing, kShare);  // how far it is out of its link, by the travel of the carrier
+    FIELD(float, dropsAt, kShare);  // ... and where that lets it drop
 
     RULE(Question, isTrayShut, toBeSaid);  // enough for the carrier to take it along
     RULE(Question, isShut, toBeSaid);      // cover and tray are closed over it

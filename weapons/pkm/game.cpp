@@ -78,7 +78,7 @@ void pkmGameCtrl::describeOrder() {
     slideObj->canLeave = isOpen && off(recoilObj) && in(boltObj);
     recoilObj->goesOn().when(isOpen && isCarrierForward());
     feedTrayObj->canClose = is(barrelLockObj, pkmLatch::shut);
-    coverObj->canClose = feedTrayObj->canClose && (off(slideObj) || isCarrierIn);
+    coverObj->canClose = feedTrayObj->canClose.get() && (off(slideObj) || isCarrierIn);
 
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(isBarrelFree);
     barrelObj->goesOn().when(isBarrelFree);

@@ -68,7 +68,7 @@ public:
     FIELD(OpenBoltTrigger*, triggerObj);
     PART(pkmBulletInserter*, BulletInserterObj, "loadedCartridge");
     FIELD(pkmBelt*, beltObj);
-    FIELD(float, blockedBySafety);  // so far the handle, and the carrier, can be drawn on safe
+    FIELD(float, blockedBySafety, kShare);  // so far the handle, and the carrier, can be drawn on safe
 
 protected:
     void describe() override;

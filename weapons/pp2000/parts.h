@@ -15,8 +15,8 @@ public:
     FIELD(Object*, StockBounds);  // from its seat in the socket to where it comes out
     FIELD(Vec3, angleStock);
     // Carried so far behind the well's mouth it turns for the socket, and nearer than that for the well.
-    FIELD(float, turnsForSocketAt);
-    FIELD(float, turnsForWellAt);
+    FIELD(float, turnsForSocketAt, kFrom0);
+    FIELD(float, turnsForWellAt, kFrom0);
     FIELD(pp2000Magazine*, other);
     FIELD(bool, isInAtStart, true);
 
@@ -60,7 +60,8 @@ protected:
 class pp2000Stock : public SideFoldingStock {
 public:
     FIELD(Object*, SlideBounds);  // from where it is pushed in to where it swings
-    FIELD(float, tableStop);      // so far it opens while the weapon lies on it, as a share of the way folded
+    // So far it opens while the weapon lies on it, as a share of the way folded.
+    FIELD(float, tableStop, kShare);
     PART(LatchedPart*, mount, "stockRoot");
 
     void onAllAttach() override { beginOn(folded); }

@@ -27,8 +27,8 @@ public:
     FIELD(DoubleActionHammer*, hammerObj);
     // How far the hammer is held back, as a share of its turn: by the striker's cover, by how far that sticks
     // out, and by the grip, by how far that is open.
-    FIELD(Curve, hammerOnCover);
-    FIELD(Curve, hammerOnGrip);
+    FIELD(Curve, hammerOnCover, kShare);
+    FIELD(Curve, hammerOnGrip, kShare);
 
 protected:
     void describe() override;

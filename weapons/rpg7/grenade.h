@@ -10,8 +10,8 @@ class rpg7pg7key : public DetailDetachable {
 public:
     enum Phase { inside };
 
-    FIELD(Object*, AttachedBounds);  // from its seat to where it comes out
-    FIELD(float, pullSpeed);         // units for each second
+    FIELD(Object*, AttachedBounds);    // from its seat to where it comes out
+    FIELD(float, pullSpeed, kAbove0);  // units for each second
     FIELD(DetailController*, cap);
     FIELD(std::vector<Object*>, chainsObj);  // the links that hang on it
     FIELD(const Clip*, soundOut);
@@ -55,10 +55,10 @@ public:
 
     FIELD(Object*, StudMeetsTube);                 // so far it goes in until it is turned
     FIELD(std::vector<DetailController*>, wings);  // each from `fromAngle`, folded, to `toAngle`
-    FIELD(Curve, curveWing);                       // how far they are spread, by how far it has flown
-    FIELD(float, flashAt);                         // so far it leaves the tube,
-    FIELD(float, rocketAt);                        // and there its rocket begins to burn
-    FIELD(float, muzzleKick, 3);                   // what the tube feels of that, as `kick`
+    FIELD(Curve, curveWing, kShare);               // how far they are spread, by how far it has flown
+    FIELD(float, flashAt, kShare);                 // so far it leaves the tube,
+    FIELD(float, rocketAt, kShare);                // and there its rocket begins to burn
+    FIELD(float, muzzleKick, 3, kFrom0);           // what the tube feels of that, as `kick`
     FIELD(FlameEmmiter*, muzzleFlashObj);
     FIELD(FlameEmmiter*, rocketFlashObj);
     FIELD(FlameEmmiter*, craterFlashObj);  // only an uncovered fuze does that

@@ -27,8 +27,9 @@ public:
     FIELD(Vec3, AngleBlockedByStock);   // so far the selector comes off safe with the stock folded,
     FIELD(Vec3, AngleBlockedBySafety);  // and the stock folds with the selector off safe
     // So far from its end, as a share of its way in, the carrier meets a hammer that is down.
-    FIELD(float, hammerInWay, 0.2f);
-    FIELD(float, unfoldingJolt, 0.6f);  // how far the stock that is freed pushes in the trap of the kit
+    FIELD(float, hammerInWay, 0.2f, kShare);
+    // How far the stock that is freed pushes in the trap of the kit.
+    FIELD(float, unfoldingJolt, 0.6f, kShare);
 
 protected:
     void describe() override;

@@ -63,7 +63,7 @@ public:
     FIELD(Object*, PreAttachedBounds);  // from its seat off the weapon
     PART(Slide*, slide, "boltCarrier");
     FIELD(DetailDetachable*, regulator);
-    FIELD(float, knockedOut);  // so far on its way off, as a share of that
+    FIELD(float, knockedOut, kShare);  // so far on its way off, as a share of that
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

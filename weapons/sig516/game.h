@@ -11,7 +11,7 @@ public:
     PART(FoldingSight*, sightRearObj, "rearSight");
     PART(GasPlug*, gasKeyObj, "gasPlug");
     PART(GasPiston*, pistonObj, "gasPiston");
-    FIELD(float, silencerInWay);  // so far the piston comes out before it meets a silencer
+    FIELD(float, silencerInWay, kShare);  // so far the piston comes out before it meets a silencer
 
 protected:
     void describe() override;

@@ -58,9 +58,9 @@ void smleGameCtrl::describeCocking() {
         !isSafe && Question([this] { return searObj->isReleased() && boltLeverObj->getLift() < 0.99f; });
     boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
     boltHammerObj->drawnBack = [this] {
-        constexpr float kShare = 0.05f;
+        constexpr float kDrawn = 0.05f;
         return boltLeverObj->isOff() ? 0
-                                     : kShare * safetyObj->getFromToAnglePercentRotation(
+                                     : kDrawn * safetyObj->getFromToAnglePercentRotation(
                                                     1, safetyObj->singleAngle, safetyObj->safeAngle);
     };
     // It locks the bolt only in front of one of these.

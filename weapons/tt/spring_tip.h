@@ -7,8 +7,8 @@
 // The bushing holds it back. Without that a finger can squeeze the spring, until it slips away.
 class ttSpringTip : public PushRod {
 public:
-    FIELD(Object*, pusher);  // of the slide: where the bushing holds it
-    FIELD(float, slipsAt);   // as a share of its path
+    FIELD(Object*, pusher);         // of the slide: where the bushing holds it
+    FIELD(float, slipsAt, kShare);  // as a share of its path
     FIELD(TurnedPart*, bushing);
     FIELD(DetailDetachable*, recoil);  // the guide, which carries the spring
 

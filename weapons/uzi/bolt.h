@@ -9,7 +9,7 @@ class uziChargeLever : public DetailFixed {
 public:
     uziChargeLever() { needs({"moveBoundsObj"}); }
 
-    FIELD(float, speed);
+    FIELD(float, speed, kAbove0);
     FIELD(const Clip*, soundBack);
     FIELD(const Clip*, soundForward);
 
@@ -28,6 +28,8 @@ public:
     FIELD(ScrewedBarrel*, barrel);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
 protected:
     void describe(Legs& legs) override;

@@ -20,8 +20,8 @@ class webleyBarrelLock : public PartOf<webleyGameCtrl, DetailFixed> {
 public:
     enum State { latched, pushed };
 
-    FIELD(Curve, curveOnBarrel);  // where it rests, by how far the barrel is open
-    FIELD(Curve, curveOnHammer);  // the angle of the hammer that lies on it, by how far it is pushed
+    FIELD(Curve, curveOnBarrel, kShare);  // where it rests, by how far the barrel is open
+    FIELD(Curve, curveOnHammer);          // the angle of the hammer that lies on it, by how far it is pushed
 
     // The barrel has just closed, and has pushed it aside.
     void giveWay() { object->setLocalEuler(toAngle); }
@@ -41,7 +41,7 @@ class webleyExtractorLever : public PartOf<webleyGameCtrl, DetailFixed> {
 public:
     webleyExtractorLever() { needs({"moveBoundsObj"}); }
 
-    FIELD(Curve, curveConnected);  // how far it is lifted, by how far the barrel is open
+    FIELD(Curve, curveConnected, kShare);  // how far it is lifted, by how far the barrel is open
     FIELD(const Clip*, soundDisConnect);
 
     bool isConnected = true;
@@ -68,7 +68,7 @@ private:
 // It is drawn off its axis to the rear, as far as the frame leaves room behind the open barrel.
 class webleyCyl : public PartOf<webleyGameCtrl, Cylinder> {
 public:
-    FIELD(Curve, curve_p3);  // how far, by how far the barrel is open
+    FIELD(Curve, curve_p3, kShare);  // how far, by how far the barrel is open
 
 protected:
     void describe(Legs& legs) override;

@@ -14,9 +14,9 @@ public:
     ChargingHandle() { needs({"moveBoundsObj"}); }  // from its place at rest to the rear end of its slot
 
     PART(Slide*, slide, "boltCarrier");
-    FIELD(Object*, slidePusher);    // riding on the handle: where the closed carrier stands
-    FIELD(Object*, handlePusher);   // riding on the carrier: where the handle stands at rest
-    FIELD(float, homeSpeed, 0.0f);  // of its own spring, in units for each second; 0 without one
+    FIELD(Object*, slidePusher);            // riding on the handle: where the closed carrier stands
+    FIELD(Object*, handlePusher);           // riding on the carrier: where the handle stands at rest
+    FIELD(float, homeSpeed, 0.0f, kFrom0);  // of its own spring, in units for each second; 0 without one
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
     FIELD(const Clip*, soundLock, nullptr);

@@ -16,8 +16,8 @@ public:
 
     FIELD(Object*, PreAttachedBounds);  // from the rear stop up and back out of the receiver
     FIELD(Vec3, liftedAngle);
-    FIELD(float, safeStop);          // how far it opens with the selector on safe,
-    FIELD(float, hammerStop, 1.0f);  // and when the hammer is down as well, if that stops it earlier
+    FIELD(float, safeStop, kShare);          // how far it opens with the selector on safe,
+    FIELD(float, hammerStop, 1.0f, kShare);  // and when the hammer is down as well, if that stops it earlier
     // Let go on its way out it slides back in so fast, in units for each second; less where it slides off.
     FIELD(float, slideInSpeed, 1.0f);
     // A shot that no spring brakes throws it up at the rear, if it can leave there.
@@ -56,9 +56,9 @@ public:
     // Let go on its way out it slides back so fast, in units for each second; less where it is pushed out.
     FIELD(float, homeSpeed, 2.0f);
     // How far it is pressed in, as a share of `AttachedBounds`: by a hand on the closed cover,
-    FIELD(float, pressedByHand, 0.5f);
+    FIELD(float, pressedByHand, 0.5f, kShare);
     // and by the cover itself, by how far that is shut.
-    FIELD(Curve, pressedByCover, Curve({{0, 0}}));
+    FIELD(Curve, pressedByCover, Curve({{0, 0}}), kShare);
     FIELD(LiftedCarrier*, boltCarrier);
     // It goes in behind an open carrier as well, and drives that home from the first.
     FIELD(bool, pushesOnWayIn, false);
@@ -83,7 +83,7 @@ public:
     FIELD(LiftedCarrier*, boltCarrier);
     // Let go while it is shut further than this it falls shut, if the spring can hold it; else it swings
     // open.
-    FIELD(float, fallsShutFrom, 0.0f);
+    FIELD(float, fallsShutFrom, 0.0f, kShare);
 
     // A shot has thrown the carrier against the rear of the receiver, with no spring before it.
     virtual void knock() {}

@@ -8,7 +8,7 @@
 class CoveredSlide : public LiftedSlide {
 public:
     FIELD(DrawnStock*, cover);
-    FIELD(float, coverStop, 1.0f);               // the cover stops it there, as a share of its travel
+    FIELD(float, coverStop, 1.0f, kShare);       // the cover stops it there, as a share of its travel
     FIELD(DrawnSpring*, recoilSpring, nullptr);  // if it is thrown out with the cover
 
 protected:

@@ -34,7 +34,7 @@ public:
     ForwardAssist() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(Slide*, slide);
-    FIELD(float, push);  // how far it pushes the slide, as a share of its travel
+    FIELD(float, push, kShare);  // how far it pushes the slide, as a share of its travel
     FIELD(const Clip*, soundPush);
 
 protected:

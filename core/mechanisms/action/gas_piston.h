@@ -21,7 +21,8 @@ public:
     // What it pushes, and that the slide: a rod, or several in a row. Without them it strikes nothing, and a
     // shot throws an uncovered one out.
     FIELD(std::vector<DetailDetachable*>, rod, std::vector<DetailDetachable*>());
-    FIELD(float, springsOut, 0.0f);  // with nothing before it, by that share of its way off the weapon
+    // With nothing before it, by that share of its way off the weapon.
+    FIELD(float, springsOut, 0.0f, kShare);
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
 
@@ -58,7 +59,7 @@ public:
     PART(DetailDetachable*, piston, "gasPiston");
     FIELD(Object*, rodPusher);  // where the resting rod stands, riding on the piston
     // Let go on its way off it slides back so fast, in units for each second; 0 where it stays.
-    FIELD(float, homeSpeed, 0.0f);
+    FIELD(float, homeSpeed, 0.0f, kFrom0);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
@@ -81,7 +82,7 @@ public:
     FIELD(Vec3, shutAngle, kNoAngle);
     PART(GasPiston*, piston, "gasPiston");
     // Let go on its way off it screws itself back in so fast, in units for each second; 0 where it stays.
-    FIELD(float, homeSpeed, 0.0f);
+    FIELD(float, homeSpeed, 0.0f, kFrom0);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);

@@ -6,8 +6,8 @@
 
 class GasRegulator : public TurnedPart {
 public:
-    FIELD(std::vector<float>, drives);  // how strongly a shot drives the action, for each setting
-    FIELD(Vec3, settingTurn);           // from one setting to the next
+    FIELD(std::vector<float>, drives, kShare);  // how strongly a shot drives the action, for each setting
+    FIELD(Vec3, settingTurn);                   // from one setting to the next
     FIELD(const Clip*, soundChange);
 
     RULE(Question, comesOut, toBeSaid);

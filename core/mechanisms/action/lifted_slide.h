@@ -16,12 +16,14 @@ public:
     FIELD(Vec3, tippedAngle, kNoAngle);  // on the first path it tips from `fromAngle` to this one
     // How far it opens with the safety on, as a share of its travel, and with the hammer down as well, if
     // that stops it earlier; for the weapon to say when.
-    FIELD(float, safeStop, 1.0f);
-    FIELD(float, hammerStop, 1.0f);
+    FIELD(float, safeStop, 1.0f, kShare);
+    FIELD(float, hammerStop, 1.0f, kShare);
     FIELD(const Clip*, soundIn1);
     FIELD(const Clip*, soundIn2);
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
     int lastPath() const { return lifting + static_cast<int>(LiftBounds.size()) - 1; }
 

@@ -11,7 +11,8 @@ public:
     FIELD(Vec3, lockedAngle);
     FIELD(LockingFlap*, other);
     FIELD(Slide*, boltCarrier);
-    FIELD(float, worksOut, 0.0f);  // held, so fast by itself, in units for each second; 0 where it is drawn
+    // Held, so fast by itself, in units for each second; 0 where it is drawn.
+    FIELD(float, worksOut, 0.0f, kFrom0);
 
     const DetailController* movesAfter() const override { return boltCarrier; }
     void onTouchUp() override;

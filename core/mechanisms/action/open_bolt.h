@@ -15,11 +15,11 @@ class OpenBolt;
 class OpenBoltTrigger : public Trigger {
 public:
     PART(OpenBolt*, bolt, "boltCarrier");
-    FIELD(Vec3, safetyAngle, 0.0f);  // as far as it goes while it is stopped
-    FIELD(float, releaseAt, 0.7f);   // as shares of the whole pull
-    FIELD(float, reconnectBelow, 0.5f);
-    FIELD(float, pushedByBolt,
-          0.0f);  // so far a bolt that passes over the sear takes it along; less than `releaseAt`
+    FIELD(Vec3, safetyAngle, 0.0f);         // as far as it goes while it is stopped
+    FIELD(float, releaseAt, 0.7f, kShare);  // as shares of the whole pull
+    FIELD(float, reconnectBelow, 0.5f, kShare);
+    // So far a bolt that passes over the sear takes it along; less than `releaseAt`.
+    FIELD(float, pushedByBolt, 0.0f, kShare);
     FIELD(const Clip*, soundDisconnect, nullptr);  // as it is disconnected from the sear,
     FIELD(const Clip*, soundConnect, nullptr);     // and connected again
 
@@ -44,8 +44,8 @@ private:
 class OpenBoltSear : public Follower {
 public:
     PART(OpenBoltTrigger*, trigger, "trigger");
-    FIELD(Curve, curveOnTrigger, Curve({{0, 0}, {0.5f, 0.3f}, {0.75f, 1}, {1, 1}}));
-    FIELD(Curve, curveOnBolt);  // how far the bolt over it presses it down, by how far that is open
+    FIELD(Curve, curveOnTrigger, Curve({{0, 0}, {0.5f, 0.3f}, {0.75f, 1}, {1, 1}}), kShare);
+    FIELD(Curve, curveOnBolt, kShare);  // how far the bolt over it presses it down, by how far that is open
 
 protected:
     void follow() override;
@@ -60,7 +60,7 @@ public:
     FIELD(BulletEmmiter*, cartridge);
     FIELD(const Clip*, soundSear, nullptr);    // as it passes over its sear,
     FIELD(const Clip*, soundOnSear, nullptr);  // and comes to rest on it
-    FIELD(float, armedAt, 0.5f);               // let go beyond that share of its travel it fires as it closes
+    FIELD(float, armedAt, 0.5f, kShare);       // let go beyond that share of its travel it fires as it closes
     FIELD(bool, firesLedHome, false);          // ... and also when a hand leads it home
     // A notch behind the sear, if it has one: its handle is turned up into it, and that holds it.
     FIELD(Object*, NotchPoint, nullptr);
@@ -115,6 +115,8 @@ public:
     FIELD(Object*, TakeOutBounds);  // from the rear end of its travel out of the receiver
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
 protected:
     void describe(Legs& legs) override;

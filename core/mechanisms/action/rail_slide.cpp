@@ -99,7 +99,7 @@ void SlideInsert::afterOnUpdate() {
 
 // ---- Lever ----
 
-void TakeDownLever::keeps(DetailDetachable& part, Question& drawnHomeWhen) {
+void TakeDownLever::keeps(DetailDetachable& part, RuleOf<Question>& drawnHomeWhen) {
     constexpr int kHome = 0;
     constexpr int kWayOut = 1;
     const Condition isClosed = is(this, locked);

@@ -15,11 +15,11 @@ public:
 
     FIELD(Object*, RailBounds);  // from the closed position forward to where it leaves the frame
     // So far out, as a share of the rails, the recoil spring pushes it; with 0 it slides home instead.
-    FIELD(float, relaxedAt, 0.08f);
+    FIELD(float, relaxedAt, 0.08f, kShare);
     FIELD(bool, relaxesAfterShot, false);  // ... only as it comes forward from a shot
     // Where it stands for a pin to go out and in, as a share of its travel,
-    FIELD(float, takeDownMark, 0.0f);
-    FIELD(float, safetyStop, 0.0f);  // ... and how far it opens with the safety on
+    FIELD(float, takeDownMark, 0.0f, kShare);
+    FIELD(float, safetyStop, 0.0f, kShare);  // ... and how far it opens with the safety on
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -56,8 +56,8 @@ private:
 class SlideInsert : public RailPart {
 public:
     FIELD(RailSlide*, slide);
-    FIELD(Object*, PlayBounds);        // in the slide, from its seat to where that leaves it at the rear stop
-    FIELD(float, lockedTravel, 0.0f);  // over that share of its travel the slide takes it along
+    FIELD(Object*, PlayBounds);  // in the slide, from its seat to where that leaves it at the rear stop
+    FIELD(float, lockedTravel, 0.0f, kShare);  // over that share of its travel the slide takes it along
     // How a barrel lies that has dropped out of its lock; it does so over the locked travel.
     FIELD(Vec3, droppedAngle, kNoAngle);
 
@@ -72,10 +72,10 @@ class TakeDownLever : public LockLever {
 public:
     // Over this share of its way out, before home, it draws the part in when a hand takes hold of the lever;
     // closed too early, it keeps the part out there.
-    FIELD(float, reach, 0.15f);
+    FIELD(float, reach, 0.15f, kShare);
     FIELD(Vec3, blockedAngle);  // so far it can be closed while the part stands there
 
     // For the weapon's tables: it keeps that part on leg 0, from which leg 1 leads out. While the condition
     // holds that it fills in, the part has to go home.
-    void keeps(DetailDetachable& part, Question& drawnHomeWhen);
+    void keeps(DetailDetachable& part, RuleOf<Question>& drawnHomeWhen);
 };

@@ -11,16 +11,17 @@ class RecoilingBarrel : public DetailDetachable, public ShotDriven {
 public:
     enum Phase { seated, leaving };  // on the first of its paths off the frame; the others follow
 
-    FIELD(Object*, AttachedBounds);  // from its seat back to its stop
-    FIELD(float, recoilSpeed);       // units for each second
-    FIELD(float, springSpeed);
+    FIELD(Object*, AttachedBounds);      // from its seat back to its stop
+    FIELD(float, recoilSpeed, kAbove0);  // units for each second
+    FIELD(float, springSpeed, kAbove0);
     FIELD(Breech*, action);
     // An action that rides on it keeps it back while it is open, or draws it back as it opens: how far, by
     // how far that is open.
-    FIELD(Curve, curveOnAction, Curve());
+    FIELD(Curve, curveOnAction, Curve(), kShare);
     // Another one it pushes: where that stands closed, riding on the barrel.
     FIELD(Object*, actionPusher, nullptr);
-    FIELD(float, takeDownMark, 0.0f);  // where a hand on another part draws it, as a share of its recoil
+    // Where a hand on another part draws it, as a share of its recoil.
+    FIELD(float, takeDownMark, 0.0f, kShare);
 
     // The paths by which it leaves the frame, from its seat on; none for one that stays.
     FIELD(std::vector<Object*>, OffBounds, std::vector<Object*>());

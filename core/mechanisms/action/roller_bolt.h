@@ -14,8 +14,8 @@ public:
     FIELD(Object*, LockedBounds);    // in the carrier, from locked to unlocked
     FIELD(Object*, AttachedBounds);  // from there out of the carrier
     // Its way on `LockedBounds`, by how far the carrier has unlocked it; and that of the rollers, by its own.
-    FIELD(Curve, curveLocked, Curve({{0, 0}, {1, 1}}));
-    FIELD(Curve, curveRoller, Curve({{0, 0}, {1, 1}}));
+    FIELD(Curve, curveLocked, Curve({{0, 0}, {1, 1}}), kShare);
+    FIELD(Curve, curveRoller, Curve({{0, 0}, {1, 1}}), kShare);
     // Each on its path from locked to drawn in, if it has any.
     FIELD(std::vector<DetailController*>, rollers, std::vector<DetailController*>());
     FIELD(const Clip*, soundIn1);

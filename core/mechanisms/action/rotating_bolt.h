@@ -12,8 +12,8 @@ public:
 
     FIELD(Slide*, boltCarrier);
     FIELD(WorkingPin*, camPin,
-          nullptr);                  // keeps it in the carrier; who takes hold of the bolt has that in hand
-    FIELD(int, axis, 0);             // about which it turns: 0 for the bore, 1 for one that tilts
+          nullptr);                    // keeps it in the carrier; who takes hold of the bolt has that in hand
+    FIELD(int, axis, 0, Range{0, 2});  // about which it turns: 0 for the bore, 1 for one that tilts
     FIELD(Object*, LockedBounds);    // in the carrier, from locked, at `fromAngle`, to unlocked, at `toAngle`
     FIELD(Object*, AttachedBounds);  // from either end of that out of the carrier
     FIELD(const Clip*, soundIn1);

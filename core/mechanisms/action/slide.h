@@ -36,11 +36,11 @@ class Slide : public DetailDetachable, public Breech {
 public:
     FIELD(Object*, AttachedBounds);             // from closed to the rear stop
     FIELD(Object*, OnSlideStopPoint, nullptr);  // where a slide stop holds it open
-    FIELD(float, recoilSpeed);                  // units for each second, in each pass
-    FIELD(float, springSpeed);                  // of the recoil spring when it is fully pressed,
-    FIELD(float, homeSpeed, 0.0f);  // and with the slide closed; half of that when it is not given
+    FIELD(float, recoilSpeed, kFrom0);          // units for each second, in each pass
+    FIELD(float, springSpeed, kAbove0);         // of the recoil spring when it is fully pressed,
+    FIELD(float, homeSpeed, 0.0f, kFrom0);  // and with the slide closed; half of that when it is not given
     // So much of its travel, as a share of the whole, turns free a bolt that rides in it.
-    FIELD(float, unlockingTravel, 0.1f);
+    FIELD(float, unlockingTravel, 0.1f, kSomeShare);
     PART(FireShaker*, fireShakerObj, "weapon");
     FIELD(const Clip*, soundForward);
     FIELD(const Clip*, soundBack);
@@ -59,8 +59,6 @@ public:
     RULE(Question, worksWhen);
     // What must hold for the recoil spring to drive it shut: that is in.
     RULE(Question, sprungWhen);
-    // What must hold for it to leave the weapon, or to go back in.
-    RULE(Condition, canLeave);
 
     void Fire() override;
     bool isInside() const override { return AttachedPhase == 0; }

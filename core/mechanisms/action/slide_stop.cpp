@@ -87,7 +87,7 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
 
 void SlideStop::afterOnStart() {
     const auto* seat = object->parent()->get<DetailDetachable>();
-    if (seat && !holdsWhen.isAsked()) holdsWhen = in(seat);
+    if (seat && !holdsWhen.isSaid()) holdsWhen = in(seat);
 }
 
 void SlideStop::onAllDetach() {

@@ -27,7 +27,7 @@ public:
     FIELD(bool, dropsUnderSlide, false);
     FIELD(const Clip*, soundPush, nullptr);
     FIELD(const Clip*, soundOnSlideStop);
-    FIELD(float, pinSpeed, 0.5f);               // of the pin, in units for each second
+    FIELD(float, pinSpeed, 0.5f, kAbove0);      // of the pin, in units for each second
     FIELD(const Clip*, soundPutIn, nullptr);    // into its hole,
     FIELD(const Clip*, soundIn, nullptr);       // home,
     FIELD(const Clip*, soundPushOut, nullptr);  // on its way out,

@@ -11,12 +11,14 @@ public:
     enum Phase { inside, comingOut };
 
     FIELD(Object*, PreDetachedBounds);  // from the slot off the weapon
-    FIELD(float, rearStop);             // where a closed receiver stops it, as a share of its travel
+    FIELD(float, rearStop, kShare);     // where a closed receiver stops it, as a share of its travel
     FIELD(DetailDetachable*, recoilSpring, nullptr);  // lies behind it, and is thrown out with it
     // Without one nothing keeps it in. While that is off, a carrier let go near the slot comes to it.
     FIELD(BoltHandle*, handle, nullptr);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
 protected:
     void describe(Legs& legs) override;

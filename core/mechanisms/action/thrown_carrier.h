@@ -18,7 +18,7 @@ public:
     FIELD(const Clip*, soundOut2);
 
     // Let go on its way it slides home so fast, in units for each second; 0 where it stays.
-    FIELD(float, homeSpeed, 0.0f);
+    FIELD(float, homeSpeed, 0.0f, kFrom0);
     FIELD(bool, leavesAtOnce, false);  // the shot that finds it loose in its seat throws it right off
 
     // A spring behind it drives it out of its seat as soon as nothing holds it.
@@ -40,8 +40,8 @@ public:
     enum Phase { inside };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(float, relaxed);        // how far it comes out by itself, as a share of its way
-    FIELD(Object*, stockPusher);  // riding on the stock
+    FIELD(float, relaxed, kShare);  // how far it comes out by itself, as a share of its way
+    FIELD(Object*, stockPusher);    // riding on the stock
     FIELD(DrawnStock*, stock);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
@@ -61,6 +61,8 @@ public:
     FIELD(DetailDetachable*, recoilSpring, nullptr);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
+    // What must hold for it to leave the weapon, or to go back in.
+    RULE(Condition, canLeave);
 
 protected:
     void describe(Legs& legs) override;

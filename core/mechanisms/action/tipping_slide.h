@@ -11,12 +11,12 @@ public:
 
     FIELD(Object*, LiftBounds);              // from the rear stop up: it tips from `fromAngle` to `toAngle`
     FIELD(Object*, OffBounds);               // from there forward over the barrel
-    FIELD(float, safetyStop, 1.0f);          // so far it opens with the safety on, as a share of its travel
-    FIELD(float, thrownOffSpeed, 0.0f);      // by the recoil spring, if that is strong enough
-    FIELD(const Clip*, soundIn1, nullptr);   // onto the barrel,
-    FIELD(const Clip*, soundIn2, nullptr);   // and down onto the frame
-    FIELD(const Clip*, soundOut1, nullptr);  // up from it,
-    FIELD(const Clip*, soundOut2, nullptr);  // and off
+    FIELD(float, safetyStop, 1.0f, kShare);  // so far it opens with the safety on, as a share of its travel
+    FIELD(float, thrownOffSpeed, 0.0f, kFrom0);  // by the recoil spring, if that is strong enough
+    FIELD(const Clip*, soundIn1, nullptr);       // onto the barrel,
+    FIELD(const Clip*, soundIn2, nullptr);       // and down onto the frame
+    FIELD(const Clip*, soundOut1, nullptr);      // up from it,
+    FIELD(const Clip*, soundOut2, nullptr);      // and off
 
     // What must hold for it to tip up: nothing but the guard is its rear stop, and that is open.
     RULE(Condition, canTip, toBeSaid);
@@ -43,13 +43,13 @@ public:
     enum State { closed, opened };
 
     FIELD(TippingSlide*, slide);
-    FIELD(Vec3, openedAngle);             // where it rests then
-    FIELD(float, opensBelow, 0.01f);      // ... from there on, as a share of the way up
-    FIELD(Vec3, onSlideAngle, kNoAngle);  // a tipped slide keeps it from closing any further, or at all
+    FIELD(Vec3, openedAngle);                 // where it rests then
+    FIELD(float, opensBelow, 0.01f, kShare);  // ... from there on, as a share of the way up
+    FIELD(Vec3, onSlideAngle, kNoAngle);      // a tipped slide keeps it from closing any further, or at all
     // Between there and closed its nose pushes a slide at the rear forward, over that share of its travel.
-    FIELD(float, noseReach, 0.0f);
+    FIELD(float, noseReach, 0.0f, kShare);
     // So far down it goes while it may not open, as a share of the way up.
-    FIELD(float, blockedAt, 0.0f);
+    FIELD(float, blockedAt, 0.0f, kShare);
     FIELD(bool, isOpenWhenStripped, false);  // how a game begins with the weapon taken apart
     FIELD(const Clip*, soundOpen);
     FIELD(const Clip*, soundClose);

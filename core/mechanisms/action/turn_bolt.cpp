@@ -103,12 +103,12 @@ void TurnBolt::afterOnUpdate() {
 
 // A hand that already draws the bolt back lifts the handle the rest of the way.
 void TurnBolt::liftWithPull() {
-    constexpr float kShare = 4;      // of its turn, for each unit of the pull
+    constexpr float kTurn = 4;       // of its turn, for each unit of the pull
     constexpr float kRaised = 0.2f;  // so far it has to go up before: a mere pull opens nothing
     const float pull = pushAlong(alongPath(AttachedBounds1));
     pulled = std::max(pulled + pull, 0.0f);
     if (getLift() > kRaised && pull > 0)
-        setFromToAnglePercentRotation(kAlongBore, clamp01(getLift() + pull * kShare));
+        setFromToAnglePercentRotation(kAlongBore, clamp01(getLift() + pull * kTurn));
 }
 
 // ---- Bolt stop ----

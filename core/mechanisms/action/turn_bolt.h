@@ -15,13 +15,13 @@ public:
     enum Phase { closed, drawn, comingOut, turning };
 
     // With the handle down at `fromAngle`, up at `toAngle`.
-    FIELD(Object*, AttachedBounds0);                // as far as the turn of the handle takes it,
-    FIELD(Curve, curve0, Curve({{0, 0}, {1, 1}}));  // by how far that is lifted,
-    FIELD(Object*, AttachedBounds1);                // from there back to the bolt stop,
-    FIELD(Object*, AttachedBounds2);                // and on out of the weapon
+    FIELD(Object*, AttachedBounds0);                        // as far as the turn of the handle takes it,
+    FIELD(Curve, curve0, Curve({{0, 0}, {1, 1}}), kShare);  // by how far that is lifted,
+    FIELD(Object*, AttachedBounds1);                        // from there back to the bolt stop,
+    FIELD(Object*, AttachedBounds2);                        // and on out of the weapon
     FIELD(Vec3, DetachedAngle, 0.0f);
     FIELD(BoltStop*, stop, nullptr);
-    FIELD(float, portStop, 0.9f);  // drawn back so far it is clear of what goes into the magazine
+    FIELD(float, portStop, 0.9f, kShare);  // drawn back so far it is clear of what goes into the magazine
     static constexpr float blockedLift = 0.02f;  // the play of its handle while that is blocked
     FIELD(FireShaker*, fireShakerObj);
     FIELD(const Clip*, soundUp);
@@ -69,8 +69,8 @@ public:
     enum State { closed, open };
 
     FIELD(TurnBolt*, bolt);
-    FIELD(Curve, curveOnBolt);  // how far a bolt that passes pushes it aside, by how far that is out
-    FIELD(int, axis, 2);        // about which it turns: 0, 1 or 2 for its own x, y or z
+    FIELD(Curve, curveOnBolt, kShare);  // how far a bolt that passes pushes it aside, by how far that is out
+    FIELD(int, axis, 2, Range{0, 2});   // about which it turns: 0, 1 or 2 for its own x, y or z
 
     // It is drawn along that way.
     bool isDrawn(const Object* path) const;
@@ -87,7 +87,8 @@ private:
 class MovesWithBolt : public Follower {
 public:
     FIELD(TurnBolt*, bolt);
-    FIELD(Curve, curve);  // how far, by how far that is open: 1 with its handle up, 2 drawn right back
+    // How far, by how far that is open: 1 with its handle up, 2 drawn right back.
+    FIELD(Curve, curve, kShare);
 
 protected:
     void follow() override;

@@ -16,8 +16,8 @@ public:
     enum Phase { inside, comingOff };
 
     FIELD(Object*, AttachedBounds, nullptr);  // from its place to where it comes free, if it does
-    FIELD(float, slipSpeed,
-          0);  // held, it slides out by itself, in units for each second; 0 where it is drawn
+    // Held, it slides out by itself, in units for each second; 0 where it is drawn.
+    FIELD(float, slipSpeed, 0, kFrom0);
     FIELD(const Clip*, soundOut1, nullptr);  // it leaves its seat,
     FIELD(const Clip*, soundOut2, nullptr);  // ... and the weapon
     FIELD(const Clip*, soundIn1, nullptr);
@@ -25,7 +25,7 @@ public:
     FIELD(Round*, round);
     FIELD(int, roundLeft, 1);                // its chamber
     FIELD(Object*, rack);                    // on the table; its children are the places for rounds
-    FIELD(int, spentToRenew, 1);             // cases there are before they become live rounds again
+    FIELD(int, spentToRenew, 1, Range{1});   // cases there are before they become live rounds again
     FIELD(bool, isFirstEmpty, false);        // a game with shots begins with no round before the barrel
     FIELD(Object*, extractor, nullptr);      // pushes the rounds out: it reaches them where their bases are,
     FIELD(Object*, shellPusher, nullptr);    // ... and spent ones here, if that is another place
@@ -33,10 +33,10 @@ public:
     PART(Object*, reloadObject, "carton", nullptr);  // fills a loose cylinder that is dropped on it
     FIELD(const Clip*, soundReload, nullptr);
     FIELD(DetailController*, handDriver);  // what raises the hand,
-    FIELD(Curve, curveOnHand);             // ... by how far that has gone: 0 at rest, 1 a chamber further
-    FIELD(float, radius, 0.2f);            // where a finger turns it, in units
+    FIELD(Curve, curveOnHand, kShare);     // ... by how far that has gone: 0 at rest, 1 a chamber further
+    FIELD(float, radius, 0.2f, kAbove0);   // where a finger turns it, in units
     FIELD(float, openingTurn, 0);          // so many chambers it turns on by itself as the weapon opens
-    FIELD(float, bulletSpeed, 100);
+    FIELD(float, bulletSpeed, 100, kAbove0);
     FIELD(bool, kicksAtMuzzle, false);  // the weapon twitches only when the bullet has left the barrel
     FIELD(BulletFired*, BulletFiredObj);
     FIELD(FireShaker*, shakerObj);

@@ -9,9 +9,9 @@ class GatedCylinder : public Cylinder {
 public:
     FIELD(LockLever*, gate);
     FIELD(DetailDetachable*, pin);
-    FIELD(float, gatePlace);       // so many chambers on from the barrel
-    FIELD(float, pinFree, 1.0f);   // so far drawn, the pin lets the cylinder go
-    FIELD(float, gateTurn, 0.0f);  // so far, in chambers, the open gate holds it on
+    FIELD(float, gatePlace);               // so many chambers on from the barrel
+    FIELD(float, pinFree, 1.0f, kShare);   // so far drawn, the pin lets the cylinder go
+    FIELD(float, gateTurn, 0.0f, kFrom0);  // so far, in chambers, the open gate holds it on
 
     // The rod that pushes rounds out is in it.
     RULE(Question, isRodIn, never);

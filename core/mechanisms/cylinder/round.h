@@ -15,10 +15,10 @@ public:
     FIELD(Cylinder*, cylinder);
     // Each from its mouth, with the zone over which a round goes in, to where that is seated.
     FIELD(std::vector<Object*>, chambers);
-    FIELD(float, caseLeavesAt,
-          0);                     // a spent one comes out earlier: so far from the mouth, as a share of that
-    FIELD(float, homeSpeed, 1);   // in units for each second, where the cylinder lets it slide home
-    FIELD(float, throwSpeed, 0);  // ... and as it is pushed out
+    // A spent one comes out earlier: so far from the mouth, as a share of that.
+    FIELD(float, caseLeavesAt, 0, kShare);
+    FIELD(float, homeSpeed, 1, kFrom0);   // in units for each second, where the cylinder lets it slide home
+    FIELD(float, throwSpeed, 0, kFrom0);  // ... and as it is pushed out
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundSeated);
     FIELD(const Clip*, soundOut);

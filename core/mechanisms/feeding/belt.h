@@ -37,12 +37,13 @@ public:
 
     // What moves it on, and where that stands for the weapon being closed, 0, and open, 1.
     PART(DetailController*, feeder, "boltCarrier");
-    FIELD(Curve, feed, Curve({{0, 0}, {1, 1}}));
-    FIELD(float, movedClosing, 0.5f);  // so much of the way from link to link it goes as the weapon closes
+    FIELD(Curve, feed, Curve({{0, 0}, {1, 1}}), kShare);
+    // So much of the way from link to link it goes as the weapon closes.
+    FIELD(float, movedClosing, 0.5f, kShare);
 
-    FIELD(int, loadedToStrip, 20);     // cartridges on it when the weapon is to be taken apart
-    FIELD(bool, refillsItself, true);  // in a game of firing, when it is empty
-    FIELD(Object*, reloadObject);      // fills one that is dropped on it
+    FIELD(int, loadedToStrip, 20, kFrom0);  // cartridges on it when the weapon is to be taken apart
+    FIELD(bool, refillsItself, true);       // in a game of firing, when it is empty
+    FIELD(Object*, reloadObject);           // fills one that is dropped on it
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
     FIELD(const Clip*, soundReload);

@@ -12,8 +12,8 @@
 class CartridgeSet : public DetailController {
 public:
     FIELD(std::vector<Object*>, bullets);
-    FIELD(int, columns, 2);
-    FIELD(int, inFile, 0);  // at so many places on top both columns come by one behind the other
+    FIELD(int, columns, 2, Range{1});
+    FIELD(int, inFile, 0, kFrom0);  // at so many places on top both columns come by one behind the other
     // The second row of a drum, drawn as the first. It stands still until that is down to one cartridge, and
     // then follows over its first two places.
     FIELD(std::vector<Object*>, secondRow, std::vector<Object*>());

@@ -30,7 +30,7 @@ public:
     FIELD(Vec3, StartMagAngle);  // on the magazine,
     FIELD(Vec3, BarrelAngle);    // in the chamber,
     FIELD(Vec3, EmmitAngle);     // and when it is thrown out
-    FIELD(float, bulletSpeed, 60);
+    FIELD(float, bulletSpeed, 60, kAbove0);
     FIELD(bool, actionWaits, false);  // until the bullet has left the barrel, not only in slow motion
 
     // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.

@@ -15,8 +15,8 @@ public:
     // From its place on the magazine to the port, with the zone over which cartridges are pushed in.
     FIELD(Object*, AttachedBounds);
     FIELD(bool, isAlwaysInUse, false);      // in all games, not only in those with shots
-    FIELD(int, loadedToFire, 4);            // cartridges in the magazine when a game with shots begins,
-    FIELD(int, loadedToStrip, 0);           // and when the weapon is to be taken apart
+    FIELD(int, loadedToFire, 4, kFrom0);    // cartridges in the magazine when a game with shots begins,
+    FIELD(int, loadedToStrip, 0, kFrom0);   // and when the weapon is to be taken apart
     FIELD(Object*, RemoveBounds, nullptr);  // the way on which cartridges fall out of an open magazine
     FIELD(CartridgeSet*, MagazineBulletsObj);
     FIELD(std::vector<StripperClip*>, clips, std::vector<StripperClip*>());

@@ -37,7 +37,7 @@ public:
     FIELD(bool, needsCatch,
           false);  // it moves only once the catch is pressed right in; whoever pulls it does that
     FIELD(bool, showsTop, false);           // that is seen where it lies already: in the mouth of a pan
-    FIELD(int, loadedToStrip, 1);           // cartridges in it in games without shots; in others it is full
+    FIELD(int, loadedToStrip, 1, kFrom0);   // cartridges in it in games without shots; in others it is full
     PART(Object*, reloadObject, "carton");  // fills a magazine that is dropped on it
     FIELD(const Clip*, soundReload);
 

@@ -26,7 +26,7 @@ void StripperClip::describe(Legs& legs) {
     legs.go(seated, loose)
         .anyPush()
         .sound(soundOut)
-        .when({[this] { return isEmpty() && thrownOutWhen(); }, "the bolt must throw it out, empty"});
+        .when({[this] { return thrownOutWhen() && isEmpty(); }, "the bolt must throw it out, empty"});
 }
 
 std::optional<ClipMove> StripperClip::nextToFill() const {

@@ -15,8 +15,8 @@ public:
     FIELD(Object*, AttachedBounds);  // from its seat in the guide up to where it is set in
     // From the top down, and one more that is never seen: the first place in the magazine.
     FIELD(std::vector<Object*>, bullets);
-    FIELD(float, p_to_add, 0.9f);   // pushed on by that share of a cartridge, the lowest one passes
-    FIELD(float, restShift, 0.0f);  // how far the row stays pushed after that
+    FIELD(float, p_to_add, 0.9f, kShare);   // pushed on by that share of a cartridge, the lowest one passes
+    FIELD(float, restShift, 0.0f, kShare);  // how far the row stays pushed after that
     FIELD(FeedingEmmiter*, cartridge);
     // Shares its guide. When one of the two leaves that, the other one comes back full if it is empty.
     FIELD(StripperClip*, twin, nullptr);

@@ -109,7 +109,7 @@ std::optional<ClipMove> TubePort::nextToFill() const {
 }
 
 bool TubePort::allowTouch() const {
-    return state != idle || (givesBack && !tube->isEmpty() && opensWhen());
+    return state != idle || (opensWhen() && givesBack && !tube->isEmpty());
 }
 
 void TubePort::onGameStart() {

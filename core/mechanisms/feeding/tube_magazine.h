@@ -91,7 +91,7 @@ public:
     FIELD(Object*, AttachedBounds);       // from the tube to where the shell rests on the lifter
     FIELD(Object*, PortBounds, nullptr);  // from there out through a port above it, if it has one
     FIELD(Vec3, droppedAngle, 0.0f);      // outside that port
-    FIELD(float, speed, 4);               // of a shell that leaves the tube, in units for each second
+    FIELD(float, speed, 4, kAbove0);      // of a shell that leaves the tube, in units for each second
     FIELD(const Clip*, soundRest);
 
     // The tube's first shell can come onto it,
@@ -133,7 +133,7 @@ class ShellCarrier : public Follower {
 public:
     PART(Slide*, slide, "boltCarrier");
     FIELD(TubePort*, tubePort);
-    FIELD(Curve, curveOnSlide);  // how far it is up, by how far that is open: at 0 where it rests
+    FIELD(Curve, curveOnSlide, kShare);  // how far it is up, by how far that is open: at 0 where it rests
 
 protected:
     void follow() override;

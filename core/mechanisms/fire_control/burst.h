@@ -7,9 +7,9 @@
 // It turns from `fromAngle` to `toAngle` as it counts.
 class Burst : public DetailFixed, public Sear {
 public:
-    FIELD(int, rounds, 2);
-    FIELD(bool, countsSingleFire, false);  // single fire is a burst of one; else it has a sear of its own
-    FIELD(float, releasedPull, 0.4f);      // a trigger that is let out below that begins a new burst
+    FIELD(int, rounds, 2, Range{2});
+    FIELD(bool, countsSingleFire, false);      // single fire is a burst of one; else it has a sear of its own
+    FIELD(float, releasedPull, 0.4f, kShare);  // a trigger that is let out below that begins a new burst
     static constexpr float countedTravel = 0.6f;  // how far the carrier opens in a stroke that counts
     FIELD(HookedTrigger*, trigger);
     PART(Slide*, carrier, "boltCarrier");

@@ -57,8 +57,8 @@ public:
     FIELD(Vec3, safetyAngle, kNoAngle);    // as far as it goes while it is stopped,
     FIELD(Vec3, halfCockAngle, kNoAngle);  // ... and with the hammer on half cock, if that stops it
     // The same for one that slides, as shares of its path.
-    FIELD(float, safetyPull, 1);
-    FIELD(float, halfCockPull, 1);
+    FIELD(float, safetyPull, 1, kShare);
+    FIELD(float, halfCockPull, 1, kShare);
     PART(DetailController*, rodObj, "hand", nullptr);
     FIELD(Object*, rodLookTo, nullptr);
     FIELD(const Clip*, soundConnect, nullptr);         // it can let the hammer go again,

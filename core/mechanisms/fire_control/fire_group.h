@@ -99,9 +99,9 @@ private:
 class RateReducer : public DetailFixed {
 public:
     FIELD(SearedHammer*, hammer);
-    FIELD(Vec3, SlowerStartAngle);  // of the hammer, where the two meet,
-    FIELD(Vec3, SlowerEndAngle);    // and where it has passed
-    FIELD(float, slowness, 0.2f);   // the share of its speed that the hammer keeps on the way
+    FIELD(Vec3, SlowerStartAngle);         // of the hammer, where the two meet,
+    FIELD(Vec3, SlowerEndAngle);           // and where it has passed
+    FIELD(float, slowness, 0.2f, kShare);  // the share of its speed that the hammer keeps on the way
     FIELD(DetailController*, HeadObj);
 
     bool isSlowing() const;

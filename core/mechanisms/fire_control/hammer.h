@@ -18,7 +18,7 @@ public:
     FIELD(Primer*, cartridge);                     // what it strikes
     // How far the slide pushes it back: its angle by how far that is open.
     FIELD(Curve, curveOnSlide, Curve());
-    FIELD(float, fallSpeed, 2500);  // degrees for each second
+    FIELD(float, fallSpeed, 2500, kAbove0);  // degrees for each second
     // Where it rests, a little off the firing pin: it rebounds from that, and comes no nearer with a blow
     // that must not reach the cartridge.
     FIELD(Vec3, reboundAngle, kNoAngle);

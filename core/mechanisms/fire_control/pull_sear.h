@@ -50,12 +50,12 @@ protected:
 class PullSear : public DetailFixed {
 public:
     // As shares of the whole pull.
-    FIELD(float, oncePast);
-    FIELD(float, alwaysPast);
-    FIELD(float, againBelow);                   // let back so far, it can let the hammer go once more,
+    FIELD(float, oncePast, kShare);
+    FIELD(float, alwaysPast, kShare);
+    FIELD(float, againBelow, kShare);           // let back so far, it can let the hammer go once more,
     FIELD(const Clip*, soundConnect, nullptr);  // and is heard
     // How far the passing tooth of the hammer presses it aside: a share of its turn, by the hammer's angle.
-    FIELD(Curve, curveOnHammer);
+    FIELD(Curve, curveOnHammer, kShare);
     FIELD(LimitedTrigger*, trigger);
     FIELD(PulledHammer*, hammer);
 

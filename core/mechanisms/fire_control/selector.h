@@ -67,7 +67,7 @@ public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
     FIELD(const Clip*, soundToggle);
     FIELD(const Clip*, soundBack, nullptr);  // to the rest before, where that is another sound
-    FIELD(int, axis, 1);                     // about which it turns: 0, 1 or 2 for its own x, y or z
+    FIELD(int, axis, 1, Range{0, 2});        // about which it turns: 0, 1 or 2 for its own x, y or z
     FIELD(bool, goesAtTouch, false);
 
     // While that holds it can't be turned past that angle; one that is past it already can't come back.

@@ -18,9 +18,10 @@ public:
     FIELD(Object*, AttachedBounds);          // from its foremost place out of the bolt
     FIELD(Object*, CockedPos);               // on the frame: the sear's notch,
     FIELD(Object*, HalfCockedPos, nullptr);  // and an earlier one, which catches it as it is eased forward
-    FIELD(Curve, curveOnBolt);     // where the bolt stops it, as a share of its way, by how far that is open
-    FIELD(float, strikeSpeed, 7);  // units for each second
-    FIELD(Primer*, cartridge);     // what it strikes
+    // Where the bolt stops it, as a share of its way, by how far that is open.
+    FIELD(Curve, curveOnBolt, kShare);
+    FIELD(float, strikeSpeed, 7, kAbove0);  // units for each second
+    FIELD(Primer*, cartridge);              // what it strikes
     FIELD(bool, beginsCocked, false);
     FIELD(const Clip*, soundIn, nullptr);
     FIELD(const Clip*, soundOut, nullptr);
@@ -79,8 +80,8 @@ class StrikerSear : public Follower {
 public:
     FIELD(Trigger*, trigger);
     FIELD(Striker*, striker);
-    FIELD(Curve, curveOnStriker);     // how far, by how far that lies behind its foremost place
-    FIELD(float, releasePull, 0.4f);  // so far pulled, the trigger frees the striker
+    FIELD(Curve, curveOnStriker, kShare);     // how far, by how far that lies behind its foremost place
+    FIELD(float, releasePull, 0.4f, kShare);  // so far pulled, the trigger frees the striker
 
     bool isReleased() const { return trigger->triggeredPercent > releasePull; }
 

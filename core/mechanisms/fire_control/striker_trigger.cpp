@@ -9,7 +9,7 @@ COMPONENT(StrikerTrigger);
 
 void SearTrigger::afterOnStart() {
     Trigger::afterOnStart();
-    if (!striker->isUnderSear.isAsked()) striker->isUnderSear = !off(&slide->part());
+    if (!striker->isUnderSear.isSaid()) striker->isUnderSear = !off(&slide->part());
     striker->releasedWhen = [this] { return isReleasing(); };
 }
 

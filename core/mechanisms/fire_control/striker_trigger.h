@@ -15,7 +15,7 @@ public:
     FIELD(Striker*, striker);
     PART(Breech*, slide, "boltCarrier");
     FIELD(Vec3, safetyAngle, kNoAngle);           // as far as it goes on safe, if that stops it
-    FIELD(float, releasePull, 0.9f);              // so far pulled, it lets the striker go,
+    FIELD(float, releasePull, 0.9f, kShare);      // so far pulled, it lets the striker go,
     static constexpr float connectsBelow = 0.2f;  // and once it was cut off it has to come forward so far
     FIELD(const Clip*, soundConnect);
 
@@ -50,7 +50,7 @@ private:
 // sear holds that, so before the slide is drawn back it lies at the rear.
 class StrikerTrigger : public SearTrigger {
 public:
-    FIELD(float, draws, 0.0f);  // so far it draws the striker back, as a share of that one's way
+    FIELD(float, draws, 0.0f, kShare);  // so far it draws the striker back, as a share of that one's way
     // The blade in its face: out at `fromAngle`, pressed at `toAngle`.
     FIELD(DetailController*, triggerBladeObj, nullptr);
     // As far as it goes without the blade, if that stops it. Its second collider is the place beside that.

@@ -66,7 +66,7 @@ void Trigger::onStart() {
     for (DetailController* part : game->details) {
         const bool isSelector = selector && dynamic_cast<const FireMode*>(part) == selector;
         part->way().markSafe([&](int place) {
-            return isSelector ? place == FireMode::safe : safeWhen.allows(*part, place).value_or(false);
+            return isSelector ? place == FireMode::safe : safeWhen.get().allows(*part, place).value_or(false);
         });
     }
 }

@@ -48,11 +48,11 @@ public:
     // What else does: another safety. A few don't stop it, but what it would let go.
     RULE(Condition, safeWhen, never);
     // What stops it though no safety is on.
-    RULE(Condition, stoppedWhen, never);
+    RULE(Question, stoppedWhen, never);
 
     void onStart() override;
     // A safety keeps it from letting anything go.
-    bool isOnSafe() const { return safeWhen() || (selector && selector->fireMode() == FireMode::safe); }
+    bool isOnSafe() const { return isSafe() || (selector && selector->fireMode() == FireMode::safe); }
     bool isStopped() const { return isOnSafe() || stoppedWhen(); }
 
     float triggeredPercent = 0;  // how far it is pulled
@@ -76,6 +76,7 @@ private:
 
     Vec3 rest{0};  // now
     Vec3 limit{0};
+    const Condition isSafe = later(safeWhen);
     Squeeze squeeze;
     Vec3 squeezed{0};
     float mostPull = 1;

@@ -61,8 +61,8 @@ protected:
 class PressedAlong : public Follower {
 public:
     FIELD(DetailController*, part);
-    FIELD(bool, onlyAtHome, false);  // not in another state of that one, such as unfolded
-    FIELD(float, speed, 8.0f);       // of its way, for each second
+    FIELD(bool, onlyAtHome, false);      // not in another state of that one, such as unfolded
+    FIELD(float, speed, 8.0f, kAbove0);  // of its way, for each second
 
 protected:
     void follow() override;
@@ -75,8 +75,8 @@ private:
 // way.
 class MovesWith : public Follower {
 public:
-    FIELD(std::vector<DetailController*>, leader);  // of several the one that takes it farthest
-    FIELD(Curve, curve, Curve({{0, 0}, {1, 1}}));   // how far, by how far the other one has gone
+    FIELD(std::vector<DetailController*>, leader);         // of several the one that takes it farthest
+    FIELD(Curve, curve, Curve({{0, 0}, {1, 1}}), kShare);  // how far, by how far the other one has gone
 
 protected:
     void follow() override;

@@ -31,7 +31,7 @@ public:
 
     FIELD(Object*, SlideBounds, nullptr);  // on from its thread to where it comes off
     FIELD(bool, isSilencer, false);
-    FIELD(float, speed, 0.1f);  // on its thread, in units for each second
+    FIELD(float, speed, 0.1f, kAbove0);  // on its thread, in units for each second
 
     // Whether the shot goes through it.
     bool isScrewedOn() const { return AttachedPhase == onThread; }

@@ -33,7 +33,7 @@ public:
     FIELD(SideFoldingStock*, other, nullptr);  // its rival for the same hinge
     FIELD(bool, isOnAtStart, true);            // of every game
     FIELD(bool, isFoldedWhenStripped, false);  // how a game begins with the weapon taken apart
-    FIELD(float, foldsFrom, 0.5f);             // let go beyond that share of its turn it folds by itself
+    FIELD(float, foldsFrom, 0.5f, kShare);     // let go beyond that share of its turn it folds by itself
     FIELD(Vec3, blockByTableAngle, kNoAngle);  // where the table stops it, unless the weapon is turned over,
     FIELD(Vec3, blockByOpticsAngle, 0.0f);     // and where a sight does; for the weapon to say when
     FIELD(const Clip*, soundIn, nullptr);

@@ -7,8 +7,8 @@ class SlidingStock : public DetailFixed {
 public:
     SlidingStock() { needs({"moveBoundsObj"}); }  // from pushed in to pulled out
 
-    FIELD(int, places, 5);                       // evenly along its travel
-    FIELD(int, startPlace, 2);                   // counted from 0
+    FIELD(int, places, 5, Range{2});             // evenly along its travel
+    FIELD(int, startPlace, 2, kFrom0);           // counted from 0
     FIELD(DetailController*, lockObj, nullptr);  // the lever that frees it
     FIELD(const Clip*, soundPush);
     FIELD(const Clip*, soundRelease);

@@ -32,7 +32,7 @@ public:
     FIELD(Vec3, preOpenedAngle);              // open, it closes on reaching this one
     FIELD(Vec3, restAngle, kNoAngle);         // only so far it swings open by itself; a hand opens it further
     FIELD(Vec3, stopAngle, kNoAngle);  // ... and can't be closed past this one while something sticks out
-    FIELD(float, swingSpeed, 45);      // degrees for each second
+    FIELD(float, swingSpeed, 45, kAbove0);  // degrees for each second
     FIELD(TakeDownPin*, pinBackObj, nullptr);
     FIELD(TakeDownPin*, pinFrontObj, nullptr);
     FIELD(bool, isOffAtStart, false);  // when a game begins with the weapon taken apart

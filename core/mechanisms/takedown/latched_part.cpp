@@ -68,22 +68,18 @@ void ReleaseButton::describe(Legs& legs) {
     }
 
     const bool isOnLatch = latchedPart();
+    const Condition caught = later(isCaught);
     const auto unlatch = [this] {
         if (LatchedPart* latched = latchedPart()) latched->Unlatch();
         const MultiTouchController& fingers = *game->mtCtrl;
         heldBeside = fingers.touchedDetail_1 == this ? fingers.touchedDetail_2 : fingers.touchedDetail_1;
     };
     const Condition isDone(
-        [this, isOnLatch] {
-            return isOnLatch ? isCaught() : !part->touchedDown && (!isCaught() || isLeft());
+        [this, isOnLatch, caught] {
+            return isOnLatch ? caught() : !part->touchedDown && (!caught() || isLeft());
         },
         "what it frees must be off, or left alone");
-    legs.go(out, pressed)
-        .held()
-        .atEnd()
-        .when(isOnLatch ? later(isCaught) : Condition())
-        .then(unlatch)
-        .passTo(part);
+    legs.go(out, pressed).held().atEnd().when(isOnLatch ? caught : Condition()).then(unlatch).passTo(part);
     // Who takes hold of it again to draw the part means that one.
     const Condition isUnlatched([this] { return latchedPart()->AttachedPhase == LatchedPart::unlatched; },
                                 "what it frees must be unlatched");
@@ -92,8 +88,8 @@ void ReleaseButton::describe(Legs& legs) {
 }
 
 void ReleaseButton::afterOnStart() {
-    if (!isCaught.isAsked()) isCaught = in(part);
-    if (!latchedPart()) game->bar(part, isCaught && !held(part) && !is(this, pressed));
+    if (!isCaught.isSaid()) isCaught = in(part);
+    if (!latchedPart()) game->bar(part, isCaught.get() && !held(part) && !is(this, pressed));
 }
 
 void ReleaseButton::afterOnUpdate() {

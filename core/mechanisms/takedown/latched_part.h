@@ -10,8 +10,9 @@ class LatchedPart : public DetailDetachable {
 public:
     enum Phase { latched, unlatched };
 
-    FIELD(Object*, AttachedBounds);    // from its seat to where it leaves the rail
-    FIELD(float, unlatchedAt, 0.25f);  // so far it comes out at once when it is freed, as a share of that way
+    FIELD(Object*, AttachedBounds);  // from its seat to where it leaves the rail
+    // So far it comes out at once when it is freed, as a share of that way.
+    FIELD(float, unlatchedAt, 0.25f, kShare);
     FIELD(Vec3, tippedAngle, kNoAngle);  // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundClipIn1);
     FIELD(const Clip*, soundClipIn2);
@@ -32,8 +33,8 @@ protected:
 // stands fully open.
 class SwungPart : public LatchedPart {
 public:
-    FIELD(Vec3, pushedOpen, Z);     // the way that a hand pushes it, along an axis of its parent
-    FIELD(float, fallsShut, 0.0f);  // let go it does so, in degrees for each second; 0 where it stays
+    FIELD(Vec3, pushedOpen, Z);             // the way that a hand pushes it, along an axis of its parent
+    FIELD(float, fallsShut, 0.0f, kFrom0);  // let go it does so, in degrees for each second; 0 where it stays
 
 protected:
     void describe(Legs& legs) override;
@@ -50,7 +51,7 @@ public:
     ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(DetailController*, part);
-    FIELD(float, speed, 0.3f);               // units for each second
+    FIELD(float, speed, 0.3f, kAbove0);      // units for each second
     FIELD(Vec3, screwedAngle, kNoAngle);     // a screw turns from `fromAngle` to this one on its way out
     FIELD(const Clip*, soundPush, nullptr);  // also when it gives only a little
 

@@ -9,8 +9,8 @@ public:
 
     PushRod() { needs({"moveBoundsObj"}); }  // from its rest to where it is pushed
 
-    FIELD(float, pushSpeed, 0.0f);    // held, it goes there by itself; 0 where it follows the finger
-    FIELD(float, returnSpeed, 1.0f);  // both in units for each second
+    FIELD(float, pushSpeed, 0.0f, kFrom0);     // held, it goes there by itself; 0 where it follows the finger
+    FIELD(float, returnSpeed, 1.0f, kAbove0);  // both in units for each second
     FIELD(const Clip*, soundPush, nullptr);
     FIELD(const Clip*, soundRelease, nullptr);
 

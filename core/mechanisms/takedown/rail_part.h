@@ -9,9 +9,10 @@ class RailPart : public DetailDetachable {
 public:
     enum Phase { inside };  // anywhere on its rail
 
-    FIELD(Object*, AttachedBounds);    // from its seat to where it comes off
-    FIELD(float, homeSpeed, 1.0f);     // let go on the rail it slides home so fast, in units for each second,
-    FIELD(float, slipsOffFrom, 1.0f);  // or off, where it is further out than that
+    FIELD(Object*, AttachedBounds);  // from its seat to where it comes off
+    // Let go on the rail it slides home so fast, in units for each second,
+    FIELD(float, homeSpeed, 1.0f, kFrom0);
+    FIELD(float, slipsOffFrom, 1.0f, kShare);  // or off, where it is further out than that
     FIELD(Vec3, tippedAngle, kNoAngle);        // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundIn);               // onto the rail,
     FIELD(const Clip*, soundSeat, nullptr);    // home,
@@ -27,14 +28,14 @@ class WorkingPin : public DetailDetachable {
 public:
     // From its seat to where it comes off; one for each hole that it fits.
     FIELD(std::vector<Object*>, AttachedBounds);
-    FIELD(int, hole, 0);  // where it sits when a game begins
+    FIELD(int, hole, 0, kFrom0);  // where it sits when a game begins
     // The others that fit the same holes: each takes one.
     FIELD(std::vector<WorkingPin*>, others, std::vector<WorkingPin*>());
     FIELD(Vec3, screwedAngle, kNoAngle);  // a screw turns from `fromAngle` to this one on its way out
-    FIELD(float, speed, 0.1f);            // units for each second
+    FIELD(float, speed, 0.1f, kAbove0);   // units for each second
     // The hand that has taken it out carries it so far from all holes, in widths of the screen, before one
     // catches it again: holes may lie close together.
-    FIELD(float, canAttachDistance, 0.0f);
+    FIELD(float, canAttachDistance, 0.0f, kFrom0);
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 

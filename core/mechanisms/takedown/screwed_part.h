@@ -10,7 +10,7 @@ public:
 
     FIELD(Object*, AttachedBounds);     // as far as its thread goes, turning from `fromAngle` to `toAngle`
     FIELD(Object*, PreAttachedBounds);  // on from there, off the weapon
-    FIELD(float, speed);                // on its thread, in units for each second
+    FIELD(float, speed, kAbove0);       // on its thread, in units for each second
     FIELD(Vec3, DetachedAngle);
     // A barrel that stands loose under it: it can be screwed on only over that. A finger that finds it not in
     // its seat has the barrel, unless a stop in the nut takes that along on its way home.

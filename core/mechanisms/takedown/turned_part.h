@@ -9,7 +9,7 @@ public:
     enum Phase { locked, onRail };
 
     FIELD(Object*, AttachedBounds);
-    FIELD(float, turningSpeed, 270);  // degrees for each second
+    FIELD(float, turningSpeed, 270, kAbove0);  // degrees for each second
     FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2, nullptr);
     FIELD(const Clip*, soundOut1, nullptr);  // taken hold of,

@@ -31,7 +31,7 @@ public:
     FIELD(Vec3, lockedAngle, kNoAngle);
     // One that has to be tilted turns to this on one of its paths: the second, if no other is named.
     FIELD(Vec3, drawnAngle, kNoAngle);
-    FIELD(int, tiltingPath, 1);
+    FIELD(int, tiltingPath, 1, kFrom0);
     // How fast it slides back by itself on each path, in units for each second; 0 where it stays, less where
     // it is pushed out.
     FIELD(std::vector<float>, homeSpeeds, std::vector<float>());
@@ -51,7 +51,7 @@ protected:
 // it goes back in.
 class TurnedPin : public WindingPart {
 public:
-    FIELD(float, speed, 0.1f);  // units for each second
+    FIELD(float, speed, 0.1f, kAbove0);  // units for each second
 
 protected:
     void describe(Legs& legs) override;
