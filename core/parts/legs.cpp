@@ -404,11 +404,14 @@ bool Legs::isOverSeat() const {
 
 std::string Legs::refusal(const Transition& way) const {
     std::string all;
+    const auto add = [&all](const std::string& told) {
+        if (all.find(told) == std::string::npos) all += "; " + told;
+    };
     for (const Condition& holds : way.conditions) {
-        if (!holds()) all += "; " + holds.told();
+        if (!holds()) add(holds.told());
     }
     for (const Leg::Stop& stop : current().stops) {
-        if (stop.when()) all += "; " + (!stop.when).told();
+        if (stop.when()) add((!stop.when).told());
     }
     return all + part.heldUp();
 }

@@ -66,9 +66,10 @@ void m4a1Slide::afterOnAllDetach() {
 void m4a1Slide::afterOnUpdate() {
     Slide::afterOnUpdate();
     const m4a1Handler& handle = *weapon().handlerObj;
+    isHooked &= !touchedDown && !isWorking();
     if (!isOff() && !touchedDown && handle.way().isLed() && !handle.isOff()) {
-        pushedToEnd(handler2SlidePusher);
-        pushedToStart(handler2SlideBackPusher);
+        isHooked |= pushedToEnd(handler2SlidePusher);
+        pushedToStart(isHooked ? handler2SlidePusher : handler2SlideBackPusher);
     }
     if (!isJamed || AttachedPhase != inside) return;
     if (getOpenPercent() < jamStop) setInCurrentBoundsPercentPosition(jamStop);

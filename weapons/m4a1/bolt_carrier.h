@@ -36,7 +36,8 @@ protected:
 private:
     bool canAttachTheSlide() const;
 
-    float jamStop = 0;  // a jammed carrier closes so far
+    float jamStop = 0;      // a jammed carrier closes so far
+    bool isHooked = false;  // the charging handle has drawn it back, and takes it along forward, too
 };
 
 class m4a1Handler : public PartOf<m4a1GameController, DetailDetachable> {

@@ -26,6 +26,7 @@ void m4a1Recoil::describe(Legs& legs) {
 
 void m4a1Recoil::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
+    object->get<Collider>(1)->enabled = isOff();
     const float out = lockObj->getInCurrentBoundsPercentPosition();
     lockObj->setInCurrentBoundsPercentPosition(moveTowards(out, 0, 2 * kFrameTime));
     SpringEndObj->setInCurrentBoundsPercentPosition(1);

@@ -11,10 +11,10 @@ void m4a1GameController::describe() {
     lower.also(HingedReceiver::closed, HingedReceiver::open)
         .when(off(slideObj) ||
               Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed"));
-    lower.also(HingedReceiver::open, HingedReceiver::closed)
-        .when(off(slideObj) || Condition([this] { return slideObj->getUnlockedPercent() < 0.8f; },
-                                         "the bolt must be turned home"))
-        .when(!is(recoilObj, m4a1Recoil::comingOut));
+    const Condition isBoltTurnedHome =
+        off(slideObj) ||
+        Condition([this] { return slideObj->getUnlockedPercent() < 0.8f; }, "the bolt must be turned home");
+    lowerObj->stopsWhen = !isBoltTurnedHome || is(recoilObj, m4a1Recoil::comingOut);
     boltObj->way().also(RotatingBolt::comingOut, RotatingBolt::loose).then([this] {
         slideObj->InitiateJam(false);
     });

@@ -15,6 +15,9 @@ WEAPON_TEST(m4a1, {
                               {"opening the receiver with the carrier half back", GameStartMode::firing,
                                "rearPin to open", "chargingHandle to attached 50% held; lower to open",
                                "boltCarrier must be off"},
+                              {"closing the receiver over a carrier that stands back", GameStartMode::firing,
+                               "rearPin to open; lower to open; chargingHandle to attached 30%",
+                               "lower to closed", "the bolt must be turned home"},
                               {"setting the selector on safe with the hammer down", GameStartMode::firing, "",
                                "selector to safe", "hammer must not be 'down'"},
                               {"the silencer over the flash hider", GameStartMode::firing, "",
@@ -102,6 +105,15 @@ TEST_P(M4a1, TheCarrierTakesAHalfInsertedHandleHome) {
     for (size_t i = 2; i < clips.size(); ++i)
         ASSERT_EQ(finger->play(clips[i]), "");
     EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(M4a1, InTheOpenReceiverTheHandleTakesTheCarrierAlongBothWays) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("rearPin to open; lower to open; chargingHandle to attached 100%"), "");
+    EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.9f);
+    ASSERT_EQ(finger->play("chargingHandle to attached 0%"), "");
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
+    EXPECT_EQ(finger->play("lower to closed"), "");
 }
 
 TEST_P(M4a1, WhoBringsASightIsShownWhatLeavesTheRailForIt) {

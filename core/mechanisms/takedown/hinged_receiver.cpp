@@ -68,7 +68,7 @@ void HingedReceiver::describe(Legs& legs) {
     }
 
     legs.go(closed, open).held().beyond(0.9f).placed(0.03f).sound(soundOpen);
-    legs.go(open, closed).below(0.01f).placed(0).letGo().sound(soundClose);
+    legs.go(open, closed).below(0.01f).when(!later(stopsWhen)).placed(0).letGo().sound(soundClose);
     if (pinBackObj) legs.also(closed, open).when(!is(pinBackObj, TakeDownPin::closed));
     if (!AttachedBounds) return;
 
