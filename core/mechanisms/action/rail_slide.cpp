@@ -102,16 +102,19 @@ void SlideInsert::afterOnUpdate() {
 void TakeDownLever::keeps(DetailDetachable& part, RuleOf<Question>& drawnHomeWhen) {
     constexpr int kHome = 0;
     constexpr int kWayOut = 1;
+    const std::string inTheWay = part.object->name + " is in its way";
     const Condition isClosed = is(this, locked);
-    const Question isWithinReach = [this, &part] {
-        constexpr float kTouching = 0.01f;
-        return part.AttachedPhase == kWayOut && part.way().progress() < reach + kTouching;
-    };
-    const Condition isInTheWay(
-        [isWithinReach, &part] { return isWithinReach() && part.way().progress() > 0; },
-        part.object->name + " is in its way");
+    const Condition isHome = !is(&part, kWayOut);
+    const Condition isNearHome = isHome || Condition(
+                                               [this, &part] {
+                                                   constexpr float kTouching = 0.01f;
+                                                   return part.way().progress() < reach + kTouching;
+                                               },
+                                               inTheWay);
+    const Condition isOut([isHome, &part] { return !isHome() && part.way().progress() > 0; }, inTheWay);
     part.way().also(kHome, kWayOut).when(is(this, open) && !held(this));
     part.way().also(kWayOut).frontStop(reach, isClosed);
-    drawnHomeWhen = is(this, open) && held(this) && isWithinReach;
-    stopAt(blockedAngle, isInTheWay);
+    drawnHomeWhen = is(this, open) && held(this) && !isHome && isNearHome;
+    stopAt(blockedAngle, isOut);
+    way().also(open, locked).when(isNearHome);
 }
