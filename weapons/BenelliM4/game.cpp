@@ -109,6 +109,7 @@ void BenelliM4GameCtrl::describeOrder() {
     const Condition areGuardsOff = off(handGuardRObj) && off(handGuardLObj);
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).when(off(capObj));
     barrelObj->way().also(kLoose, LatchedPart::unlatched).when(!is(slideObj, RailSlide::onRails));
+    capObj->goesOn().when(in(barrelObj));
     // Drawn forward it leaves a live shell to fall.
     barrelObj->way().also(LatchedPart::latched, LatchedPart::unlatched).then([this] {
         if (BulletEmmiterObj->state == BulletEmmiter::zatvor) BulletEmmiterObj->FallOut();

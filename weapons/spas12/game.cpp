@@ -105,6 +105,7 @@ void spas12GameCtrl::describeOrder() {
     magCapObj->way()
         .also(ScrewedPart::screwed)
         .rearStop(capInWay, isTubeFull || !is(tubePortObj, TubePort::idle));
+    magCapObj->goesOn().when(in(barrelObj));
     const Condition isUnlocked([this] { return opened() > 0.05f; }, "the bolt must be unlocked");
     const Condition isSelfLoader([this] { return !handGuardObj->isPump(); }, "the handguard must be forward");
     barrelObj->way()

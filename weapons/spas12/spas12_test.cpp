@@ -15,6 +15,8 @@ WEAPON_TEST(spas12, {
                                  "cap to detached", Attempt::penalised},
                                 {"the barrel under its cap", GameStartMode::firing, "", "barrel to detached",
                                  "cap must be off"},
+                                {"the cap onto the bare tube", GameStartMode::attaching, "",
+                                 "cap to attached", "barrel must be in"},
                                 {"a bolt without its carrier", GameStartMode::attaching, "",
                                  "bolt to attached", "boltCarrier must be in"},
                                 {"the action before the bolt", GameStartMode::attaching,
