@@ -28,10 +28,6 @@ void smleGameCtrl::describeBolt() {
     boltLeverObj->goesOn().when(isHeadUp).then([this] {
         if (safetyObj->state == FireSelector::safe) safetyObj->way().take(FireSelector::single);
     });
-    // The way is free then, but it is a hand that closes the bolt.
-    boltHeadObj->way().also(smleBoltHead::turnedUp, smleBoltHead::onRail).then([this] {
-        boltLeverObj->way().staysHere();
-    });
     boltLeverObj->way().also(TurnBolt::turning, TurnBolt::drawn).then([this] {
         if (isFiringGame()) BulletInserterObj->bulletPoolObj->RespawnFixedBullets(false);
     });
