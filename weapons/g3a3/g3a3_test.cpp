@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/g3a3/game.h"
 
@@ -51,6 +52,17 @@ TEST_P(G3a3, EitherPinFitsEitherHole) {
         << whereParts();
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(game->field_strip_state, GameController::all_attached) << whereParts();
+}
+
+TEST_P(G3a3, WhoHasMixedUpItsPinsIsShownToDrawTheOtherOneOutFirst) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("handguardPin to detached; gripPin to detached; gripPin to hole0"), "");
+    EXPECT_NE(finger->play("handguardPin to attached"), "") << "the other one sits there";
+    finger->letGoOfAll();
+    finger->wait(60);
+    const auto& shown = game->tutor_animation->shown();
+    ASSERT_FALSE(shown.empty());
+    EXPECT_EQ(shown.front()->part, rifle().pin2Obj);
 }
 
 TEST_P(G3a3, AParkedPinGoesWithTheStock) {

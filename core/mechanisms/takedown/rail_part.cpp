@@ -46,7 +46,7 @@ void WorkingPin::describe(Legs& legs) {
     for (const int number : holes) {
         const auto isFree = [this, number] {
             return std::none_of(others.begin(), others.end(),
-                                [number](const WorkingPin* other) { return other->AttachedPhase == number; });
+                                [number](const WorkingPin* other) { return other->foundIn() == number; });
         };
         legs.drawnOff(number, soundOut, soundIn)
             .anyPush()
