@@ -40,7 +40,10 @@ void BoltHandle::afterOnUpdate() {
     const bool isIn = AttachedPhase == seated;
     if (isIn && bolt->touchedDownByOther && canPass() && isNearGap() && leadsOut(*bolt))
         bolt->ToggleTouchToOther(this);
-    if ((touchedDown || AttachedPhase == drawn) && !bolt->touchedDown && canPass() && isNearGap()) {
+    // A hand that brings it draws the bolt there from wherever that is.
+    const bool isBrought = touchedDown && isOff() && bolt->isInside() && way().isOverSeat();
+    if ((touchedDown || AttachedPhase == drawn) && !bolt->touchedDown && canPass() &&
+        (isNearGap() || isBrought)) {
         const float step = AttachedPhase == drawn ? 1 : kSpeed * kFrameTime;
         bolt->setInCurrentBoundsPercentPosition(moveTowards(bolt->getOpenPercent(), gap, step),
                                                 bolt->AttachedBounds);
