@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/fg42/game.h"
@@ -75,6 +76,13 @@ TEST_P(Fg42, WaitsNearlyClosedForSingleShotsAndOpenForBursts) {
         finger->wait(60);
         EXPECT_NEAR(slide().getOpenPercent(), kFrontNotch, 0.01f);
     }
+}
+
+TEST_P(Fg42, WhatIsShownToMakeItReadyChambersARoundForASingleShotToo) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to single"), "");
+    ASSERT_EQ(finger->play(game->tutor_animation->clipToFire()), "");
+    EXPECT_EQ(pullTrigger(20), 1);
 }
 
 TEST_P(Fg42, EasedOntoItsFrontNotchItFiresAndTheEmptyMagazineHoldsItOpen) {
