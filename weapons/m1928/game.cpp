@@ -77,7 +77,9 @@ void m1928GameCtrl::describeTouch() {
     bar(BoltLockerObj, in(BoltLockerObj) && !off(FrameObj));
     bar(ActuratorObj, isFireback);
     bar(SafetyObj, !in(FrameObj));
-    bar(SelectorObj, !in(FrameObj));
+    // A tutorial has no use for it. On single shots it would keep the frame on until the action is cocked
+    // again.
+    bar(SelectorObj, !in(FrameObj) || isGuided);
 }
 
 bool m1928GameCtrl::CheckAllAttached() {

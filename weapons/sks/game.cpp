@@ -119,11 +119,14 @@ void sksGameCtrl::describeTouch() {
     const Condition isSpringFlying([this] { return recoilObj->isFlying(); }, "the spring flies");
     const Condition isGripOut = !in(gripObj);
     bar(ramrodObj, in(ramrodObj) && is(bayonetObj, sksBayonet::extended));
-    bar(coverLockObj, isFireback || !in(coverObj));
+    // Turned over one sees but the end of its pin.
+    bar(coverLockObj, isFireback || !in(coverObj) || (isGuided && isTurnedOver));
     bar(coverObj,
         in(coverObj) && !Condition([this] { return coverLockObj->isOut(); }, "its lever must be out"));
     bar(recoilObj, !off(recoilObj) && (isSpringFlying || isFireback));
     bar(slideObj, !off(clipObj) || isFireback || (!off(slideObj) && isSpringFlying));
+    // Locked without the tube it would have to be opened again for that.
+    bar(gasTubeLockObj, isGuided && off(gasTubeObj));
     bar(gasTubeObj, in(gasTubeObj) && is(gasTubeLockObj, sksTubeLever::locked));
     bar(pistonObj, !off(pistonObj) && (!off(gasTubeObj) || isPistonDriven));
     bar(pusherObj, !isFiringGame || (in(pusherObj) && !is(gasTubeLockObj, sksTubeLever::open)));
