@@ -88,6 +88,16 @@ TEST_P(Aug, TheHammerGroupComesOutAfterAPullWithTheReceiverOff) {
         << whereParts();
 }
 
+TEST_P(Aug, ItsPressedLockTurnsTheBarrelFreeAndThenNothingFires) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; barrelLock to pressed"), "");
+    finger->wait(60);
+    EXPECT_EQ(rifle().barrelObj->AttachedPhase, LuggedPart::unlatched);
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("barrel to attached; " + hints().load), "");
+    EXPECT_GT(pullTrigger(20), 0);
+}
+
 TEST_P(Aug, TheBarrelTakesALiveRoundAlong) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; magazine to detached"), "");

@@ -72,7 +72,7 @@ void augGameCtrl::describeTouch() {
     bar(slideObj, !off(slideObj) && !off(receiverObj));
     bar(receiverObj, in(receiverObj));
     bar(reloaderObj, !in(receiverObj) || isDriven);
-    bar(barrelLockObj, off(barrelObj));
+    bar(barrelObj, in(barrelObj));
     bar(buttObj, !off(buttObj) && (in(usmLockObj) || isDriven));
     bar(usmObj, in(usmObj) && !off(buttObj));
     bar(triggerObj, held(safetyObj));

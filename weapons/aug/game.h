@@ -11,7 +11,6 @@
 #include "core/mechanisms/fire_control/pull_sear.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
-#include "core/mechanisms/takedown/turned_part.h"
 
 // It leaves its loose receiver forwards. In the weapon it drives out what nothing holds behind it.
 class augSlide : public RailSlide {
@@ -32,7 +31,7 @@ protected:
 class augGameCtrl : public GameController {
 public:
     FIELD(ReleaseButton*, barrelLockObj);
-    FIELD(TurnedPart*, barrelObj);
+    FIELD(LuggedPart*, barrelObj);
     FIELD(LatchedPart*, receiverObj);
     FIELD(ReleaseButton*, receiverLockObj);
     FIELD(BoxMagazine*, magazineObj);

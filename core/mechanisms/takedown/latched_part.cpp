@@ -8,6 +8,7 @@
 
 COMPONENT(LatchedPart);
 COMPONENT(SwungPart);
+COMPONENT(LuggedPart);
 COMPONENT(ReleaseButton);
 
 void LatchedPart::describe(Legs& legs) {
@@ -51,6 +52,29 @@ void SwungPart::describe(Legs& legs) {
         .sound(soundClipIn1);
 }
 
+void LuggedPart::describe(Legs& legs) {
+    constexpr int kAlongBore = 0;
+    constexpr float kTurnsHome = 360;  // degrees for each second
+    legs.leg(latched)
+        .named("attached")
+        .standing(AttachedBounds)
+        .pose(fromAngle)
+        .spring(Spring::turnTo(fromAngle, kTurnsHome));
+    legs.leg(unlatched)
+        .named("unlatched")
+        .standing(AttachedBounds)
+        .lever(kAlongBore, fromAngle, toAngle)
+        .fallingHome();
+    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle).spring(flight());
+    legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
+
+    legs.go(latched, unlatched).held().anyPush().placed(unlatchedAt).posed().sound(soundClipOut1);
+    legs.go(unlatched, latched).below(0.1f).letGo().sound(soundClipIn2);
+    legs.go(unlatched, onRail).beyond(0.9f).orDrawnOut();
+    legs.go(onRail, unlatched).atStart();
+    legs.slidesOff(onRail, soundClipOut2, soundClipIn1);
+}
+
 void ReleaseButton::describe(Legs& legs) {
     Leg& moving = legs.leg(out)
                       .named("out")
@@ -69,14 +93,18 @@ void ReleaseButton::describe(Legs& legs) {
 
     const bool isOnLatch = latchedPart();
     const Condition caught = later(isCaught);
+    const bool isScrew = screwedAngle != kNoAngle;
+    // On its way in and out the part presses on the button; a screw waits for it.
+    const auto isKeptIn = [this, caught, isScrew] { return !caught() && (isScrew || !off(part)()); };
+    if (isOnLatch && !isScrew) moving.driven([] { return 1; }, isKeptIn);
     const auto unlatch = [this] {
         if (LatchedPart* latched = latchedPart()) latched->Unlatch();
         const MultiTouchController& fingers = *game->mtCtrl;
         heldBeside = fingers.touchedDetail_1 == this ? fingers.touchedDetail_2 : fingers.touchedDetail_1;
     };
     const Condition isDone(
-        [this, isOnLatch, caught] {
-            return isOnLatch ? caught() : !part->touchedDown && (!caught() || isLeft());
+        [this, isOnLatch, caught, isKeptIn] {
+            return isOnLatch ? !isKeptIn() : !part->touchedDown && (!caught() || isLeft());
         },
         "what it frees must be off, or left alone");
     legs.go(out, pressed).held().atEnd().when(isOnLatch ? caught : Condition()).then(unlatch).passTo(part);

@@ -40,10 +40,20 @@ protected:
     void describe(Legs& legs) override;
 };
 
+// One on lugs, as a barrel is: it turns about the bore from `fromAngle` to `toAngle` before it slides out.
+// The button turns it out of its lock, and there it stays until a hand turns it on, or back.
+class LuggedPart : public LatchedPart {
+public:
+    static constexpr int onRail = unlatched + 1;
+
+protected:
+    void describe(Legs& legs) override;
+};
+
 // Pressed, it frees its part and hands the finger over to it; a captive screw does so once it has worked
-// itself out. A latched part then comes out of its seat, and the button stays in until it latches again. Any
-// other part can't be taken hold of in its place without the button, and tells in its own table where it
-// goes: the button stays in until it has been drawn, or something else is touched.
+// itself out. A latched part then comes out of its seat, and keeps the button in until it latches again, or
+// is off. Any other part can't be taken hold of in its place without the button, and tells in its own table
+// where it goes: the button stays in until it has been drawn, or something else is touched.
 class ReleaseButton : public DetailFixed {
 public:
     enum State { out, pressed };
