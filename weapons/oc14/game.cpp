@@ -81,11 +81,27 @@ void oc14GameCtrl::describeAction() {
     selectorObj->stopAt(selectorObj->autoAngle, slideObj->drawnBack());
     BulletEmmiterObj->feedsWhen = hammerObj->strikesWhen = in(boltObj);
 
-    // What comes out of the receiver passes where the butt plate stands.
+    // What comes out of the receiver passes where the butt plate stands. That also shuts under the raised
+    // cover, which then stays up.
+    static constexpr float kOverPlate = 0.8f;  // of the cover's turn
     const Condition isStockOpen = is(stockObj, LockLever::open);
+    const Condition isCoverLow(
+        [this] {
+            return coverObj->AttachedPhase == ReceiverCover::lifted &&
+                   coverObj->way().progress() > kOverPlate;
+        },
+        "the cover is in its way");
     coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isStockOpen);
     coverObj->way().also(ReceiverCover::lifted, ReceiverCover::closed).when(isStockOpen);
-    stockObj->stopAt(stockObj->toAngle, !in(coverObj));
+    coverObj->way().also(ReceiverCover::lifted).rearStop(kOverPlate, !isStockOpen);
+    stockObj->stopAt(stockObj->toAngle, isCoverLow ||
+                                            is(slideObj, {LiftedCarrier::lifted, LiftedCarrier::comingOut}) ||
+                                            is(recoilObj, RecoilRod::comingOut));
+    recoilObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(isStockOpen);
+    recoilObj->goesOn().when(isStockOpen);
+    slideObj->way().also(LiftedCarrier::inside, LiftedCarrier::lifted).when(isStockOpen);
+    slideObj->goesOn().when(isStockOpen);
+    gasTubeObj->way().also(GasTube::lifted, GasTube::comingOff).when(isStockOpen);
 }
 
 void oc14GameCtrl::describeFrontEnds() {

@@ -3,33 +3,37 @@
 #include "testing/weapon_test.h"
 #include "weapons/oc14/game.h"
 
-WEAPON_TEST(
-    oc14, {
-              .weapon = "oc14",
-              .trigger = "launcherTrigger",
-              .reload = "magazine to attached; boltCarrier to attached 100%",
-              .capacity = 20,
-              .automatic = "selector to automatic",
-              .safe = "selector to safe",
-              .stopsByHand = true,
-              .attempts =
-                  {
-                      {"opening the cover with the butt plate shut", GameStartMode::firing, "",
-                       "cover to lifted", "buttPlate must be 'open'"},
-                      {"closing the butt plate under the lifted cover", GameStartMode::firing,
-                       "buttPlate to open; cover to lifted", "buttPlate to locked", "cover must be in"},
-                      {"unscrewing the muzzle device under the launcher", GameStartMode::firing, "",
-                       "launcherMuzzle to detached", "launcher must be off"},
-                      {"taking the handguard off over the launcher", GameStartMode::firing, "",
-                       "handguard to detached", "launcher must be off"},
-                      {"the silencer beside the launcher's muzzle device", GameStartMode::firing, "",
-                       "silencer to attached", "launcherMuzzle must be off"},
-                      {"the grip beside the launcher", GameStartMode::firing, "", "pistolGrip to attached",
-                       "launcher must be off"},
-                      {"the works out before the chamber is clear", GameStartMode::detaching,
-                       "buttPlate to open; cover to lifted", "recoilSpring to detached", Attempt::penalised},
-                  },
-          });
+WEAPON_TEST(oc14, {
+                      .weapon = "oc14",
+                      .trigger = "launcherTrigger",
+                      .reload = "magazine to attached; boltCarrier to attached 100%",
+                      .capacity = 20,
+                      .automatic = "selector to automatic",
+                      .safe = "selector to safe",
+                      .stopsByHand = true,
+                      .attempts =
+                          {
+                              {"opening the cover with the butt plate shut", GameStartMode::firing, "",
+                               "cover to lifted", "buttPlate must be 'open'"},
+                              {"shutting the cover over the butt plate", GameStartMode::firing,
+                               "buttPlate to open; cover to lifted; buttPlate to locked", "cover to attached",
+                               "buttPlate must be 'open'"},
+                              {"the spring out past the butt plate", GameStartMode::firing,
+                               "buttPlate to open; cover to lifted; buttPlate to locked",
+                               "recoilSpring to detached", "buttPlate must be 'open'"},
+                              {"unscrewing the muzzle device under the launcher", GameStartMode::firing, "",
+                               "launcherMuzzle to detached", "launcher must be off"},
+                              {"taking the handguard off over the launcher", GameStartMode::firing, "",
+                               "handguard to detached", "launcher must be off"},
+                              {"the silencer beside the launcher's muzzle device", GameStartMode::firing, "",
+                               "silencer to attached", "launcherMuzzle must be off"},
+                              {"the grip beside the launcher", GameStartMode::firing, "",
+                               "pistolGrip to attached", "launcher must be off"},
+                              {"the works out before the chamber is clear", GameStartMode::detaching,
+                               "buttPlate to open; cover to lifted", "recoilSpring to detached",
+                               Attempt::penalised},
+                          },
+                  });
 
 namespace {
 
