@@ -211,6 +211,18 @@ TEST_P(An94, ItsButtFoldsOnlyOnTheUpperSide) {
     EXPECT_EQ(butt.layer(), Layer::untouchable);
 }
 
+TEST_P(An94, AShotUnderTheOpenLockThrowsTheCoverUpAndThatLockShutsWithoutIt) {
+    start(GameStartMode::firing);
+    load("single");
+    ASSERT_EQ(finger->play("coverLock to open"), "");
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_EQ(rifle().coverObj->AttachedPhase, HingedPart::lifted);
+    EXPECT_LT(rifle().coverObj->way().progress(), 0.01f);
+    ASSERT_EQ(finger->play("cover to detached; coverLock to locked; coverLock to open; cover to attached"),
+              "")
+        << whereParts();
+}
+
 TEST_P(An94, WhoDragsTheStockTheWrongWayIsShownHowItFolds) {
     start(GameStartMode::firing);
     load("automatic");

@@ -50,7 +50,11 @@ void an94GameCtrl::describe() {
         .when(is(gripLockObj, LockLever::open) && off(magObj) && is(safetyObj, SlidingSwitch::off) &&
               is(searPlateObj, FireSelector::automatic));
 
-    coverObj->way().also(HingedPart::closed, HingedPart::lifted).when(is(coverLockObj, LockLever::open));
+    const Condition isUnlocked = is(coverLockObj, LockLever::open);
+    coverObj->way().also(HingedPart::closed, HingedPart::lifted).when(isUnlocked);
+    coverObj->way()
+        .also(HingedPart::lifted)
+        .spring(Spring::turnTo(coverObj->fromAngle, 180).when(isUnlocked));
     coverObj->goesOn().when(is(coverLockObj, LockLever::open) && in(firingDeviceObj));
     firingDeviceObj->way()
         .also(an94FiringDevice::home, an94FiringDevice::forwards)
@@ -137,7 +141,8 @@ void an94GameCtrl::describeTouch() {
     bar(ramrod2Obj, !off(ramrod2Obj) && (!off(ramrod1Obj) || !isStockFolded));
     bar(gripObj, !off(gripObj) && is(gripLockObj, LockLever::locked));
     bar(gripLockObj, is(gripLockObj, LockLever::open) && isGripAway);
-    bar(coverLockObj, is(coverLockObj, LockLever::open) && !in(coverObj));
+    const Condition isDeviceBack = is(firingDeviceObj, {an94FiringDevice::home, an94FiringDevice::forwards});
+    bar(coverLockObj, is(coverLockObj, LockLever::open) && !in(coverObj) && !isDeviceBack);
     bar(coverObj, in(coverObj) && is(coverLockObj, LockLever::locked));
     bar(bufferObj, !off(bufferObj) && isDeviceOn);
     bar(hammerObj, !off(hammerObj) && !off(bufferObj));
