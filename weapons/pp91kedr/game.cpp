@@ -36,6 +36,9 @@ void pp91kedr_GameCtrl::describeTouch() {
     const auto isHalfOut = [](const DetailDetachable* part) { return !off(part) && !in(part); };
     bar(stockObj, isHalfOut(coverObj) || isHalfOut(recoilObj) || isHalfOut(triggerAssemblyObj) ||
                       isHalfOut(slideObj) || !isFiringGame);
+    const Condition isStockFolded = is(stockObj, FoldingStock::folded);
+    stockButtonObj->isCaught = isStockFolded;
+    bar(stockButtonObj, !isStockFolded || !isFiringGame);
     bar(coverObj, in(coverObj) && !held(coverObj));
     bar(coverLockObj, !in(coverObj) || !isStockOut);
     bar(recoilObj, !off(recoilObj) && (!off(coverObj) || !isStockOut));

@@ -16,6 +16,7 @@ class pp91kedr_GameCtrl : public GameController {
 public:
     PART(BoxMagazine*, magObj, "magazine");
     FIELD(FoldingStock*, stockObj);
+    FIELD(ReleaseButton*, stockButtonObj);
     FIELD(SwungPart*, coverObj);
     PART(TouchPoint*, coverLockObj, "coverCatch");
     PART(HingedPart*, recoilObj, "recoilSpring");  // its front end stays in the bolt while the rear is lifted

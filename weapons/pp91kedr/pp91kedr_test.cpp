@@ -72,6 +72,18 @@ TEST_P(Pp91kedr, AMagazinePulledFromAHalfFedRoundTakesItAlong) {
     EXPECT_EQ(rounds(), before);
 }
 
+TEST_P(Pp91kedr, ItsButtonLetsTheFoldedStockGo) {
+    start(GameStartMode::firing);
+    finger->wait(2);
+    EXPECT_EQ(gun().stockButtonObj->object->layer(), Layer::untouchable) << "it is unfolded";
+    ASSERT_EQ(finger->play("stock to folded"), "");
+    finger->wait(30);
+    EXPECT_EQ(gun().stockObj->object->layer(), Layer::untouchable);
+    ASSERT_EQ(finger->play("stockButton to pressed; stock to unfolded"), "") << whereParts();
+    finger->wait(30);
+    EXPECT_EQ(gun().stockButtonObj->state, ReleaseButton::out);
+}
+
 TEST_P(Pp91kedr, TheSlideStopKeepsTheBoltOpenOrShut) {
     start(GameStartMode::firing);
     const auto openedBy = [&](const std::string& moves) {
