@@ -124,6 +124,7 @@ void pkmBelt::describe(Legs& legs) {
     legs.leg(inBox).named("inBox").standing(Bounds2).on(box->object).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(onTray, inBox).held().atEnd().letGo().sound(soundOut);
+    legs.go(onTray, inBox).notHeld().anyPush().when(!later(isHeldThere)).sound(soundOut);
     legs.go(inBox, onTray).held().push(Z).when(later(canConnect)).placed(0.9f).letGo().sound(soundIn);
 }
 
@@ -179,6 +180,17 @@ void pkmBulletInserter::describe(Legs& legs) {
     legs.go(onTray, gone).held().beyond(0.8f).when(isOpen).then([this] { throwOut(); });
 }
 
+bool pkmBulletInserter::meetsClaw() const {
+    constexpr float kHome = 0.02f;
+    return slide->isInside() && slide->getOpenPercent() < kHome && isTrayShut();
+}
+
+bool pkmBulletInserter::holdsBelt() const {
+    constexpr float kBehindIt = 0.7f;
+    return isShut() || state == drawn || (state == gone && meetsClaw()) ||
+           slide->getOpenPercent() > kBehindIt;
+}
+
 void pkmBulletInserter::throwOut() {
     constexpr float kForce = 0.5f;
     OutDirectionPoint->setPosition(object->position());
@@ -193,7 +205,6 @@ float pkmBulletInserter::lifts() const {
 }
 
 void pkmBulletInserter::afterOnUpdate() {
-    constexpr float kHome = 0.02f;
     constexpr float kClearOfLink = 0.72f;  // from there nothing but the cover holds it down
     DetailFixed::afterOnUpdate();
     const bool isBeltOn = belt->AttachedPhase == Belt::onTray;
@@ -205,8 +216,7 @@ void pkmBulletInserter::afterOnUpdate() {
         way().take(gone);
         throwOut();
     }
-    const bool meetsClaw = slide->isInside() && slide->getOpenPercent() < kHome;
-    if (state == gone && meetsClaw && isShut() && belt->isInPlace() && !belt->isEmpty()) {
+    if (state == gone && meetsClaw() && belt->isInPlace() && !belt->isEmpty()) {
         belt->take();
         way().take(drawn);
     }

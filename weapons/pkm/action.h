@@ -87,6 +87,8 @@ public:
 
     // All that hold its first cartridge down, or have room for it.
     RULE(Condition, canConnect, toBeSaid);
+    // Else its own weight draws it off the tray.
+    RULE(Condition, isHeldThere, toBeSaid);
 
     // Filled again it lies in its box. False when it was full already.
     bool ReloadAll();
@@ -124,6 +126,8 @@ public:
     void giveBack() override { way().take(onTray); }
 
     std::string stateName(int itsState) const override;
+    // The belt stays on the tray: under the cover, by a cartridge in the claw, or behind the drawn carrier.
+    bool holdsBelt() const;
     // How far it lifts the pusher in the cover, which then presses it down on the tray: from 0 to 1.
     float lifts() const;
 
@@ -134,6 +138,7 @@ protected:
 
 private:
     static constexpr int dropping = gone + 1;
+    bool meetsClaw() const;  // the first cartridge on the belt
     void throwOut();
 };
 

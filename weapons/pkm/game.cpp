@@ -4,6 +4,7 @@ COMPONENT(pkmGameCtrl);
 
 COMPONENT(pkmLatch);
 COMPONENT(pkmGasKey);
+COMPONENT(pkmRamrod);
 COMPONENT(pkmShoulder);
 
 void pkmGameCtrl::describe() {
@@ -90,7 +91,10 @@ void pkmGameCtrl::describeOrder() {
     caseObj->goesOn().when(is(shoulderObj, pkmShoulder::open));
     shoulderObj->way().also(pkmShoulder::open, pkmShoulder::shut).when(in(caseObj) || off(caseObj));
     ramrodObj->goesOn().when(is(ramrodLockObj, pkmLatch::open) && is(bipodHeadObj, Bipod::spread));
+    beltObj->isHeldThere = {[this] { return BulletInserterObj->holdsBelt(); },
+                            "something must hold it there"};
     beltObj->canConnect = off(coverObj) && in(feedTrayObj) && in(boxMagObj) && isFiringGame &&
+                          beltObj->isHeldThere &&
                           Condition([this] { return !beltObj->isEmpty(); }, "it must hold cartridges");
 }
 

@@ -9,6 +9,7 @@
 #include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"
 #include "core/mechanisms/takedown/falling_insert.h"
+#include "core/mechanisms/takedown/turned_part.h"
 #include "core/mechanisms/takedown/winding_part.h"
 #include "weapons/pkm/action.h"
 
@@ -26,6 +27,12 @@ class pkmGasKey : public GasRegulator {
 public:
     pkmGasKey() { comesOut = never; }
     void onAllDetach() override { onAllAttach(); }
+};
+
+// The cleaning rod: it is turned out of its catch before it comes out.
+class pkmRamrod : public TurnedPart {
+public:
+    bool isNeededToFire() const override { return false; }
 };
 
 // The lid in the butt plate, behind which the cleaning kit lies.
@@ -50,7 +57,7 @@ public:
     PART(BipodLeg*, legLObj, "leftLeg");
     PART(BipodLeg*, legRObj, "rightLeg");
     PART(pkmLatch*, ramrodLockObj, "ramrodLatch");
-    FIELD(CleaningRod*, ramrodObj);
+    FIELD(pkmRamrod*, ramrodObj);
     PART(FallingInsert*, ramrod2Obj, "ramrodRear");
     PART(FallingInsert*, ramrod3Obj, "ramrodFront");
     FIELD(pkmGasKey*, gasKeyObj);

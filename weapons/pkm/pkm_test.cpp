@@ -206,6 +206,25 @@ TEST_P(Pkm, UnderAnOpenCoverTheClawThrowsItsCartridgeOut) {
     EXPECT_EQ(gun().BulletFiredObj->FireCount, 1) << "the carrier has nothing to take along";
 }
 
+TEST_P(Pkm, NothingHoldsTheBeltOnceItsFirstCartridgeIsDrawnOutUnderTheOpenCover) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted"), "");
+    finger->wait(60);
+    EXPECT_EQ(gun().beltObj->AttachedPhase, pkmBelt::onTray) << "the carrier stands behind it";
+    EXPECT_EQ(pullTrigger(60), 1);
+    EXPECT_EQ(gun().beltObj->AttachedPhase, pkmBelt::inBox) << whereParts();
+    // With the carrier forward its claw grips the next one, and then throws it out.
+    ASSERT_EQ(finger->play("safety to off; trigger to pulled; belt to attached"), "") << whereParts();
+    finger->wait(60);
+    EXPECT_EQ(gun().BulletInserterObj->state, pkmBulletInserter::drawn);
+    const int left = gun().beltObj->count();
+    finger->drawOut(*gun().cockingSlideObj);
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(gun().BulletInserterObj->state, pkmBulletInserter::gone);
+    EXPECT_EQ(gun().beltObj->count(), left);
+}
+
 TEST_P(Pkm, TheNewBeltLiesInsideItsBox) {
     start(GameStartMode::firing);
     const pkmBelt& belt = *gun().beltObj;
