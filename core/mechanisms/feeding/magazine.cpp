@@ -145,7 +145,8 @@ void BoxMagazine::afterOnUpdate() {
     LatchedPart::afterOnUpdate();
     if (isOff()) MagazineBulletsObj->press(isEmpty() ? 0 : -standsOut);
     if (!magLockObj) return;
-    magLockObj->isSqueezed = needsCatch && isLatched() && touchedDown;
+    // The hand that pulls it presses that, and on its way so does the magazine.
+    magLockObj->isSqueezed = isLatched() ? touchedDown : AttachedPhase == unlatched;
     const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());
     if (!isLatched() || !isFreed) return;
     if (magLockObj->handsOn) {

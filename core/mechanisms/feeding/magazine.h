@@ -16,7 +16,7 @@ public:
     void PushOnce();
     bool isPressedIn() const;
 
-    bool isSqueezed = false;  // by the hand that pulls the magazine
+    bool isSqueezed = false;  // by the hand that pulls the magazine, or by that on its way
 
 protected:
     void describe(Legs& legs) override;
