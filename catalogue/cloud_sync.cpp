@@ -1,6 +1,6 @@
-// Keeps the results of this device and the saved game "synced_results" the same. One pass: read the saved
-// game and take its results over, then open it for writing, add the own results to what is there by now, and
-// write it.
+// Keeps the results of this device and the saved game "synced_results" the same. One pass: look whether the
+// saved game can be read, then open it for writing, add the own results to what is there by now, write it,
+// and take over what it holds.
 #include <ctime>
 #include <utility>
 
@@ -16,15 +16,7 @@ constexpr const char* SAVED_DATA_FILENAME = "synced_results";
 bool isPassRunning = false;
 bool isNextPassWanted = false;
 SyncedResults jsonObj_cloud;
-
-// Bring together what was saved and what this device has. False when nothing saved can be read: then it is
-// only that.
-bool merge(const std::string& bytes) {
-    const std::optional<SyncedResults> saved = readResults(bytes);
-    jsonObj_cloud = saved.value_or(SyncedResults::object());
-    addOwnResults(jsonObj_cloud);
-    return saved.has_value();
-}
+SyncedResults jsonObj_local;  // with what was read first
 
 void endPass(const std::string& status) {
     ScoreSyncCtrl::syncStatus = status;
@@ -49,8 +41,12 @@ std::string localTime() {
 void OnSavedGameOpenedForSave(bool success, const SavedGame& game) {
     if (!success) return endPass(i18nController::syncStatusError + "save status not Success");
     // Another device may have written since the saved game was read.
-    if (!merge(game.bytes) && !gamesService()->setAsideSavedGame(game))
+    const std::optional<SyncedResults> saved = readResults(game.bytes);
+    if (!saved && !game.bytes.empty() && !gamesService()->setAsideSavedGame(game))
         return endPass(i18nController::syncStatusError);
+    jsonObj_cloud = saved.value_or(SyncedResults::object());
+    addResults(jsonObj_cloud, jsonObj_local);
+    addResults(jsonObj_cloud, ownResults());  // there may be better ones since
     ScoreSyncCtrl::syncStatus = i18nController::syncStatusSaving;
     gamesService()->commitSavedGame(game, 0, "Saved game at " + localTime(), jsonObj_cloud.dump(),
                                     OnSavedGameWritten);
@@ -59,10 +55,10 @@ void OnSavedGameOpenedForSave(bool success, const SavedGame& game) {
 void OnSavedGameDataSync(bool success, const std::optional<std::string>& bytes) {
     if (!success) return endPass(i18nController::syncStatusError + " load status not Success");
     if (!bytes) return endPass(i18nController::syncStatusError + " load data == null");
-    const bool isReadable = merge(*bytes);
-    takeResults(jsonObj_cloud);
-    ScoreSyncCtrl::syncStatus =
-        isReadable ? i18nController::syncStatusLoading : i18nController::syncStatusError;
+    const std::optional<SyncedResults> saved = readResults(*bytes);
+    jsonObj_local = ownResults();
+    if (saved) addResults(jsonObj_local, *saved);
+    ScoreSyncCtrl::syncStatus = saved ? i18nController::syncStatusLoading : i18nController::syncStatusError;
     gamesService()->openSavedGame(SAVED_DATA_FILENAME, OnSavedGameOpenedForSave);
 }
 

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "catalogue/score_sync_ctrl.h"
 #include "catalogue/synced_results.h"
 #include "catalogue/user_fixture.h"
@@ -97,6 +99,47 @@ TEST_F(SyncTest, DamagedEntriesTakeNothingElseAlong) {
                 testing::StartsWith(
                     R"({"newer":{"a":[1]},"ak":[20,0,0],"pm":[8.5,7,0],"mg42":[33,0,41],"tt":[0,2,3,4],)"
                     R"("achieves":[true,false,false,false,true],"rpg7":[0,0,0],)"));
+}
+
+// A new account has nothing to read, which is told on the way.
+TEST_F(SyncTest, TheFirstPassSavesAllThereIs) {
+    startSignedInOn("home");
+    setTimes(Prefs::pm, 9, 7, 0);
+    AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isMarket);
+    settle();
+    std::filesystem::remove(folder / "games/anna/synced_results");
+    std::vector<std::string> statuses;
+    ScoreSyncCtrl::TrySyncGame();
+    for (int i = 0; i < 5; ++i) {
+        if (statuses.empty() || statuses.back() != ScoreSyncCtrl::syncStatus)
+            statuses.push_back(*ScoreSyncCtrl::syncStatus);
+        pollServices();
+    }
+    EXPECT_THAT(statuses, ElementsAre("...", i18nController::syncStatusError,
+                                      i18nController::syncStatusSaving, i18nController::syncStatusComplete));
+    EXPECT_THAT(saved(), HasSubstr(R"("pm":[9,7,0],)"));
+    EXPECT_THAT(saved(), testing::EndsWith(R"("achieves":[false,false,false,false,true]})"));
+}
+
+TEST_F(SyncTest, WhereOnlyTimesAreSavedAchievementsStayOut) {
+    startSignedInOn("home");
+    save(R"({"pm":[8.5,0,0]})");
+    AchievementsCtrl::UnlockAchieve(AchievementsCtrl::isMarket);
+    sync();
+    EXPECT_THAT(times(Prefs::pm), ElementsAre(8.5f, 0, 0));
+    EXPECT_THAT(saved(), testing::Not(HasSubstr("achieves")));
+}
+
+TEST_F(SyncTest, AfterDamageTheSavedGameGivesBackItsResultsAtOnce) {
+    startSignedInOn("home");
+    setTimes(Prefs::pm, 9, 7, 0);
+    sync();
+    openPreferences(":memory:");
+    for (const char* name : {"home", "home.copy"})
+        std::ofstream(folder / name) << "";
+    startOn("home");
+    EXPECT_THAT(times(Prefs::pm), ElementsAre(9, 7, 0));
+    EXPECT_EQ(preferences().takeTrouble(), Trouble::damage);
 }
 
 TEST_F(SyncTest, ASavedGameThatCantBeReadIsSetAsideAndBegunAnew) {
@@ -215,10 +258,12 @@ TEST_F(SyncTest, FailureEndsThePassAndIsTold) {
     const std::string statuses[] = {error + ": open for load failed", error + " load status not Success",
                                     error + "save status not Success", "on save: " + error,
                                     i18nController::syncStatusComplete};
+    save(R"({"pm":[8.5,0,0]})");
     ScoreSyncCtrl::syncComplete = false;
     for (int call = 1; call <= 5; ++call) {
         service.failsAt = call;
         sync();
+        EXPECT_EQ(times(Prefs::pm)[0], call == 5 ? 8.5f : 0) << "what isn't saved isn't taken either";
         EXPECT_EQ(ScoreSyncCtrl::syncStatus, statuses[call - 1]);
         EXPECT_EQ(ScoreSyncCtrl::syncComplete, call == 5);
     }

@@ -6,6 +6,7 @@
 #include "catalogue/achievements_ctrl.h"
 #include "catalogue/score_sync_ctrl.h"
 #include "engine/services/games.h"
+#include "engine/store/store.h"
 
 namespace {
 
@@ -53,10 +54,14 @@ void setLoggedIn(bool isLoggedIn) {
 
 void ScoreSyncCtrl::Init() {
     gamesService()->activate({{PrefsController::GooglePlayAchieveIds.OverallPointsId, mostPoints()}});
-    if (!PrefsController::GPGLoggedIn) return;
-    gamesService()->signIn([](bool success) {
+    // What damage has taken from the preferences the saved game may hold, and nobody knows whether the user
+    // was signed in.
+    const bool isToRestore = preferences().hasLostValues();
+    if (!PrefsController::GPGLoggedIn && !isToRestore) return;
+    gamesService()->signIn([isToRestore](bool success) {
         std::clog << (success ? "Authentication successful\n" : "Authentication failed\n");
-        if (!success) setLoggedIn(false);
+        if (success != PrefsController::GPGLoggedIn) setLoggedIn(success);
+        if (isToRestore) TrySyncGame();
     });
 }
 

@@ -76,6 +76,7 @@ const struct {
     {104, i18nController::tooEarly},
     {105, i18nController::wantedStep},
     {109, i18nController::folderRefuses},
+    {110, i18nController::wasDamaged},
 };
 
 constexpr const char* kMissing = "NONE";

@@ -38,7 +38,7 @@ public:
     static inline bool isInited = false;
 
     // The string table of the current language. data/texts/strings.yaml tells what each entry is for.
-    static inline std::array<std::string, 110> i18nStrArray;
+    static inline std::array<std::string, 111> i18nStrArray;
     // Entries that the program puts into texts of its own.
     static inline std::string txtVersion;
     static inline std::string achievePlusPoints;
@@ -54,6 +54,7 @@ public:
     static inline std::string wantedStep;
     static inline std::string notSaved;
     static inline std::string folderRefuses;
+    static inline std::string wasDamaged;
     static inline std::array<std::string, 8> WeaponType;  // by PrefsController::WeaponType
     static inline std::string syncStatusLoading;
     static inline std::string syncStatusSaving;

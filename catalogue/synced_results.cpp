@@ -35,6 +35,13 @@ SyncedResults& listIn(SyncedResults& saved, const std::string& name, size_t size
     return list;
 }
 
+// Null when there is none.
+SyncedResults valueIn(const SyncedResults& saved, const std::string& name, size_t index) {
+    const auto list = saved.find(name);
+    const bool isThere = list != saved.end() && list->is_array() && index < list->size();
+    return isThere ? (*list)[index] : SyncedResults();
+}
+
 bool holdsValues(const SyncedResults& list) {
     return list.is_array() && std::ranges::any_of(list, [](const SyncedResults& value) {
                return value.is_number() || value.is_boolean();
@@ -44,24 +51,36 @@ bool holdsValues(const SyncedResults& list) {
 }  // namespace
 
 std::optional<SyncedResults> readResults(const std::string& text) {
-    if (text.empty()) return SyncedResults::object();
     SyncedResults saved = parseSharedJson<SyncedResults>(text);
     const bool isReadable = saved.is_object() && (saved.empty() || std::ranges::any_of(saved, holdsValues));
     return isReadable ? std::optional(saved) : std::nullopt;
 }
 
-void addOwnResults(SyncedResults& saved) {
+SyncedResults ownResults() {
+    SyncedResults own = SyncedResults::object();
     for (auto& [weapon, entry] : PrefsController::WeaponsPrefs) {
+        for (const auto mode : PrefsController::kResultTypes)
+            own[entry.gunName].push_back(savedTime(entry.result[mode]));
+    }
+    for (const auto type : kTypes)
+        own[kAchieves].push_back(AchievementsCtrl::getAchieve(type).isUnlocked);
+    return own;
+}
+
+void addResults(SyncedResults& saved, const SyncedResults& others) {
+    const bool hasAchieves = saved.empty() || saved.contains(kAchieves);
+    for (const auto& [weapon, entry] : PrefsController::WeaponsPrefs) {
         SyncedResults& times = listIn(saved, entry.gunName, PrefsController::kResultTypes.size());
         for (const auto mode : PrefsController::kResultTypes) {
             const float there = timeIn(times[mode]);
-            const float here = entry.result[mode];
+            const float here = timeIn(valueIn(others, entry.gunName, mode));
             times[mode] = savedTime(here > 0 && (there == 0 || here < there) ? here : there);
         }
     }
+    if (!hasAchieves) return;
     SyncedResults& achieves = listIn(saved, kAchieves, std::size(kTypes));
     for (size_t i = 0; i < std::size(kTypes); ++i)
-        achieves[i] = achieves[i] == true || AchievementsCtrl::getAchieve(kTypes[i]).isUnlocked;
+        achieves[i] = achieves[i] == true || valueIn(others, kAchieves, i) == true;
 }
 
 void takeResults(const SyncedResults& saved) {
@@ -69,6 +88,7 @@ void takeResults(const SyncedResults& saved) {
         for (const auto mode : PrefsController::kResultTypes)
             entry.trySetResult(timeIn(saved.at(entry.gunName).at(mode)), mode);
     }
+    if (!saved.contains(kAchieves)) return;
     for (size_t i = 0; i < std::size(kTypes); ++i) {
         if (saved.at(kAchieves).at(i) == true) AchievementsCtrl::UnlockAchieve(kTypes[i]);
     }

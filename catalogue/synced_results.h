@@ -12,12 +12,15 @@
 
 using SyncedResults = nlohmann::ordered_json;
 
-// A new saved game is empty. Nothing when there is something, but no result in it can be read.
+// Nothing when no result in it can be read, as in a new saved game, which is empty.
 std::optional<SyncedResults> readResults(const std::string& text);
 
-// Take the results of this device into the saved ones. The better time counts, and what either side unlocked;
-// damaged values count as none.
-void addOwnResults(SyncedResults& saved);
+// The results of this device.
+SyncedResults ownResults();
 
-// The other way round.
+// Take others into the saved ones, which may be empty. The better time counts, and what either side unlocked,
+// unless there are only times; damaged values count as none.
+void addResults(SyncedResults& saved, const SyncedResults& others);
+
+// Take those over to this device, to which its own have been added.
 void takeResults(const SyncedResults& saved);

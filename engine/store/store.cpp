@@ -93,6 +93,8 @@ Store::Store(const fs::path& path) : file(path) {
     sqlite3_open_v2(kMemory, &base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI, nullptr);
     sqlite3_busy_timeout(base, 2000);  // the program may run twice
     run(base, kPrepareWaiting);
+    std::error_code missing;
+    isDamaged = fs::file_size(file, missing) == 0 && !missing;  // cut to nothing
     isWritten = connect() == SQLITE_OK;
     reading = prepare(base, kRead).release();
     adding = prepare(base, kAdd).release();
@@ -116,7 +118,10 @@ int Store::connect() {
         return result == SQLITE_OK ? checkWhole(base) : result;
     };
     int result = open();
-    if ((result == SQLITE_CORRUPT || result == SQLITE_NOTADB) && rescue()) result = open();
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
+        isDamaged = true;
+        if (rescue()) result = open();
+    }
     // Without the right or the room to write there can be no log, and a file that has one opens only when it
     // is said to be unchanging.
     if (result != SQLITE_OK && attach(address + "?immutable=1") != SQLITE_OK) attach(kMemory);
@@ -215,9 +220,9 @@ void Store::flush() {
     }
     isWritten = result == SQLITE_OK;
     if (isWritten) run(base, "DELETE FROM waiting");
-    if (isWritten || refusal != Refusal::none) return;
+    if (isWritten || refusal != Trouble::none) return;
     const bool isBarred = result == SQLITE_CANTOPEN || result == SQLITE_READONLY || result == SQLITE_PERM;
-    refusal = isBarred ? Refusal::folder : Refusal::disk;
+    refusal = isBarred ? Trouble::folder : Trouble::disk;
     std::cerr << file.string() << " can't be written (" << sqlite3_errstr(result)
               << "). What is new is kept until it can be, or the program ends.\n";
 }
@@ -232,7 +237,9 @@ void Store::secure() {
     };
     if (fs::exists(copy) && runWith("ATTACH ? AS copy", toAddress(fs::absolute(copy)) + "?mode=ro")) {
         const int before = sqlite3_total_changes(base);
-        run(base, "INSERT OR IGNORE INTO file.preferences SELECT key, value FROM copy.preferences");
+        const int taken =
+            run(base, "INSERT OR IGNORE INTO file.preferences SELECT key, value FROM copy.preferences");
+        if (taken == SQLITE_OK) isDamaged = false;
         if (const int lost = sqlite3_total_changes(base) - before; lost > 0) {
             std::cerr << file.string() << " had lost " << lost << " of its values. They are taken from "
                       << copy << ".\n";
@@ -246,8 +253,9 @@ void Store::secure() {
     fs::remove(fresh, failed);
 }
 
-Refusal Store::takeRefusal() {
-    if (refusal == Refusal::none || std::exchange(isRefusalTold, true)) return Refusal::none;
+Trouble Store::takeTrouble() {
+    if (isDamaged && !std::exchange(isDamageTold, true)) return Trouble::damage;
+    if (refusal == Trouble::none || std::exchange(isRefusalTold, true)) return Trouble::none;
     return refusal;
 }
 

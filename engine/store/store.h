@@ -15,8 +15,9 @@ enum class Keep {
     least,  // of those greater than 0
 };
 
-// Why a file doesn't take what is written.
-enum class Refusal { none, disk, folder };
+// What the user should know: the file doesn't take what is written, as its folder can't be written to, or
+// else the disk; or it was damaged, and so was its copy.
+enum class Trouble { none, disk, folder, damage };
 
 // What was written is in the file when the call returns. What the file can't take, as with a full disk, is
 // kept as long as the store, and written as soon as the file takes it.
@@ -43,9 +44,10 @@ public:
     // since, and copy it anew. Nothing is ever taken out of the store, so what is missing was damaged.
     void secure();
 
-    // Whether the file has refused a value, as its folder can't be written to, or else the disk. Said only
-    // once, so that the user is told once.
-    Refusal takeRefusal();
+    // Whether damage has taken values that the copy didn't hold either.
+    bool hasLostValues() const { return isDamaged; }
+    // Each is said only once, so that the user is told once.
+    Trouble takeTrouble();
 
 private:
     int connect();
@@ -61,8 +63,10 @@ private:
     sqlite3_stmt* adding = nullptr;
     sqlite3_stmt* writing = nullptr;
     bool isWritten = false;  // all there is
-    Refusal refusal = Refusal::none;
+    bool isDamaged = false;
+    Trouble refusal = Trouble::none;
     bool isRefusalTold = false;
+    bool isDamageTold = false;
 };
 
 // The user's preferences.

@@ -187,6 +187,35 @@ TEST_F(StoreTest, WhatOneWrongByteTakesComesBackFromTheCopy) {
     EXPECT_EQ(lost, 0);
 }
 
+TEST_F(StoreTest, WhatNeitherFileNorCopyHoldIsToldOnce) {
+    const fs::path copy = file.string() + ".copy";
+    const std::string garbage(20000, '#');
+    const struct {
+        const char* file;
+        const char* copy;
+        bool isLost;
+    } cases[] = {{"", nullptr, false},        {nullptr, "", false},        {"", "", true},
+                 {garbage.c_str(), "", true}, {"", garbage.c_str(), true}, {garbage.c_str(), nullptr, false}};
+    for (const auto& [inFile, inCopy, isLost] : cases) {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        EXPECT_EQ(Store(file).takeTrouble(), Trouble::none) << "it is new";
+        {
+            Store store(file);
+            store.setInt("best", 5);
+            store.secure();
+        }
+        if (inFile) std::ofstream(file) << inFile;
+        if (inCopy) std::ofstream(copy) << inCopy;
+        Store store(file);
+        store.secure();
+        EXPECT_EQ(store.getInt("best"), isLost ? 0 : 5);
+        EXPECT_EQ(store.hasLostValues(), isLost);
+        EXPECT_EQ(store.takeTrouble(), isLost ? Trouble::damage : Trouble::none);
+        EXPECT_EQ(store.takeTrouble(), Trouble::none) << "told twice";
+    }
+}
+
 TEST_F(StoreTest, FullDiskHidesNothingAndLosesNothing) {
     Store(file).setInt("old", 1);
     for (const bool fromTheStart : {true, false}) {
@@ -197,13 +226,13 @@ TEST_F(StoreTest, FullDiskHidesNothingAndLosesNothing) {
             auto store = std::make_unique<Store>(file);
             if (!full) full = std::make_unique<FullDisk>();
             store->setInt(fresh, 2);
-            const Refusal refused = store->takeRefusal();
+            const Trouble refused = store->takeTrouble();
             store->setInt("more", 3);
-            const Refusal refusedAgain = store->takeRefusal();
+            const Trouble refusedAgain = store->takeTrouble();
             const int old = store->getInt("old");
             full.reset();
-            EXPECT_EQ(refused, Refusal::disk);
-            EXPECT_EQ(refusedAgain, Refusal::none) << "told twice";
+            EXPECT_EQ(refused, Trouble::disk);
+            EXPECT_EQ(refusedAgain, Trouble::none) << "told twice";
             EXPECT_EQ(old, 1);
             EXPECT_EQ(store->getInt(fresh), 2);
             if (writesLater)

@@ -222,9 +222,11 @@ void MainMenuCtrl::physicsUpdate() {
         refreshAchievements();
         canShowAchieveMessege = false;
     }
-    if (const Refusal refusal = preferences().takeRefusal(); refusal != Refusal::none) {
-        txtNotSaved->text = refusal == Refusal::folder ? i18nController::folderRefuses + userFolder().string()
-                                                       : i18nController::notSaved;
+    if (const Trouble trouble = preferences().takeTrouble(); trouble != Trouble::none) {
+        txtNotSaved->text = trouble == Trouble::damage ? i18nController::wasDamaged
+                            : trouble == Trouble::folder
+                                ? i18nController::folderRefuses + userFolder().string()
+                                : i18nController::notSaved;
         NotSavedPanel->ShowPanel();
     }
     if (ScoreSyncCtrl::syncComplete) {
