@@ -221,9 +221,10 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     const SDL_Point size = sizeOnDisplay(options);
-    inside->window =
-        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
-                         size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    inside->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      size.x, size.y,
+                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                          (options.fillsScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
     if (!inside->window) fail(kNoDriver, SDL_GetError());
     inside->context = SDL_GL_CreateContext(inside->window);
     if (!inside->context) fail(kNoDriver, SDL_GetError());
@@ -269,6 +270,14 @@ bool Window::hasLostPicture() {
 
 void Window::setSyncInterval(int interval) {
     SDL_GL_SetSwapInterval(interval);
+}
+
+bool Window::isPutAway() const {
+    return SDL_GetWindowFlags(inside->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+}
+
+bool Window::fillsScreen() const {
+    return SDL_GetWindowFlags(inside->window) & SDL_WINDOW_FULLSCREEN;
 }
 
 bool Window::hasFocus() const {

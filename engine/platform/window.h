@@ -12,6 +12,7 @@ struct WindowOptions {
     int width = 1280;
     int height = 720;
     bool isUnseen = false;  // only to draw pictures: needs no display
+    bool fillsScreen = false;
 };
 
 class Window {
@@ -30,6 +31,9 @@ public:
     bool hasLostPicture();
     // Wait for the display at each present (1) or not (0).
     void setSyncInterval(int interval);
+    // Nobody sees it: it was minimised.
+    bool isPutAway() const;
+    bool fillsScreen() const;
     // The user switched to another program, or came back.
     bool hasFocus() const;
     void minimise();

@@ -10,6 +10,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/services/answers.h"
 #include "engine/services/phone.h"
+#include "engine/store/store.h"
 #include "engine/ui/picture.h"
 #include "shell/menu/menu_pictures.h"
 
@@ -19,17 +20,20 @@ constexpr std::chrono::nanoseconds kStep(1'000'000'000 / 60);
 // The game keeps up with the clock however slowly it is drawn. After a long pause it just goes on.
 constexpr int kMostStepsAtOnce = 60;
 constexpr int kIconSize = 128;
+constexpr const char* kFillsScreen = "fillsScreen";  // key of how the window was left
 
 }  // namespace
 
 Program::Program(const std::string& firstScene)
-    : window({"Armourer"}), widgets([this](const Image* image) { renderer.release(image); }) {
+    : window({.title = "Armourer", .fillsScreen = preferences().getInt(kFillsScreen) != 0}),
+      widgets([this](const Image* image) { renderer.release(image); }) {
     phoneBridge()->minimise = [this] { window.minimise(); };
     drawAside = [this](const Frame& frame, int width, int height) {
         return renderer.drawPicture(frame, width, height);
     };
     displayOptions().isDrawnByCard = renderer.isDrawnByCard();
     window.setIcon(*findPicture("program")->draw(kIconSize, kIconSize, Vec4(1)));
+    filledScreen = window.fillsScreen();
     open(firstScene);
 }
 
@@ -61,7 +65,7 @@ bool Program::goOn() {
         if (!window.pollEvents(static_cast<int>((now - reached) / kStep))) return false;
         step();
     }
-    if (hasBegun) draw();
+    if (hasBegun && !window.isPutAway()) draw();
     return true;
 }
 
@@ -69,6 +73,10 @@ void Program::step() {
     if (window.hasFocus() != hadFocus) {
         hadFocus = window.hasFocus();
         running->tellFocus(hadFocus);
+    }
+    if (window.fillsScreen() != filledScreen) {
+        filledScreen = window.fillsScreen();
+        preferences().setInt(kFillsScreen, filledScreen);
     }
     pollServices();
     widgets.takePointer(*running);

@@ -38,6 +38,7 @@ private:
     Clock::time_point reached = Clock::now();  // by the scene's steps
     bool hasBegun = false;                     // the scene: before its first step there is nothing to show
     bool hadFocus = true;
+    bool filledScreen = false;
     int samples = 0;
     int syncInterval = 0;
 };

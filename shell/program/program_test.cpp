@@ -1,6 +1,7 @@
 // The real program in a window of its own display, used with a real pointer.
 #include "shell/program/program.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 #include <signal.h>
 
@@ -99,6 +100,10 @@ protected:
         waitUntil([] { return !input().left.held; });
     }
 
+    static bool fillsScreen() {
+        return SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN;
+    }
+
     // What the program writes when it is started from the command line.
     static std::string answerTo(const std::string& variables, const std::string& said) {
         const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
@@ -125,7 +130,8 @@ TEST_F(ProgramTest, TellsWhatCanBeSaidAndWhatIsMissing) {
         for (const char* part : {"Weapons:", " pm ", "Modes:", " tutorial_detach\n"})
             EXPECT_THAT(answer, HasSubstr(part)) << said;
     }
-    EXPECT_THAT(answerTo("DISPLAY=", ""), HasSubstr("Start the program from a desktop session"));
+    EXPECT_THAT(answerTo("DISPLAY=", "pm detaching nonsense"), HasSubstr("'nonsense' is a word too many"));
+    EXPECT_THAT(answerTo("DISPLAY=", "PM Detaching"), HasSubstr("Start the program from a desktop session"));
     EXPECT_THAT(answerTo("LIBGL_DRIVERS_PATH=/missing", ""), HasSubstr("graphics driver is missing"));
 }
 
@@ -158,12 +164,19 @@ TEST_F(ProgramTest, UserTakesAWeaponApartAndFindsTheResultInTheMenu) {
     click("tglPrefs");
     click("tglGloss");
     click("tglTableTexture1");
+    SDL_Event event{};
+    event.key.type = SDL_KEYDOWN;
+    event.key.keysym.sym = SDLK_F11;
+    SDL_PushEvent(&event);
+    waitUntil(fillsScreen);
+    program->goOn();
     program.reset();
     startOn("home");
     start();
     EXPECT_FALSE(find("tglGloss")->get<Toggle>()->isOn());
     EXPECT_TRUE(find("tglTableTexture1")->get<Toggle>()->isOn());
     EXPECT_EQ(textOf("txtWeapon"), "Makarov PM");
+    EXPECT_TRUE(fillsScreen()) << "as it was left";
 }
 
 }  // namespace
