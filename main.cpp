@@ -4,6 +4,8 @@
 //   armourer pm                 the scene of a weapon
 //   armourer pm detaching       ... in one of its modes
 #include <algorithm>
+#include <cctype>
+#include <fstream>
 #include <iostream>
 #include <optional>
 #include <stdexcept>
@@ -11,6 +13,7 @@
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
+#include "engine/base/files.h"
 #include "engine/scene/scenes.h"
 #include "shell/program/program.h"
 #include "start/init.h"
@@ -53,17 +56,26 @@ struct Wish {
     std::optional<GameStartMode> mode;
 };
 
+// Whether the user means that name; capitals don't matter.
+auto isCalled(const std::string& said) {
+    return
+        [&said](std::string_view name) { return std::ranges::equal(said, name, {}, ::tolower, ::tolower); };
+}
+
 // Nothing after a mistake, which is then told.
 std::optional<Wish> readWish(const std::vector<std::string>& said) {
     Wish wish;
     if (said.empty()) return wish;
     const auto weapons = playableWeapons();
-    const auto weapon = std::ranges::find(weapons, said[0], PrefsController::nameOf);
-    const auto* mode = said.size() > 1 ? std::ranges::find(kModes, said[1]) : nullptr;
-    if (weapon == weapons.end() || mode == std::end(kModes)) {
-        const bool isWeapon = weapon != weapons.end();
-        std::cerr << "There is no " << (isWeapon ? "mode" : "playable weapon") << " called '"
-                  << said[isWeapon] << "'.\n\n";
+    const auto weapon = std::ranges::find_if(weapons, isCalled(said[0]), PrefsController::nameOf);
+    const auto* mode = said.size() > 1 ? std::ranges::find_if(kModes, isCalled(said[1])) : nullptr;
+    if (weapon == weapons.end() || mode == std::end(kModes) || said.size() > 2) {
+        if (weapon == weapons.end())
+            std::cerr << "There is no playable weapon called '" << said[0] << "'.\n\n";
+        else if (mode == std::end(kModes))
+            std::cerr << "There is no mode called '" << said[1] << "'.\n\n";
+        else
+            std::cerr << "'" << said[2] << "' is a word too many.\n\n";
         tellWhatCanBeSaid(std::cerr);
         return {};
     }
@@ -71,6 +83,17 @@ std::optional<Wish> readWish(const std::vector<std::string>& said) {
     if (mode) wish.mode = static_cast<GameStartMode>(mode - kModes);
     return wish;
 }
+
+// What the program logs is of no interest to who plays in a terminal: it goes to a file.
+class LogFile {
+public:
+    LogFile() { std::clog.rdbuf(file.rdbuf()); }
+    ~LogFile() { std::clog.rdbuf(before); }
+
+private:
+    std::ofstream file{userFolder() / "log.txt"};
+    std::streambuf* const before = std::clog.rdbuf();
+};
 
 }  // namespace
 
@@ -82,7 +105,9 @@ int main(int argc, char** argv) try {
     }
     const std::optional<Wish> wish = readWish(said);
     if (!wish) return 2;
-    Program program(wish->weapon ? said[0] + "_game" : kFirstScene);
+    const LogFile log;
+    Program program(wish->weapon ? PrefsController::nameOf(*wish->weapon) + std::string("_game")
+                                 : kFirstScene);
     if (wish->weapon) {
         Init::Initiate();  // the scene would do so itself, and choose the weapon that was chosen last
         PrefsController::currentWeapon = *wish->weapon;

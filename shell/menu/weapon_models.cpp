@@ -35,10 +35,10 @@ WeaponModel load(const std::filesystem::path& file) try {
     Report report;
     const auto scene = loadScene(file, report, Pose::assembled);
     if (report.isClean()) return modelOf(*scene);
-    std::clog << report.toText();
+    std::cerr << report.toText();
     return {};
 } catch (const std::exception& failure) {
-    std::clog << file.string() << ": " << failure.what() << "\n";
+    std::cerr << file.string() << ": " << failure.what() << "\n";
     return {};
 }
 
