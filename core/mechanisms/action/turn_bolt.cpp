@@ -42,7 +42,16 @@ void TurnBolt::describe(Legs& legs) {
         .frontStop(portStop, later(obstructedWhen))
         .spring(Spring::toEnd(1).when(isTakenAlong))
         .clicking(soundForward, soundBack);
-    legs.leg(comingOut).named("comingOut").along(AttachedBounds2).pose(toAngle);
+    // Let go right behind the stop it stands out a little: so one sees that it has passed that.
+    const Question isJustOut = legs.isBeingTakenOff() && Question([this] {
+                                   constexpr float kClear = 0.12f;
+                                   return getInCurrentBoundsPercentPosition() < kClear;
+                               });
+    legs.leg(comingOut)
+        .named("comingOut")
+        .along(AttachedBounds2)
+        .pose(toAngle)
+        .spring(Spring::toEnd(1).when(isJustOut));
     legs.leg(turning)
         .countsAs(closed)
         .named("turning")
