@@ -95,7 +95,7 @@ void TubePort::AddOne() {
 std::optional<ClipMove> TubePort::nextToFill() const {
     if (holdsOne()) return ClipMove{.part = object->get<DetailController>(), .leg = idle};
     const bool isUp = cartridge->source() && !cartridge->isSourceEmpty();
-    if (isUp || !tube->isEmpty()) return std::nullopt;  // one is enough for a shot
+    if (isUp || !tube->isEmpty() || !passesWhen()) return std::nullopt;  // one is enough for a shot
     LooseCartridge* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     for (const BulletShell* shell : bulletPoolObj->shells()) {
