@@ -70,10 +70,13 @@ void m1911GameCtrl::describeTakeDown() {
     const Condition isSlideOpen = !off(slideObj) && isOpen;
     recoilPlugObj->way().also(m1911RecoilPlug::released, m1911RecoilPlug::locked).when(!isSlideOpen);
     // Without its spring the slide stays where it is left: the hand on the plug closes it, and so does the
-    // one that has put in the slide stop.
+    // one that has put in the slide stop, and drawn the slide back for that.
     const Question isPushedByPlug = is(recoilPlugObj, m1911RecoilPlug::released) && held(recoilPlugObj);
-    const Question isLeftAtMark = in(slideStopObj) && Question([this] { return slideObj->isNearMark(); });
-    slideObj->way().also(RailSlide::inside).spring(Spring::toStart(1).when(isPushedByPlug || isLeftAtMark));
+    slideStopObj->way().also(SlideStop::comingOut, SlideStop::seated).then([this] { closesSlide = true; });
+    const Question isClosed = [this] {
+        return closesSlide = closesSlide && !slideObj->touchedDown && !slideObj->isOnFirePosition();
+    };
+    slideObj->way().also(RailSlide::inside).spring(Spring::toStart(1).when(isPushedByPlug || isClosed));
     bar(barrelBushingObj, !off(barrelBushingObj) && (is(recoilPlugObj, m1911RecoilPlug::released) ||
                                                      (is(slideObj, RailSlide::inside) && isOpen)));
     bar(recoilPlugObj, !off(recoilPlugObj) && in(barrelBushingObj));

@@ -17,4 +17,6 @@ protected:
 private:
     void describeSteps();
     void describeTakeDown();
+
+    bool closesSlide = false;  // the hand that has just put in the slide stop
 };
