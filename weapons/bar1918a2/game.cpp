@@ -80,7 +80,7 @@ void bar1918a2GameCtrl::describeTouch() {
     bar(recoilObj, in(recoilObj) && !off(gripObj));
     bar(pinHammerObj, in(pinHammerObj) && (isSpringMoving || !off(gripObj)));
     bar(slideObj, !off(slideObj) && (isFireback || isSpringMoving || isClosed || isPinMoving));
-    bar(chargerObj, !off(chargerObj) && (isFireback || isPinMoving));
+    bar(chargerObj, !off(chargerObj) && (isFireback || isPinMoving || isSpringMoving));
     bar(boltObj, !off(boltObj) && !off(slideObj));
     bar(hammerObj, !off(hammerObj) && (!off(pinHammerObj) || !off(gripObj)));
     bar(selectorObj, held(triggerObj) || isTriggerShut);
