@@ -141,6 +141,30 @@ TEST_P(WeaponTest, AStraightDragToTheBoxTakesTheMagazineOut) {
     EXPECT_TRUE(magazine->isOff()) << "it stays on the weapon";
 }
 
+// Who reaches for a cartridge in the box turns no camera, but sees the magazine go there.
+TEST_P(WeaponTest, WhoReachesIntoTheBoxIsShownWhatItFills) {
+    constexpr int kMostThings = 20;
+    if (!hints().refill) GTEST_SKIP() << "it is filled by hand";
+    start(GameStartMode::firing);
+    auto* magazine = scene->find(hints().magazine)->get<BoxMagazine>();
+    if (!magazine) GTEST_SKIP() << "it is filled on the weapon";
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_GT(pullTrigger(kShortPull), 0);
+    finger->wait(60);
+    const Object& eye = *scene->findOne<Camera>()->object;
+    const Vec3 before = eye.position();
+    const Box box = scene->find("carton")->get<Collider>()->bounds();
+    finger->grabAt(*magazine, {box.centre().x, box.max.y, box.centre().z});
+    finger->drag({0.3f, 0, 0});
+    finger->letGoOfAll();
+    EXPECT_EQ(eye.position(), before);
+    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
+    for (int things = 0; magazine->room() > 0; ++things) {
+        ASSERT_LT(things, kMostThings) << hand.whatItDid();
+        ASSERT_TRUE(hand.doNextThing()) << "nothing is shown\n" << hand.whatItDid() << whereParts();
+    }
+}
+
 // A first pull on the trigger seldom fires a weapon. Then ghosts show what it needs, until it has fired.
 TEST_P(WeaponTest, WhoFiresInVainIsShownWhatItNeeds) {
     start(GameStartMode::firing);

@@ -105,6 +105,12 @@ bool isFilledOn(const DetailController& part, const Object* carton) {
     });
 }
 
+// More cartridges go into that magazine.
+bool hasRoom(const DetailController& part) {
+    const auto* source = dynamic_cast<const CartridgeSource*>(&part);
+    return source && source->room() > 0;
+}
+
 // A spring takes it away from there again.
 bool isCatch(const ClipMove& move) {
     const Legs& legs = move.part->way();
@@ -207,7 +213,8 @@ void FiringGuide::frameUpdate() {
         const bool isDone = shownFor > 2 * kFrameTime && game->tutor_animation->isHintDone();
         if (isDone) isDead = false;
         if (isDone && reassembly) reassembly->hasDone(shown);
-        if (isDone || (wasSpent && !spent)) goOn();
+        const bool isFilled = wanted && wanted->onto && !hasRoom(*wanted->part);
+        if (isDone || isFilled || (wasSpent && !spent)) goOn();
         if (shownFor > kLongEnough) rest();
     }
     if (shots != shotsBefore) {
@@ -216,6 +223,7 @@ void FiringGuide::frameUpdate() {
     }
     shotsBefore = shots;
     wasSpent = spent;
+    if (game->mtCtrl->isReachingForCartridges()) leadToCarton();
     // One search in a frame: that is not felt.
     if (std::exchange(isToGoOn, false)) return goOn();
     watchHand();
@@ -356,6 +364,10 @@ bool FiringGuide::isSpent() const {
 }
 
 TutorClip FiringGuide::nextThing() {
+    if (wanted && wanted->onto) {
+        if (hasRoom(*wanted->part)) return firstFor(alone(*wanted), Detour::movesAnything);
+        wanted.reset();
+    }
     if (wanted) return isDone(*wanted) ? TutorClip() : firstFor(alone(*wanted), Detour::movesAnything);
     // What lies off the weapon and is empty is not put on before it has been filled.
     const auto next = isFilling && isSpent() ? nextToFill() : std::nullopt;
@@ -513,13 +525,27 @@ std::optional<ClipMove> FiringGuide::nextToFill() const {
         const bool isFree = next && (isOpened || ClipProgress::canGoNow(*next));
         if (isFree && (!nearest || away(*next) < away(*nearest))) nearest = next;
     }
-    if (nearest) return nearest;
+    if (nearest || !isSpent()) return nearest;
+    return toCarton([](const DetailController&) { return true; });
+}
+
+std::optional<ClipMove> FiringGuide::toCarton(
+    const std::function<bool(const DetailController&)>& isMeant) const {
     for (DetailController* part : game->details) {
-        if (!sign || !isSpent() || !part->object->isActive() || !isFilledOn(*part, sign->carton)) continue;
+        if (!sign || !part->object->isActive() || !isFilledOn(*part, sign->carton) || !isMeant(*part))
+            continue;
         if (const auto off = looseLeg(part->way()))
             return ClipMove{.part = part, .leg = *off, .onto = sign->carton};
     }
     return std::nullopt;
+}
+
+void FiringGuide::leadToCarton() {
+    hide();
+    press.part = nullptr;
+    isFilling = isSpent();
+    if (!isFilling) wanted = toCarton(hasRoom);
+    isToGoOn = true;
 }
 
 void FiringGuide::show(const TutorClip& clip) {

@@ -1,6 +1,7 @@
 // Shows the way to whoever gets no shot out of a weapon: in free firing there is no text that would tell it.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -16,7 +17,8 @@ class RefillSign;
 
 // A hand has tried something, and nothing came of it: then ghosts show what makes the weapon fire, or what
 // has to be done before that part moves. They show one thing after the other, each from how the weapon stands
-// by then, until it has fired or the part has moved. So they do once there is no cartridge left.
+// by then, until it has fired or the part has moved. So they do once there is no cartridge left, and to
+// whoever reaches into the box of cartridges: what they fill goes there.
 class FiringGuide : public Component {
 public:
     PART(DetailController*, trigger, "trigger");
@@ -42,6 +44,7 @@ private:
         float sinceLetGo = 0;  // seconds of the game
     };
     void watchHand();
+    void leadToCarton();
     void takeHold(DetailController& part);
     bool isInVain() const;
     // The part that it has pulled at. What carries one that is barred is taken in place of that.
@@ -75,6 +78,8 @@ private:
     // The next thing to do for the weapon to be filled; nothing when it is.
     TutorClip wayToFill() const;
     std::optional<ClipMove> nextToFill() const;
+    // Onto the carton with the first part that it fills, of those that are meant.
+    std::optional<ClipMove> toCarton(const std::function<bool(const DetailController&)>& isMeant) const;
     void show(const TutorClip& clip);
     // Something has been done, or has changed.
     void goOn();

@@ -195,6 +195,11 @@ DetailController* Grasp::seenAt(Vec2 screenPoint) const {
     return thing ? thing->get<DetailController>() : nullptr;
 }
 
+bool Grasp::isCartonAt(Vec2 screenPoint) const {
+    const std::vector<Sight::Seen> seen = sight.along(eye->rayThrough(screenPoint));
+    return !seen.empty() && isCarton(*seen.back().object);
+}
+
 std::vector<DetailController*> Grasp::under(const Hold& hold) const {
     std::vector<DetailController*> parts;
     const auto add = [&](const Object& other) {

@@ -60,6 +60,7 @@ void MultiTouchController::onUpdate() {
     const bool byTouch = user.handheld || !user.touches.empty() || staysTouched;
     if (byTouch != wasByTouch) changeOver();
     wasByTouch = byTouch;
+    reachesForCartridges = false;
     ++pressedFor;
     letGoOfWhatHasFollowed();
     if (byTouch) {
@@ -149,6 +150,8 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
     pressed = grasp->seenAt(screenPoint);
     const Hold hold = grasp->takenAt(screenPoint);
+    reachesForCartridges = !hold.part && grasp->isCartonAt(screenPoint);
+    isForCamera &= !reachesForCartridges;
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
@@ -304,7 +307,7 @@ void MultiTouchController::OnDesktop() {
     const bool canTouch = game->gameState <= GameController::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
         grab(1, user.mousePosition);
-        isMousePanning = !touchedDetail_1 && doesOneFingerPan();
+        isMousePanning = !touchedDetail_1 && !reachesForCartridges && doesOneFingerPan();
     }
     isMousePanning &= user.left.held && canTouch;
     if (user.left.held && touchedDetail_1) {

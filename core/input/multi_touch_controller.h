@@ -27,6 +27,10 @@ public:
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }
 
+    // A finger has just come down on the box of cartridges: there is nothing to take, nor does it move the
+    // camera.
+    bool isReachingForCartridges() const { return reachesForCartridges; }
+
     void onStart();
     void onUpdate();  // once a frame, before the parts move
 
@@ -94,6 +98,7 @@ private:
     DetailController* pressed = nullptr;
     bool wasByTouch = false;
     bool isMousePanning = false;  // pressed beside all parts
+    bool reachesForCartridges = false;
     // The fingers that are down: one that was on a part when the game ended doesn't go on with the picture.
     bool isForCamera = false;
     int touch1ID = 0;

@@ -110,11 +110,14 @@ bool isLost(const DetailController& part) {
     return isOutside(solidBounds(*part.object)) && isOutside(snugBounds(*part.object));
 }
 
+bool isCarton(const Object& thing) {
+    return thing.tag == CameraController::kShown && thing.get<Collider>();
+}
+
 bool isOverCarton(const DetailController& part) {
     const Footprint footprint(*part.object);
     for (const auto& thing : part.object->scene().objects()) {
-        const bool isCarton = thing->tag == CameraController::kShown && thing->get<Collider>();
-        if (isCarton && thing->isActive() && footprint.gapTo(Footprint(*thing)) < 0) return true;
+        if (isCarton(*thing) && thing->isActive() && footprint.gapTo(Footprint(*thing)) < 0) return true;
     }
     return false;
 }

@@ -27,6 +27,8 @@ bool liesHidden(const DetailController& part);
 bool liesFree(const Object& thing, float apart = 0);
 // The same way for a thing that is no part.
 Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart);
+// The box of cartridges, open on the table.
+bool isCarton(const Object& thing);
 // It is over the carton, which may fill it again.
 bool isOverCarton(const DetailController& part);
 // Lay loose parts down where they are. What has no room there goes to the nearest place that is free.
