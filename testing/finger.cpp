@@ -444,6 +444,10 @@ std::string Finger::bring(const ClipMove& move) {
             dropsAtOnce = didDrop;
             return trouble;
         }
+    } else if (move.turnedOn != Vec3(0)) {
+        if (!part.touchedDown && !grab(part)) return unseen(part);
+        const Vec3 turn = glm::radians(part.object->rotation() * move.turnedOn);
+        drag(glm::cross(turn, kUp) * solidBounds(*part.object).size().y / 2.0f);
     } else if (move.fraction >= 0) {
         if (const std::string trouble = bringOn(part, move.fraction); !trouble.empty()) return trouble;
     } else if (part.touchedDown) {

@@ -395,6 +395,11 @@ bool HurriedHand::click(const DetailController& part) {
 
 bool HurriedHand::doNextThing() {
     input() = Input();
+    if (game.tutor_animation->asksToTurn()) {
+        story += "    turns the weapon over, as it is told\n";
+        game.FlipRootDetail();
+        wait(kReading);
+    }
     for (const bool isTurned : {false, true}) {
         if (isTurned) {
             story += "    turns the weapon over\n";

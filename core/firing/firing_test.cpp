@@ -13,12 +13,12 @@
 namespace {
 
 // A scene with what effects of a shot look for.
-struct Range {
+struct FiringRange {
     Scene scene;
     GameController* game = scene.create("GameController")->add<GameController>();
     Object* frame = scene.create("frame");
 
-    Range() { game->enabled = false; }  // it has no parts here, and need not run
+    FiringRange() { game->enabled = false; }  // it has no parts here, and need not run
     template <class T>
     T* add(const char* name) {
         return scene.create(name, frame)->add<T>();
@@ -36,7 +36,7 @@ const Clip kRing{"ring", {0}};
 }  // namespace
 
 TEST(BulletPool, ThrowsShellsOutAndReusesTheOldest) {
-    Range range;
+    FiringRange range;
     Object* pattern = range.scene.create("shell");
     pattern->add<Collider>()->makeSphere(Vec3(0), 0.05f);
     pattern->add<RigidBody>()->mass = 1;
@@ -104,7 +104,7 @@ TEST(BulletShell, RingsOnceForEachNewHardHitButNotOnTheWeapon) {
 }
 
 TEST(BulletShell, RollsOffAFlatPartAndStaysOnTheTable) {
-    Range range;
+    FiringRange range;
     auto* receiver = range.add<DetailController>("receiver");
     receiver->object->add<Collider>()->makeBox(Vec3(0, 0.1f, 0), {4, 0.2f, 0.4f});
     range.scene.create("table")->add<Collider>()->makeBox(Vec3(0, -0.5f, 0), {10, 1, 10});
@@ -122,7 +122,7 @@ TEST(BulletShell, RollsOffAFlatPartAndStaysOnTheTable) {
 }
 
 TEST(BulletFired, CountsShotsAndTheirRateAndFlashesAtTheMuzzle) {
-    Range range;
+    FiringRange range;
     auto* flame = range.add<FlameEmmiter>("flame");
     flame->object->add<AudioSource>();
     flame->soundDefault = &kRing;
@@ -199,7 +199,7 @@ struct LegAndPart {
         range.scene.step();
     }
 
-    Range range;
+    FiringRange range;
     Material solid, clear, xray;
     Object* leg = range.scene.create("leg");
     ModelView* view = leg->add<ModelView>();

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/fire_control/hammer.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
@@ -109,7 +108,8 @@ void ClipProgress::watch() {
         // The hand has only led it past.
         const bool wasInHand = std::exchange(one->isInHand, isHeld && (one->isInHand || one->isFresh));
         const auto index = static_cast<size_t>(one - moves.begin());
-        if (wasInHand && !isHeld && !after(index) && isDrawnPast(*one->move)) one->isDone = false;
+        if (wasInHand && !isHeld && !one->isThere && !after(index) && isLedPast(*one->move))
+            one->isDone = false;
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost
         // it there.
         const bool isMovedAway =
@@ -136,9 +136,11 @@ bool ClipProgress::hasComeOff(const ClipMove& move, std::vector<Watched>::const_
            });
 }
 
-bool ClipProgress::isDrawnPast(const ClipMove& move) {
-    const int leg = move.part->way().current().number;
-    return dynamic_cast<const NotchedHammer*>(move.part) && !move.isHeld && leg > move.leg;
+bool ClipProgress::isLedPast(const ClipMove& move) {
+    if (move.isHeld || move.stays) return false;
+    const Legs& legs = move.part->way();
+    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), move.leg, move.fraction);
+    return !way.empty() && legs.wayToRest(legs.place()).back().leg != legs.wayToRest(way.back()).back().leg;
 }
 
 bool ClipProgress::isCockedAgain(Watched& one) {

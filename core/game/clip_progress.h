@@ -38,8 +38,8 @@ private:
     bool hasComeOff(const ClipMove& move, std::vector<Watched>::const_iterator later) const;
     // A pull on the trigger has let something go, and a sear holds that anew.
     static bool isCockedAgain(Watched& one);
-    // A thumb has drawn a hammer on, to a later notch than it should.
-    static bool isDrawnPast(const ClipMove& move);
+    // Let go now it doesn't come to rest where that move would leave it: a hand has led it on, or back.
+    static bool isLedPast(const ClipMove& move);
     // Its part is to be moved on now.
     bool goesOnNext(size_t index) const;
     // What its part has to do after that.

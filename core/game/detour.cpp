@@ -2,24 +2,33 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <tuple>
 
 #include "core/game/game_controller.h"
 #include "core/game/step_again.h"
 #include "core/mechanisms/cylinder/cylinder.h"
+#include "core/mechanisms/fire_control/hammer.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/scene.h"
 
+static constexpr int kMostSearches = 12;  // a quarter of a millisecond each
+
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
     const auto* round = dynamic_cast<const Round*>(wanted.part);
     if (const auto turned = round ? round->cylinder->turnedFor(*round) : std::nullopt) return {*turned};
-    constexpr int kMostSearches = 12;  // a quarter of a millisecond each
     searchesLeft = kMostSearches;
     const std::vector<ClipMove> first = before(wanted, {}, inVain);
     if (!first.empty() || inVain.empty()) return first;
     searchesLeft = kMostSearches;
     return before(wanted, {}, {});
+}
+
+std::vector<ClipMove> Detour::towards(const ClipMove& goal) const {
+    if (hindrancesTo(goal) == 0) return {goal};
+    searchesLeft = kMostSearches;
+    return before(goal, {nullptr}, inVain);
 }
 
 std::vector<ClipMove> Detour::toEndStep() const {
@@ -68,10 +77,12 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
             !isInReach)
             continue;
         for (Way& way : waysOf(*part)) {
-            const Legs::Imagining there(part->way(), way.end);
+            std::deque<Legs::Imagining> there;
+            for (const auto& [legs, place] : way.ends)
+                there.emplace_back(*legs, place);
             if (isTooEarly(*part)) continue;
             way.missing = missing();
-            const bool isTried = std::ranges::count(tried, End(part, way.end.leg)) >= kTries;
+            const bool isTried = !tried.empty() && std::ranges::count(tried, endOf(way.move)) >= kTries;
             if (way.missing < now && !isTried) ways.push_back(way);
         }
     }
@@ -83,7 +94,15 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     if (!ways.empty() && ways.front().isNear) return {};
     const auto isFree = [this](const Way& way) { return hindrancesTo(way.move) == 0; };
     if (const auto free = std::ranges::find_if(ways, isFree); free != ways.end()) {
-        if (!free->isHeld || !wanted.part) return {free->move};
+        if (!free->isHeld) {
+            // Called by where it comes to rest.
+            const auto& [legs, rest] = free->ends.front();
+            const int end = rest.leg->number;
+            const bool goesOn = legs == &free->move.part->way() && end != free->move.leg &&
+                                !legs->wayTo(legs->place(), end, -1).empty();
+            return {goesOn ? ClipMove{.part = free->move.part, .leg = end} : free->move};
+        }
+        if (!wanted.part) return {free->move};
         ClipMove hold = free->move;
         hold.isHeld = true;
         return {hold, wanted};
@@ -103,6 +122,12 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     return {};
 }
 
+// No hand leads a hammer forward from its sear.
+static bool isSeared(const DetailController& part, const Leg& end) {
+    const auto* hammer = dynamic_cast<const NotchedHammer*>(&part);
+    return hammer && hammer->CockedState > end.state;
+}
+
 bool Detour::isTooEarly(const DetailController& part) const {
     const Steps& steps = game.stepsOf(game.isDetachingGame());
     const int next = game.progress_step + 1;
@@ -119,18 +144,16 @@ int Detour::hindrancesTo(const ClipMove& move) const {
     const auto* trigger = dynamic_cast<const Trigger*>(move.part);
     const bool isInVain = trigger && move.leg == Trigger::pulled && trigger->isOnSafe();
     return (isHeldByCatch ? 0 : game.hindrancesFor(*move.part)) +
-           move.part->way().hindrancesTo(move.leg, move.fraction) + isInVain;
+           move.part->way().hindrancesTo(move.leg, move.fraction) + isInVain +
+           isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
 bool Detour::needsOtherSide(const ClipMove& move) const {
-    bool& isTurnedOver = game.rootDetail->isFlipped;
+    if (!game.isTurnedOver()) return false;
     const auto hindrances = [&] { return std::pair(hindrancesTo(move), !move.part->heldUp().empty()); };
-    if (!isTurnedOver) return false;
     const auto now = hindrances();
-    isTurnedOver = false;
-    const auto then = hindrances();
-    isTurnedOver = true;
-    return then < now;
+    const RootDetail::Imagining upright(*game.rootDetail, false);
+    return hindrances() < now;
 }
 
 // So far apart, as a share of the leg, two places are the same.
@@ -149,9 +172,11 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
         if (way.empty()) return;
         const ClipMove move{.part = &part, .leg = leg, .fraction = fraction};
         const Legs::Place held = way.back(), rest = legs.wayToRest(held).back();
-        if (!isSame(rest, here)) ways.push_back({move, rest, false, way.size(), isSame(rest, here, kNear)});
+        if (isSeared(part, *rest.leg)) return;
+        if (!isSame(rest, here))
+            ways.push_back({move, {{&legs, rest}}, false, way.size(), isSame(rest, here, kNear)});
         if (held.leg != here.leg && !isSame(held, rest))
-            ways.push_back({move, held, true, way.size(), false});
+            ways.push_back({move, {{&legs, held}}, true, way.size(), false});
     };
     if (!here.leg->isLoose) {
         add(here.leg->number, 0);
@@ -164,5 +189,26 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
         for (const float fraction : {-1, 0, 1})
             add(next.to, fraction);
     }
+    if (auto pull = pullOf(part)) ways.push_back(std::move(*pull));
     return ways;
+}
+
+std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
+    if (!dynamic_cast<const Trigger*>(&trigger) || (!game.isFiringGame() && isLoaded())) return std::nullopt;
+    Way pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
+    for (const DetailController* part : game.details) {
+        if (!part->isHeldBySear() || !dynamic_cast<const NotchedHammer*>(part)) continue;
+        pull.ends.push_back({&part->way(), {part->way().at(part->way().first()), 0}});
+    }
+    return !pull.ends.empty() ? std::optional(pull) : std::nullopt;
+}
+
+bool Detour::isLoaded() const {
+    return std::ranges::any_of(game.details, [](const DetailController* part) {
+        const auto* cylinder = dynamic_cast<const Cylinder*>(part);
+        const Round* round = cylinder ? cylinder->roundIn(cylinder->chamber()) : nullptr;
+        const auto* cartridge = dynamic_cast<const BulletEmmiter*>(part);
+        return (round && !round->isFired()) ||
+               (cartridge && cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired);
+    });
 }

@@ -2,6 +2,7 @@
 // home, switched over, put on or taken off before.
 #pragma once
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -24,6 +25,8 @@ public:
     std::vector<ClipMove> toEndStep() const;
     // ... and what of that can be done just as well before the last move, while that is still to be made.
     std::vector<ClipMove> beforeLast(const ClipMove& last) const;
+    // With which move to begin for that one to be made at last, if it can be: itself, or another one.
+    std::vector<ClipMove> towards(const ClipMove& goal) const;
 
     // A hand has done that, and it is wanted again. After some tries another way is told, if there is one.
     void noteInVain(const ClipMove& move) { inVain.push_back(endOf(move)); }
@@ -39,11 +42,11 @@ private:
     static End endOf(const ClipMove& move);
     struct Way {
         ClipMove move;
-        Legs::Place end;
-        bool isHeld;      // there; else it has been let go
-        size_t legs;      // that it leads over
-        bool isNear;      // to where it is
-        int missing = 0;  // what then still stands in the way
+        std::vector<std::pair<const Legs*, Legs::Place>> ends;  // where it leaves which parts
+        bool isHeld;                                            // there; else it has been let go
+        size_t legs;                                            // that it leads over
+        bool isNear;                                            // to where it is
+        int missing = 0;                                        // what then still stands in the way
     };
     std::vector<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                  const std::vector<End>& tried) const;
@@ -51,6 +54,10 @@ private:
     bool isTooEarly(const DetailController& part) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;
+    // What a pull on that trigger brings about, where it fires no shot.
+    std::optional<Way> pullOf(DetailController& trigger) const;
+    // A blow would fire it now.
+    bool isLoaded() const;
 
     const GameController& game;
     const Freedom freedom;

@@ -263,6 +263,7 @@ void FiringGuide::watchHand() {
         const bool isLed = std::ranges::count(press.hint.moves, press.part, &ClipMove::part) > 0;
         const bool isWrong = isInVain() && !isLed;
         if (isLed) followed.push_back(press.hint);
+        if (!isLed) reassembly.reset();
         if (isWrong) {
             wanted = wantedBy(press);
             isDead = press.part == trigger && isReady();
@@ -372,6 +373,7 @@ TutorClip FiringGuide::nextThing() {
     // What lies off the weapon and is empty is not put on before it has been filled.
     const auto next = isFilling && isSpent() ? nextToFill() : std::nullopt;
     if (next && next->onto && isLoose(*next->part)) return firstFor(alone(*next));
+    if (const TutorClip clip = wayOfClip(); !clip.moves.empty() && !isTried(clip)) return clip;
     if (const TutorClip missing = wayTogether(); !missing.moves.empty()) return missing;
     if (const TutorClip fill = isFilling && !isReady() ? wayToFill() : TutorClip(); !fill.moves.empty())
         return firstFor(fill);
@@ -380,9 +382,29 @@ TutorClip FiringGuide::nextThing() {
     return firstFor(close.moves.empty() ? firstOf(wayToFire()) : close);
 }
 
+bool FiringGuide::isTried(const TutorClip& clip) const {
+    return std::ranges::count(followed, clip) >= kTries;
+}
+
+TutorClip FiringGuide::wayOfClip() const {
+    for (DetailController* part : game->details) {
+        const auto* clip = dynamic_cast<const StripperClip*>(part);
+        if (!clip || !clip->isIn()) continue;
+        const std::vector<Condition> needed = game->wantedToFire();
+        const bool isToFill = std::ranges::all_of(needed, [](const Condition& holds) { return holds(); });
+        const std::optional<ClipMove> push = isToFill ? clip->nextToFill() : std::nullopt;
+        const ClipMove out{.part = part, .leg = StripperClip::loose};
+        return firstFor(alone(push.value_or(out)), Detour::movesAnything);
+    }
+    return {};
+}
+
 TutorClip FiringGuide::firstFor(const TutorClip& action, Detour::Freedom freedom) const {
     if (action.moves.empty()) return action;
-    const std::vector<ClipMove> first = Detour(*game, freedom).before(action.moves.front());
+    Detour detour(*game, freedom);
+    for (const TutorClip& done : followed)
+        detour.noteInVain(done.moves.front());
+    const std::vector<ClipMove> first = detour.before(action.moves.front());
     return first.empty() ? action : TutorClip{"first", first, {}};
 }
 
@@ -395,7 +417,6 @@ TutorClip FiringGuide::wayTogether() {
         reassembly.reset();
         return {};
     }
-    const auto isTried = [&](const TutorClip& clip) { return std::ranges::count(followed, clip) >= kTries; };
     const auto isInVain = [&](const TutorClip& clip) {
         return clip.moves.empty() || isTried(clip) || Detour(*game).hindrancesTo(clip.moves.front()) > 0;
     };
@@ -408,7 +429,8 @@ TutorClip FiringGuide::wayTogether() {
         const TutorClip off = isOnSafe(*part) ? alone({.part = part, .leg = offSafe(*part)}) : TutorClip();
         if (!isInVain(off)) return off;
     }
-    if (reassembly) return next;
+    // Round and round: somebody may have put on in between what is in the way now.
+    if (reassembly) followed.clear();
     reassembly.emplace(*game);
     return inOrder();
 }
@@ -482,9 +504,6 @@ std::optional<ClipMove> FiringGuide::nextToFeed() const {
     const TutorClip closing = game->tutor_animation->clipToClose();
     std::optional<ClipMove> off, on, home;
     for (DetailController* part : game->details) {
-        // A clip in its guide keeps the bolt open: what it holds goes in, or it comes out.
-        if (const auto* clip = dynamic_cast<const StripperClip*>(part); clip && clip->isIn())
-            return clip->nextToFill().value_or(ClipMove{.part = part, .leg = StripperClip::loose});
         const auto* source = dynamic_cast<const CartridgeSource*>(part);
         if (!source || !part->object->isActive() || part->way().isEmpty()) continue;
         if (source->isInPlace() && !source->isEmpty()) return std::nullopt;

@@ -65,6 +65,10 @@ private:
     TutorClip nextThing();
     // What has to be done before that action; the action itself when nothing has.
     TutorClip firstFor(const TutorClip& action, Detour::Freedom freedom = Detour::keepsOrder) const;
+    // A hand has followed that so often that another way has to be shown.
+    bool isTried(const TutorClip& clip) const;
+    // A clip in its guide keeps the bolt open: what it holds goes in, or it comes out.
+    TutorClip wayOfClip() const;
     // The next thing to do for the weapon to be together.
     TutorClip wayTogether();
     // A loaded magazine comes out before any other part comes off: else it may fire as it is put together.

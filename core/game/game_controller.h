@@ -92,7 +92,8 @@ public:
     const Condition isFiringGame{[this] { return gameMode == firing; }, "it must be a game with shots"};
     // A tutorial leads.
     const Condition isGuided{[this] { return isTutorial(); }, "it must be a tutorial"};
-    const Condition isTurnedOver{[this] { return rootDetail->isFlipped; }, "the weapon must be turned over"};
+    const Condition isTurnedOver{[this] { return rootDetail->isFoundFlipped(); },
+                                 "the weapon must be turned over"};
 
     // The weapon is to be taken apart now, or to be put together.
     bool isDetachingGame() const;

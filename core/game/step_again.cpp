@@ -109,6 +109,7 @@ TutorClip StepAgain::clipOf(int step) const {
 TutorClip StepAgain::clip() const {
     TutorClip clip = clipOf(again);
     std::erase_if(clip.moves, [this](const ClipMove& move) { return isFurtherOn(*move.part); });
+    leaveOutClearing(clip.moves);
     if (clip.moves.empty()) return clip;
     // What is to be drawn back, and stands there without a spring, has to go forward before.
     ClipMove home = clip.moves.front();
@@ -121,6 +122,18 @@ TutorClip StepAgain::clip() const {
     home.thing = ClipMove::untold;
     if (isOpen) clip.moves.insert(clip.moves.begin(), home);
     return clip;
+}
+
+void StepAgain::leaveOutClearing(std::vector<ClipMove>& moves) const {
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    const bool isClear =
+        cartridge && cartridge->state == BulletEmmiter::emmited && cartridge->slide->isOnFirePosition();
+    const auto isOfSlide = [&](const ClipMove& move) { return move.part == &cartridge->slide->part(); };
+    const auto pull = std::ranges::find_if(
+        moves, [](const ClipMove& move) { return dynamic_cast<const Trigger*>(move.part); });
+    if (isClear && pull != moves.end() && std::all_of(moves.begin(), pull, isOfSlide) &&
+        std::ranges::any_of(game.details, &DetailController::isHeldBySear))
+        moves.erase(moves.begin(), pull);
 }
 
 int StepAgain::find(bool isStuck) const {
@@ -143,11 +156,18 @@ int StepAgain::find(bool isStuck) const {
     for (const Condition& state : needed) {
         const DetailController* part = state.looksAt();
         if (!part || part == game.BulletFiredObj || state()) continue;
-        const bool isForNext = moves(clip, *part) || (next <= steps.count() && steps.isDoneBy(next, *part));
+        // ... of what no hand moves by itself.
+        const bool isForNext = moves(clip, *part) ||
+                               (next <= steps.count() && steps.isDoneBy(next, *part) && !isForHands(*part));
         const int step = isForNext ? 0 : broughtAboutBy(state, isStuck);
         if (step > 0 && (first == 0 || step < first)) first = step;
     }
     return first;
+}
+
+bool StepAgain::isForHands(const DetailController& part) const {
+    return std::ranges::any_of(game.tutor_animation->clipsFor(game.isDetachingGame()),
+                               [&](const TutorClip& clip) { return moves(clip, part); });
 }
 
 int StepAgain::leftShut() const {
@@ -164,11 +184,9 @@ int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
     const DetailController& part = *state.looksAt();
     const Steps& steps = game.stepsOf(game.isDetachingGame());
     const std::vector<TutorClip> clips = game.tutor_animation->clipsFor(game.isDetachingGame());
-    const bool isForHands =
-        std::ranges::any_of(clips, [&](const TutorClip& clip) { return moves(clip, part); });
     for (int step = game.progress_step; step > 0; --step) {
         const Condition* left = steps.leftBy(step, part);
-        if (!isForHands) {
+        if (!isForHands(part)) {
             // A step that allows any state has not brought that about.
             if (left && !(*left)()) return step;
             continue;

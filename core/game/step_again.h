@@ -33,10 +33,15 @@ private:
     int find(bool isStuck) const;
     // The last step so far that has brought that about, and would again; 0 when none has.
     int broughtAboutBy(const Condition& state, bool isStuck) const;
+    // Some step of this game moves it; else it only follows others.
+    bool isForHands(const DetailController& part) const;
     // The step that has cleared the chamber, and left the slide closed, which is held open now; else 0.
     int leftShut() const;
     bool isFurtherOn(const DetailController& part) const;
     TutorClip clipOf(int step) const;
+    // A trigger that is to let go what is cocked already needs no slide drawn before it, once that has
+    // cleared the chamber.
+    void leaveOutClearing(std::vector<ClipMove>& moves) const;
 
     // Where that part was before a hand took it.
     struct Moved {

@@ -132,12 +132,20 @@ void TutorialAnimationController::say(const std::string& text) {
     if (player.ledFirst().empty()) game->guiCtrl->setTutorString(isToldToTurn ? toldToTurn() : text);
 }
 
+void TutorialAnimationController::tellToTurn(bool isOnWrongSide) {
+    if (std::exchange(isToldToTurn, isOnWrongSide) != isOnWrongSide) say(said);
+}
+
 void TutorialAnimationController::helpOn() {
     constexpr int kBetween = 6;  // frames: there is time, and much to be asked
     constexpr int kSurely = 5;   // looks: a spring may yet take it away
     const bool isPlaying = game->gameState <= GameController::playing;
-    if (next.moves.empty() || !game->isTutorial() || !isPlaying || --framesToLook > 0) return;
+    if (!isShowing() || !isPlaying || --framesToLook > 0) return;
     framesToLook = kBetween;
+    if (!game->isTutorial()) {
+        const ClipMove* hint = firstToDo(player.next());
+        return tellToTurn(hint && detour->needsOtherSide(*hint));
+    }
     const ClipMove* wanted = firstToDo(player.nextInClip());
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
@@ -151,9 +159,11 @@ void TutorialAnimationController::helpOn() {
     isStuck = triesInVain > 0 || isHindered || isBarred;
     const bool isLost = triesInVain > (isHindered ? 0 : 1);
     const bool isOnWrongSide = first.empty() && wanted && isStuck && detour->needsOtherSide(*wanted);
-    if (std::exchange(isToldToTurn, isOnWrongSide) != isOnWrongSide) say(said);
+    tellToTurn(isOnWrongSide);
     if (isOnWrongSide) return;
     if (first.empty() && wanted && (isLost || (isHindered && isBarred))) first = toPutBackFor(*wanted);
+    // Something else that the step asks, though its clip doesn't show it.
+    if (first.empty() && isLost) first = detour->toEndStep();
     if (first.empty() && isLost) {
         // What has been done too early in it is to be done again.
         triesInVain = 0;
@@ -220,8 +230,7 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
 std::vector<ClipMove> TutorialAnimationController::toPutBackFor(const ClipMove& wanted) const {
     for (const ClipMove& back : undone->movedBack()) {
         if (back.part == wanted.part) continue;
-        const std::vector<ClipMove> first = detour->before(back);
-        return first.empty() ? std::vector{back} : first;
+        if (const std::vector<ClipMove> first = detour->towards(back); !first.empty()) return first;
     }
     return {};
 }

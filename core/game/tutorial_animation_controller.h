@@ -61,13 +61,19 @@ public:
     // The clip that shows how to go on when so many steps have been done; empty after the last.
     TutorClip clipAfter(int step, bool isDetaching) const;
 
+    // What is shown can be done only once the weapon has been turned back over: the text says so.
+    bool asksToTurn() const { return isToldToTurn; }
+
     // Show that clip outside the tutorial, until it is hidden again.
     void showHint(const std::string& clip) { showHint(clipNamed(clip)); }
     void showHint(const TutorClip& clip) {
         hinted = clip;
         player.play(hinted, ghostMaterial);
     }
-    void hideHint() { showHint(TutorClip()); }
+    void hideHint() {
+        showHint(TutorClip());
+        tellToTurn(false);
+    }
     // The user has done all that it shows.
     bool isHintDone() const { return player.left().empty(); }
     // It shows what is to be done with that part now.
@@ -102,6 +108,7 @@ private:
     void say(const std::string& text);
     // The text of the step that is shown, for the side on which the weapon lies.
     void readText();
+    void tellToTurn(bool isOnWrongSide);
     // Where a part has got into the way of what is shown, that is shown first. What has been done in another
     // order than shown, and is not counted for that, is shown again.
     void helpOn();

@@ -23,11 +23,6 @@ constexpr float kWanted = 0.5f;  // fingertips by which what is to be moved next
 bool isTouchable(const Object& object) {
     return object.layer() == Layer::touchable && object.get<DetailController>();
 }
-// Whoever takes hold of it has the other part in hand.
-bool isHoldOn(const DetailController& one, const DetailController& part) {
-    const auto* button = dynamic_cast<const ReleaseButton*>(&one);
-    return (button && button->part == &part) || one.handsOnTo() == &part;
-}
 
 }  // namespace
 
@@ -113,7 +108,7 @@ float Grasp::costOf(const Hold& hold) const {
 bool Grasp::isWanted(const DetailController& part) const {
     const TutorialAnimationController* tutor = game->tutor_animation;
     return isGuided() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
-                              return tutor->wants(*other) && isHoldOn(part, *other);
+                              return tutor->wants(*other) && ReleaseButton::isHoldOn(part, *other);
                           }));
 }
 
@@ -135,7 +130,8 @@ DetailController* Grasp::takenOn(const Object& thing) const {
         if (!part) continue;
         if (isTouchable(*carrier)) return part;
         const auto holds = [part](const DetailController* other) {
-            return isTouchable(*other->object) && other->object->isActive() && isHoldOn(*other, *part);
+            return isTouchable(*other->object) && other->object->isActive() &&
+                   ReleaseButton::isHoldOn(*other, *part);
         };
         const auto found = std::ranges::find_if(game->details, holds);
         if (found != game->details.end()) return *found;

@@ -3,6 +3,7 @@
 
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "core/parts/detail_controller.h"
 
@@ -16,6 +17,20 @@ public:
     FIELD(Object*, flightView, nullptr);
 
     bool isFlipped = false;
+    // While one of these lives, conditions are asked as if the weapon lay on that side.
+    class Imagining {
+    public:
+        Imagining(const RootDetail& itsFrame, bool flipped)
+            : frame(itsFrame), before(std::exchange(frame.imagined, flipped)) {}
+        ~Imagining() { frame.imagined = before; }
+        Imagining(const Imagining&) = delete;
+        Imagining& operator=(const Imagining&) = delete;
+
+    private:
+        const RootDetail& frame;
+        std::optional<bool> before;
+    };
+    bool isFoundFlipped() const { return imagined.value_or(isFlipped); }
 
     // The pose is turned over, or back, at once, and all that lies on the table goes round with it: it stays
     // in view. Fingers let go; loose parts lie on the table again.
@@ -50,6 +65,7 @@ private:
     void goAcrossTheMiddle();
     Vec3 acrossTheMiddle(Vec3 place) const { return {2 * middle - place.x, place.y, place.z}; }
 
+    mutable std::optional<bool> imagined;
     std::map<const DetailController*, Lain> lain;
     float middle = 0;  // of all that lies on the table, from left to right
     float height = 0;  // of its pivot, the right way up

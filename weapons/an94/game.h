@@ -22,6 +22,8 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    bool isNeededToFire() const override { return false; }
+
 protected:
     void describe(Legs& legs) override;
 };

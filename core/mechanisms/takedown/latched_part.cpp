@@ -75,6 +75,11 @@ void LuggedPart::describe(Legs& legs) {
     legs.slidesOff(onRail, soundClipOut2, soundClipIn1);
 }
 
+bool ReleaseButton::isHoldOn(const DetailController& one, const DetailController& itsPart) {
+    const auto* button = dynamic_cast<const ReleaseButton*>(&one);
+    return (button && button->part == &itsPart) || one.handsOnTo() == &itsPart;
+}
+
 void ReleaseButton::describe(Legs& legs) {
     Leg& moving = legs.leg(out)
                       .named("out")

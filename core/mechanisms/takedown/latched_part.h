@@ -69,6 +69,8 @@ public:
     RULE(Condition, isCaught);
 
     DetailController* handsOnTo() const override { return latchedPart() ? nullptr : part; }
+    // Whoever takes hold of that one has the part in hand: it is its button, or a handle.
+    static bool isHoldOn(const DetailController& one, const DetailController& itsPart);
 
 protected:
     void describe(Legs& legs) override;
