@@ -48,6 +48,8 @@ void gsh18GameCtrl::describeSlide() {
     slideStopObj->keeps(*slideObj, {});
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isStrikerFree);
     bar(slideObj, is(slideStopObj, SlideStop::comingOut));
+    // Without its spring it would stay open in a tutorial, which wants the trigger pulled under it.
+    slideObj->goesOn().when(in(recoilObj) || !isGuided);
     firepinObj->strikesWhen = in(slideObj) && Condition([this] { return slideObj->isOnFirePosition(); },
                                                         "the slide must be closed");
 
