@@ -47,7 +47,9 @@ void stenBoltHandler::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int tou
 void stenBoltHandler::afterOnUpdate() {
     constexpr float kLongest = 0.5f;
     heldFor += kFrameTime;
-    canBeTap &= heldFor < kLongest && bolt->isInside() && bolt->isOnFirePosition();
+    // Whoever draws at it while it blocks the bolt wants it out.
+    canBeTap &=
+        AttachedPhase == pushedIn || (heldFor < kLongest && bolt->isInside() && bolt->isOnFirePosition());
     if (canBeTap && !touchedDown && !bolt->touchedDown) {
         way().checkRelease();
         canBeTap = false;
