@@ -52,6 +52,7 @@ void p90GameCtrl::describeTouch() {
     bar(handleObj, !in(receiverObj) || slideObj->drivenBack());
     bar(slideObj, !off(slideObj) && !off(receiverObj));
     bar(usmObj, in(usmObj) && !off(stockPlateObj));
-    bar(triggerObj, held(selectorObj) || !in(receiverObj));
+    // A tutorial has no use for it: a hammer that is down would keep the bolt in.
+    bar(triggerObj, held(selectorObj) || !in(receiverObj) || (isGuided && isChamberEmpty));
     bar(selectorObj, held(triggerObj));
 }
