@@ -1,3 +1,5 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/uzi/game.h"
 
@@ -94,4 +96,11 @@ TEST_P(Uzi, TheGripComesOffWithoutItsMagazineAndPin) {
     ASSERT_EQ(finger->play("magazine to detached; lowerPin to detached"), "");
     EXPECT_EQ(finger->play("lower to detached"), "") << whereParts();
     EXPECT_EQ(finger->play("lower to attached; lowerPin to attached; magazine to attached"), "");
+}
+
+TEST_P(Uzi, ABoltThatWasPutInTooEarlyIsLedOffItsSearAndOutAgain) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play(game->tutor_animation->attachingClips()[0]), "");
+    ASSERT_EQ(finger->play("bolt to onSear"), "");
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }

@@ -54,7 +54,11 @@ void OpenBolt::describe(Legs& legs) {
         .below(1)
         .anyPush()
         .when(isLetGo)
-        .when({[this] { return travelOf(OnSearPoint) > getOpenPercent(); }, "it must be past the sear"});
+        .when({[this] {
+                   const bool isToBeLed = way().isForetold() && touchedDown;
+                   return travelOf(OnSearPoint) > getOpenPercent() || isToBeLed;
+               },
+               "it must be past the sear"});
     if (NotchPoint) describeNotch(legs);
 }
 
