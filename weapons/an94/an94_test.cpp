@@ -211,6 +211,16 @@ TEST_P(An94, ItsButtFoldsOnlyOnTheUpperSide) {
     EXPECT_EQ(butt.layer(), Layer::untouchable);
 }
 
+TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsShownToUnfoldItFirst) {
+    start(GameStartMode::firing);
+    load("single");
+    ASSERT_EQ(finger->play("safety to on; stock to folded"), "");
+    EXPECT_EQ(pullTrigger(20), 0);
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().stockObj));
+    EXPECT_EQ(fireAsShown(), "");
+}
+
 TEST_P(An94, AShotUnderTheOpenLockThrowsTheCoverUpAndThatLockShutsWithoutIt) {
     start(GameStartMode::firing);
     load("single");

@@ -159,4 +159,5 @@ void an94GameCtrl::describeTouch() {
     bar(triggerObj, isGripAway);
     bar(searPlateObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
     bar(safetyObj, isGripAway || held(triggerObj) || !in(firingDeviceObj));
+    bar(safetyObj, isStockFolded && !isTurnedOver);  // that lies over it
 }
