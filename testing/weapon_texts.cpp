@@ -71,7 +71,7 @@ static std::set<std::string> namesIn(const std::string& text, const std::set<std
 // the step says of what kind its own one is.
 static void expectASentenceForEachThing(const TutorClip& clip, const std::string& text,
                                         const std::string& weapon) {
-    const std::vector<std::string> sentences = TutorialAnimationController::sentencesOf(text);
+    const std::vector<std::string> sentences = TutorText::sentencesOf(text);
     const auto isFirst = [&](const ClipMove& move) { return move.part == clip.moves.front().part; };
     if (sentences.size() == 1 && std::ranges::all_of(clip.moves, isFirst)) return;
     ASSERT_EQ(sentences.size(), clip.things()) << clip.name << ": " << text;

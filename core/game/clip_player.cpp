@@ -251,6 +251,17 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedTogether(const std::vector<c
     return planned(moves);
 }
 
+std::vector<ClipPlayer::Stretch> ClipPlayer::pushed(const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    const Legs::Place here = legs.place();
+    const std::vector<const Transition*> route = legs.route(here.leg->number, move.leg);
+    const Vec3 push = route.empty() ? Vec3(0) : legs.pushFor(*route.front());
+    if (push == Vec3(0) || here.leg->isLoose) return {};
+    clipMoves = shownMoves = {&move};
+    return {{Stretch::pushed, ghostOf(*move.part->object), here.leg, here.fraction, here.fraction,
+             normalised(push)}};
+}
+
 std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
     const std::vector<const ClipMove*> left = progress.left();
     std::vector<Stretch> plan;
@@ -265,6 +276,7 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
         begin = end;
     }
     clipMoves = shownMoves;
+    if (!isAnySeen(plan, kSeen) && !left.empty()) plan = pushed(*left.front());
     if (detour.empty()) return plan;
     const std::vector<const ClipMove*> first = pointersTo(detour);
     std::vector<Stretch> before = plannedTogether(first);

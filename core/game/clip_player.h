@@ -71,6 +71,9 @@ private:
     std::vector<Stretch> plannedTogether(const std::vector<const ClipMove*>& moves);
     // Whether any ghost goes farther than that. A move that nobody sees is none to wait for.
     bool isAnySeen(const std::vector<Stretch>& plan, float least) const;
+    // A part that stands where that move would take it, and isn't home: it has to be pushed on. Nothing where
+    // it need not.
+    std::vector<Stretch> pushed(const ClipMove& move);
     // One move, with what belongs to it.
     std::vector<Stretch> plannedNext();
     void rewind();

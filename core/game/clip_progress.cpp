@@ -105,16 +105,16 @@ void ClipProgress::watch() {
             one->isDone = true;
             one->otherOn = leg;
         }
-        // The hand has only led it past.
-        const bool wasInHand = std::exchange(one->isInHand, isHeld && (one->isInHand || one->isFresh));
         const auto index = static_cast<size_t>(one - moves.begin());
-        if (wasInHand && !isHeld && !one->isThere && !after(index) && isLedPast(*one->move))
+        // A lever that has been clicked on goes over by itself.
+        constexpr int kGoesOver = 60;
+        one->sinceHeld = isHeld ? 0 : one->sinceHeld + 1;
+        const bool isByHand = !isHeld && one->sinceHeld < kGoesOver;
+        if (isByHand && one->isDone && !one->isThere && !after(index) && isLedPast(*one->move))
             one->isDone = false;
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost
         // it there.
-        const bool isMovedAway =
-            !one->isThere && wasThere && (isHeld || one->wasHeld) && one->rested >= kAtRest;
-        one->wasHeld = isHeld;
+        const bool isMovedAway = !one->isThere && wasThere && one->sinceHeld <= 1 && one->rested >= kAtRest;
         if (isMovedAway && !goesOnNext(index)) one->isDone = false;
         // It has slipped out of the hand, or of what held it, before the part for which it stood there has
         // set out.

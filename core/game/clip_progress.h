@@ -28,8 +28,7 @@ private:
         bool isDone = false;      // it has been there, and only a spring has taken it away
         bool isFresh = false;     // ... since this frame
         bool isFree = false;      // a pull has let go whatever a sear held
-        bool wasHeld = false;     // in the last frame
-        bool isInHand = false;    // the hand that has taken it there holds it yet
+        int sinceHeld = 1000;     // frames
         int rested = 0;           // so many frames untouched there
         int otherOn = 0;          // the leg of the next move's part when this one was done
     };

@@ -7,10 +7,12 @@
 
 #include "core/game/game_controller.h"
 #include "core/game/step_again.h"
+#include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/cylinder/cylinder.h"
 #include "core/mechanisms/fire_control/hammer.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
 static constexpr int kMostSearches = 12;  // a quarter of a millisecond each
@@ -18,6 +20,7 @@ static constexpr int kMostSearches = 12;  // a quarter of a millisecond each
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
     const auto* round = dynamic_cast<const Round*>(wanted.part);
     if (const auto turned = round ? round->cylinder->turnedFor(*round) : std::nullopt) return {*turned};
+    if (const auto freed = lettingGo(wanted)) return {*freed};
     searchesLeft = kMostSearches;
     const std::vector<ClipMove> first = before(wanted, {}, inVain);
     if (!first.empty() || inVain.empty()) return first;
@@ -27,8 +30,9 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
 
 std::vector<ClipMove> Detour::towards(const ClipMove& goal) const {
     if (hindrancesTo(goal) == 0) return {goal};
-    searchesLeft = kMostSearches;
-    return before(goal, {nullptr}, inVain);
+    Detour toIt(game, movesAnything);
+    toIt.searchesLeft = kMostSearches;
+    return toIt.before(goal, {nullptr}, inVain);
 }
 
 std::vector<ClipMove> Detour::toEndStep() const {
@@ -48,19 +52,34 @@ std::vector<ClipMove> Detour::beforeLast(const ClipMove& last) const {
     return isFree ? then : std::vector<ClipMove>();
 }
 
+std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    const bool isCaught =
+        cartridge && home.part == &cartridge->slide->part() && cartridge->slide->isCaughtOpen();
+    if (!isCaught || home.fraction != 0) return std::nullopt;
+    for (DetailController* part : game.details) {
+        const auto* stop = dynamic_cast<const SlideStop*>(part);
+        if (stop && stop->letsSlideGo() && part->object->layer() == Layer::touchable)
+            return ClipMove{.part = part, .leg = part->way().first()};
+    }
+    const ClipMove drawn{.part = home.part, .leg = home.leg, .fraction = 1};
+    return std::ranges::count(inVain, endOf(drawn)) < kTries ? std::optional(drawn) : std::nullopt;
+}
+
 Detour::End Detour::endOf(const ClipMove& move) {
     const Legs& legs = move.part->way();
     const std::vector<Legs::Place> way = legs.wayTo(legs.place(), move.leg, move.fraction);
-    return {move.part, way.empty() ? nullptr : legs.wayToRest(way.back()).back().leg};
+    return {move.part, way.empty() ? nullptr : legs.wayToRest(way.back()).back().leg, move.fraction > 0.5f};
 }
 
 std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                      const std::vector<End>& tried) const {
     if (--searchesLeft < 0) return {};
-    constexpr int kTries = 2;  // a hand may have let go too early
-    const std::vector<Condition> kept = !wanted.part               ? game.wantedInNextStep()
-                                        : freedom == movesAnything ? std::vector<Condition>()
-                                                                   : game.keptInNextStep();
+    // To put on again what has come off anything may be opened.
+    const bool isToGoOn = !asked.empty() && wanted.part && liesLoose(*wanted.part);
+    const std::vector<Condition> kept = !wanted.part                           ? game.wantedInNextStep()
+                                        : freedom == movesAnything || isToGoOn ? std::vector<Condition>()
+                                                                               : game.keptInNextStep();
     const auto missing = [&] {
         int count = hindrancesTo(wanted);
         for (const Condition& condition : kept)
@@ -86,13 +105,18 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
             if (way.missing < now && !isTried) ways.push_back(way);
         }
     }
-    std::ranges::stable_sort(ways, [](const Way& one, const Way& other) {
-        return std::tie(one.missing, one.isHeld, one.legs) <
-               std::tie(other.missing, other.isHeld, other.legs);
+    // What lies off the weapon goes on before anything is shut over it.
+    const auto isOn = [](const Way& way) { return !liesLoose(*way.move.part); };
+    std::ranges::stable_sort(ways, [&](const Way& one, const Way& other) {
+        return std::tuple(one.missing, one.isHeld, isOn(one), one.legs) <
+               std::tuple(other.missing, other.isHeld, isOn(other), other.legs);
     });
     // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
     if (!ways.empty() && ways.front().isNear) return {};
     const auto isFree = [this](const Way& way) { return hindrancesTo(way.move) == 0; };
+    if (!ways.empty() && !isOn(ways.front()) && !isFree(ways.front())) {
+        if (const auto first = before(ways.front().move, asked, tried); !first.empty()) return first;
+    }
     if (const auto free = std::ranges::find_if(ways, isFree); free != ways.end()) {
         if (!free->isHeld) {
             // Called by where it comes to rest.

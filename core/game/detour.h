@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -28,7 +29,9 @@ public:
     // With which move to begin for that one to be made at last, if it can be: itself, or another one.
     std::vector<ClipMove> towards(const ClipMove& goal) const;
 
-    // A hand has done that, and it is wanted again. After some tries another way is told, if there is one.
+    // A hand has done that, and it is wanted again. After some tries another way is told, if there is one: a
+    // hand may have let go too early.
+    static constexpr int kTries = 2;
     void noteInVain(const ClipMove& move) { inVain.push_back(endOf(move)); }
     void forget() { inVain.clear(); }
     // How much keeps a hand from that move; nothing where it is none.
@@ -37,8 +40,8 @@ public:
     bool needsOtherSide(const ClipMove& move) const;
 
 private:
-    // A part, and the leg where it has come to rest.
-    using End = std::pair<const DetailController*, const Leg*>;
+    // A part, the leg where it has come to rest, and whether it was drawn on before.
+    using End = std::tuple<const DetailController*, const Leg*, bool>;
     static End endOf(const ClipMove& move);
     struct Way {
         ClipMove move;
@@ -52,6 +55,8 @@ private:
                                  const std::vector<End>& tried) const;
     // An earlier step has to be done again, and where that part is it does its share of the next one.
     bool isTooEarly(const DetailController& part) const;
+    // What frees a slide that is to go home and is caught open: its stop, or the slide itself, drawn on.
+    std::optional<ClipMove> lettingGo(const ClipMove& home) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;
     // What a pull on that trigger brings about, where it fires no shot.

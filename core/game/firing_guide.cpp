@@ -20,10 +20,8 @@ namespace {
 
 constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the trigger
 constexpr float kHesitates = 1.5f;
-constexpr float kLongEnough = 12;
 constexpr float kFeltWay = 0.3f;  // of its way
 constexpr float kPull = 0.1f;     // units by which a finger tries to move a part, and doesn't only touch it
-constexpr int kTries = 2;         // of the same: a hand may have let go too early
 
 // It keeps the weapon from firing.
 bool isOnSafe(const DetailController& part) {
@@ -207,7 +205,7 @@ void FiringGuide::frameUpdate() {
     if (inPlace != sources.end()) lastIn = *inPlace;
     const int shots = countShots();
     const bool spent = isSpent();
-    if (!shown.moves.empty() && !isResting) {
+    if (!shown.moves.empty()) {
         shownFor += kFrameTime;
         // It takes the clip up in its next frame.
         const bool isDone = shownFor > 2 * kFrameTime && game->tutor_animation->isHintDone();
@@ -215,7 +213,6 @@ void FiringGuide::frameUpdate() {
         if (isDone && reassembly) reassembly->hasDone(shown);
         const bool isFilled = wanted && wanted->onto && !hasRoom(*wanted->part);
         if (isDone || isFilled || (wasSpent && !spent)) goOn();
-        if (shownFor > kLongEnough) rest();
     }
     if (shots != shotsBefore) {
         hide();
@@ -251,7 +248,6 @@ void FiringGuide::watchHand() {
         press.push = held->drag();
         if (legOf(*held) != press.leg) press.moved = 1;
         press.isOverSeat = isLoose(*held) && (held->way().isOverSeat() || isRefusedHere(*held));
-        shownFor = std::min(shownFor, 3 * kFrameTime);
         spentFor = 0;
         return;
     }
@@ -263,13 +259,11 @@ void FiringGuide::watchHand() {
         const bool isLed = std::ranges::count(press.hint.moves, press.part, &ClipMove::part) > 0;
         const bool isWrong = isInVain() && !isLed;
         if (isLed) followed.push_back(press.hint);
-        if (!isLed) reassembly.reset();
         if (isWrong) {
             wanted = wantedBy(press);
             isDead = press.part == trigger && isReady();
         }
         press.part = nullptr;
-        if (isResting && !isLed && !isWrong) hide();
         if (!isWrong && shown.moves.empty() && !hesitates) return;
     } else if (!hesitates || !shown.moves.empty()) {
         return;
@@ -383,7 +377,7 @@ TutorClip FiringGuide::nextThing() {
 }
 
 bool FiringGuide::isTried(const TutorClip& clip) const {
-    return std::ranges::count(followed, clip) >= kTries;
+    return std::ranges::count(followed, clip) >= Detour::kTries;
 }
 
 TutorClip FiringGuide::wayOfClip() const {
@@ -486,7 +480,7 @@ TutorClip FiringGuide::wayToFire() const {
         const auto isDrawing = [&](const TutorClip& hint) {
             return !clip.moves.empty() && hint.moves.back().part == clip.moves.back().part;
         };
-        const bool isDrawnInVain = std::ranges::count_if(followed, isDrawing) >= kTries;
+        const bool isDrawnInVain = std::ranges::count_if(followed, isDrawing) >= Detour::kTries;
         if (!game->mtCtrl->isInReach(*stop) && !isDrawnInVain) continue;
         std::erase_if(clip.moves, [](const ClipMove& move) { return !setsFire(*move.part); });
         clip.moves.push_back({.part = part, .leg = stop->way().first()});
@@ -570,7 +564,6 @@ void FiringGuide::leadToCarton() {
 void FiringGuide::show(const TutorClip& clip) {
     if (clip.moves == shown.moves && !game->tutor_animation->isHintDone()) return;
     shown = clip;
-    isResting = false;
     shownFor = 0;
     game->tutor_animation->showHint(clip);
 }
@@ -580,15 +573,9 @@ void FiringGuide::goOn() {
     next.moves.empty() ? hide() : show(next);
 }
 
-void FiringGuide::rest() {
-    game->tutor_animation->hideHint();
-    isResting = true;
-}
-
 void FiringGuide::hide() {
     if (!shown.moves.empty()) game->tutor_animation->hideHint();
     shown = {};
-    isResting = false;
     wanted.reset();
     reassembly.reset();
     isFilling = isDead = false;

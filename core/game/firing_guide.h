@@ -87,8 +87,6 @@ private:
     void show(const TutorClip& clip);
     // Something has been done, or has changed.
     void goOn();
-    // Nobody does what is shown: it isn't seen any longer. A slow hand that does it yet is led on.
-    void rest();
     void hide();
 
     int countShots() const;
@@ -101,7 +99,6 @@ private:
     const CartridgeSource* lastIn = nullptr;  // the magazine that is in, or was until it was taken out
     Press press;
     TutorClip shown;  // empty when nothing is
-    bool isResting = false;
     bool isWhole = true;
     // Hints that a hand has followed since the weapon fired, came together or apart. Where one comes round
     // again another way is shown.

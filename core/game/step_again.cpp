@@ -78,7 +78,7 @@ std::vector<ClipMove> StepAgain::movedBack() const {
         const Legs::Place now = part->way().place();
         const bool isBack =
             now.leg == before.leg && (now.leg->isLoose || std::abs(now.fraction - before.fraction) < kNear);
-        if (!isBack)
+        if (!isBack && !dynamic_cast<const Trigger*>(part))
             back.push_back({.part = part,
                             .leg = before.leg->number,
                             .fraction = now.leg == before.leg ? before.fraction : -1});

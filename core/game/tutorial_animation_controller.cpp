@@ -17,15 +17,6 @@ COMPONENT(TutorialAnimationController);
 namespace {
 
 const std::string kHint = "hint: ";
-constexpr std::string_view kEnd = ". ";  // of a sentence
-
-// The text, with all but that sentence paler.
-std::string withOneStandingOut(const std::vector<std::string>& sentences, std::optional<size_t> one) {
-    std::string text;
-    for (size_t i = 0; i < sentences.size(); ++i)
-        text += !one || i == *one ? sentences[i] : "<color=#a09a90>" + sentences[i] + "</color>";
-    return text;
-}
 
 // What is held already needs no second finger.
 const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
@@ -67,41 +58,40 @@ void TutorialAnimationController::onStart() {
     undone.emplace(*game);
 }
 
-void TutorialAnimationController::show(int step, bool isDetaching) {
+void TutorialAnimationController::play(Showing::Why why, const TutorClip& clip) {
+    showing = {clip.moves.empty() ? Showing::nothing : why, clip};
+    player.play(showing.clip, ghostMaterial);
+}
+
+void TutorialAnimationController::showHint(const TutorClip& clip) {
+    if (clip.moves.empty() && game->isTutorial()) return begin();
+    play(Showing::hint, clip);
+    telling = ofStep;
+    tell();
+}
+
+void TutorialAnimationController::show(int step) {
     // An earlier step that was to be done again has nothing to do with the one that counts now.
-    const bool isOfThisStep = stepAgain() == 0;
+    const bool hasCountedMore = stepAgain() == 0 && step > asked;
     undone->forget();
-    const bool hasCountedMore = isOfThisStep && last && last->isDetaching == isDetaching && step > last->step;
-    last = {step, isDetaching};
+    asked = step;
     const std::vector<ClipMove> left = hasCountedMore ? leftToLeadHome() : std::vector<ClipMove>();
-    if (left.empty()) return begin(*last);
-    coming = last;
-    next.moves = left;
-    player.play(next, ghostMaterial);
+    if (left.empty()) return begin();
+    TutorClip home = showing.clip;
+    home.moves = left;
+    play(Showing::home, home);
 }
 
-void TutorialAnimationController::begin(Shown step) {
-    coming.reset();
-    looksInVain = 0;
+void TutorialAnimationController::begin() {
+    looksInNeed = 0;
     detour->forget();
-    followed.reset();
-    leftBefore = 0;
-    isTrying = false;
-    triesInVain = 0;
-    isToldToTurn = false;
-    next = stepAgain() > 0 ? undone->clip() : clipAfter(step.step, step.isDetaching);
-    player.play(next, ghostMaterial);
-    told = step;
-    readText();
-}
-
-void TutorialAnimationController::readText() {
-    const auto kind = told.isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach;
-    isToldTurned = game->rootDetail && game->rootDetail->isFlipped;
-    sentences = sentencesOf(
-        i18nController::GetWeaponTutors(PrefsController::currentWeapon, kind, told.step, isToldTurned));
-    marked.reset();
-    say(withOneStandingOut(sentences, marked));
+    tries.forget();
+    telling = ofStep;
+    const int behind = stepsBehind(*game);
+    play(Showing::step, stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame()));
+    stepText.read(behind, game->isDetachingGame(), game->isTurnedOver());
+    stepText.mark(std::nullopt);
+    tell();
 }
 
 std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
@@ -127,13 +117,19 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
     return all;
 }
 
-void TutorialAnimationController::say(const std::string& text) {
-    said = text;
-    if (player.ledFirst().empty()) game->guiCtrl->setTutorString(isToldToTurn ? toldToTurn() : text);
-}
-
-void TutorialAnimationController::tellToTurn(bool isOnWrongSide) {
-    if (std::exchange(isToldToTurn, isOnWrongSide) != isOnWrongSide) say(said);
+void TutorialAnimationController::tell() {
+    const ClipMove* now = firstToDo(player.nextInClip());
+    // Between two things to do the hand is still at work.
+    if (now || player.left().empty())
+        stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
+    const std::vector<ClipMove>& first = player.ledFirst();
+    const std::string told = telling == ofWrongPart                  ? game->guiCtrl->toldOfWrongStep()
+                             : !first.empty()                        ? TutorText::toldOf(first.front())
+                             : telling == toTurn                     ? TutorText::toldToTurn()
+                             : !game->isTutorial()                   ? ""
+                             : now && now->thing == ClipMove::untold ? TutorText::toldOf(*now)
+                                                                     : stepText.shown();
+    if (told != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(told);
 }
 
 void TutorialAnimationController::helpOn() {
@@ -142,45 +138,53 @@ void TutorialAnimationController::helpOn() {
     const bool isPlaying = game->gameState <= GameController::playing;
     if (!isShowing() || !isPlaying || --framesToLook > 0) return;
     framesToLook = kBetween;
-    if (!game->isTutorial()) {
+    if (showing.why == Showing::hint) {
         const ClipMove* hint = firstToDo(player.next());
-        return tellToTurn(hint && detour->needsOtherSide(*hint));
+        telling = hint && detour->needsOtherSide(*hint) ? toTurn : ofStep;
+        return;
     }
+    const MultiTouchController& hands = *game->mtCtrl;
+    // Whoever moves something knows what he wants, or follows the ghost already.
+    const bool isHolding = hands.touchedDetail_1 || hands.touchedDetail_2;
+    looksFree = isHolding ? 0 : looksFree + 1;
     const ClipMove* wanted = firstToDo(player.nextInClip());
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
-    const bool isAllThere = isAllDone && std::ranges::all_of(next.moves, &ClipProgress::isThereNow);
+    const bool isAllThere = isAllDone && std::ranges::all_of(showing.clip.moves, &ClipProgress::isThereNow);
     std::vector<ClipMove> first = wanted                           ? toDoBefore(*wanted)
                                   : isAllThere && stepAgain() == 0 ? detour->toEndStep()
                                                                    : std::vector<ClipMove>();
-    watchTries();
+    tries.count(hands, showing.clip, player.left().size());
     const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
     const bool isBarred = wanted && game->hindrancesFor(*wanted->part) > 0;
-    isStuck = triesInVain > 0 || isHindered || isBarred;
-    const bool isLost = triesInVain > (isHindered ? 0 : 1);
-    const bool isOnWrongSide = first.empty() && wanted && isStuck && detour->needsOtherSide(*wanted);
-    tellToTurn(isOnWrongSide);
-    if (isOnWrongSide) return;
-    if (first.empty() && wanted && (isLost || (isHindered && isBarred))) first = toPutBackFor(*wanted);
-    // Something else that the step asks, though its clip doesn't show it.
-    if (first.empty() && isLost) first = detour->toEndStep();
-    if (first.empty() && isLost) {
-        // What has been done too early in it is to be done again.
-        triesInVain = 0;
-        return showAnew();
-    }
-    looksInVain = !first.empty() || isAllDone ? looksInVain + 1 : 0;
-    // Whoever moves something knows what he wants, or follows the ghost already.
-    const bool isHolding = game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2;
-    const bool isInNeed = looksInVain >= kSurely && !isHolding;
-    if (isInNeed && followed && !first.empty() && first.front().part == followed->part) {
-        detour->noteInVain(first.front());
-        followed.reset();
+    isStuck = tries.inVain > 0 || isHindered || isBarred;
+    const bool isLost = tries.inVain > (isHindered ? 0 : 1);
+    if (first.empty() && wanted && isStuck && detour->needsOtherSide(*wanted)) {
+        telling = toTurn;
         return;
     }
-    if (first.empty() ? !player.ledFirst().empty() : isInNeed) showDetour(first);
+    if (telling == toTurn || isHolding) telling = ofStep;
+    if (looksFree == 1 && isWrongOne(hands.lastHeld())) telling = ofWrongPart;
+    if (first.empty() && wanted && (isLost || (isHindered && isBarred))) first = toDoWhenLost(*wanted);
+    if (first.empty() && isLost) {
+        // What has been done too early in it is to be done again.
+        tries.inVain = 0;
+        return showAnew();
+    }
+    looksInNeed = !first.empty() || isAllDone ? looksInNeed + 1 : 0;
+    const bool isInNeed = looksInNeed >= kSurely && !isHolding;
+    constexpr int kGoneOver = 3;  // looks: a lever that has been clicked on goes over by itself
+    if (tries.followed && looksFree >= kGoneOver) {
+        const ClipMove done = *std::exchange(tries.followed, std::nullopt);
+        if (ClipProgress::isThereNow(done)) detour->forget();  // what was in vain before may help now
+        if (isInNeed && !first.empty() && first.front().part == done.part) {
+            detour->noteInVain(first.front());
+            return;
+        }
+    }
+    if (first.empty() || isInNeed) player.leadFirst(first);
     if (!isAllDone || !isInNeed || !first.empty()) return;
-    looksInVain = 0;
+    looksInNeed = 0;
     showAnew();
     game->countIfDone();
 }
@@ -188,31 +192,14 @@ void TutorialAnimationController::helpOn() {
 std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wanted) const {
     const std::vector<ClipMove> first = detour->before(wanted);
     const std::vector<const ClipMove*> left = player.left();
-    if (!first.empty() || left.size() != 1 || next.moves.size() == 1 || stepAgain() > 0) return first;
+    if (!first.empty() || left.size() != 1 || showing.clip.moves.size() == 1 || stepAgain() > 0) return first;
     // Another part may have done its share too early, and has to do it again after this one.
     const std::vector<ClipMove> again = detour->beforeLast(wanted);
-    const bool isTooEarly = !again.empty() && std::ranges::any_of(next.moves, [&](const ClipMove& move) {
-        return move.part == again.front().part && ClipProgress::isThereNow(move);
-    });
+    const bool isTooEarly =
+        !again.empty() && std::ranges::any_of(showing.clip.moves, [&](const ClipMove& move) {
+            return move.part == again.front().part && ClipProgress::isThereNow(move);
+        });
     return isTooEarly ? again : first;
-}
-
-void TutorialAnimationController::watchTries() {
-    const DetailController* held[] = {game->mtCtrl->touchedDetail_1, game->mtCtrl->touchedDetail_2};
-    if (held[0] || held[1]) {
-        if (std::exchange(isNaming, false)) game->guiCtrl->setTutorString(said);
-        hasHeld = true;
-        const auto isHeld = [&](const ClipMove& move) { return std::ranges::count(held, move.part) > 0; };
-        isTrying |= leftBefore > 0 && std::ranges::any_of(next.moves, isHeld);
-        return;
-    }
-    if (std::exchange(hasHeld, false) && isWrongOne(game->mtCtrl->lastHeld())) {
-        isNaming = true;
-        game->guiCtrl->setTutorString(game->guiCtrl->toldOfWrongStep());
-    }
-    const size_t left = player.left().size();
-    if (std::exchange(isTrying, false)) triesInVain = left >= leftBefore ? triesInVain + 1 : 0;
-    leftBefore = left;
 }
 
 bool TutorialAnimationController::isWrongOne(const DetailController* part) const {
@@ -227,49 +214,18 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
     return glm::length(Vec2(way.x, way.z)) < kNear;
 }
 
-std::vector<ClipMove> TutorialAnimationController::toPutBackFor(const ClipMove& wanted) const {
+std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
+    // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
         if (back.part == wanted.part) continue;
         if (const std::vector<ClipMove> first = detour->towards(back); !first.empty()) return first;
     }
-    return {};
-}
-
-void TutorialAnimationController::showDetour(const std::vector<ClipMove>& moves) {
-    player.leadFirst(moves);
-    const std::string text = moves.empty() ? said : toldOf(moves.front());
-    if (text != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(text);
+    // Or there is something else that the step asks, though its clip doesn't show it.
+    return detour->toEndStep();
 }
 
 void TutorialAnimationController::showAnew() {
-    showDetour({});
-    player.play(next, ghostMaterial);
-}
-
-void TutorialAnimationController::watchDetour() {
-    if (followed && followed->part->touchedDown) return;
-    if (game->mtCtrl->touchedDetail_1 || game->mtCtrl->touchedDetail_2) followed.reset();
-    const std::vector<ClipMove>& led = player.ledFirst();
-    if (!led.empty() && led.front().part->touchedDown) followed = led.front();
-}
-
-std::string TutorialAnimationController::toldToTurn() {
-    return i18nController::GetTutorDetour(PrefsController::currentWeapon, "", "turnedOver");
-}
-
-std::string TutorialAnimationController::toldOf(const ClipMove& move) {
-    const Legs& way = move.part->way();
-    const Leg& target = *way.at(move.leg);
-    const bool slidesThere = target.number == way.first() && target.turns == Leg::none;
-    const bool isPin = dynamic_cast<const TakeDownPin*>(move.part);
-    const std::string how = way.current().isLoose      ? "fitted"
-                            : target.isLoose           ? "removed"
-                            : isPin                    ? "pressed"
-                            : move.turnedOn != Vec3(0) ? "turned"
-                            : !slidesThere             ? target.name
-                            : move.fraction > 0        ? "drawn"
-                                                       : "home";
-    return i18nController::GetTutorDetour(PrefsController::currentWeapon, move.part->object->name, how);
+    play(showing.why, TutorClip(showing.clip));
 }
 
 bool TutorialAnimationController::isAbout(const DetailController& part) const {
@@ -279,50 +235,27 @@ bool TutorialAnimationController::isAbout(const DetailController& part) const {
 
 std::string TutorialAnimationController::toldBefore(const DetailController* part) const {
     const std::vector<ClipMove>& first = player.ledFirst();
-    if (!first.empty() && first.front().part != part) return toldOf(first.front());
+    if (!first.empty() && first.front().part != part) return TutorText::toldOf(first.front());
     const ClipMove* now = firstToDo(player.nextInClip());
-    if (now && now->thing == ClipMove::untold) return toldOf(*now);
-    std::string sentence;
-    for (size_t i = 0; i < sentences.size(); ++i)
-        sentence += !marked || i == *marked ? sentences[i] : "";
-    if (marked && now && i18nController::GoesOnFromAnother(sentence)) return toldOf(*now);
-    if (marked && sentence.ends_with(kEnd)) sentence.resize(sentence.size() - kEnd.size());
-    return i18nController::GetWantedStep(sentence);
+    const bool isToldAlone = now && (now->thing == ClipMove::untold || stepText.goesOnFromAnother());
+    return isToldAlone ? TutorText::toldOf(*now) : stepText.wanted();
 }
 
 void TutorialAnimationController::frameUpdate() {
-    if (undone->look(isStuck)) begin({stepsBehind(*game), game->isDetachingGame()});
+    if (undone->look(isStuck)) begin();
     player.step();
-    watchDetour();
-    if (coming && leftToLeadHome().empty()) {
-        begin(*coming);
+    tries.follow(*game->mtCtrl, player.ledFirst());
+    if (isLeadingHome() && leftToLeadHome().empty()) {
+        begin();
         player.step();
     }
     helpOn();
-    if (game->isTutorial() && game->rootDetail && game->rootDetail->isFlipped != isToldTurned) readText();
-    markSentence();
-}
-
-std::vector<std::string> TutorialAnimationController::sentencesOf(const std::string& text) {
-    std::vector<std::string> all;
-    for (size_t from = 0, end = 0; end != std::string::npos; from = end) {
-        end = text.find(kEnd, from);
-        if (end != std::string::npos) end += kEnd.size();
-        all.push_back(text.substr(from, end - from));
-    }
-    return all;
-}
-
-void TutorialAnimationController::markSentence() {
-    const ClipMove* now = firstToDo(player.nextInClip());
-    // Between two of them the hand is still at work.
-    if (!now && !player.left().empty()) return;
-    const bool isUntold = now && now->thing == ClipMove::untold;
-    const std::optional<size_t> its =
-        isUntold || (now && sentences.size() > 1) ? std::optional(now->thing) : std::nullopt;
-    if (its == marked) return;
-    marked = its;
-    say(isUntold ? toldOf(*now) : withOneStandingOut(sentences, its));
+    if (!isShowing()) return;
+    // What is left of the last step is told as that was.
+    if (game->isTutorial())
+        stepText.read(isLeadingHome() ? asked - 1 : stepsBehind(*game), game->isDetachingGame(),
+                      game->isTurnedOver());
+    tell();
 }
 
 TutorClip TutorialAnimationController::clipAfter(int step, bool isDetaching) const {
@@ -335,13 +268,13 @@ bool TutorialAnimationController::isInClip(const DetailController& part) const {
         return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0 ||
                std::ranges::count(clip.shownToo, part.object, &ShownToo::object) > 0;
     };
-    return isIn(next) || (coming && isIn(clipAfter(coming->step, coming->isDetaching)));
+    return isIn(showing.clip) ||
+           (isLeadingHome() && isIn(clipAfter(stepsBehind(*game), game->isDetachingGame())));
 }
 
 bool TutorialAnimationController::uses(const DetailController& part) const {
     return std::ranges::count(player.ledFirst(), &part, &ClipMove::part) > 0 ||
-           std::ranges::count(next.moves, &part, &ClipMove::part) > 0 ||
-           std::ranges::count(hinted.moves, &part, &ClipMove::part) > 0;
+           std::ranges::count(showing.clip.moves, &part, &ClipMove::part) > 0;
 }
 
 bool TutorialAnimationController::wants(const DetailController& part) const {
@@ -353,12 +286,14 @@ bool TutorialAnimationController::isToBeHeld(const DetailController& part) const
     const bool isStep = game->isDetachingGame() || game->isAttachingGame();
     std::vector<ClipMove> moves = player.ledFirst();
     // What opens the weapon stays open while something is shown that goes in there.
-    const bool isMovedNext = std::ranges::any_of(
-        hinted.moves, [&](const ClipMove& move) { return move.part == &part && !move.isHeld; });
-    const TutorClip opening = hinted.moves.empty() || isMovedNext ? TutorClip() : clipToOpen();
+    const std::vector<ClipMove> hinted =
+        showing.why == Showing::hint ? showing.clip.moves : std::vector<ClipMove>();
+    const bool isMovedNext =
+        std::ranges::any_of(hinted, [&](const ClipMove& move) { return move.part == &part && !move.isHeld; });
+    const TutorClip opening = hinted.empty() || isMovedNext ? TutorClip() : clipToOpen();
     const TutorClip clip = isStep ? clipAfter(stepsBehind(*game), game->isDetachingGame()) : opening;
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
-    moves.insert(moves.end(), hinted.moves.begin(), hinted.moves.end());
+    moves.insert(moves.end(), hinted.begin(), hinted.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
         // A press on a button may be shorter than its way in.
         const bool isOnItsWay = part.isClick() || dynamic_cast<const ReleaseButton*>(&part);

@@ -10,6 +10,8 @@
 #include "core/game/clip_player.h"
 #include "core/game/detour.h"
 #include "core/game/step_again.h"
+#include "core/game/tries.h"
+#include "core/game/tutor_text.h"
 #include "engine/scene/component.h"
 
 class GameController;
@@ -32,10 +34,10 @@ public:
     void onStart();
     // Show what to do when so many steps have been done. Where the last one has been counted before its parts
     // are home, that comes first.
-    void setDetachingStepAnimation(int step) { show(step, true); }
-    void setAttachingStepAnimation(int step) { show(step, false); }
+    void setDetachingStepAnimation(int step) { show(step); }
+    void setAttachingStepAnimation(int step) { show(step); }
     // Parts of a step that counts already are still to be taken home.
-    bool isLeadingHome() const { return coming.has_value(); }
+    bool isLeadingHome() const { return showing.why == Showing::home; }
 
     // The step that has to be done again before the next one; 0 when there is none.
     int stepAgain() const { return undone ? undone->step() : 0; }
@@ -48,7 +50,7 @@ public:
     // which something is left.
     bool isInClip(const DetailController& part) const;
     // Ghosts show what to do next, in a tutorial or outside.
-    bool isShowing() const { return !next.moves.empty() || !hinted.moves.empty(); }
+    bool isShowing() const { return !showing.clip.moves.empty(); }
     // Whether what is shown now moves that part, or shows it going along: also what has to be done before a
     // step.
     bool uses(const DetailController& part) const;
@@ -62,18 +64,12 @@ public:
     TutorClip clipAfter(int step, bool isDetaching) const;
 
     // What is shown can be done only once the weapon has been turned back over: the text says so.
-    bool asksToTurn() const { return isToldToTurn; }
+    bool asksToTurn() const { return telling == toTurn; }
 
     // Show that clip outside the tutorial, until it is hidden again.
     void showHint(const std::string& clip) { showHint(clipNamed(clip)); }
-    void showHint(const TutorClip& clip) {
-        hinted = clip;
-        player.play(hinted, ghostMaterial);
-    }
-    void hideHint() {
-        showHint(TutorClip());
-        tellToTurn(false);
-    }
+    void showHint(const TutorClip& clip);
+    void hideHint() { showHint(TutorClip()); }
     // The user has done all that it shows.
     bool isHintDone() const { return player.left().empty(); }
     // It shows what is to be done with that part now.
@@ -83,9 +79,6 @@ public:
     TutorClip clipToFire() const { return clipOf(toFire); }
     TutorClip clipToOpen() const { return clipOf(toOpen); }
     TutorClip clipToClose() const { return clipOf(toClose); }
-    // The sentences of a step's text: one for each thing to do in its clip, or a single one for all that is
-    // done with one part.
-    static std::vector<std::string> sentencesOf(const std::string& text);
     // What has to be done first, for somebody who has moved that part too early.
     std::string toldBefore(const DetailController* part) const;
     // Whether the sentence that stands out is about that part.
@@ -97,64 +90,55 @@ public:
     std::vector<TutorClip> attachingClips() const { return clipsFor(false); }
 
 private:
-    struct Shown {
-        int step;
-        bool isDetaching;
+    // What the ghosts show, and why.
+    struct Showing {
+        enum Why {
+            nothing,
+            step,  // the next one, or an earlier one again
+            home,  // what is left of a step that counts already
+            hint   // outside a tutorial
+        };
+        Why why = nothing;
+        TutorClip clip;
     };
-    void show(int step, bool isDetaching);
-    void begin(Shown step);
+    // What the text speaks of, unless something has to be done first.
+    enum Telling { ofStep, toTurn, ofWrongPart };
+
+    void show(int step);
+    void play(Showing::Why why, const TutorClip& clip);
+    // The next step, or the one that has to be done again.
+    void begin();
     // What is left to do of the running clip for its parts to be home, and no spring does.
     std::vector<ClipMove> leftToLeadHome() const;
-    void say(const std::string& text);
-    // The text of the step that is shown, for the side on which the weapon lies.
-    void readText();
-    void tellToTurn(bool isOnWrongSide);
+    // The text for what is shown now.
+    void tell();
     // Where a part has got into the way of what is shown, that is shown first. What has been done in another
     // order than shown, and is not counted for that, is shown again.
     void helpOn();
     // What another part has to do first, so that this move can be made and ends its step.
     std::vector<ClipMove> toDoBefore(const ClipMove& wanted) const;
-    // Whether a hand has taken hold of a part that is shown, and let it go again without getting any further.
-    void watchTries();
-    // It has been laid where another one goes now, as one of several pins.
+    // What else may help somebody who has tried that move in vain.
+    std::vector<ClipMove> toDoWhenLost(const ClipMove& wanted);
+    // A hand has laid that part where another one goes now, as one of several pins.
     bool isWrongOne(const DetailController* part) const;
-    // Nothing tells what is in the way: what a hand has moved goes back.
-    std::vector<ClipMove> toPutBackFor(const ClipMove& wanted) const;
-    void showDetour(const std::vector<ClipMove>& moves);
     // The whole clip once more, with its own text.
     void showAnew();
-    // Whether a hand does now what is shown first, or has done it last.
-    void watchDetour();
-    static std::string toldOf(const ClipMove& move);
-    static std::string toldToTurn();
-    // The sentence about what the ghosts lead stands out.
-    void markSentence();
     TutorClip clipOf(const std::string& moves) const;
     // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
 
     GameController* game = nullptr;
     mutable std::vector<TutorClip> parsed;  // the clips, once one has been asked for
-    TutorClip next;                         // what is shown
-    TutorClip hinted;                       // shown outside a tutorial
+    Showing showing;
+    int asked = 0;  // it was asked to show what comes after so many steps
     ClipPlayer player;
-    std::optional<Shown> last;    // for which it was asked
-    std::optional<Shown> coming;  // ... and which it shows once all is home
-    Shown told{};                 // ... and of which the text tells,
-    bool isToldTurned = false;    // with the weapon turned over
-    bool isToldToTurn = false;    // ... back, before anything else
-    std::vector<std::string> sentences;
-    std::optional<size_t> marked;  // the sentence that stands out
-    std::string said;              // the text of the step, as it is shown now
-    int framesToLook = 0;          // until it looks whether there is need for help
-    int looksInVain = 0;           // ... as there was so often in a row
+    TutorText stepText;
+    Telling telling = ofStep;
     std::optional<Detour> detour;
     std::optional<StepAgain> undone;
-    size_t leftBefore = 0;  // so many moves were left of the clip before a hand took hold
-    bool hasHeld = false;   // a hand, since the last look
-    bool isNaming = false;  // ... what it has taken for another part
-    bool isTrying = false;
-    int triesInVain = 0;
-    bool isStuck = false;              // so it is, or something keeps a hand from the next move
-    std::optional<ClipMove> followed;  // the move of a detour that a hand has made last
+    Tries tries;
+    bool isStuck = false;  // something keeps a hand from the next move, or it has tried that in vain
+    int looksFree = 1000;  // so many looks ago a hand has let go
+    int framesToLook = 0;  // until it looks whether there is need for help
+    int looksInNeed = 0;   // ... as there was so often in a row
 };

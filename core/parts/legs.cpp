@@ -395,6 +395,14 @@ void Legs::checkRelease() {
         perform(way);
         return;
     }
+    // Left right at its place it is home, whatever the hand meant before.
+    constexpr float kThere = 1e-3f;
+    const auto home = std::ranges::find_if(ways, [this](const Transition& way) {
+        return way.from == now && way.to == first() && way.place == Transition::lessThan &&
+               way.hold != Transition::onlyHeld && current().turns == Leg::none && progress() < kThere &&
+               isAllowed(way);
+    });
+    if (home != ways.end()) return perform(*home);
     if (!isEmpty()) glides = meant.goesOn();
 }
 

@@ -70,14 +70,14 @@ TEST_P(Glock17, ATriggerThatHasToBePulledOnceMoreIsShownAtOnce) {
     EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().triggerObj));
 }
 
-TEST_P(Glock17, ASlowHandIsLedOnAfterTheGhostsHaveGone) {
+TEST_P(Glock17, WhoeverStopsToThinkFindsTheGhostsStillThere) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached"), "");
     EXPECT_EQ(pullTrigger(20), 0);
     finger->wait(60);
     ASSERT_TRUE(game->tutor_animation->isShowing());
     finger->wait(15 * 60);
-    ASSERT_FALSE(game->tutor_animation->isShowing());
+    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().magObj));
     ASSERT_EQ(finger->play("magazine to attached"), "");
     finger->wait(60);
     EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().slideObj));

@@ -1,0 +1,28 @@
+#include "core/game/tries.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/detail_controller.h"
+
+static bool isHolding(const MultiTouchController& hands) {
+    return hands.touchedDetail_1 || hands.touchedDetail_2;
+}
+
+void Tries::follow(const MultiTouchController& hands, const std::vector<ClipMove>& first) {
+    if (followed && followed->part->touchedDown) return;
+    if (isHolding(hands)) followed.reset();
+    if (!first.empty() && first.front().part->touchedDown) followed = first.front();
+}
+
+void Tries::count(const MultiTouchController& hands, const TutorClip& clip, size_t left) {
+    if (isHolding(hands)) {
+        isTrying |= leftBefore > 0 && std::ranges::any_of(clip.moves, [&](const ClipMove& move) {
+                        return move.part == hands.touchedDetail_1 || move.part == hands.touchedDetail_2;
+                    });
+        return;
+    }
+    if (std::exchange(isTrying, false)) inVain = left >= leftBefore ? inVain + 1 : 0;
+    leftBefore = left;
+}
