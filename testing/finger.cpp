@@ -226,6 +226,12 @@ bool Finger::grab(DetailController& part) {
     return comeDownAt(part, seen);
 }
 
+bool Finger::restOn(DetailController& part) {
+    const bool isTaken = grab(part);
+    using_ = 1;
+    return isTaken;
+}
+
 // What fits either way round is taken by its other end if it does not go on as it is held.
 bool Finger::grabFor(DetailController& part, const Transition& way) {
     constexpr int kPlaces = 4;

@@ -38,6 +38,8 @@ public:
     std::string drawOut(DetailController& part);
     // Take hold of a part where it is seen; the weapon is turned over if need be.
     bool grab(DetailController& part);
+    // Take hold of it and stay there: the other finger does what follows.
+    bool restOn(DetailController& part);
     // Take hold of a part at that place, seen or not.
     bool grabAt(DetailController& part, Vec3 place);
     // Move the finger over the table by that way.

@@ -397,6 +397,28 @@ TEST_P(WeaponTest, AClickFiresAlsoInTheSlowestMotion) {
     EXPECT_LE(shots(), 3) << "a tap of an automatic";
 }
 
+TEST_P(WeaponTest, AFingerRestsOnAnyPartWhileTheOtherOneFires) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(game->tutor_animation->clipToFire()), "");
+    const auto restOn = [this](DetailController& part) -> std::string {
+        if (!finger->restOn(part)) return {};  // it is on the other side, or lets go at once
+        pullTrigger(kShortPull);
+        finger->letGoOfAll();
+        finger->wait(60);
+        const auto held = std::ranges::find_if(game->details, &DetailController::touchedDown);
+        if (held != game->details.end()) return (*held)->object->name + " is still held";
+        return fireAsShown();
+    };
+    for (DetailController* part : game->details) {
+        const bool isInReach = part->object->isActive() && part->object->layer() == Layer::touchable;
+        if (!isInReach || part == game->rootDetail || part->object->name == hints().trigger) continue;
+        const Legs& legs = part->way();
+        // What a finger unscrews by holding it has no rest.
+        if (!legs.isEmpty() && legs.comesOff() && !legs.current().heldSprings.empty()) continue;
+        EXPECT_EQ(tryAside([&] { return restOn(*part); }), "") << "with a finger on " << part->object->name;
+    }
+}
+
 TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
     start(GameStartMode::firing);
     const auto* cartridge = scene->findOne<BulletEmmiter>();

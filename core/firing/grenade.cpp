@@ -14,7 +14,6 @@ void Grenade::describe(Legs& legs) {
         .countsAs(loose)
         .along(FlightBounds)
         .tilting(0, fromAngle, spunAngle)
-        .whileHeld(flight)
         .spring(flight);
 }
 
@@ -31,6 +30,7 @@ void Grenade::onAllDetach() {
 
 bool Grenade::tryFire() {
     if (!isLatched()) return false;
+    onTouchUp();  // no hand holds it back
     ++FireCount;
     way().take(flying);
     LaunchFlameObj->Fire();

@@ -72,6 +72,36 @@ TEST_F(InputTest, TwoFingersHoldTwoPartsAndPausingFreesThem) {
     EXPECT_EQ(game->cameraCtrl->object->position(), view) << "a finger that held a part moves the picture";
 }
 
+// Two would pull it to two places, and neither could let it go.
+TEST_F(InputTest, WhatOneFingerIsGivenTheOtherOneLoses) {
+    begin(GameStartMode::detaching);
+    input().handheld = true;
+    const auto touch = [&](int finger, const Object& part, Touch::Phase phase) {
+        input().touches.push_back({.fingerId = finger,
+                                   .position = Vec2(eye->toScreen(solidBounds(part).centre())),
+                                   .phase = phase});
+    };
+    TestCap& cap = *game->cap;
+    TestLever& lever = *game->lever;
+    touch(7, *cap.object, Touch::began);
+    touch(9, *lever.object, Touch::began);
+    step();
+    ASSERT_TRUE(cap.touchedDown && lever.touchedDown);
+    for (Touch& each : input().touches)
+        each.phase = Touch::moved;
+    cap.onTouchUp();  // it has clicked into place
+    lever.ToggleTouchToOther(&cap);
+    step();
+    EXPECT_EQ(game->mtCtrl->touchedDetail_1, nullptr);
+    EXPECT_EQ(game->mtCtrl->touchedDetail_2, &cap);
+    for (Touch& each : input().touches)
+        each.phase = Touch::ended;
+    step();
+    input().touches.clear();
+    step(30);
+    EXPECT_FALSE(cap.touchedDown || lever.touchedDown || game->mtCtrl->touchedDetail_2);
+}
+
 TEST_F(InputTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
     begin(GameStartMode::firing);
     CameraController& camera = *game->cameraCtrl;
@@ -409,9 +439,7 @@ TEST_F(InputTest, APullGoesToWhatCanFollowIt) {
     }
 }
 
-// Who pulls at the grooves of a slide may have a small selector under the finger.
-TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
-    const std::string block = blockWith("selector to automatic", R"(
+const std::string kSelectorOnCap = R"(
   selector:
     class: FireSelector
     on: cap
@@ -425,7 +453,28 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
     atStartStripped: single
     soundToggle: click
     shape: {material: steel, box: [60..75, -3..3, 30]}
-)");
+)";
+
+// As when one finger steadies a lever while the other takes off what it sits on.
+TEST_F(InputTest, AHandThatLosesALeverHasNotClickedIt) {
+    for (const bool isLost : {false, true}) {
+        begin(GameStartMode::detaching, blockWith("selector to automatic", kSelectorOnCap));
+        auto& selector = *text->scene->find("selector")->get<DetailController>();
+        bool isBarred = false;
+        game->bar(&selector, {[&isBarred] { return isBarred; }, "it is out of reach"});
+        press(solidBounds(*selector.object).centre());
+        isBarred = isLost;
+        step(2);
+        EXPECT_EQ(selector.touchedDown, !isLost);
+        release();
+        step(30);
+        EXPECT_EQ(selector.standing() == FireMode::single, isLost);
+    }
+}
+
+// Who pulls at the grooves of a slide may have a small selector under the finger.
+TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
+    const std::string block = blockWith("selector to automatic", kSelectorOnCap);
     struct Case {
         Vec2 pull;  // pixels a frame
         bool isCapTaken;

@@ -22,6 +22,7 @@ namespace {
 
 constexpr int kKept = 20 * 60;  // frames
 constexpr int kClick = 15;
+constexpr int kLongestTap = 20;
 constexpr float kTells = 0.06f;  // units over the table after which the way of a hand is clear
 
 bool isMoving(const Touch& touch) {
@@ -61,7 +62,9 @@ void MultiTouchController::onUpdate() {
     if (byTouch != wasByTouch) changeOver();
     wasByTouch = byTouch;
     reachesForCartridges = false;
-    ++pressedFor;
+    for (const int finger : {1, 2}) {
+        if (!leftAt[finger - 1]) ++grips[finger - 1].frames;
+    }
     letGoOfWhatHasFollowed();
     if (byTouch) {
         OnHandheld();
@@ -92,8 +95,9 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     left.reset();
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
     // Only a click of the mouse is lengthened. A trigger has its own way to finish a pull.
-    const bool isPressed =
-        slot && slot->isClick() && (wasByTouch || pressedFor > kClick || dynamic_cast<const Trigger*>(slot));
+    const bool isPressed = slot && slot->isClick() &&
+                           (wasByTouch || grips[finger - 1].frames > kClick || slot->way().comesOff() ||
+                            dynamic_cast<const Trigger*>(slot));
     if (!slot || isPressed || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
     left = screenPoint;
     slot->onTouch(place);
@@ -135,6 +139,12 @@ void MultiTouchController::release(DetailController*& slot) {
     part->onTouchUp();
 }
 
+bool MultiTouchController::isTapping(const DetailController& part) const {
+    const int finger = &part == touchedDetail_2 ? 2 : 1;
+    return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && part.draggedBy() < kHandTrembles &&
+           grips[finger - 1].frames <= kLongestTap;
+}
+
 const DetailController* MultiTouchController::lastHeld() const {
     if (touchedDetail_1) return touchedDetail_1;
     return touchedDetail_2 ? touchedDetail_2 : lastReleased;
@@ -143,6 +153,12 @@ const DetailController* MultiTouchController::lastHeld() const {
 Vec3 MultiTouchController::GetTouchToMovePlanePoint(Vec2 screenPoint) const {
     const Ray ray = eye->rayThrough(screenPoint);
     return ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
+}
+
+void MultiTouchController::give(int finger, DetailController& part) {
+    DetailController*& other = slotOf(3 - finger);
+    if (other == &part) other = nullptr;
+    slotOf(finger) = &part;
 }
 
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
@@ -155,13 +171,11 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
-    const DetailController* other = finger == 1 ? touchedDetail_2 : touchedDetail_1;
-    if (hold.part == other) return;
-    slot = hold.part;
+    if (hold.part->touchedDown) return;  // by the other finger
+    give(finger, *hold.part);
     stepAtPress = game->progress_step;
-    pressedFor = 0;
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
-    grips[finger - 1] = {hold, start, hold.part->object->position(), hold.part->object->rotation()};
+    grips[finger - 1] = {hold, start, hold.part->object->position(), hold.part->object->rotation(), 0};
     slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 
@@ -195,7 +209,7 @@ void MultiTouchController::takeInstead(int finger, DetailController& other) {
     Grip& grip = grips[finger - 1];
     DetailController*& slot = slotOf(finger);
     release(slot);
-    slot = &other;
+    give(finger, other);
     slot->onTouchDown(grip.start, grip.hold.point, finger);
     grip.hold.part = nullptr;
 }
@@ -208,7 +222,11 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const DetailController* other = grip.hold.part->handsOnTo();
     if (other && grip.hold.part->way().isEmpty()) {
         if (slot != other) return;  // it is about to pass the finger on
-        grip = {{slot, grip.hold.point}, grip.start, slot->object->position(), slot->object->rotation()};
+        grip = {{slot, grip.hold.point},
+                grip.start,
+                slot->object->position(),
+                slot->object->rotation(),
+                grip.frames};
     }
     const Object& held = *grip.hold.part->object;
     const bool hasMoved =

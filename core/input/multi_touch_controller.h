@@ -13,9 +13,13 @@ class GameController;
 
 class MultiTouchController : public Component {
 public:
-    // What the two finger slots hold; the mouse uses the first. A part that hands its finger on writes here.
+    // What the two finger slots hold; the mouse uses the first.
     DetailController* touchedDetail_1 = nullptr;
     DetailController* touchedDetail_2 = nullptr;
+
+    // From now on that finger, 1 or 2, has the part: another part has handed it on, perhaps. The other finger
+    // may have had it, and lost hold of it; it stays away now, for two would pull it to two places.
+    void give(int finger, DetailController& part);
 
     // What a finger takes that comes down there.
     using Hold = Grasp::Hold;
@@ -23,6 +27,9 @@ public:
         return grasp->takenAt(screenPoint, reach);
     }
     bool isInReach(const DetailController& part) const { return grasp->isInReach(part); }
+
+    // The finger that has the part has come down a moment ago, and not gone on: it may be a mere tap.
+    bool isTapping(const DetailController& part) const;
 
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }
@@ -50,7 +57,7 @@ private:
     // Those on the scene: one that came down on a button is meant for that alone.
     std::vector<Touch> fingers() const;
     // The finger has left there. It lets go once the part has followed it to that place; a click presses a
-    // button all the way, but doesn't work a screw out.
+    // button all the way, but doesn't work out a screw, or whatever else comes off.
     void letGo(int finger, Vec2 screenPoint);
     void letGoOfWhatHasFollowed();
     void release(DetailController*& slot);
@@ -82,6 +89,7 @@ private:
         Vec3 start{0};  // of the finger, on the table
         Vec3 place{0};  // of the part, and its turn
         Quat turn = kNoRotation;
+        int frames = 0;  // since the finger came down
     };
     Grip grips[2];
     struct Kept {
@@ -92,7 +100,6 @@ private:
         bool hasServed = false;  // another part has been moved meanwhile
     } kept;
     int stepAtPress = 0;            // so many had been done when a part was last taken
-    int pressedFor = 0;             // frames since then
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     const DetailController* lastReleased = nullptr;
     DetailController* pressed = nullptr;

@@ -233,9 +233,9 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
         otherObj->onTouchDown(touch_next, touchPivotObj->position(), touchFingerIndex);
         otherObj->isNewPress = false;
         otherObj->unsetTouchingLayer(false);
-        MultiTouchController& fingers = *game->mtCtrl;
-        (touchFingerIndex == 1 ? fingers.touchedDetail_1 : fingers.touchedDetail_2) = otherObj;
+        game->mtCtrl->give(touchFingerIndex, *otherObj);
     }
+    isNewPress = false;  // the hand goes on with that one: it hasn't clicked this one
     onTouchUp();
 }
 
@@ -259,7 +259,10 @@ void DetailController::takeAgain(Vec3 touch_position) {
 }
 
 void DetailController::physicsUpdate() {
-    if (touchedDown && object->layer() == Layer::untouchable) onTouchUp();
+    if (touchedDown && object->layer() == Layer::untouchable) {
+        isNewPress = false;  // the hand has lost it: that is no click
+        onTouchUp();
+    }
     if (liesLoose(*this) && isLost(*this)) layOnTable({this});
 }
 

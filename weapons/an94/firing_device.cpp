@@ -43,7 +43,12 @@ void an94FiringDevice::describe(Legs& legs) {
         .rearStop(kPlay, held(this))
         .spring(Spring::toEnd(recoilSpeed).slowed().when([this] { return isGoingBack(); }))
         .spring(Spring::toStart(returnSpeed).slowed());
-    legs.leg(forwards).named("forwards").along(AttachedBounds1).pose(fromAngle).spring(Spring::toStart(1));
+    legs.leg(forwards)
+        .named("forwards")
+        .along(AttachedBounds1)
+        .pose(fromAngle)
+        .spring(Spring::toStart(recoilSpeed).slowed().when([this] { return isOnFire(); }))
+        .spring(Spring::toStart(1));
     legs.leg(lifted).named("lifted").along(AttachedBounds2).tilting(1, fromAngle, toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
@@ -90,7 +95,9 @@ void an94FiringDevice::begin(Stroke next, float until, CarrierTrip itsTrip) {
 
 void an94FiringDevice::Fire() {
     if (in(cover)() && is(coverLock, LockLever::open)()) cover->way().take(HingedPart::lifted);
-    if (AttachedPhase != home || !boltCarrier->isOnFirePosition()) return;
+    if (!isConnected() || !boltCarrier->isOnFirePosition()) return;
+    onTouchUp();  // no hand holds them against a shot
+    boltCarrier->onTouchUp();
     const float here = getRecoil();
     if (stroke == waiting) return begin(backwards, 1, {here, 1});
     shotAt = here;
@@ -126,7 +133,8 @@ void an94FiringDevice::goOn() {
 void an94FiringDevice::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     if (!sear->isPulled()) isFirstShot = true;
-    if (AttachedPhase != home) return rest();
+    if (!isConnected()) return rest();
+    if (AttachedPhase != home) return;  // the shot takes it there first
     if (isGoingBack() && way().isAtRearStop()) goOn();
     if (stroke != returning || !standsAt(AttachedBounds0)) return;
     stroke = resting;

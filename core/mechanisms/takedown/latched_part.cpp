@@ -112,7 +112,13 @@ void ReleaseButton::describe(Legs& legs) {
             return isOnLatch ? !isKeptIn() : !part->touchedDown && (!caught() || isLeft());
         },
         "what it frees must be off, or left alone");
-    legs.go(out, pressed).held().atEnd().when(isOnLatch ? caught : Condition()).then(unlatch).passTo(part);
+    legs.go(out, pressed)
+        .held()
+        .atEnd()
+        .when(isOnLatch ? caught : Condition())
+        .when({[this] { return !isSpent; }, "it has to be let go first"})
+        .then(unlatch)
+        .passTo(part);
     // Who takes hold of it again to draw the part means that one.
     const Condition isUnlatched([this] { return latchedPart()->AttachedPhase == LatchedPart::unlatched; },
                                 "what it frees must be unlatched");
@@ -127,6 +133,7 @@ void ReleaseButton::afterOnStart() {
 
 void ReleaseButton::afterOnUpdate() {
     DetailFixed::afterOnUpdate();
+    isSpent = latchedPart() && touchedDown && (isSpent || !isCaught());
     // Whoever takes hold of the part now has it from the button.
     if (state == pressed && part->touchedDown) part->touchedDownByOther = true;
     if (heldBeside && !heldBeside->touchedDown) heldBeside = nullptr;

@@ -82,5 +82,6 @@ private:
     // A finger has gone on to something else.
     bool isLeft() const;
 
+    bool isSpent = false;  // the part has been pushed home against it: only a new press frees that
     const DetailController* heldBeside = nullptr;  // by the other finger, since before it was pressed
 };

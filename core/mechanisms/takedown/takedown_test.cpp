@@ -158,3 +158,37 @@ TEST_F(TakeDown, AHandThatDrawsARodStraightOutNeedNotPushItFreeFirst) {
     finger->wait(60);
     EXPECT_EQ(place("rod"), "detached");
 }
+
+// A finger lies on its button while another one pushes it home.
+TEST_F(TakeDown, APartPushedHomeAgainstItsButtonStaysThere) {
+    start(R"(
+  grip:
+    class: LatchedPart
+    at: [0, 10]
+    mass: 0.1
+    points: {seat: [0, 0], off: {at: [60, 0], zone: 60}}
+    AttachedBounds: seat > off
+    soundClipIn1: pinIn
+    soundClipIn2: pinIn
+    soundClipOut1: pinOut
+    soundClipOut2: pinOut
+    shape: {material: steel, box: [0..60, 0..20, 20]}
+  button:
+    class: ReleaseButton
+    at: [-40, 0, 10]
+    points: {rest: [0, 0], in: [0, 5]}
+    moveBoundsObj: rest > in
+    part: grip
+    shape: {material: steel, box: [-50..-30, -10..10, 10]}
+)");
+    play("grip to detached");
+    ASSERT_TRUE(finger->grab(part<DetailController>("button")));
+    finger->wait(30);
+    EXPECT_EQ(finger->play("grip to attached"), "");
+    finger->wait(30);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(place("grip"), "attached");
+    play("button to pressed");
+    EXPECT_EQ(place("grip"), "unlatched") << "a new press frees it";
+}
