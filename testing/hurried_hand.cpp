@@ -370,9 +370,8 @@ std::string HurriedHand::lookOn() {
     return moved.empty() ? moved : "nobody touches it, and it moves" + moved;
 }
 
-bool HurriedHand::click(const DetailController& part) {
+bool HurriedHand::click(const DetailController& part, int pictures) {
     constexpr int kCells = 6;
-    constexpr int kHeld = 3;  // pictures
     constexpr float kLooksOn = 0.15f;
     const Box region = seenRegion(part);
     std::optional<Vec2> place;
@@ -385,7 +384,7 @@ bool HurriedHand::click(const DetailController& part) {
     if (!place) return false;
     mouse = input().mousePosition = *place;
     input().left = {.down = true, .held = true};
-    for (int i = 0; i < kHeld; ++i)
+    for (int i = 0; i < pictures; ++i)
         passPicture();
     input().left = {.up = true};
     passPicture();

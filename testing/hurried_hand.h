@@ -33,8 +33,8 @@ public:
     const std::string& whatItDid() const { return story; }
     // Of which part it has followed a ghost that nobody sees move; empty when of none.
     const std::string& unnoticed() const { return stillGhost; }
-    // Click on that part. False where it can't be taken hold of from this side.
-    bool click(const DetailController& part);
+    // Click on that part, for so many pictures. False where it can't be taken hold of from this side.
+    bool click(const DetailController& part, int pictures = 3);
 
 private:
     struct Grip {

@@ -71,6 +71,9 @@ protected:
     // Somebody clicks on these parts, and then does what the ghosts show. Empty when that leads to the next
     // step; else what went wrong, or that a click was itself a wrong step.
     std::string stuckAfterClicksOn(const std::vector<const DetailController*>& parts);
+    // Somebody taps on all that he sees, but for what goes at a touch. Empty when nothing comes loose by
+    // that, and it is no wrong step.
+    std::string loosenedByTaps();
     // Whether there is a point of the part that nothing covers.
     static bool isSeen(const DetailController& part);
     // A finger can take hold of every loose part, from one side or the other.

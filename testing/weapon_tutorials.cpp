@@ -8,6 +8,9 @@
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/fire_control/trigger.h"
+#include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/platform/input.h"
@@ -22,6 +25,17 @@
 namespace {
 
 const std::string kWrongStep = "the click is itself a wrong step: ";
+
+// What goes at a touch: it fires, sets how the weapon does that, or how much gas drives it, or is a button or
+// a pin that lets something go.
+bool goesAtATouch(const DetailController& part) {
+    const Legs& legs = part.way();
+    const bool isButton = !legs.isEmpty() && !legs.comesOff() && !legs.current().heldSprings.empty();
+    const auto* lever = dynamic_cast<const Selector*>(&part);
+    return isButton || setsFire(part) || (lever && lever->goesAtTouch) ||
+           dynamic_cast<const Trigger*>(&part) || dynamic_cast<const TakeDownPin*>(&part) ||
+           dynamic_cast<const GasPlug*>(&part);
+}
 
 }  // namespace
 
@@ -50,6 +64,40 @@ std::string WeaponTest::stuckAfterClicksOn(const std::vector<const DetailControl
         return kWrongStep + (parts.size() == 1 ? parts.front()->object->name : "one of them");
     input().handheld = true;
     return followGhosts(*game, *finger, game->progress_step);
+}
+
+std::string WeaponTest::loosenedByTaps() {
+    constexpr int kShort = 3, kLong = 18;  // pictures
+    input() = Input();                     // the mouse
+    HurriedHand hand(*scene, {.pictures = 60, .beyond = 0});
+    const float cost = game->penalty;
+    finger->wait(60);
+    const auto legOf = [](const DetailController* part) {
+        return part->way().isEmpty() || !part->object->isActive() ? "" : part->way().current().name;
+    };
+    for (const DetailController* part : game->details) {
+        const bool isInReach = part->object->isActive() && part->object->layer() == Layer::touchable;
+        if (!isInReach || part == game->rootDetail || goesAtATouch(*part)) continue;
+        for (const int pictures : {kShort, kLong}) {
+            std::vector<std::string> before;
+            std::ranges::transform(game->details, std::back_inserter(before), legOf);
+            if (!hand.click(*part, pictures)) break;
+            finger->wait(30);
+            const DetailController* taken = game->mtCtrl->lastHeld();
+            if (taken != part && taken != part->handsOnTo()) break;  // a button right beside it
+            const std::string tapped = "a tap on " + part->object->name;
+            if (game->gameState == GameController::game_over || game->penalty > cost)
+                return tapped + " is a wrong step";
+            // A sight, a lid or a leg may be set by a click.
+            for (size_t i = 0; i < before.size(); ++i) {
+                const auto* moved = dynamic_cast<const DetailDetachable*>(game->details[i]);
+                if (moved && legOf(moved) != before[i] && moved->standing() != moved->home() &&
+                    !setsFire(*moved))
+                    return tapped + " takes " + moved->object->name + " to '" + legOf(moved) + "'";
+            }
+        }
+    }
+    return {};
 }
 
 TEST_P(WeaponTest, TutorialsLeadToTheEnd) {
@@ -278,6 +326,19 @@ TEST_P(WeaponTest, ClicksLeaveNothingStuck) {
             ASSERT_EQ(finger->play(clip), "");
         }
     }
+}
+
+TEST_P(WeaponTest, ATapLoosensNothing) {
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        for (const TutorClip& clip : game->tutor_animation->clipsFor(isDetaching)) {
+            EXPECT_EQ(tryAside([this] { return loosenedByTaps(); }), "") << "before " << clip.name;
+            ASSERT_EQ(finger->play(clip), "");
+        }
+    }
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(game->tutor_animation->clipToFire()), "");
+    EXPECT_EQ(tryAside([this] { return loosenedByTaps(); }), "") << "loaded";
 }
 
 TEST_P(WeaponTest, AHurriedHandDoesEachStepAtTheFirstTry) {

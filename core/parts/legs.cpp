@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "core/parts/intent.h"
 #include "engine/scene/scene.h"
 
@@ -366,6 +367,9 @@ bool Legs::holds(const Transition& way) const {
     if (way.letsGo && comesOff() && hand.isTakenAway() && way.to == cameFrom) return false;
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
+    // A mere tap works nothing out of its place.
+    const bool isWorkedOut = comesOff() && way.to != now && acting(current().heldSprings);
+    if (isWorkedOut && part.game->mtCtrl->isTapping(part)) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
     if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
     // The hand that has just freed it trembles.
@@ -403,7 +407,8 @@ void Legs::checkRelease() {
                isAllowed(way);
     });
     if (home != ways.end()) return perform(*home);
-    if (!isEmpty()) glides = meant.goesOn();
+    // What works itself out in the hand goes back in once that has gone.
+    if (!isEmpty() && !acting(current().heldSprings)) glides = meant.goesOn();
 }
 
 bool Legs::isOverSeat() const {

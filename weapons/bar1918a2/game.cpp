@@ -98,6 +98,9 @@ void bar1918a2GameCtrl::describeOrder() {
     gasTubeObj->way().also(gasTubeObj->firstPath() + 1).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
     gasTubeObj->goesOn().when(!off(slideObj) && !isBipodInTheWay);
     recoilObj->goesOn().when(isSlideHome && off(gripObj));
+    // Held it only turns free: it leaves when it is drawn, too, and may be pushed back.
+    recoilObj->way().also(WindingPart::seated, recoilObj->firstPath()).onwards();
+    recoilObj->way().also(recoilObj->firstPath(), WindingPart::seated).letsGo = false;
     hammerObj->goesOn().when(!off(slideObj));
     pinHammerObj->goesOn().when(in(hammerObj));
     pinFObj->goesOn().when(in(gasTubeObj));

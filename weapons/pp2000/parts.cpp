@@ -1,6 +1,7 @@
 #include "weapons/pp2000/parts.h"
 
 #include "core/game/game_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "core/parts/root_detail.h"
 
 COMPONENT(pp2000Magazine);
@@ -50,7 +51,11 @@ void pp2000Receiver::describe(Legs& legs) {
     legs.leg(slidingOff).named("slidingOff").along(RemovalBounds).tilting(1, fromAngle, toAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(seated, released).held().placed(0.1f).sound(soundOut1);
+    legs.go(seated, released)
+        .held()
+        .when({[this] { return !game->mtCtrl->isTapping(*this); }, "a tap is not enough"})
+        .placed(0.1f)
+        .sound(soundOut1);
     legs.go(released, seated).held().atStart().placed(0).letGo().sound(soundIn2);
     legs.go(released, slidingOff).held().atEnd().push(-X);
     legs.go(slidingOff, released).held().atStart().placed(1);

@@ -51,7 +51,6 @@ void FeedCover::describe(Legs& legs) {
         .fallingHome(false)
         .spring(Spring::turnTo(toAngle, kShutSpeed).when([this] { return isShutting && canClose(); }))
         .spring(Spring::turnTo(fromAngle, kFallSpeed));
-    legs.also(closed, lifted).orClicked();
     // Closed in one quick movement, it has closed the tray as well before a step is judged by it.
     legs.also(lifted, closed).then([this] { feedTray->shut(); });
     if (comesOff()) legs.also(lifted, comingOff).orOnwards().when(later(canComeOff));
@@ -67,7 +66,6 @@ void FeedCover::onTouchUp() {
     constexpr float kNearlyShut = 0.7f;
     const bool isLetGo = touchedDown && AttachedPhase == lifted;
     const bool isLedOn = way().progress() > kNearlyShut && way().progress() > takenAt;
-    const bool isPushed = isLedOn || (isClick() && takenAt < 1);
     HingedPart::onTouchUp();
-    isShutting = isLetGo && isPushed && canClose();  // else what is in its way would shut it as it goes in
+    isShutting = isLetGo && isLedOn && canClose();  // else what is in its way would shut it as it goes in
 }

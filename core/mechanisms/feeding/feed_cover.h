@@ -29,7 +29,7 @@ private:
     float coverAt = 0;  // the share of its own turn at which it meets the cover
 };
 
-// Let go it falls open; one that a hand has led nearly shut, or has clicked, goes on and shuts.
+// Let go it falls open; one that a hand has led nearly shut goes on and shuts.
 class FeedCover : public HingedPart {
 public:
     FIELD(FeedTray*, feedTray);

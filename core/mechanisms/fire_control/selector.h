@@ -94,7 +94,8 @@ private:
     Rests rests;
 };
 
-// A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`.
+// A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`. It has to be
+// turned: a click is not enough.
 class LockLever : public Selector {
 public:
     enum State { locked, open };
@@ -102,6 +103,8 @@ public:
 protected:
     void describe(Legs& legs) override {
         restAt(legs, {{locked, "locked", &fromAngle}, {open, "open", &toAngle}});
+        legs.also(locked, open).orClicked(never);
+        legs.also(open, locked).orClicked(never);
     }
     void afterOnAllAttach() override { beginOn(locked); }
     void afterOnAllDetach() override { beginOn(open, 1); }

@@ -145,6 +145,22 @@ TEST_F(WorkingPins, LetGoOverATakenHoleTheyDontJumpToAnotherOne) {
     EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose);
 }
 
+// However quickly they work themselves out.
+TEST_F(WorkingPins, DontComeOutByATap) {
+    std::string quick = kPins;
+    quick.replace(quick.find("speed: 0.4"), 10, "speed: 5");
+    start(quick);
+    press(pin());
+    finger->wait(18);
+    EXPECT_GT(pin().getInCurrentBoundsPercentPosition(), 0.9f) << "it gives way to the finger";
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_TRUE(pin().standsAt(pin().AttachedBounds[0]));
+    press(pin());
+    finger->wait(30);
+    EXPECT_EQ(pin().AttachedPhase, DetailDetachable::loose) << "it has been held";
+}
+
 TEST_F(WorkingPins, ScrewsTurnOnTheirWay) {
     auto& screw = part<WorkingPin>("screw");
     press(screw);
