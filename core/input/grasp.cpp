@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/game/clip_player.h"
 #include "core/game/game_controller.h"
@@ -18,10 +19,24 @@
 namespace {
 
 constexpr float kReach = 20;
-constexpr float kWanted = 0.5f;  // fingertips by which what is to be moved next counts as nearer
+// Fingertips by which what is to be moved next counts as nearer. In free firing a hand may want something
+// else than the ghosts show: they decide only between what is equally near.
+constexpr float kWanted = 0.5f;
+constexpr float kHinted = 0.03f;
 
 bool isTouchable(const Object& object) {
     return object.layer() == Layer::touchable && object.get<DetailController>();
+}
+DetailController* partOf(const Object* thing) {
+    while (thing && !thing->get<DetailController>())
+        thing = thing->parent();
+    return thing ? thing->get<DetailController>() : nullptr;
+}
+bool isOn(const DetailController& part, const DetailController& carrier) {
+    const Object* one = part.object;
+    while (one && one != carrier.object)
+        one = one->parent();
+    return one;
 }
 
 }  // namespace
@@ -35,15 +50,18 @@ Grasp::Grasp(Scene& itsScene)
 Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
     constexpr float kUnseen = 0.06f;  // fingertips by which what is only felt counts as farther
-    std::vector<Hold> near;           // the place of each part that is nearest to the middle
-    const std::vector<Shining> all = reach > 0 ? shining() : std::vector<Shining>();
-    // In free firing a hand may mean the small part over which a large ghost goes.
-    const float farther = game->isTutorial() ? 0 : kWanted * kFingertip * input().screen.y;
-    const auto add = [&near](const Hold& hold, float away) {
-        const auto known = std::ranges::find(near, hold.part, &Hold::part);
-        if (!hold.part || (known != near.end() && known->away <= away)) return;
-        (known == near.end() ? near.emplace_back() : *known) = {hold.part, hold.point, away, hold.ahead};
+    const float fingertip = kFingertip * input().screen.y;
+    // The place of each part that is nearest to the middle, and of those that are felt where another is seen.
+    std::vector<Hold> near, elsewhere;
+    const auto add = [](std::vector<Hold>& all, Hold hold, float away) {
+        hold.away = away;
+        const auto known = std::ranges::find(all, hold.part, &Hold::part);
+        if (!hold.part || (known != all.end() && known->away <= away)) return;
+        (known == all.end() ? all.emplace_back() : *known) = hold;
     };
+    const std::vector<Shining> all = reach > 0 ? shining() : std::vector<Shining>();
+    // ... or the part over which a ghost goes.
+    const float farther = game->isTutorial() ? 0 : kHinted * fingertip;
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
         const int directions = std::max(6 * ring, 1);
@@ -52,17 +70,34 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
             const Hold felt = feltAlong(ray);
             const Hold drawn = drawnAlong(ray);
-            add(drawn.part == felt.part ? felt : drawn, away);
-            add(felt, away + kUnseen * kFingertip * input().screen.y);
+            add(near, drawn.part == felt.part ? felt : drawn, away);
+            // What sits in the part that is seen there, or in the frame, is felt through that.
+            const bool isElsewhere = felt.part && drawn.seen && !isOn(*felt.part, *drawn.seen);
+            add(isElsewhere ? elsewhere : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
-                if (sight.meets(ray, *each.look)) add(each.holdAlong(ray), away + farther);
+                if (sight.meets(ray, *each.look)) add(near, each.holdAlong(ray), away + farther);
             }
         }
     }
+    // Anything else only where it is seen close by, unless it is never seen, as some handles are.
+    for (const Hold& hold : elsewhere) {
+        const bool isNear = std::ranges::find(near, hold.part, &Hold::part) != near.end();
+        if (isNear || sight.boundsOf(*hold.part->object).isEmpty()) add(near, hold, hold.away);
+    }
+    // A catch is worked where it is seen, and a fingertip around it.
+    std::erase_if(near, [&near](const Hold& hold) {
+        return hold.by && std::ranges::find(near, hold.by, &Hold::part) != near.end();
+    });
     for (Hold& hold : near)
-        hold.part = meantBy(*hold.part);
+        hold = meantBy(hold);
     if (near.empty()) return {};
-    return *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
+    Hold taken = *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
+    if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
+    return taken;
+}
+
+bool Grasp::frees(const Hold& hold, Vec3 drag) const {
+    return isWanted(*hold.by) || hold.body->way().isWayOff(drag);
 }
 
 bool Grasp::isInReach(const DetailController& part) const {
@@ -80,19 +115,20 @@ std::vector<Grasp::Shining> Grasp::shining() const {
     if (!isGuided()) return all;
     for (const auto& object : scene.objects()) {
         const Ghost* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
-        DetailController* taken = ghost ? takenOn(*ghost->of) : nullptr;
-        DetailController* part = taken ? meantBy(*taken) : nullptr;
-        if (!part || part->touchedDown || !isWanted(*part)) continue;
-        all.push_back({part, ghost->of, ghost->of});
+        const Hold taken = ghost ? meantBy(takenOn(*ghost->of)) : Hold();
+        if (!taken.part || taken.part->touchedDown || !isWanted(taken)) continue;
+        all.push_back({taken, ghost->of, ghost->of});
         // Where it is laid its ghost is far from it.
-        if (!liesLoose(*part)) all.push_back({part, object.get(), ghost->of});
+        if (!liesLoose(*taken.part)) all.push_back({taken, object.get(), ghost->of});
     }
     return all;
 }
 
 Grasp::Hold Grasp::Shining::holdAlong(const Ray& ray) const {
-    const Vec3 seen = ray.at(distanceTo(*look, ray).value_or(0));
-    return {part, seen, 0, seen - Vec3(of->toWorld() * glm::inverse(look->toWorld()) * Vec4(seen, 1))};
+    Hold hold = taken;
+    hold.point = ray.at(distanceTo(*look, ray).value_or(0));
+    hold.ahead = hold.point - Vec3(of->toWorld() * glm::inverse(look->toWorld()) * Vec4(hold.point, 1));
+    return hold;
 }
 
 float Grasp::costOf(const Hold& hold) const {
@@ -102,7 +138,8 @@ float Grasp::costOf(const Hold& hold) const {
     const Box box = sight.boundsOf(*hold.part->object);
     const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
     const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
-    return hold.away + (kSmaller * doublings - (isWanted(*hold.part) ? kWanted : 0)) * fingertip;
+    const float wanted = !isWanted(hold) ? 0 : game->isTutorial() ? kWanted : kHinted;
+    return hold.away + (kSmaller * doublings - wanted) * fingertip;
 }
 
 bool Grasp::isWanted(const DetailController& part) const {
@@ -112,31 +149,40 @@ bool Grasp::isWanted(const DetailController& part) const {
                           }));
 }
 
-DetailController* Grasp::meantBy(DetailController& part) const {
+Grasp::Hold Grasp::meantBy(const Hold& hold) const {
     // In free firing a hand may want something else than the ghosts show.
-    if (!game->isTutorial() || !game->tutor_animation || game->tutor_animation->wants(part)) return &part;
-    for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
+    if (!hold.part || !game->isTutorial() || !game->tutor_animation ||
+        game->tutor_animation->wants(*hold.part))
+        return hold;
+    for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
         if (!under || !isTouchable(*carrier) || !game->tutor_animation->wants(*under)) continue;
         // What lies on the table is picked up also by its catch.
-        return isWanted(part) && !liesLoose(*under) ? &part : under;
+        return isWanted(hold) && !liesLoose(*under) ? hold : Hold{under, hold.point, hold.away, hold.ahead};
     }
-    return &part;
+    return hold;
 }
 
-DetailController* Grasp::takenOn(const Object& thing) const {
+Grasp::Hold Grasp::takenOn(const Object& thing) const {
     for (const Object* carrier = &thing; carrier && !carrier->get<Ghost>(); carrier = carrier->parent()) {
         auto* part = carrier->get<DetailController>();
         if (!part) continue;
-        if (isTouchable(*carrier)) return part;
-        const auto holds = [part](const DetailController* other) {
-            return isTouchable(*other->object) && other->object->isActive() &&
-                   ReleaseButton::isHoldOn(*other, *part);
-        };
-        const auto found = std::ranges::find_if(game->details, holds);
-        if (found != game->details.end()) return *found;
+        if (isTouchable(*carrier)) return {.part = part};
+        if (DetailController* by = catchOf(*part)) return {.part = part, .by = by};
     }
-    return nullptr;
+    return {};
+}
+
+DetailController* Grasp::catchOf(const DetailController& body) const {
+    // One that has other work to do is meant only where ghosts show that. So is any in a tutorial, which a
+    // wrong step would end.
+    const auto standsFor = [&](const DetailController* one) {
+        const bool isOnlyCatch = dynamic_cast<const ReleaseButton*>(one);
+        return ReleaseButton::isHoldOn(*one, body) && isTouchable(*one->object) && one->object->isActive() &&
+               (isWanted(*one) || (isOnlyCatch && !game->isTutorial()));
+    };
+    const auto found = std::ranges::find_if(game->details, standsFor);
+    return found == game->details.end() ? nullptr : *found;
 }
 
 // What is drawn there, to the last triangle. Where a step shows what is next through another part, that can
@@ -145,15 +191,17 @@ Grasp::Hold Grasp::drawnAlong(const Ray& ray) const {
     const bool isXray = game->transparentLevel > 0;
     bool isInFrame = false;
     for (const Sight::Seen& seen : sight.along(ray)) {
-        DetailController* part = takenOn(*seen.object);
-        if (!part) continue;
-        const bool isFrame = part == game->rootDetail;
+        Hold taken = takenOn(*seen.object);
+        if (!taken.part) continue;
+        const bool isFrame = taken.part == game->rootDetail;
         if (seen.material->isTransparent() && (!isXray || isFrame)) {
             isInFrame |= isFrame;
             continue;
         }
-        if (isXray && isInFrame && !part->way().comesOff()) return {};
-        return {part, ray.at(seen.distance)};
+        if (isXray && isInFrame && !taken.part->way().comesOff()) return {};
+        taken.point = ray.at(seen.distance);
+        taken.seen = partOf(seen.object);
+        return taken;
     }
     return {};
 }
@@ -185,10 +233,7 @@ bool Grasp::isGuided() const {
 
 DetailController* Grasp::seenAt(Vec2 screenPoint) const {
     const std::vector<Sight::Seen> seen = sight.along(eye->rayThrough(screenPoint));
-    const Object* thing = seen.empty() ? nullptr : seen.back().object;
-    while (thing && !thing->get<DetailController>())
-        thing = thing->parent();
-    return thing ? thing->get<DetailController>() : nullptr;
+    return partOf(seen.empty() ? nullptr : seen.back().object);
 }
 
 bool Grasp::isCartonAt(Vec2 screenPoint) const {
@@ -203,8 +248,10 @@ std::vector<DetailController*> Grasp::under(const Hold& hold) const {
         const bool isFree = part && !part->touchedDown && part != game->rootDetail;
         if (isFree && isTouchable(other)) parts.push_back(part);
     };
-    for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent())
+    const DetailController& pressed = hold.body ? *hold.body : *hold.part;
+    for (const Object* carrier = pressed.object->parent(); carrier; carrier = carrier->parent())
         add(*carrier);
+    if (hold.body) return parts;
     const Ray look = eye->rayThrough(Vec2(eye->toScreen(hold.point)));
     for (const RayHit& hit : scene.physics().castAll(look, kReach, layerMask(Layer::touchable))) {
         const auto* part = hit.collider->object->get<DetailController>();

@@ -23,12 +23,22 @@ public:
         Vec3 point{0};
         float away = 0;  // of that from the finger's middle, in pixels
         Vec3 ahead{0};   // it is a point of the part's ghost, which has gone on so far there
+        // It is the body of a part that only its catch, or its handle, lets go. A finger that just presses
+        // there has nothing but the frame, which is `part` then: only the way on which it goes on tells that
+        // it means the catch. See `frees`.
+        DetailController* body = nullptr;
+        DetailController* by = nullptr;
+        const DetailController* seen = nullptr;  // what is drawn there, whether it can be taken or not
     };
     // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
     // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
     // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others. What the
     // ghosts lead is felt through all that lies over it, and so are they.
     Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
+
+    // Whether a finger that has pressed on the body of a held part, and goes on that way, means its catch: it
+    // draws the part off, or ghosts ask for it.
+    bool frees(const Hold& hold, Vec3 drag) const;
 
     // Whether there is a point of the picture where a finger takes that part.
     bool isInReach(const DetailController& part) const;
@@ -41,22 +51,25 @@ public:
     std::vector<DetailController*> under(const Hold& hold) const;
 
 private:
-    // The part that a finger takes on that thing: it, or what carries it. One that only its catch or its
-    // handle moves is taken by that.
-    DetailController* takenOn(const Object& thing) const;
+    // The part that a finger takes on that thing: it, or what carries it. Or it means one that only its catch
+    // lets go.
+    Hold takenOn(const Object& thing) const;
+    // The catch, or the handle, for which the body of that part may stand; null when there is none.
+    DetailController* catchOf(const DetailController& body) const;
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
     // Of which the least is taken: how far away it counts as, in pixels.
     float costOf(const Hold& hold) const;
     // A tutorial wants it moved next, or the part that it holds.
     bool isWanted(const DetailController& part) const;
-    // The part itself, or the one that a tutorial wants on which it rides.
-    DetailController* meantBy(DetailController& part) const;
+    bool isWanted(const Hold& hold) const { return isWanted(hold.by ? *hold.by : *hold.part); }
+    // That part itself, or the one that a tutorial wants on which it rides.
+    Hold meantBy(const Hold& hold) const;
     // What shines through all that lies over it: a part that the ghosts lead now, or its ghost.
     struct Shining {
-        DetailController* part;  // that is taken there
-        const Object* look;      // what is seen
-        const Object* of;        // ... and for which object it stands
+        Hold taken;          // there
+        const Object* look;  // what is seen
+        const Object* of;    // ... and for which object it stands
         Hold holdAlong(const Ray& ray) const;
     };
     std::vector<Shining> shining() const;

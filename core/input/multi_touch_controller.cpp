@@ -181,7 +181,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
 
 void MultiTouchController::drag(int finger, Vec2 screenPoint) {
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
-    if (isMeantForSlide(finger, place)) return;
+    if (isMeantForSlide(finger, place) || isMeantForCatch(finger, place)) return;
     takeWhatFollows(finger, place);
     slotOf(finger)->onTouch(place);
 }
@@ -205,13 +205,33 @@ bool MultiTouchController::isMeantForSlide(int finger, Vec3 place) {
     return false;
 }
 
+bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
+    const Hold hold = grips[finger - 1].hold;
+    DetailController* frame = slotOf(finger);
+    if (!hold.by || hold.part != frame) return false;
+    frame->noticeFinger(place);
+    if (frame->draggedBy() < kTells) return true;
+    const Vec3 way = place - grips[finger - 1].start;
+    // The catch hands the finger on before that goes any further.
+    if (grasp->frees(hold, way)) {
+        takeInstead(finger, *hold.by);
+        return true;
+    }
+    const std::vector<DetailController*> others = grasp->under(hold);
+    const auto found =
+        std::ranges::find_if(others, [&](const auto* part) { return part->way().canFollow(way); });
+    if (found != others.end()) takeInstead(finger, **found);
+    grips[finger - 1].hold = {};
+    return false;
+}
+
 void MultiTouchController::takeInstead(int finger, DetailController& other) {
     Grip& grip = grips[finger - 1];
     DetailController*& slot = slotOf(finger);
     release(slot);
     give(finger, other);
     slot->onTouchDown(grip.start, grip.hold.point, finger);
-    grip.hold.part = nullptr;
+    grip.hold = {};
 }
 
 void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {

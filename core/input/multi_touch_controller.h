@@ -73,6 +73,9 @@ private:
     // Where its part can't go that way, the finger takes the one that can: on which that one sits, or which
     // lies under it.
     void takeWhatFollows(int finger, Vec3 place);
+    // It has pressed on the body of a part that its catch holds. Only its way tells whether it means that:
+    // until then nothing moves.
+    bool isMeantForCatch(int finger, Vec3 place);
     // It pulls along a small lever that lies on a slide: that is no way to turn it. A long pull takes the
     // slide; until then neither moves.
     bool isMeantForSlide(int finger, Vec3 place);

@@ -172,6 +172,8 @@ public:
     bool canFollow(Vec3 drag) const;
     // ... sliding along its path, and hardly aside of that.
     bool slidesStraight(Vec3 drag) const;
+    // Whether that way a finger draws it off the weapon, or opens it, though something may still hold it.
+    bool isWayOff(Vec3 drag) const;
 
     // Tell what does not fit together in the scene.
     void findMistakes(const Component::Complaint& complain) const;

@@ -328,3 +328,20 @@ bool Legs::slidesStraight(Vec3 drag) const {
     const Vec3 along = DetailController::seenWay(part.alongPath(leg.path()));
     return std::abs(glm::dot(normalised(drag), along)) > kStraight;
 }
+
+bool Legs::isWayOff(Vec3 drag) const {
+    constexpr float kMostly = 0.5f;
+    const auto off = std::ranges::find_if(legs, &Leg::isLoose);
+    const int end = off == legs.end() ? last() : off->number;
+    const std::vector<Place> ahead = wayTo(place(), end, off == legs.end() ? 1.0f : -1.0f);
+    for (size_t i = 1; i < ahead.size() && !ahead[i].leg->isLoose; ++i) {
+        const Leg& leg = *ahead[i].leg;
+        const float share = ahead[i].fraction - (ahead[i - 1].leg == &leg ? ahead[i - 1].fraction : 0);
+        const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) * share
+                                                : spot(leg, ahead[i].fraction).position -
+                                                      spot(*ahead[i - 1].leg, ahead[i - 1].fraction).position;
+        if (way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kMostly)
+            return true;
+    }
+    return false;
+}

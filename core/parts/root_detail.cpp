@@ -18,6 +18,7 @@ void RootDetail::created() {
 
 void RootDetail::onStart() {
     DetailController::onStart();
+    object->setLayer(Layer::touchable);  // also one that is nothing but what it carries
     height = object->localPosition().y;
     if (turnedHeight == 0) turnedHeight = height;
 }

@@ -1,0 +1,135 @@
+// What a finger has that comes down on each weapon: what is seen there.
+#include <algorithm>
+#include <cmath>
+
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/parts/legs.h"
+#include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/sight.h"
+#include "testing/weapon_test.h"
+
+namespace {
+
+// The parts of a weapon in the picture.
+class PartsInPicture {
+public:
+    explicit PartsInPicture(Scene& scene)
+        : game(*scene.findOne<GameController>()), eye(*scene.findOne<Camera>()), sight(scene) {}
+
+    // The part that is drawn there; null beside all.
+    const DetailController* seenAt(Vec2 point) const {
+        const std::vector<Sight::Seen> seen = sight.along(eye.rayThrough(point));
+        const Object* thing = seen.empty() ? nullptr : seen.back().object;
+        while (thing && !thing->get<DetailController>())
+            thing = thing->parent();
+        return thing ? thing->get<DetailController>() : nullptr;
+    }
+    // Points of a grid over the part at which it is seen.
+    std::vector<Vec2> placesOf(const DetailController& part) const {
+        constexpr int kCells = 10;
+        constexpr float kEdge = 8;  // pixels
+        std::vector<Vec2> places;
+        const Box around = sight.boundsOf(*part.object);
+        if (around.isEmpty()) return places;
+        const Box region = eye.toScreen(around);
+        for (int cell = 0; cell < kCells * kCells; ++cell) {
+            const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+            const Vec2 point = Vec2(region.min) + Vec2(region.size()) * share;
+            if (point == glm::clamp(point, Vec2(kEdge), input().screen - kEdge) && seenAt(point) == &part)
+                places.push_back(point);
+        }
+        return places;
+    }
+    const DetailController* takenAt(Vec2 point) const { return game.mtCtrl->takenAt(point).part; }
+
+private:
+    const GameController& game;
+    const Camera& eye;
+    const Sight sight;
+};
+
+bool isCarriedBy(const DetailController& part, const DetailController& carrier) {
+    for (const Object* one = part.object; one; one = one->parent())
+        if (one == carrier.object) return true;
+    return false;
+}
+
+}  // namespace
+
+// Neither what lies under a part comes through it, nor does its body stand for its catch.
+TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
+    constexpr int kDirections = 12;
+    constexpr int kRings = 3;
+    constexpr size_t kEdge = 4;  // one in so many: there its neighbour may be felt
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    finger->wait(60);
+    const PartsInPicture picture(*scene);
+    const float reach = Grasp::kFingertip * input().screen.y;
+    const auto isSeenNear = [&](const DetailController& part, Vec2 point) {
+        for (int i = 0; i < kRings * kDirections; ++i) {
+            const float turn = glm::two_pi<float>() * static_cast<float>(i % kDirections) / kDirections;
+            const float away = reach * static_cast<float>(1 + i / kDirections) / kRings;
+            const DetailController* beside =
+                picture.seenAt(point + Vec2(std::cos(turn), std::sin(turn)) * away);
+            if (beside && isCarriedBy(*beside, part)) return true;
+        }
+        return false;
+    };
+    for (const DetailController* part : game->details) {
+        if (!part->object->isActive() || part == game->rootDetail) continue;
+        std::string wrong;
+        size_t count = 0;
+        const std::vector<Vec2> places = picture.placesOf(*part);
+        for (const Vec2 place : places) {
+            const DetailController* taken = picture.takenAt(place);
+            const bool isOwn = taken && (isCarriedBy(*part, *taken) || isCarriedBy(*taken, *part));
+            if (!taken || isOwn || isSeenNear(*taken, place)) continue;
+            ++count;
+            wrong = taken->object->name;
+        }
+        EXPECT_LE(kEdge * count, places.size()) << "a press on " << part->object->name << " takes " << wrong;
+    }
+}
+
+// Ghosts that go over them leave small parts where they are seen.
+TEST_P(WeaponTest, SmallPartsAreTakenWhereTheyAreSeenWhileGhostsLead) {
+    constexpr float kSmall = 90;  // pixels
+    constexpr float kMostly = 0.95f;
+    constexpr int kLooks = 4;
+    constexpr int kBetween = 20;  // frames
+    start(GameStartMode::firing);
+    finger->wait(30);
+    const PartsInPicture picture(*scene);
+    struct Small {
+        const DetailController* part;
+        std::vector<Vec2> places;
+    };
+    std::vector<Small> all;
+    for (const DetailController* part : game->details) {
+        std::vector<Vec2> places = picture.placesOf(*part);
+        if (places.empty() || glm::distance(places.front(), places.back()) > kSmall) continue;
+        std::erase_if(places, [&](Vec2 place) { return picture.takenAt(place) != part; });
+        if (!places.empty()) all.push_back({part, places});
+    }
+    for (const ClipMove& move : game->tutor_animation->clipToFire().moves) {
+        game->tutor_animation->showHint(TutorClip{"hint", {move}, {}});
+        for (int look = 0; look < kLooks; ++look) {
+            finger->wait(kBetween);
+            for (const Small& small : all) {
+                size_t seen = 0, taken = 0;
+                for (const Vec2 place : small.places) {
+                    if (picture.seenAt(place) != small.part) continue;
+                    ++seen;
+                    taken += picture.takenAt(place) == small.part;
+                }
+                EXPECT_GE(static_cast<float>(taken), kMostly * static_cast<float>(seen))
+                    << small.part->object->name << " while ghosts lead " << move.part->object->name;
+            }
+        }
+        game->tutor_animation->hideHint();
+    }
+}
