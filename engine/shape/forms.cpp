@@ -309,6 +309,15 @@ std::optional<Vec2d> stretchAt(const Area& area, double x) {
     return Vec2d(std::min(crossed[0], crossed[1]), std::max(crossed[0], crossed[1]));
 }
 
+double heightOf(const Loop& line, double x) {
+    if (x <= line.front().x) return line.front().y;
+    for (size_t i = 1; i < line.size(); ++i) {
+        const Vec2d a = line[i - 1], b = line[i];
+        if (x < b.x) return a.y + (b.y - a.y) * (x - a.x) / (b.x - a.x);
+    }
+    return line.back().y;
+}
+
 // Let every triangle's corners take the mean normal of the faces around that bend away from it but a little.
 void smoothShades(Solid& solid) {
     std::vector<std::vector<int>> around(solid.points.size());
@@ -341,16 +350,21 @@ void smoothShades(Solid& solid) {
 
 }  // namespace
 
-Solid sectioned(const Area& side, const Area& top, double round) {
+Solid sectioned(const Area& side, const Area& top, const Loop& round) {
     struct Section {
         double x;
         glm::dvec4 edges;  // lower, upper, right, left
+        double round;
     };
     // Wherever one of the outlines has a corner, just before it and just behind: it may step up or down
     // there.
     constexpr double kBeside = 0.005;
     double low = -1e30, high = 1e30;
     std::vector<double> places;
+    if (round.size() > 1) {
+        for (const Vec2d& point : round)
+            places.push_back(point.x);
+    }
     for (const Area* area : {&side, &top}) {
         double areaLow = 1e30, areaHigh = -1e30;
         for (const Loop& loop : *area) {
@@ -371,7 +385,7 @@ Solid sectioned(const Area& side, const Area& top, double round) {
         const auto height = stretchAt(side, x);
         const auto width = stretchAt(top, x);
         if (!height || !width) return Solid();
-        all.push_back({x, {*height, *width}});
+        all.push_back({x, {*height, *width}, heightOf(round, x)});
     }
     all.front().x = low;
     all.back().x = high;
@@ -384,7 +398,9 @@ Solid sectioned(const Area& side, const Area& top, double round) {
                 const double part = (all[i].x - all[from].x) / (all[end].x - all[from].x);
                 const glm::dvec4 off =
                     glm::abs(glm::mix(all[from].edges, all[end].edges, part) - all[i].edges);
-                if (std::max(std::max(off.x, off.y), std::max(off.z, off.w)) > 0.05) return false;
+                const double rounder =
+                    std::abs(glm::mix(all[from].round, all[end].round, part) - all[i].round);
+                if (std::max({off.x, off.y, off.z, off.w, rounder}) > 0.05) return false;
             }
             return true;
         };
@@ -395,12 +411,13 @@ Solid sectioned(const Area& side, const Area& top, double round) {
     }
 
     Solid made;
-    const int steps = std::max(3, static_cast<int>(std::ceil(std::numbers::pi / 3 / arcStep(round))));
+    const double roundest = std::ranges::max(round, {}, &Vec2d::y).y;
+    const int steps = std::max(3, static_cast<int>(std::ceil(std::numbers::pi / 3 / arcStep(roundest))));
     const int around = 4 * (steps + 1);
     for (const Section& section : sections) {
         const Vec2d middle(section.edges.x + section.edges.y, section.edges.z + section.edges.w);
         const Vec2d half = Vec2d(section.edges.y - section.edges.x, section.edges.w - section.edges.z) * 0.5;
-        const Vec2d corner = glm::min(Vec2d(round), half * 0.98);
+        const Vec2d corner = glm::min(Vec2d(section.round), half * 0.98);
         for (int i = 0; i < around; ++i) {
             const int quarter = i / (steps + 1);
             const double angle =

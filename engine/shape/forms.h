@@ -18,8 +18,9 @@ Solid extrude(const Area& area, double from, double to, EndEdges edges);
 Solid turned(const Area& profile);
 
 // A body like a stock: at every x it is as high as `side` (x, y) and as wide as `top` (x, z), the corners of
-// that section rounded. Empty when the outlines have more than one height or width somewhere.
-Solid sectioned(const Area& side, const Area& top, double round);
+// that section rounded as a line of x against millimetres tells, which goes on level at both ends. Empty when
+// the outlines have more than one height or width somewhere.
+Solid sectioned(const Area& side, const Area& top, const Loop& round);
 
 Solid box(Vec3d low, Vec3d high);
 

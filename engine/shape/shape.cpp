@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <functional>
 #include <optional>
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -148,7 +149,7 @@ private:
     void checkForm(const YAML::Node& node, const std::string& meaningful);
     std::optional<Body> readForm(const YAML::Node& node);
     std::optional<Body> readViews(const YAML::Node& node);
-    std::optional<Body> readSections(const YAML::Node& node, std::vector<View>& views, double round);
+    std::optional<Body> readSections(const YAML::Node& node, std::vector<View>& views);
     std::optional<Body> readTurned(const YAML::Node& node);
     std::optional<Body> readRod(const YAML::Node& node);
     std::optional<Body> readBox(const YAML::Node& node);
@@ -279,12 +280,12 @@ std::optional<Body> Reader::readViews(const YAML::Node& node) {
         views.push_back(std::move(view));
     }
     if (!isRight) return std::nullopt;
+    if (node["round"] && views.size() > 1) return readSections(node, views);
     double round = 0;
     if (node["round"]) {
         round = readNumber(node["round"], "round").value_or(0);
         if (round <= 0) complain(node["round"], "round: wants a number above 0");
     }
-    if (round > 0 && views.size() > 1) return readSections(node, views, round);
     EndEdges edges{EndEdges::Form::round, round};
     if (node["relief"]) {
         edges = {EndEdges::Form::pressed, readNumber(node["relief"], "relief").value_or(1)};
@@ -323,9 +324,25 @@ std::optional<Body> Reader::readViews(const YAML::Node& node) {
 }
 
 // A side outline whose sections across x or y, as wide as the other outline, have round corners.
-std::optional<Body> Reader::readSections(const YAML::Node& node, std::vector<View>& views, double round) {
+std::optional<Body> Reader::readSections(const YAML::Node& node, std::vector<View>& views) {
     if (views.size() != 2 || !node["side"]) {
         complain(node["round"], "round: goes with one outline, or with side and one of top and front");
+        return std::nullopt;
+    }
+    Loop round;
+    if (node["round"].IsScalar() && node["round"].Scalar().starts_with("M")) {
+        const auto line = readOutline(node["round"], "round");
+        if (!line) return std::nullopt;
+        round = line->lines.front().points;
+    } else {
+        round = {{0, readNumber(node["round"], "round").value_or(0)}};
+    }
+    if (std::ranges::min(round, {}, &Vec2d::y).y <= 0) {
+        complain(node["round"], "round: wants a number above 0");
+        return std::nullopt;
+    }
+    if (std::ranges::adjacent_find(round, std::greater_equal(), &Vec2d::x) != round.end()) {
+        complain(node["round"], "round: its line has to run forwards");
         return std::nullopt;
     }
     Area side = views[0].area;

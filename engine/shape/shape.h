@@ -32,7 +32,8 @@
 //
 // Then, as needed and in this order:
 //   round     So many millimetres off the edges around both ends of a single outline. With side and top (or
-//             front) it rounds the corners of the sections across x (or y): stocks and grips.
+//             front) it rounds the corners of the sections across x (or y): stocks and grips. There a line of
+//             x (or y) against millimetres can tell where they are rounder: M-500 18 H-280 L-180 9.
 //   relief    So many millimetres down from both ends of a single outline, its edges lean in, twice as wide:
 //             a panel that stands out so far from a wall or, among the cuts, is pressed into it. Its upper or
 //             lower edge catches the light, where a sharp one is but a line.

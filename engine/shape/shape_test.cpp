@@ -104,6 +104,10 @@ TEST(Shape, formsAreClosedAndAsBigAsTold) {
          20 * 6 * 8 * pi / 4,
          {0, 0, -4},
          {20, 8, 4}},
+        {"{side: M0 0 H20 V8 H0 Z, top: M0 4 H20, round: M0 1 L20 4, edge: 0}",
+         20 * (64 - 7 * (4 - pi)),
+         {0, 0, -4},
+         {20, 8, 4}},
         {"{side: M0 0 H8 V20 H0 Z, front: M3 0 V20, round: 1, edge: 0}",
          20 * (48 - 4 + pi),
          {0, 0, -3},
@@ -319,6 +323,7 @@ TEST(Shape, tellsAllMistakesWithTheirLines) {
 - {text: A}
 - {rod: 4, x: 3, patches: [{rod: 4, x: 1}, {material: brass, rod: 2, x: 1, at: [9]}]}
 - {side: M0 0 H9 V9 Z, z: 3, round: 1, relief: 1}
+- {side: M0 0 H9 V9 H0 Z, top: M0 4 H9, round: M9 1 L0 4}
 )"),
                                   report);
     EXPECT_EQ(report.toText(), R"(pistol.yaml:2: side: 'K' is no letter of a path: M L H V C S Q T A R O Z are
@@ -340,6 +345,7 @@ pistol.yaml:20: text: wants letters, and their size: the height of a capital
 pistol.yaml:21: patches: wants pieces like {material: brass, rod: 5, x: 0..20}
 pistol.yaml:21: patches: lies beside its piece
 pistol.yaml:22: relief: goes with one outline, and not with round
+pistol.yaml:23: round: its line has to run forwards
 )");
     EXPECT_EQ(shape.pieces.size(), 7u);  // those without a mistake, or with one that leaves them whole
 }
