@@ -2,7 +2,10 @@
 //
 //   build/play/bench pkm ak74m    those weapons; without a word, the lightest and the heaviest
 #include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
 
+#include <chrono>
+#include <cmath>
 #include <ctime>
 #include <fstream>
 #include <string>
@@ -16,7 +19,6 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/view.h"
-#include "engine/ui/widgets.h"
 
 namespace {
 
@@ -40,31 +42,75 @@ void oneStepOfTheGame(benchmark::State& state, const std::string& weapon, GameSt
         scene->step();
 }
 
-void onePicture(benchmark::State& state, const std::string& weapon) {
+// Processor time and time by the clock, of all that was done while it ran.
+class Stopwatch {
+public:
+    template <class Work>
+    void time(Work work) {
+        const std::clock_t before = std::clock();
+        const auto begin = std::chrono::steady_clock::now();
+        work();
+        glFinish();
+        seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+        processor += static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
+        ++times;
+    }
+    void tell(benchmark::State& state, const std::string& what) const {
+        // Where there is no graphics card, all processors draw.
+        state.counters[what + ", processor ms"] = 1e3 * processor / times;
+        state.counters[what + ", a second"] = times / seconds;
+    }
+
+private:
+    double seconds = 0;
+    double processor = 0;
+    int times = 0;
+};
+
+// By turns, so that all suffer alike from what else the machine does: whole pictures, and what the window
+// shows while the trigger moves, and while the camera does.
+void pictures(benchmark::State& state, const std::string& weapon) {
     static Window window({.title = "Armourer", .isUnseen = true});
-    Renderer renderer;
-    Widgets widgets([&](const Image* image) { renderer.release(image); });
+    struct Way {
+        const char* what;
+        Renderer renderer = {};
+        Stopwatch watch = {};
+    } whole{"whole"}, ofPart{"a part moves"}, ofCamera{"the camera moves"};
     SceneView view;
     window.pollEvents();
+    const int width = static_cast<int>(input().screen.x);
+    const int height = static_cast<int>(input().screen.y);
     MainMenuState::gameStartMode = GameStartMode::firing;
     const auto scene = load(weapon);
-    const std::clock_t before = std::clock();
-    for (auto _ : state) {
+    for (int i = 0; i < 60; ++i)
         scene->step();
+    Object& trigger = *scene->find("trigger");
+    const Quat atRest = trigger.localRotation();
+    int count = 0;
+    const auto drawAll = [&](bool isTimed) {
+        ++count;
+        const float swing = std::sin(0.2f * static_cast<float>(count));
+        trigger.setLocalRotation(atRest * aroundAxis(kUp, 5 * swing));
         Frame frame = view.look(*scene);
-        frame.sheets = widgets.show(*scene);
-        renderer.draw(frame, static_cast<int>(input().screen.x), static_cast<int>(input().screen.y));
-        window.present();
-    }
-    // Where there is no graphics card, all processors draw.
-    state.counters["processor ms"] = 1e3 * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC /
-                                     static_cast<double>(state.iterations());
+        const auto draw = [&](Way& way, auto how) {
+            if (isTimed) return way.watch.time([&] { how(way.renderer); });
+            how(way.renderer);
+        };
+        draw(whole, [&](Renderer& with) { with.draw(frame, width, height); });
+        draw(ofPart, [&](Renderer& with) { with.update(frame, width, height); });
+        frame.eye.position.x += 0.2f * swing;
+        draw(ofCamera, [&](Renderer& with) { with.update(frame, width, height); });
+    };
+    for (int i = 0; i < 20; ++i)  // until it is known what is hidden, and all is drawn finely
+        drawAll(false);
+    for (auto _ : state)
+        drawAll(true);
+    for (const Way* way : {&whole, &ofPart, &ofCamera})
+        way->watch.tell(state, way->what);
     std::ifstream status("/proc/self/status");
     for (std::string line; std::getline(status, line);) {
         if (line.starts_with("VmRSS")) state.counters["MB"] = std::stod(line.substr(6)) / 1024;
     }
-    state.counters["per second"] =
-        benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
 }
 
 }  // namespace
@@ -83,7 +129,7 @@ int main(int argc, char** argv) {
             benchmark::RegisterBenchmark((weapon + ", " + what).c_str(), oneStepOfTheGame, weapon, mode)
                 ->Unit(benchmark::kMicrosecond);
         }
-        add("a picture", onePicture)->Unit(benchmark::kMillisecond)->UseRealTime();
+        add("pictures", pictures)->Unit(benchmark::kMillisecond)->UseRealTime();
     }
     benchmark::RunSpecifiedBenchmarks();
 }

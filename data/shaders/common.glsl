@@ -13,8 +13,8 @@ layout(std140) uniform Frame {
     vec4 sun;         // the direction towards it
     vec4 flash;       // where it is, and its power
     vec4 flashColour;
-    vec4 shadeSteps;  // points of the first level of the table's shade to one unit; the levels that tell of a
-                      // place's wide surroundings, and of its near ones; the table's height
+    vec4 shadeSteps;  // how wide a shadow's edge is for each unit of height, in points of the table's shade; its
+                      // levels that tell of a place's wide surroundings, and of its near ones; the table's height
 };
 
 uniform mat4 toWorld;  // from the mesh

@@ -24,7 +24,6 @@ in vec3 normal;
 
 const float kPicture = 4.0;    // how far it reaches before it repeats
 const float kPool = 4.0;       // how far from the middle of the table the light reaches
-const float kSunWidth = 0.12;  // how fast a shadow grows soft with the height of what throws it
 
 void main() {
     vec3 n = normalize(normal);
@@ -36,7 +35,7 @@ void main() {
     vec3 inMap = (toShadow * vec4(place, 1.0)).xyz;
     vec2 near = textureLod(shade, inMap.xy, shadeSteps.y).rg;
     float tall = near.g / max(near.r, 0.03) * kTallest;
-    float level = log2(max(tall * kSunWidth * shadeSteps.x, 1.0));
+    float level = min(log2(max(tall * shadeSteps.x, 1.0)), shadeSteps.y);  // none reaches farther
     float lit = 1.0 - textureLod(shade, inMap.xy, level).r;
     float open = 1.0 - 0.75 * near.r * (1.0 - min(tall * 2.0, 0.8));
 

@@ -44,7 +44,7 @@ void Enclosed::begin() {
     glDisable(GL_CULL_FACE);
 }
 
-void Enclosed::look(const Drawable& thing, const StoredMesh& mesh, const Mat4& toScreen) {
+void Enclosed::look(const Drawable& thing, const StoredMesh& mesh, const Mat4& toScreen, bool isAllThere) {
     if (mesh.count < kWorthwhile) return;
     Answer& answer = answers[{thing.owner, thing.mesh}];
     if (!answer.query) glGenQueries(1, &answer.query);
@@ -55,15 +55,17 @@ void Enclosed::look(const Drawable& thing, const StoredMesh& mesh, const Mat4& t
     meshes.get(&cube).draw();
     glEndQuery(GL_ANY_SAMPLES_PASSED);
     answer.isAsked = true;
+    answer.isAllThere = isAllThere;
     answer.place = Vec3(thing.toWorld[3]);
     answer.size = glm::length(mesh.bounds.size());
 }
 
-void Enclosed::end() {
-    std::erase_if(answers, [](const auto& each) {
+void Enclosed::end(bool wasAllDrawn) {
+    std::erase_if(answers, [&](const auto& each) {
         const Answer& answer = each.second;
-        if (!answer.isAsked) glDeleteQueries(1, &answer.query);  // the thing has gone
-        return !answer.isAsked;
+        const bool hasGone = wasAllDrawn && !answer.isAsked;
+        if (hasGone) glDeleteQueries(1, &answer.query);
+        return hasGone;
     });
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
@@ -73,11 +75,18 @@ void Enclosed::end() {
 bool Enclosed::learn() {
     bool isMissing = false;
     for (auto& [thing, answer] : answers) {
+        answer.hasComeToLight = false;
         if (!std::exchange(answer.isAsked, false)) continue;
         GLuint isSeen = GL_TRUE;
         glGetQueryObjectuiv(answer.query, GL_QUERY_RESULT, &isSeen);
-        isMissing |= isSeen && answer.isHidden;
-        answer.isHidden = !isSeen;
+        answer.hasComeToLight = isSeen && answer.isHidden;
+        isMissing |= answer.hasComeToLight;
+        if (isSeen || answer.isAllThere) answer.isHidden = !isSeen;
     }
     return isMissing;
+}
+
+bool Enclosed::hasComeToLight(const Drawable& thing) const {
+    const auto found = answers.find({thing.owner, thing.mesh});
+    return found != answers.end() && found->second.hasComeToLight;
 }

@@ -19,19 +19,23 @@ public:
 
     // Whether the thing was hidden when this was found out last, and is still about there.
     bool hides(const Drawable& thing) const;
-    // Look for these in the picture, in which all that hides others has been drawn. Changes the shader.
+    // Look for these in the picture, in which all that hides others has been drawn. Where only a part of it
+    // was, a thing that isn't seen there may yet be seen beside it. Changes the shader.
     void begin();
-    void look(const Drawable& thing, const StoredMesh& mesh, const Mat4& toScreen);
-    void end();
-    // Take in what was found. True when something is to be seen that was not drawn.
+    void look(const Drawable& thing, const StoredMesh& mesh, const Mat4& toScreen, bool isAllThere);
+    void end(bool wasAllDrawn);
+    // Take in what was found. True when something is to be seen that was not drawn: these things.
     bool learn();
+    bool hasComeToLight(const Drawable& thing) const;
 
 private:
     using Key = std::pair<const void*, const Mesh*>;
     struct Answer {
         GLuint query = 0;
         bool isAsked = false;
+        bool isAllThere = false;
         bool isHidden = false;
+        bool hasComeToLight = false;
         Vec3 place{0};  // where it was looked for
         float size = 0;
     };

@@ -20,6 +20,8 @@ struct Material {
 
     bool isTransparent() const { return shader.starts_with("xray") || shader == "glow"; }
     Vec4 value(std::string_view property, Vec4 otherwise = Vec4(0)) const;
+
+    bool operator==(const Material&) const = default;
 };
 
 using Materials = std::map<std::string, Material, std::less<>>;

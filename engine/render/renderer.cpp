@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <functional>
 #include <string_view>
@@ -12,11 +13,13 @@
 #include <glm/gtc/matrix_inverse.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/render/canvas.h"
 #include "engine/render/enclosed.h"
 #include "engine/render/mesh_store.h"
 #include "engine/render/shader.h"
 #include "engine/render/shadow.h"
 #include "engine/render/sheets.h"
+#include "engine/render/shown_picture.h"
 #include "engine/render/textures.h"
 
 namespace {
@@ -32,6 +35,10 @@ constexpr int kFineSamples = 4;       // for pictures, and for what stays on the
 // between those of the others: edges finer than a pixel come out even.
 constexpr Vec2 kPictureShifts[] = {
     {-0.28125f, 0.09375f}, {-0.09375f, -0.28125f}, {0.09375f, 0.28125f}, {0.28125f, -0.09375f}};
+constexpr int kStepsUntilStill = 8;     // then what was drawn quickly is drawn with care
+constexpr int kSmallPart = 5;           // of the picture: a fifth is drawn with care at once
+constexpr float kPassingSize = 0.7f;    // each way, of what is drawn while the eye moves
+constexpr int kPassingLooks = 4;        // of so many such pictures one looks for what is hidden
 constexpr int kPlainShadowsUpTo = 540;  // pixels across; the maps of larger pictures have more detail
 
 // As the block `Frame` in common.glsl has it.
@@ -45,65 +52,50 @@ struct FrameValues {
     Vec4 shadeSteps;
 };
 
-// A picture to draw into, with depth, of one or more samples for each pixel.
-struct Target {
-    GLuint frame = 0;
-    GLuint buffers[2] = {};
+// From the world to the pixels of a picture.
+struct View {
+    Mat4 toScreen;
+    glm::ivec2 size;
 
-    void resize(int width, int height, int samples) {
-        clear();
-        glGenFramebuffers(1, &frame);
-        glBindFramebuffer(GL_FRAMEBUFFER, frame);
-        glGenRenderbuffers(2, buffers);
-        const auto attach = [&](GLuint buffer, GLenum format, GLenum place) {
-            glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
-            glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-        };
-        attach(buffers[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
-        attach(buffers[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
-    }
-    void clear() {
-        glDeleteFramebuffers(1, &frame);
-        glDeleteRenderbuffers(2, buffers);
-        *this = Target();
-    }
+    Area all() const { return {glm::ivec2(0), size}; }
+    // Where a box with these corners is seen, after the matrix has moved it. What reaches behind the eye may
+    // be seen anywhere.
+    Area areaOf(const std::array<Vec3, 8>& corners, const Mat4& toWorld = Mat4(1)) const;
 };
 
-// Where the scene is drawn with several samples for each pixel, and then brought down to one. With a single
-// one it is drawn straight into the window.
-struct Canvas {
-    Target scene;
-    Target smooth;
-    glm::ivec3 size{0};  // with the samples
+View viewOf(const Eye& eye, glm::ivec2 size, Vec2 shift = Vec2(0)) {
+    const Vec2 pixels(size);
+    return {glm::translate(Mat4(1), Vec3(2.0f * shift / pixels, 0)) *
+                glm::perspectiveLH_NO(glm::radians(eye.fieldOfView), pixels.x / pixels.y, eye.nearest,
+                                      eye.farthest) *
+                glm::mat4_cast(glm::inverse(eye.rotation)) * glm::translate(Mat4(1), -eye.position),
+            size};
+}
 
-    void fit(glm::ivec3 newSize) {
-        if (newSize == size) return;
-        clear();
-        size = newSize;
-        scene.resize(size.x, size.y, size.z);
-        smooth.resize(size.x, size.y, 0);
+Area View::areaOf(const std::array<Vec3, 8>& corners, const Mat4& toWorld) const {
+    const Mat4 toPicture = toScreen * toWorld;
+    Area area;
+    for (const Vec3 corner : corners) {
+        const Vec4 at = toPicture * Vec4(corner, 1);
+        if (at.w <= 0) return all();
+        const Vec2 pixel = glm::clamp((Vec2(at) / at.w * 0.5f + 0.5f), Vec2(-1), Vec2(2)) * Vec2(size);
+        area.add({glm::ivec2(glm::floor(pixel)) - 1, glm::ivec2(glm::ceil(pixel)) + 1});
     }
-    void clear() {
-        scene.clear();
-        smooth.clear();
-        size = glm::ivec3(0);
-    }
-    void copy(GLuint from, GLuint to) const {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-        glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        glBindFramebuffer(GL_FRAMEBUFFER, to);
-    }
-    // The window's format may differ, which only a copy of single samples allows.
-    void flatten() const { copy(scene.frame, smooth.frame); }
-    void show() const { copy(smooth.frame, 0); }
+    return area.within(all());
+}
+
+// What becomes of things that others hide.
+enum class Hidden {
+    drawn,
+    leftOut,
+    lookedFor,  // left out, but for those that it finds to have come to light
 };
 
 struct Placed {
     const Drawable* drawable;
     const StoredMesh* mesh;
     Box bounds;  // in the world
+    Area area;   // where it is seen
     float distance;
 };
 
@@ -167,14 +159,29 @@ struct Renderer::Inside {
     std::map<std::string, Shader, std::less<>> shaders;
     GLuint frameValues = 0;
     GLuint noVertices = 0;  // the layout of what shaders place by themselves
+    int samples = 0;        // that were set
+    bool isDrawnByCard = false;
+
+    // What the window shows, and how well it is drawn.
     Canvas canvas;
-    int samples = 0;       // that were set
-    glm::ivec2 window{0};  // its size
+    ShownPicture shown;
+    glm::ivec2 window{0};
+    bool isLost = true;
+    Area rough;        // where edges are jagged, or light has changed by less than is seen at once
+    int restsFor = 0;  // steps, since much of it was drawn
+    int passing = 0;   // pictures, since the eye moves
 
     const Shader& shader(const std::string& name) { return shaders.try_emplace(name, name).first->second; }
     void prepareTextures(const Material& material);
-    std::vector<Placed> place(const Frame& frame);
-    void castShadows(const Frame& frame, const std::vector<Placed>& things);
+    Area areaOf(const Drawable& drawable, const View& view);
+    std::vector<Placed> prepare(const Frame& frame, const View& view);
+    ShadowPainter::Change castShadows(const Frame& frame, const std::vector<Placed>& things);
+    Area changedArea(const ShownPicture::Change& change, const std::vector<Placed>& things, const View& view);
+    Area shadedArea(const ShadowPainter::Change& change, const Frame& frame, const View& view,
+                    bool isFaint) const;
+    void draw(const Frame& frame, const ShownPicture::Change& change, bool isDue);
+    void paint(const Frame& frame, std::vector<Placed>& things, const View& view, const Area& area,
+               Hidden hidden);
     void setFrame(const Frame& frame, const Mat4& toScreen);
     void drawThing(const Placed& thing);
     void drawGhosts(std::span<const Placed> ghosts);
@@ -188,19 +195,30 @@ void Renderer::Inside::prepareTextures(const Material& material) {
         textures.prepare(texture);
 }
 
-std::vector<Placed> Renderer::Inside::place(const Frame& frame) {
+Area Renderer::Inside::areaOf(const Drawable& drawable, const View& view) {
+    return view.areaOf(meshes.get(drawable.mesh).bounds.corners(), drawable.toWorld);
+}
+
+// All that there is to draw, with its textures.
+std::vector<Placed> Renderer::Inside::prepare(const Frame& frame, const View& view) {
+    glBindVertexArray(noVertices);
+    for (const Drawable& drawable : frame.drawables) {
+        if (drawable.material) prepareTextures(*drawable.material);
+    }
+    if (frame.sky) prepareTextures(*frame.sky);
     std::vector<Placed> things;
     things.reserve(frame.drawables.size());
     for (const Drawable& drawable : frame.drawables) {
         if (!drawable.mesh || !drawable.material || drawable.mesh->indices.empty()) continue;
         const StoredMesh& mesh = meshes.get(drawable.mesh);
         const Box bounds = moved(mesh.bounds, drawable.toWorld);
-        things.push_back({&drawable, &mesh, bounds, glm::distance(bounds.centre(), frame.eye.position)});
+        things.push_back({&drawable, &mesh, bounds, areaOf(drawable, view),
+                          glm::distance(bounds.centre(), frame.eye.position)});
     }
     return things;
 }
 
-void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>& things) {
+ShadowPainter::Change Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>& things) {
     const auto table =
         std::ranges::find_if(things, [](const Placed& thing) { return isTable(*thing.drawable->material); });
     const Box top = table == things.end() ? Box() : table->bounds;
@@ -226,7 +244,44 @@ void Renderer::Inside::castShadows(const Frame& frame, const std::vector<Placed>
         const float lower = blend(low, thing.bounds.max.y, kClearShadow);
         casters.push_back({thing.mesh, isClear ? flattened(lower, frame.lightDirection) * toWorld : toWorld});
     }
-    shadows->update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
+    return shadows->update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
+}
+
+// Where these differ from how they were shown, and what has come to light.
+Area Renderer::Inside::changedArea(const ShownPicture::Change& change, const std::vector<Placed>& things,
+                                   const View& view) {
+    if (change.isEverywhere) return view.all();
+    Area area;
+    for (const Drawable& drawable : change.things) {
+        if (drawable.mesh) area.add(areaOf(drawable, view));
+    }
+    for (const Spark& spark : change.sparks)
+        area.add(view.areaOf(Box{spark.position - spark.size, spark.position + spark.size}.corners()));
+    for (const Placed& thing : things) {
+        if (enclosed.hasComeToLight(*thing.drawable)) area.add(thing.area);
+    }
+    return area;
+}
+
+// Where the light of a thing is seen to be another one: around it, and on the way from there to the table.
+// `isFaint`: also so little that nobody sees it at once.
+Area Renderer::Inside::shadedArea(const ShadowPainter::Change& change, const Frame& frame, const View& view,
+                                  bool isFaint) const {
+    const Vec3 light = frame.lightDirection;
+    if (change.isEverywhere || light.y == 0) return view.all();
+    const float table = shadows->tableHeight();
+    Area area;
+    for (Box thing : change.things) {
+        const float beside = isFaint ? shadows->dimsBeside() : shadows->seenBeside(thing.max.y - table);
+        thing.min -= beside;
+        thing.max += beside;
+        area.add(view.areaOf(thing.corners()));
+        std::array<Vec3, 8> shadow = thing.corners();
+        for (Vec3& corner : shadow)
+            corner += light * ((table - corner.y) / light.y);
+        area.add(view.areaOf(shadow));
+    }
+    return area;
 }
 
 void Renderer::Inside::setFrame(const Frame& frame, const Mat4& toScreen) {
@@ -237,7 +292,7 @@ void Renderer::Inside::setFrame(const Frame& frame, const Mat4& toScreen) {
         Vec4(-normalised(frame.lightDirection), 0),
         Vec4(frame.flash, frame.flashPower),
         Vec4(frame.flashColour, 1),
-        Vec4(shadows->shadeSteps(), shadows->surroundings(), shadows->closeBy(), shadows->tableHeight())};
+        Vec4(shadows->edgeWidth(), shadows->surroundings(), shadows->closeBy(), shadows->tableHeight())};
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameValues);
     glBufferData(GL_UNIFORM_BUFFER, sizeof values, &values, GL_STREAM_DRAW);
 }
@@ -308,15 +363,63 @@ void Renderer::Inside::drawSparks(const Frame& frame) {
     }
 }
 
+// All that is seen in that area of the canvas.
+void Renderer::Inside::paint(const Frame& frame, std::vector<Placed>& things, const View& view,
+                             const Area& area, Hidden hidden) {
+    std::erase_if(things, [&](const Placed& thing) { return thing.area.within(area).isEmpty(); });
+    sortForDrawing(things);
+    setFrame(frame, view.toScreen);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_BLEND);
+    glEnable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
+    shadows->bind();
+    textures.bind(kStudioSky, kStudio);
+    textures.bind(kGrain, kNoise);
+    const auto firstClear = std::ranges::lower_bound(things, clear, {}, turnOf);
+    const auto firstGhost = std::ranges::lower_bound(things, ghostly, {}, turnOf);
+    GLsizei waiting = 0;
+    std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
+        if (hidden != Hidden::drawn && enclosed.hides(*thing.drawable)) return;
+        drawThing(thing);
+        // Where there is no graphics card, the driver paints these while it gets the next ones ready.
+        waiting += thing.mesh->count;
+        if (waiting > kCornersAtOnce) {
+            glFlush();
+            waiting = 0;
+        }
+    });
+    if (hidden == Hidden::lookedFor) {
+        enclosed.begin();
+        std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
+            enclosed.look(*thing.drawable, *thing.mesh, view.toScreen, area.contains(thing.area));
+        });
+        enclosed.end(area == view.all());
+    }
+    glDisable(GL_CULL_FACE);
+    if (frame.sky) drawSky(*frame.sky, frame, view.toScreen);
+    glEnable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthMask(GL_FALSE);
+    std::for_each(firstClear, firstGhost, [&](const Placed& thing) { drawThing(thing); });
+    glDisable(GL_CULL_FACE);
+    drawSparks(frame);
+    glEnable(GL_CULL_FACE);
+    drawGhosts({firstGhost, things.end()});
+    glDisable(GL_CULL_FACE);
+}
+
 Renderer::Renderer() : inside(std::make_unique<Inside>()) {
     glGenBuffers(1, &inside->frameValues);
     glGenVertexArrays(1, &inside->noVertices);
     inside->textures.prepare(kStudioSky);
     inside->textures.prepare(kGrain);
+    inside->isDrawnByCard = isDrawnByCard();
 }
 
 Renderer::~Renderer() {
-    inside->canvas.clear();
     glDeleteBuffers(1, &inside->frameValues);
     glDeleteVertexArrays(1, &inside->noVertices);
 }
@@ -333,98 +436,62 @@ void Renderer::setSamples(int samples) {
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     inside->samples = std::min(samples, most);
+    inside->shown.forget();
 }
 
 void Renderer::draw(const Frame& frame, int width, int height) {
-    inside->enclosed.learn();
-    draw(frame, width, height, inside->samples, true);
+    inside->shown.forget();
+    update(frame, width, height);
 }
 
-void Renderer::drawFinely(const Frame& frame, int width, int height) {
-    inside->enclosed.learn();
-    draw(frame, width, height, std::max(inside->samples, kFineSamples), true);
-}
-
-void Renderer::drawSheets(std::span<const Sheet> sheets) {
-    inside->canvas.show();
-    glBindVertexArray(inside->noVertices);
-    inside->sheets.draw(sheets, inside->window.x, inside->window.y);
-}
-
-bool Renderer::isIncomplete() {
-    return inside->enclosed.learn();
-}
-
-void Renderer::draw(const Frame& frame, int width, int height, int samples, bool isForScreen, Vec2 shift) {
-    if (width <= 0 || height <= 0) return;
-    const Eye& eye = frame.eye;
-    const Vec3 shifted(2 * shift.x / static_cast<float>(width), 2 * shift.y / static_cast<float>(height), 0);
-    const Mat4 toScreen = glm::translate(Mat4(1), shifted) *
-                          glm::perspectiveLH_NO(glm::radians(eye.fieldOfView),
-                                                static_cast<float>(width) / static_cast<float>(height),
-                                                eye.nearest, eye.farthest) *
-                          glm::mat4_cast(glm::inverse(eye.rotation)) * glm::translate(Mat4(1), -eye.position);
+bool Renderer::update(const Frame& frame, int width, int height) {
+    if (width <= 0 || height <= 0) return false;
     Inside& in = *inside;
-    if (isForScreen) in.window = {width, height};
-    if (samples > 0) in.canvas.fit({width, height, samples});
-    glBindVertexArray(in.noVertices);
-    for (const Drawable& drawable : frame.drawables) {
-        if (drawable.material) in.prepareTextures(*drawable.material);
+    const glm::ivec2 window(width, height);
+    if (std::exchange(in.window, window) != window) in.shown.forget();
+    const bool hasMoreToShow = in.enclosed.learn();
+    const ShownPicture::Change change = in.shown.turnTo(frame);
+    const Frame& now = in.shown.frame();
+    ++in.restsFor;
+    const bool isDue = !in.rough.isEmpty() && in.restsFor >= kStepsUntilStill;
+    if (hasMoreToShow || isDue || !change.isNone()) {
+        in.draw(now, change, isDue);
+    } else if (!change.hasOtherSheets && !in.isLost) {
+        return false;
     }
-    if (frame.sky) in.prepareTextures(*frame.sky);
-    std::vector<Placed> things = in.place(frame);
-    in.castShadows(frame, things);
-    sortForDrawing(things);
-    in.setFrame(frame, toScreen);
-
-    glBindFramebuffer(GL_FRAMEBUFFER, samples > 0 ? in.canvas.scene.frame : 0);
-    glViewport(0, 0, width, height);
-    glDepthMask(GL_TRUE);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    glDisable(GL_BLEND);
-    glEnable(GL_CULL_FACE);
-    glFrontFace(GL_CW);
-    in.shadows->bind();
-    in.textures.bind(kStudioSky, kStudio);
-    in.textures.bind(kGrain, kNoise);
-    const auto firstClear = std::ranges::lower_bound(things, clear, {}, turnOf);
-    const auto firstGhost = std::ranges::lower_bound(things, ghostly, {}, turnOf);
-    GLsizei waiting = 0;
-    std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
-        if (isForScreen && in.enclosed.hides(*thing.drawable)) return;
-        in.drawThing(thing);
-        // Where there is no graphics card, the driver paints these while it gets the next ones ready.
-        waiting += thing.mesh->count;
-        if (waiting > kCornersAtOnce) {
-            glFlush();
-            waiting = 0;
-        }
-    });
-    if (isForScreen) {
-        in.enclosed.begin();
-        std::for_each(things.begin(), firstClear,
-                      [&](const Placed& thing) { in.enclosed.look(*thing.drawable, *thing.mesh, toScreen); });
-        in.enclosed.end();
-    }
-    glDisable(GL_CULL_FACE);
-    if (frame.sky) in.drawSky(*frame.sky, frame, toScreen);
-    glEnable(GL_CULL_FACE);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glDepthMask(GL_FALSE);
-    std::for_each(firstClear, firstGhost, [&](const Placed& thing) { in.drawThing(thing); });
-    glDisable(GL_CULL_FACE);
-    in.drawSparks(frame);
-    glEnable(GL_CULL_FACE);
-    in.drawGhosts({firstGhost, things.end()});
-    glDisable(GL_CULL_FACE);
-
-    if (samples > 0) in.canvas.flatten();
-    if (samples > 0 && isForScreen) in.canvas.show();
+    in.isLost = false;
+    in.canvas.show(window);
     glBindVertexArray(in.noVertices);
-    in.sheets.draw(frame.sheets, width, height);
+    in.sheets.draw(now.sheets, width, height);
+    return true;
+}
+
+// Bring the picture up to date.
+void Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& change, bool isDue) {
+    // While the eye moves nobody sees how sharp it is, and the processor has a lot to do.
+    const bool isPassing = change.isOtherView && !isDrawnByCard && samples == 0;
+    passing = isPassing ? passing + 1 : 0;
+    const View view = viewOf(frame.eye, isPassing ? glm::ivec2(Vec2(window) * kPassingSize) : window);
+    std::vector<Placed> things = prepare(frame, view);
+    Area area = changedArea(change, things, view);
+    const ShadowPainter::Change light = castShadows(frame, things);
+    area.add(shadedArea(light, frame, view, false));
+    const bool isOtherSize = canvas.size() != view.size;
+    const bool isMuch = area.pixels() * kSmallPart > view.all().pixels() || (isOtherSize && !isDue);
+    if (isDue && !isMuch) area.add(std::exchange(rough, Area()));
+    if (isOtherSize) area = view.all();
+    if (area.isEmpty()) return;
+    const int care = isMuch ? samples : std::max(samples, kFineSamples);
+    const bool isJagged = care < kFineSamples || isPassing;
+    const Area faint = shadedArea(light, frame, view, true);
+    if (isJagged || !(area.contains(faint) || rough.contains(faint))) {
+        if (isJagged) rough.add(area);
+        rough.add(faint);
+        restsFor = 0;
+    }
+    canvas.begin(view.size, area, care);
+    paint(frame, things, view, area, passing % kPassingLooks == 0 ? Hidden::lookedFor : Hidden::leftOut);
+    canvas.end();
 }
 
 Image Renderer::capture() const {
@@ -439,17 +506,22 @@ Image Renderer::drawPicture(const Frame& frame, int width, int height) {
     const auto detail = std::bit_floor(static_cast<unsigned>(std::clamp(width / kPlainShadowsUpTo, 1, 4)));
     auto forScreen =
         std::exchange(inside->shadows, std::make_unique<ShadowPainter>(static_cast<int>(detail)));
-    Canvas shown = std::exchange(inside->canvas, Canvas());
+    Canvas canvas;
     Image image(width, height);
     std::vector<uint16_t> sum(image.pixels.size());
     for (const Vec2 shift : kPictureShifts) {
-        draw(frame, width, height, kFineSamples, false, shift);
+        const View view = viewOf(frame.eye, {width, height}, shift);
+        std::vector<Placed> things = inside->prepare(frame, view);
+        inside->castShadows(frame, things);
+        canvas.begin(view.size, view.all(), kFineSamples);
+        inside->paint(frame, things, view, view.all(), Hidden::drawn);
+        canvas.end();
+        glBindVertexArray(inside->noVertices);
+        inside->sheets.draw(frame.sheets, width, height);
         const Image pass = readImage(width, height);
         std::ranges::transform(sum, pass.pixels, sum.begin(), std::plus());
     }
     inside->shadows = std::move(forScreen);
-    inside->canvas.clear();
-    inside->canvas = shown;
     constexpr int kPasses = std::size(kPictureShifts);
     for (size_t i = 0; i < sum.size(); i += 4) {  // at edges colours come multiplied by alpha
         const int alpha = std::max<int>(sum[i + 3], 1);
@@ -460,6 +532,10 @@ Image Renderer::drawPicture(const Frame& frame, int width, int height) {
     for (const Sheet& sheet : frame.sheets)
         release(sheet.image);
     return image;
+}
+
+void Renderer::showAgain() {
+    inside->isLost = true;
 }
 
 void Renderer::release(const Image* image) {

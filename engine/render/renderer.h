@@ -74,13 +74,13 @@ public:
     bool isDrawnByCard() const;
     // Samples for each pixel: 0, 2, 4, 8, or the most the driver has.
     void setSamples(int samples);
+    // Bring the window's picture up to date. Only what has changed since the last call is drawn, and some
+    // steps later again with smooth edges if it was much. False when there is nothing new to present.
+    bool update(const Frame& frame, int width, int height);
+    // The window lost its picture: the next update brings it back.
+    void showAgain();
+    // Draw all of it anew.
     void draw(const Frame& frame, int width, int height);
-    // The same for a picture that will stay a while: with several samples, whatever was set.
-    void drawFinely(const Frame& frame, int width, int height);
-    // Other flat pictures over the scene that was drawn finely just before.
-    void drawSheets(std::span<const Sheet> sheets);
-    // Whether the picture just drawn lacks something that has come to light: draw it once more.
-    bool isIncomplete();
     // The frame just drawn, read back; before the window presents it.
     Image capture() const;
     // A frame that is not for the screen, drawn with more care. Where there is nothing, and no sky, it is
@@ -90,9 +90,6 @@ public:
     void release(const Image* image);
 
 private:
-    // What is not for the screen may be shifted by parts of a pixel.
-    void draw(const Frame& frame, int width, int height, int samples, bool isForScreen, Vec2 shift = Vec2(0));
-
     struct Inside;
     std::unique_ptr<Inside> inside;
 };

@@ -341,25 +341,69 @@ TEST_F(RendererTest, WhatIsEnclosedIsLeftOutUntilItIsSeenAgain) {
     while (round.indices.size() < 400)  // a small box isn't worth the trouble
         round.indices.insert(round.indices.end(), round.indices.begin(), round.indices.begin() + 36);
     const Mesh magazine = box({0, 0, 4}, Vec3(0.5f));
+    const auto update = [&] {
+        frame.drawables = drawables;
+        return renderer->update(frame, kWidth, kHeight);
+    };
+    const auto brightnessNow = [&] {
+        picture = renderer->capture();
+        return brightness(80, 60);
+    };
     add(round, "brass");
-    draw();
-    const float seen = brightness(80, 60);
-    for (int i = 0; i < 3; ++i) {
-        EXPECT_FALSE(renderer->isIncomplete());
-        draw();
-        ASSERT_EQ(brightness(80, 60), seen) << "it does not hide itself";
-    }
+    renderer->setSamples(4);  // it is drawn finely at once
+    ASSERT_TRUE(update());
+    const float seen = brightnessNow();
+    ASSERT_GT(seen, 100);
+    for (int i = 0; i < 20; ++i)
+        ASSERT_FALSE(update()) << "it does not hide itself";
 
     add(magazine, "brass");
-    draw();
-    EXPECT_FALSE(renderer->isIncomplete()) << "it was drawn, though in vain";
-    draw();
-    EXPECT_FALSE(renderer->isIncomplete());
+    EXPECT_TRUE(update());
+    const float covered = brightnessNow();
+    EXPECT_NE(covered, seen);
+    while (update()) {
+    }
 
     drawables.pop_back();
-    draw();
-    ASSERT_TRUE(renderer->isIncomplete()) << "the magazine has gone, and with it what it hid";
-    draw();
-    EXPECT_FALSE(renderer->isIncomplete());
-    EXPECT_EQ(brightness(80, 60), seen);
+    ASSERT_TRUE(update());
+    EXPECT_TRUE(update()) << "the magazine has gone, and with it what it hid";
+    EXPECT_EQ(brightnessNow(), seen);
+    while (update()) {
+    }
+    EXPECT_EQ(brightnessNow(), seen);
+}
+
+TEST_F(RendererTest, OnlyWhatChangesIsDrawnAndLaterAllOfItFinely) {
+    const Mesh thing = box({0, 0, 4}, Vec3(0.2f));
+    add(thing, "brass");
+    add(thing, "brass");
+    drawables[1].toWorld = glm::translate(Mat4(1), {1, 0.5f, 0}) * glm::mat4_cast(aroundAxis(kForward, 10));
+    const auto stepsDrawn = [&](int steps) {
+        std::vector<int> drawn;
+        frame.drawables = drawables;
+        for (int step = 0; step < steps; ++step) {
+            if (renderer->update(frame, kWidth, kHeight)) drawn.push_back(step);
+        }
+        picture = renderer->capture();
+        return drawn;
+    };
+    // Edges are smooth where there are colours between that of the thing and the dark behind it.
+    const auto edges = [&] {
+        int between = 0;
+        for (int y = 0; y < kHeight; ++y) {
+            for (int x = 90; x < kWidth; ++x)
+                between += brightness(x, y) > 15 && brightness(x, y) < 0.6f * brightness(112, 74);
+        }
+        return between;
+    };
+    EXPECT_THAT(stepsDrawn(1), testing::SizeIs(1));
+    const int jagged = edges();
+    EXPECT_THAT(stepsDrawn(30), testing::SizeIs(1));
+    const int smooth = edges();
+    EXPECT_GT(smooth, jagged + 5);
+    drawables[0].toWorld[3].x -= 0.1f;
+    EXPECT_EQ(stepsDrawn(1), std::vector{0});
+    EXPECT_EQ(edges(), smooth) << "what stays as it is keeps its smooth edges";
+    renderer->showAgain();
+    EXPECT_EQ(stepsDrawn(1), std::vector{0}) << "the window was covered";
 }

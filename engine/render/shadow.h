@@ -6,6 +6,7 @@
 
 #include <vector>
 
+#include "engine/render/area.h"
 #include "engine/render/mesh_store.h"
 #include "engine/render/shader.h"
 
@@ -23,16 +24,24 @@ public:
     ~ShadowPainter();
     ShadowPainter(const ShadowPainter&) = delete;
 
-    // Paint both maps, unless nothing moved since the last time. Changes the shader, the viewport and the
-    // frame drawn to.
-    void update(std::vector<Caster> things, Vec3 lightDirection, float tableHeight);
+    // Where the light is another one now: in the way of these boxes, or everywhere.
+    struct Change {
+        bool isEverywhere = false;
+        std::vector<Box> things = {};  // in the world: where they were, and where they are
+    };
+    // Paint in both maps what has changed since the last time. Changes the shader, the viewport and the frame
+    // drawn to.
+    Change update(std::vector<Caster> things, Vec3 lightDirection, float tableHeight);
     // Put both maps on their texture units.
     void bind() const;
 
     // From the world into the maps, each way 0 to 1.
     const Mat4& toMap() const { return worldToMap; }
-    // Points of the softened map to one unit of the world.
-    float shadeSteps() const { return steps; }
+    // For a thing one unit over the table, how many points of the softened map its shadow's edge is wide.
+    float edgeWidth() const;
+    // How far beside a thing so high over the table its shadow is seen, and how far it dims the light at all.
+    float seenBeside(float height) const;
+    float dimsBeside() const;
     // The level of the softened map that tells of the surroundings of a place.
     float surroundings() const { return static_cast<float>(shadeLevels - kLevelsBeyond); }
     // The level that tells of what lies close to a place.
@@ -42,9 +51,10 @@ public:
 private:
     static constexpr int kLevelsBeyond = 3;
 
-    void fit();
-    void drawCasters(const std::vector<Caster>& some) const;
-    void soften();
+    void fit(const std::vector<Caster>& things);
+    Area areaOf(const Caster& caster) const;
+    void drawCasters(const std::vector<Caster>& some, const Area& area, bool isFirst) const;
+    void soften(Area area);
 
     int mapSize;
     int shadeSize;

@@ -1,37 +1,38 @@
-// What the window shows now. Most of the time nothing moves: then a new frame need not be drawn, but for one
-// that is drawn with care.
+// What the picture shows now, and so what the next frame changes in it.
 #pragma once
 
+#include <map>
+#include <set>
 #include <vector>
 
 #include "engine/render/renderer.h"
 
-// How a frame is to be drawn, after the one that was shown last.
-enum class Redraw {
-    no,
-    quickly,  // something moves
-    finely,   // nothing has moved for a few steps
-    sheets,   // over a scene that was drawn finely only flat pictures have changed
-};
-
 class ShownPicture {
 public:
-    // What the next frame asks for. It is the one shown from then on. What was shown last may lack something
-    // that has come to light.
-    Redraw turnTo(const Frame& frame, Vec2 screen, bool wasIncomplete);
-    // The window lost what it showed, or is to show it in another way.
+    struct Change {
+        bool isOtherView = false;      // the eye moved
+        bool isEverywhere = false;     // ... or the light, or the sky
+        std::vector<Drawable> things;  // that look different, as they were and as they are
+        std::vector<Spark> sparks;     // the same of these
+        bool hasOtherSheets = false;
+
+        bool isNone() const { return !isEverywhere && things.empty() && sparks.empty(); }
+    };
+
+    // From now on the picture shows that frame. What moves by less than anybody sees stays where it is shown,
+    // so that it can't creep away either.
+    Change turnTo(const Frame& next);
+    // The frame as it is shown. Its lists are valid until the next call.
+    const Frame& frame() const { return shown; }
     void forget() { isKnown = false; }
 
 private:
-    static constexpr int kStepsUntilStill = 8;
-
-    bool isSameScene(const Frame& frame, Vec2 screen) const;
+    std::set<const Material*> takeOtherLooks(const Frame& next);
 
     Frame shown;  // its lists are kept here
     std::vector<Drawable> drawables;
     std::vector<Spark> sparks;
     std::vector<Sheet> sheets;
-    Vec2 size{0};
+    std::map<const Material*, Material> looks;  // settings change materials while they are in use
     bool isKnown = false;
-    int stillFor = 0;  // steps
 };

@@ -49,7 +49,6 @@ void Program::open(const std::string& name) {
     if (!report.isClean())
         throw std::runtime_error("the scene '" + name + "' has mistakes:\n" + report.toText());
     hasBegun = false;
-    picture.forget();
     reached = Clock::now();
 }
 
@@ -87,30 +86,12 @@ void Program::step() {
 }
 
 void Program::draw() {
-    if (displayOptions().samples != samples) {
-        renderer.setSamples(samples = displayOptions().samples);
-        picture.forget();
-    }
-    if (displayOptions().syncInterval != syncInterval) {
+    if (displayOptions().samples != samples) renderer.setSamples(samples = displayOptions().samples);
+    if (displayOptions().syncInterval != syncInterval)
         window.setSyncInterval(syncInterval = displayOptions().syncInterval);
-    }
     Frame frame = view.look(*running);
     frame.sheets = widgets.show(*running);
-    if (window.hasLostPicture()) picture.forget();
-    const int width = static_cast<int>(input().screen.x);
-    const int height = static_cast<int>(input().screen.y);
-    switch (picture.turnTo(frame, input().screen, renderer.isIncomplete())) {
-        case Redraw::no:
-            return;
-        case Redraw::quickly:
-            renderer.draw(frame, width, height);
-            break;
-        case Redraw::finely:
-            renderer.drawFinely(frame, width, height);
-            break;
-        case Redraw::sheets:
-            renderer.drawSheets(frame.sheets);
-            break;
-    }
-    window.present();
+    if (window.hasLostPicture()) renderer.showAgain();
+    const Vec2 screen = input().screen;
+    if (renderer.update(frame, static_cast<int>(screen.x), static_cast<int>(screen.y))) window.present();
 }

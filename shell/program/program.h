@@ -6,7 +6,6 @@
 #include <string>
 
 #include "engine/platform/window.h"
-#include "engine/render/shown_picture.h"
 #include "engine/scene/view.h"
 #include "engine/ui/widgets.h"
 
@@ -33,7 +32,6 @@ private:
     Renderer renderer;
     Widgets widgets;
     SceneView view;
-    ShownPicture picture;
     std::unique_ptr<Scene> running;
     Clock::time_point reached = Clock::now();  // by the scene's steps
     bool hasBegun = false;                     // the scene: before its first step there is nothing to show
