@@ -106,10 +106,11 @@ void ClipProgress::watch() {
             one->otherOn = leg;
         }
         const auto index = static_cast<size_t>(one - moves.begin());
+        if (isHeld) one->isBrought = one->isThere && (one->isFresh || one->isBrought);
         // A lever that has been clicked on goes over by itself.
         constexpr int kGoesOver = 60;
         one->sinceHeld = isHeld ? 0 : one->sinceHeld + 1;
-        const bool isByHand = !isHeld && one->sinceHeld < kGoesOver;
+        const bool isByHand = !isHeld && !one->isBrought && one->sinceHeld < kGoesOver;
         if (isByHand && one->isDone && !one->isThere && !after(index) && isLedPast(*one->move))
             one->isDone = false;
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost
