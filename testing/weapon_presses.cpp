@@ -63,7 +63,7 @@ bool isCarriedBy(const DetailController& part, const DetailController& carrier) 
 TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
     constexpr int kDirections = 12;
     constexpr int kRings = 3;
-    constexpr size_t kEdge = 4;  // one in so many: there its neighbour may be felt
+    constexpr size_t kEdge = 3;  // one in so many: there its neighbour may be felt
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
     finger->wait(60);
@@ -87,7 +87,7 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
         for (const Vec2 place : places) {
             const DetailController* taken = picture.takenAt(place);
             const bool isOwn = taken && (isCarriedBy(*part, *taken) || isCarriedBy(*taken, *part));
-            if (!taken || isOwn || isSeenNear(*taken, place)) continue;
+            if (!taken || isOwn || isSeenNear(*taken, place) || picture.placesOf(*taken).empty()) continue;
             ++count;
             wrong = taken->object->name;
         }

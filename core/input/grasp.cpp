@@ -51,8 +51,8 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
     constexpr float kUnseen = 0.06f;  // fingertips by which what is only felt counts as farther
     const float fingertip = kFingertip * input().screen.y;
-    // The place of each part that is nearest to the middle, and of those that are felt where another is seen.
-    std::vector<Hold> near, elsewhere;
+    // The place of each part that is nearest to the middle, and of those that lie under what is seen there.
+    std::vector<Hold> near, hidden;
     const auto add = [](std::vector<Hold>& all, Hold hold, float away) {
         hold.away = away;
         const auto known = std::ranges::find(all, hold.part, &Hold::part);
@@ -72,17 +72,19 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const Hold drawn = drawnAlong(ray);
             add(near, drawn.part == felt.part ? felt : drawn, away);
             // What sits in the part that is seen there, or in the frame, is felt through that.
-            const bool isElsewhere = felt.part && drawn.seen && !isOn(*felt.part, *drawn.seen);
-            add(isElsewhere ? elsewhere : near, felt, away + kUnseen * fingertip);
+            const bool isHidden = felt.part && drawn.seen && !isOn(*felt.part, *drawn.seen) &&
+                                  glm::dot(felt.point - drawn.point, ray.direction) > 0;
+            add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
                 if (sight.meets(ray, *each.look)) add(near, each.holdAlong(ray), away + farther);
             }
         }
     }
-    // Anything else only where it is seen close by, unless it is never seen, as some handles are.
-    for (const Hold& hold : elsewhere) {
+    // Anything else only where it is seen close by. Or it can't be seen anywhere, as a bolt that was left
+    // open: in a tutorial ghosts show that.
+    for (const Hold& hold : hidden) {
         const bool isNear = std::ranges::find(near, hold.part, &Hold::part) != near.end();
-        if (isNear || sight.boundsOf(*hold.part->object).isEmpty()) add(near, hold, hold.away);
+        if (isNear || (!game->isTutorial() && !isSeen(*hold.part))) add(near, hold, hold.away);
     }
     // A catch is worked where it is seen, and a fingertip around it.
     std::erase_if(near, [&near](const Hold& hold) {
@@ -106,6 +108,16 @@ bool Grasp::isInReach(const DetailController& part) const {
     for (int cell = 0; cell < kCells * kCells; ++cell) {
         const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
         if (takenAt(Vec2(region.min) + Vec2(region.size()) * share, 0).part == &part) return true;
+    }
+    return false;
+}
+
+bool Grasp::isSeen(const DetailController& part) const {
+    constexpr int kCells = 8;
+    const Box region = eye->toScreen(sight.boundsOf(*part.object));
+    for (int cell = 0; cell < kCells * kCells; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        if (seenAt(Vec2(region.min) + Vec2(region.size()) * share) == &part) return true;
     }
     return false;
 }

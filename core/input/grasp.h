@@ -56,6 +56,8 @@ private:
     Hold takenOn(const Object& thing) const;
     // The catch, or the handle, for which the body of that part may stand; null when there is none.
     DetailController* catchOf(const DetailController& body) const;
+    // Whether it is drawn anywhere in the picture.
+    bool isSeen(const DetailController& part) const;
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
     // Of which the least is taken: how far away it counts as, in pixels.
