@@ -94,7 +94,9 @@ void bar1918a2GameCtrl::describeOrder() {
     const Condition isBipodInTheWay = !off(bipodRootObj) && !off(muzzleObj);
     magObj->goesOn().when(in(gripObj));
     bipodRootObj->goesOn().when(off(muzzleObj));
-    gripObj->goesOn().when(in(pinHammerObj));
+    gripObj->goesOn()
+        .when(in(pinHammerObj))
+        .when(Condition([this] { return !pinHammerObj->isOnItsWay(); }, "the hammer pin is half out"));
     gasTubeObj->way().also(gasTubeObj->firstPath() + 1).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
     gasTubeObj->goesOn().when(!off(slideObj) && !isBipodInTheWay);
     recoilObj->goesOn().when(isSlideHome && off(gripObj));
