@@ -400,7 +400,7 @@ void Legs::checkRelease() {
         return;
     }
     // Left right at its place it is home, whatever the hand meant before.
-    constexpr float kThere = 1e-3f;
+    constexpr float kThere = 0.05f;
     const auto home = std::ranges::find_if(ways, [this](const Transition& way) {
         return way.from == now && way.to == first() && way.place == Transition::lessThan &&
                way.hold != Transition::onlyHeld && current().turns == Leg::none && progress() < kThere &&
