@@ -21,8 +21,8 @@ uniform mat4 toWorld;  // from the mesh
 uniform mat3 turn;     // the same for directions that stand on a surface
 
 const vec3 kSunColour = vec3(1.85, 1.76, 1.63);
-const vec3 kAbove = vec3(0.22, 0.222, 0.228);  // light from all around, above and below
-const vec3 kBelow = vec3(0.072, 0.06, 0.05);
+const vec3 kAbove = vec3(0.22, 0.222, 0.228);  // light from all around; from below the lit table throws it back
+const vec3 kBelow = vec3(0.16, 0.133, 0.11);
 
 const float kTallest = 1.0;  // higher things shade the table as if they were this high
 

@@ -36,6 +36,7 @@ constexpr int kFineSamples = 4;       // for pictures, and for what stays on the
 constexpr Vec2 kPictureShifts[] = {
     {-0.28125f, 0.09375f}, {-0.09375f, -0.28125f}, {0.09375f, 0.28125f}, {0.28125f, -0.09375f}};
 constexpr int kStepsUntilStill = 8;     // then what was drawn quickly is drawn with care
+constexpr int kLongest = 60;            // ... unless only light is to be set right, and something moves on
 constexpr int kSmallPart = 5;           // of the picture: a fifth is drawn with care at once
 constexpr float kPassingSize = 0.7f;    // each way, of what is drawn while the eye moves
 constexpr int kPassingLooks = 4;        // of so many such pictures one looks for what is hidden
@@ -167,9 +168,11 @@ struct Renderer::Inside {
     ShownPicture shown;
     glm::ivec2 window{0};
     bool isLost = true;
-    Area rough;        // where edges are jagged, or light has changed by less than is seen at once
-    int restsFor = 0;  // steps, since much of it was drawn
-    int passing = 0;   // pictures, since the eye moves
+    Area rough;             // to be drawn with care: where light has changed by less than is seen at once ...
+    bool isJagged = false;  // ... or also edges are jagged
+    int waitsFor = 0;       // steps, since there was more of it
+    int stillFor = 0;       // since anything changed
+    int passing = 0;        // pictures, since the eye moves
 
     const Shader& shader(const std::string& name) { return shaders.try_emplace(name, name).first->second; }
     void prepareTextures(const Material& material);
@@ -452,8 +455,10 @@ bool Renderer::update(const Frame& frame, int width, int height) {
     const bool hasMoreToShow = in.enclosed.learn();
     const ShownPicture::Change change = in.shown.turnTo(frame);
     const Frame& now = in.shown.frame();
-    ++in.restsFor;
-    const bool isDue = !in.rough.isEmpty() && in.restsFor >= kStepsUntilStill;
+    in.stillFor = hasMoreToShow || !change.isNone() ? 0 : in.stillFor + 1;
+    ++in.waitsFor;
+    const bool isDue = !in.rough.isEmpty() && (in.stillFor >= kStepsUntilStill ||
+                                               in.waitsFor >= (in.isJagged ? kStepsUntilStill : kLongest));
     if (hasMoreToShow || isDue || !change.isNone()) {
         in.draw(now, change, isDue);
     } else if (!change.hasOtherSheets && !in.isLost) {
@@ -478,16 +483,20 @@ void Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& chan
     area.add(shadedArea(light, frame, view, false));
     const bool isOtherSize = canvas.size() != view.size;
     const bool isMuch = area.pixels() * kSmallPart > view.all().pixels() || (isOtherSize && !isDue);
-    if (isDue && !isMuch) area.add(std::exchange(rough, Area()));
+    if (isDue && !isMuch) {
+        area.add(std::exchange(rough, Area()));
+        isJagged = false;
+    }
     if (isOtherSize) area = view.all();
     if (area.isEmpty()) return;
     const int care = isMuch ? samples : std::max(samples, kFineSamples);
-    const bool isJagged = care < kFineSamples || isPassing;
+    const bool isQuick = care < kFineSamples || isPassing;
     const Area faint = shadedArea(light, frame, view, true);
-    if (isJagged || !(area.contains(faint) || rough.contains(faint))) {
-        if (isJagged) rough.add(area);
+    if (isQuick || !(area.contains(faint) || rough.contains(faint))) {
+        if (isQuick) rough.add(area);
         rough.add(faint);
-        restsFor = 0;
+        isJagged |= isQuick;
+        waitsFor = 0;
     }
     canvas.begin(view.size, area, care);
     paint(frame, things, view, area, passing % kPassingLooks == 0 ? Hidden::lookedFor : Hidden::leftOut);

@@ -195,7 +195,7 @@ float ShadowPainter::edgeWidth() const {
 // those; between two points a reader takes some of both.
 float ShadowPainter::seenBeside(float height) const {
     if (height > kHigh) return dimsBeside();
-    return 2 * std::max(height * kSunWidth, 2 / steps);
+    return std::max(height * kSunWidth, 4 / steps);
 }
 
 float ShadowPainter::dimsBeside() const {
