@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kMapSize = 1024;
 constexpr int kShadeSize = 512;
-constexpr int kShadeLevels = 7;
+constexpr int kShadeLevels = 5;
 constexpr float kStep = 0.25f;      // the covered box grows by this much
 constexpr float kMargin = 0.2f;     // around all things
 constexpr float kClose = 0.06f;     // units from a place

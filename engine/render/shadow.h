@@ -42,15 +42,13 @@ public:
     // How far beside a thing so high over the table its shadow is seen, and how far it dims the light at all.
     float seenBeside(float height) const;
     float dimsBeside() const;
-    // The level of the softened map that tells of the surroundings of a place.
-    float surroundings() const { return static_cast<float>(shadeLevels - kLevelsBeyond); }
+    // The level of the softened map that tells of the surroundings of a place: the last one.
+    float surroundings() const { return static_cast<float>(shadeLevels - 1); }
     // The level that tells of what lies close to a place.
     float closeBy() const;
     float tableHeight() const { return table; }
 
 private:
-    static constexpr int kLevelsBeyond = 3;
-
     void fit(const std::vector<Caster>& things);
     Area areaOf(const Caster& caster) const;
     void drawCasters(const std::vector<Caster>& some, const Area& area, bool isFirst) const;
