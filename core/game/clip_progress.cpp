@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/action/bolt_handle.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
@@ -27,6 +28,12 @@ bool isSprungBack(const ClipMove& move) {
 bool isOffSafeForTrigger(const ClipMove& move) {
     const auto* selector = dynamic_cast<const FireSelector*>(move.part);
     return selector && move.leg != FireMode::safe && selector->fireMode() != FireMode::safe;
+}
+
+// The handle that goes in next draws the bolt to where it fits, wherever a hand has left that.
+bool isBoltOf(const DetailController& part, const ClipMove& next) {
+    const auto* handle = dynamic_cast<const BoltHandle*>(next.part);
+    return handle && handle->bolt == &part;
 }
 
 // It stands open until it is drawn back and let go.
@@ -106,11 +113,13 @@ void ClipProgress::watch() {
             one->otherOn = leg;
         }
         const auto index = static_cast<size_t>(one - moves.begin());
-        if (isHeld) one->isBrought = one->isThere && (one->isFresh || one->isBrought);
+        const bool isTakenAnew = isHeld && one->sinceHeld > 0;
+        one->isBrought = one->isFresh || (one->isBrought && !isTakenAnew && (one->isThere || !isHeld));
         // A lever that has been clicked on goes over by itself.
         constexpr int kGoesOver = 60;
         one->sinceHeld = isHeld ? 0 : one->sinceHeld + 1;
-        const bool isByHand = !isHeld && !one->isBrought && one->sinceHeld < kGoesOver;
+        const bool isByHand = !isHeld && !one->isBrought && one->sinceHeld < kGoesOver &&
+                              !(other != moves.end() && isBoltOf(*one->move->part, *other->move));
         if (isByHand && one->isDone && !one->isThere && !after(index) && isLedPast(*one->move))
             one->isDone = false;
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost

@@ -28,7 +28,7 @@ private:
         bool isDone = false;      // it has been there, and only a spring has taken it away
         bool isFresh = false;     // ... since this frame
         bool isFree = false;      // a pull has let go whatever a sear held
-        bool isBrought = false;   // the hand that holds it, or did last, has led it there
+        bool isBrought = false;   // the hand that has it, or had it last, has led it there
         int sinceHeld = 1000;     // frames
         int rested = 0;           // so many frames untouched there
         int otherOn = 0;          // the leg of the next move's part when this one was done

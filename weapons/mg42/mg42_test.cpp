@@ -184,13 +184,14 @@ TEST_P(Mg42, TheCarrierIsPutDownWhereItRests) {
     EXPECT_EQ(gun().slideObj->AttachedPhase, mg42Slide::onSear);
 }
 
-TEST_P(Mg42, AClickOpensItsCoverAndShutsIt) {
+TEST_P(Mg42, AClickNeitherOpensItsCoverNorShutsIt) {
     start(GameStartMode::firing);
-    for (const int other : {FeedCover::lifted, FeedCover::closed}) {
+    for (const int phase : {FeedCover::closed, FeedCover::lifted}) {
+        ASSERT_EQ(phase == FeedCover::closed ? "" : finger->play("cover to lifted"), "");
         ASSERT_TRUE(finger->grab(*gun().coverObj));
         finger->letGo();
         finger->wait(90);
-        EXPECT_EQ(gun().coverObj->AttachedPhase, other);
+        EXPECT_EQ(gun().coverObj->AttachedPhase, phase);
     }
 }
 

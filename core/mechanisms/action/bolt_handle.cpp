@@ -40,7 +40,6 @@ void BoltHandle::afterOnUpdate() {
     const bool isIn = AttachedPhase == seated;
     if (isIn && bolt->touchedDownByOther && canPass() && isNearGap() && leadsOut(*bolt))
         bolt->ToggleTouchToOther(this);
-    if (AttachedPhase == drawn) bolt->onTouchUp();  // half out it keeps the bolt there, whoever moves that
     // A hand that brings it draws the bolt there from wherever that is.
     const bool isBrought = touchedDown && isOff() && bolt->isInside() && way().isOverSeat();
     if ((touchedDown || AttachedPhase == drawn) && !bolt->touchedDown && canPass() &&
