@@ -71,12 +71,14 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const Hold felt = feltAlong(ray);
             const Hold drawn = drawnAlong(ray);
             add(near, drawn.part == felt.part ? felt : drawn, away);
-            // What sits in the frame is felt through that, but a part that can be moved is meant itself.
-            const bool isInside = felt.part && drawn.part && drawn.part != felt.part &&
-                                  drawn.part != game->rootDetail && isOn(*felt.part, *drawn.part);
+            // What sits in the part that is seen there, or in the frame, is felt through that, unless ghosts
+            // ask for that part.
+            const bool isMeant = felt.part && drawn.part && drawn.part != felt.part &&
+                                 isOn(*felt.part, *drawn.part) && isWanted(*drawn.part) &&
+                                 !isWanted(*felt.part);
             const bool isHidden = felt.part && drawn.seen && !isOn(*felt.part, *drawn.seen) &&
                                   glm::dot(felt.point - drawn.point, ray.direction) > 0;
-            if (!isInside) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
+            if (!isMeant) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
                 if (sight.meets(ray, *each.look)) add(near, each.holdAlong(ray), away + farther);
             }
