@@ -12,6 +12,7 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/feeding/refill_sign.h"
 #include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(FiringGuide);
@@ -234,6 +235,11 @@ void FiringGuide::takeHold(DetailController& part) {
              .travelled = part.travelled(),
              .turn = part.object->localRotation(),
              .shots = shotsBefore};
+    press.isLed = std::ranges::any_of(shown.moves, [&part](const ClipMove& move) {
+        const auto* magazine = dynamic_cast<const BoxMagazine*>(move.part);
+        return move.part == &part || ReleaseButton::isHoldOn(part, *move.part) ||
+               (magazine && magazine->magLockObj == &part);
+    });
     const bool isSafe =
         std::ranges::any_of(game->details, [](const DetailController* each) { return isOnSafe(*each); });
     if (&part == trigger && isSafe) part.soundCtrl->PlaySound(soundBlocked);
@@ -256,9 +262,8 @@ void FiringGuide::watchHand() {
     if (press.part) {
         press.sinceLetGo += kFrameTime * game->TimeScale;
         if (press.sinceLetGo < kShotTakes) return;
-        const bool isLed = std::ranges::count(press.hint.moves, press.part, &ClipMove::part) > 0;
-        const bool isWrong = isInVain() && !isLed;
-        if (isLed) followed.push_back(press.hint);
+        const bool isWrong = isInVain() && !press.isLed;
+        if (press.isLed) followed.push_back(press.hint);
         if (isWrong) {
             wanted = wantedBy(press);
             isDead = press.part == trigger && isReady();

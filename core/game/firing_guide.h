@@ -32,7 +32,8 @@ private:
     struct Press {
         DetailController* part = nullptr;
         DetailController* seen = nullptr;  // there, though another one may have been taken
-        TutorClip hint;                    // what was shown then
+        TutorClip hint;                    // what was shown then,
+        bool isLed = false;                // ... which leads that part, or what that part holds
         int leg = 0;
         float travelled = 0;
         Quat turn{1, 0, 0, 0};  // ... as it stood on what carries it

@@ -407,8 +407,10 @@ void Legs::checkRelease() {
                isAllowed(way);
     });
     if (home != ways.end()) return perform(*home);
-    // What works itself out in the hand goes back in once that has gone.
-    if (!isEmpty() && !acting(current().heldSprings)) glides = meant.goesOn();
+    // What works itself out in the hand goes back in once that has gone, unless it was out already.
+    constexpr float kOut = 0.99f;
+    const bool isHalfOut = !isEmpty() && acting(current().heldSprings) && progress() < kOut;
+    if (!isEmpty() && !isHalfOut) glides = meant.goesOn();
 }
 
 bool Legs::isOverSeat() const {
