@@ -134,12 +134,14 @@ void MultiTouchController::letGoOfWhatHasFollowed() {
 void MultiTouchController::release(DetailController*& slot) {
     if (!slot) return;
     DetailController* part = slot;
+    wasTapped = isTapping(*part);
     slot = nullptr;
     lastReleased = part;
     part->onTouchUp();
 }
 
 bool MultiTouchController::isTapping(const DetailController& part) const {
+    if (&part == lastReleased && !part.touchedDown) return wasTapped;
     const int finger = &part == touchedDetail_2 ? 2 : 1;
     return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && part.draggedBy() < kHandTrembles &&
            grips[finger - 1].frames <= kLongestTap;

@@ -28,7 +28,8 @@ public:
     }
     bool isInReach(const DetailController& part) const { return grasp->isInReach(part); }
 
-    // The finger that has the part has come down a moment ago, and not gone on: it may be a mere tap.
+    // The finger that has the part has come down a moment ago, and not gone on: it may be a mere tap. Or it
+    // has left again, and was one.
     bool isTapping(const DetailController& part) const;
 
     // The part that was seen where a finger came down last, though that may have taken another one.
@@ -105,6 +106,7 @@ private:
     int stepAtPress = 0;            // so many had been done when a part was last taken
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     const DetailController* lastReleased = nullptr;
+    bool wasTapped = false;  // that one
     DetailController* pressed = nullptr;
     bool wasByTouch = false;
     bool isMousePanning = false;  // pressed beside all parts

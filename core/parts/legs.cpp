@@ -407,10 +407,12 @@ void Legs::checkRelease() {
                isAllowed(way);
     });
     if (home != ways.end()) return perform(*home);
-    // What works itself out in the hand goes back in once that has gone, unless it was out already.
+    if (isEmpty()) return;
+    // What works itself out in the hand goes back in once that has gone, but for what it has held until it
+    // was out.
     constexpr float kOut = 0.99f;
-    const bool isHalfOut = !isEmpty() && acting(current().heldSprings) && progress() < kOut;
-    if (!isEmpty() && !isHalfOut) glides = meant.goesOn();
+    const bool isOut = progress() > kOut && !part.game->mtCtrl->isTapping(part);
+    if (isOut || !acting(current().heldSprings)) glides = meant.goesOn();
 }
 
 bool Legs::isOverSeat() const {
