@@ -1,6 +1,7 @@
 #include "weapons/sig516/game.h"
 
 COMPONENT(sig516GameCtrl);
+COMPONENT(KeepingDisconnector);
 
 void sig516GameCtrl::describe() {
     m4a1GameController::describe();
@@ -23,4 +24,12 @@ void sig516GameCtrl::describe() {
     bar(slideStopObj, !in(lowerObj));
     for (FoldingSight* sight : {sightFrontObj, sightRearObj})
         bar(sight, !isFiringGame);
+}
+
+void KeepingDisconnector::afterOnUpdate() {
+    if (hammer->CockedState == SearedHammer::onDisconnector) {
+        setFromToAnglePercentRotation(1, trigger->triggeredPercent);
+    } else {
+        Disconnector::afterOnUpdate();
+    }
 }

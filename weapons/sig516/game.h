@@ -16,3 +16,10 @@ public:
 protected:
     void describe() override;
 };
+
+// A hammer it has caught it keeps until the trigger is let go, though the selector is turned meanwhile: then
+// it doesn't fire on.
+class KeepingDisconnector : public Disconnector {
+protected:
+    void afterOnUpdate() override;
+};

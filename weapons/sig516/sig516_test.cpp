@@ -1,3 +1,4 @@
+#include "testing/rounds.h"
 #include "testing/weapon_test.h"
 #include "weapons/sig516/game.h"
 
@@ -82,4 +83,17 @@ TEST_P(Sig516, TheSightsFoldDownAndStandUpAgain) {
         ASSERT_EQ(finger->play(sight->object->name + " to up"), "");
         EXPECT_EQ(sight->object->localEuler(), sight->fromAngle);
     }
+}
+
+TEST_P(Sig516, WithTheTriggerHeldTheSelectorMakesItFireNoFurther) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; selector to single"), "");
+    ASSERT_TRUE(finger->restOn(*rifle().triggerObj));
+    finger->wait(20);
+    ASSERT_EQ(finger->play("selector to automatic"), "");
+    finger->wait(30);
+    EXPECT_EQ(countShots(*scene), 1);
+    finger->letGoOfAll();
+    finger->wait(20);
+    EXPECT_GT(pullTrigger(30), 3);
 }
