@@ -28,7 +28,11 @@ void SR3MGameController::describeSteps() {
 
 // It folds to the left: onto the table, unless the weapon is turned over, and over the rail of the sight.
 void SR3MGameController::describeStock() {
+    const Condition isStockOpen = is(stock2Obj, SideFoldingStock::unfolded);
     stock2Obj->stopAt(stock2Obj->blockByOpticsAngle, !isGone(psoObj));
-    psoObj->goesOn().when(is(stock2Obj, SideFoldingStock::unfolded));
+    // On its way off the sight comes nearer to it, and finds no room beside one that is half folded.
+    stock2Obj->stopAt(besideDrawnSightAngle, is(psoObj, ClampedSight::onRail));
+    psoObj->way().also(ClampedSight::clamped, ClampedSight::onRail).when(isStockOpen);
+    psoObj->goesOn().when(isStockOpen);
     bar(stock2Obj, is(stock2Obj, SideFoldingStock::folded) && !isTurnedOver);
 }

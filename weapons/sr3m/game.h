@@ -8,6 +8,7 @@
 class SR3MGameController : public VSSGameController {
 public:
     PART(SideFoldingStock*, stock2Obj, "strutStock");
+    FIELD(Vec3, besideDrawnSightAngle);  // the stock folds no farther beside a sight on its way off
 
 protected:
     void describe() override;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "testing/weapon_test.h"
 #include "weapons/sr3m/game.h"
 
@@ -50,6 +52,24 @@ TEST_P(Sr3m, TheStockFoldsOnlyTurnedOverAndWithoutTheSight) {
     game->FlipRootDetail();
     finger->wait(2);
     EXPECT_EQ(rifle().stock2Obj->object->layer(), Layer::untouchable) << "the weapon lies on it";
+}
+
+TEST_P(Sr3m, TwoHandsLeadNeitherTheStockNorTheSightThroughTheOther) {
+    start(GameStartMode::firing);
+    game->FlipRootDetail();
+    finger->wait(40);
+    EXPECT_NE(finger->play("strutStock to swinging 50% held; opticalSight to onRail"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+
+    const SideFoldingStock& stock = *rifle().stock2Obj;
+    float farthest = 0;
+    finger->afterEachStep = [&] {
+        if (rifle().psoObj->AttachedPhase == ClampedSight::onRail && stock.AttachedPhase == stock.swinging)
+            farthest = std::max(farthest, stock.object->localEuler().z);
+    };
+    finger->play("opticalSight to onRail 80% held; strutStock to swinging 50%");
+    EXPECT_NEAR(farthest, rifle().besideDrawnSightAngle.z, 1);
 }
 
 TEST_P(Sr3m, TheFrontGripFoldsAndComesOffWithTheHandguard) {
