@@ -8,6 +8,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -19,10 +20,6 @@
 namespace {
 
 constexpr float kReach = 20;
-// Fingertips by which what is to be moved next counts as nearer. In free firing a hand may want something
-// else than the ghosts show: they decide only between what is equally near.
-constexpr float kWanted = 0.5f;
-constexpr float kHinted = 0.03f;
 
 bool isTouchable(const Object& object) {
     return object.layer() == Layer::touchable && object.get<DetailController>();
@@ -49,7 +46,6 @@ Grasp::Grasp(Scene& itsScene)
 
 Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
-    constexpr float kUnseen = 0.06f;  // fingertips by which what is only felt counts as farther
     const float fingertip = kFingertip * input().screen.y;
     // The place of each part that is nearest to the middle, and of those that lie under what is seen there.
     std::vector<Hold> near, hidden;
@@ -148,7 +144,6 @@ Grasp::Hold Grasp::Shining::holdAlong(const Ray& ray) const {
 }
 
 float Grasp::costOf(const Hold& hold) const {
-    constexpr float kSmaller = 0.07f;  // fingertips by which a part counts as nearer than one twice as large
     const float fingertip = kFingertip * input().screen.y;
     if (hold.part == game->rootDetail) return 2 * fingertip;
     const Box box = sight.boundsOf(*hold.part->object);

@@ -20,11 +20,6 @@ COMPONENT(MultiTouchController);
 
 namespace {
 
-constexpr int kKept = 20 * 60;  // frames
-constexpr int kClick = 15;
-constexpr int kLongestTap = 20;
-constexpr float kTells = 0.06f;  // units over the table after which the way of a hand is clear
-
 bool isMoving(const Touch& touch) {
     return touch.phase == Touch::moved || touch.phase == Touch::stationary;
 }
@@ -34,11 +29,10 @@ bool hasEnded(const Touch& touch) {
 // A small lever is turned across its length; one that goes half round is also pushed over along it.
 bool isPulledAlongLever(const DetailController& part, Vec3 way) {
     constexpr float kSmall = 0.3f;
-    constexpr float kAlong = 0.7f;
     const Vec3 arm = solidBounds(*part.object).centre() - part.object->position();
     return part.way().current().turns == Leg::byFinger && glm::length(arm) < kSmall &&
            (glm::length(way) < kHandTrembles ||
-            std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kAlong);
+            std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
 }
 }  // namespace
 
@@ -96,8 +90,8 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
     // Only a click of the mouse is lengthened. A trigger has its own way to finish a pull.
     const bool isPressed = slot && slot->isClick() &&
-                           (wasByTouch || grips[finger - 1].frames > kClick || slot->way().comesOff() ||
-                            dynamic_cast<const Trigger*>(slot));
+                           (wasByTouch || grips[finger - 1].frames > kLongestClick ||
+                            slot->way().comesOff() || dynamic_cast<const Trigger*>(slot));
     if (!slot || isPressed || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
     left = screenPoint;
     slot->onTouch(place);
@@ -121,7 +115,7 @@ void MultiTouchController::holdForMouse() {
     const bool isOver =
         kept.step != game->progress_step || (game->isFiringGame() && kept.hasServed && !touchedDetail_1 &&
                                              !game->tutor_animation->isToBeHeld(*kept.part));
-    if (kept.frames > kKept || isOver) return release(kept.part);
+    if (kept.frames > kLongestKept || isOver) return release(kept.part);
     kept.part->onTouch(kept.place);
 }
 
@@ -202,7 +196,7 @@ bool MultiTouchController::isMeantForSlide(int finger, Vec3 place) {
     });
     if (slide == others.end()) return false;
     lever->noticeFinger(place);
-    if (lever->draggedBy() < kTells) return true;
+    if (lever->draggedBy() < kHandTells) return true;
     takeInstead(finger, **slide);
     return false;
 }
@@ -212,7 +206,7 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
     DetailController* frame = slotOf(finger);
     if (!hold.by || hold.part != frame) return false;
     frame->noticeFinger(place);
-    if (frame->draggedBy() < kTells) return true;
+    if (frame->draggedBy() < kHandTells) return true;
     const Vec3 way = place - grips[finger - 1].start;
     // The catch hands the finger on before that goes any further.
     if (grasp->frees(hold, way)) {
@@ -237,7 +231,6 @@ void MultiTouchController::takeInstead(int finger, DetailController& other) {
 }
 
 void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
-    constexpr float kHardly = 3;  // degrees: a hand that draws a lever along its length turns it so far
     Grip& grip = grips[finger - 1];
     DetailController*& slot = slotOf(finger);
     if (!grip.hold.part) return;
@@ -252,14 +245,14 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     }
     const Object& held = *grip.hold.part->object;
     const bool hasMoved =
-        !same(held.position(), grip.place) || angleBetween(held.rotation(), grip.turn) > kHardly;
+        !same(held.position(), grip.place) || angleBetween(held.rotation(), grip.turn) > kHandHardlyTurns;
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
         hasMoved) {
         grip.hold.part = nullptr;
         return;
     }
     const Vec3 way = place - grip.start;
-    if (slot->draggedBy() < kTells || slot->way().canFollow(way)) return;
+    if (slot->draggedBy() < kHandTells || slot->way().canFollow(way)) return;
     const std::vector<DetailController*> others = grasp->under(grip.hold);
     // In a tutorial a small part that doesn't come yet leaves the one in place in which it lies.
     const auto isInStep = [this](const DetailController& part) { return game->tutor_animation->uses(part); };

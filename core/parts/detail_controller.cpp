@@ -4,6 +4,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -15,12 +16,9 @@ COMPONENT(DetailController);
 namespace {
 
 constexpr float kFeltStep = 0.005f;
-constexpr float kMeantStep = 0.2f;  // a hand that has gone less far on may let go of what works itself free
 constexpr float kLongestTouchStep = 0.2f;
 constexpr float kSmallLever = 0.12f;
 constexpr float kLeastLever = 0.04f;
-constexpr float kGoneOn = 0.03f;
-constexpr float kHeading = 0.25f;  // how much of it each motion of the finger makes up
 constexpr float kThrow = 5;
 constexpr float kImpactRise = 0.5f;
 constexpr float kImpactVolume = 0.25f;
@@ -184,7 +182,7 @@ void DetailController::onTouch(Vec3 touch_position) {
     touch_current = touch_next;
     const Vec3 next = moveTowards(touch_next, touch_position, kLongestTouchStep);
     const Vec3 step = next - touch_current;
-    heading = blend(heading, step, kHeading);
+    heading = blend(heading, step, kHandTurnsAway);
     isLedByFinger = true;
     waits = std::exchange(isWorkingFree, false);
     if (waits) {  // it only feels which way the hand goes
@@ -202,11 +200,11 @@ void DetailController::noticeFinger(Vec3 touch_position) {
 
 bool DetailController::hasFollowedTo(Vec3 touch_position) const {
     if (touchedDown && isClick() && isWorkingFree) return false;
-    return !touchedDown || glm::distance(touch_next, touch_position) <= (waits ? kMeantStep : 0);
+    return !touchedDown || glm::distance(touch_next, touch_position) <= (waits ? kHandLeavesBehind : 0);
 }
 
 bool DetailController::isClick() const {
-    return isNewPress && dragged < kGoneOn;
+    return isNewPress && dragged < kHandGoesOn;
 }
 
 void DetailController::onTouchUp() {
@@ -253,7 +251,7 @@ void DetailController::takeAgain(Vec3 touch_position) {
     const float length = glm::dot(ahead, ahead);
     const float caughtUp = length > 0 ? clamp01(glm::dot(touch_position - touch_next, ahead) / length) : 0;
     const Vec3 start = touch_next + ahead * caughtUp;
-    if (glm::distance(touch_position, start) <= kGoneOn) return;
+    if (glm::distance(touch_position, start) <= kHandGoesOn) return;
     onTouchDown(start, touchPivotObj->position(), game->mtCtrl->touchedDetail_2 == this ? 2 : 1);
     isNewPress = false;
 }

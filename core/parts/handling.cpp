@@ -1,12 +1,6 @@
 #include "core/parts/handling.h"
 
-namespace {
-
-constexpr float kOverSeat = 0.1f;
-constexpr float kBesideSeat = 0.25f;  // so near a hand that aims at it lets the part go
-constexpr float kFarOff = 0.3f;
-
-}  // namespace
+#include "core/parts/hand.h"
 
 void Handling::goOver(bool isHeld, bool wasLoose, bool isLoose) {
     // One that a hand has put on, and past its place, is still being put on.
@@ -30,7 +24,7 @@ void Handling::notice(const Look& look) {
 
 void Handling::noticeWay(const Look& look) {
     if (wayHome == 0) wayHome = look.fromHome;
-    const float share = look.fromHome < kBesideSeat ? 0.9f : 0.6f;
+    const float share = look.fromHome < kBesideSeat ? kAimsThereFromBeside : kAimsThere;
     isNearer = !isInTakingHand && look.fromHome < share * wayHome;
     wasElsewhere |= look.fromSeat >= reachOfSeat();
 }

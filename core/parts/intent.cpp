@@ -18,22 +18,14 @@ float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
 }  // namespace
 
 float Legs::Intent::nearlyThere(const Object& path) {
-    constexpr float kNear = 15;  // mm; of a long way its last tenth, of a short one no more than a third
-    constexpr float kLeastShare = 0.1f;
-    constexpr float kMostShare = 1.0f / 3;
     const float length = glm::distance(path.position(), path.child(0)->position());
-    return glm::clamp(kNear / path.scene().scale / length, kLeastShare, kMostShare);
+    return glm::clamp(kNearlyThere / path.scene().scale / length, kNearlyThereAtLeast, kNearlyThereAtMost);
 }
 
 bool Legs::Intent::isPushed(const Transition& way) const {
-    // Shares of a movement that have to lead into the next leg.
-    constexpr float kMostly = 0.6f;
-    constexpr float kIntent = 0.8f;
-    constexpr float kAcross = 0.5f;
-    constexpr float kStraight = 0.95f;
     if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way)) return true;
     if (way.goesOnlyOnwards)
-        return part.headsFor(table.wayInto(*table.at(way.to))) > kMostly &&
+        return part.headsFor(table.wayInto(*table.at(way.to))) > kHandHeadsThere &&
                part.pushAlong(table.wayInto(*table.at(way.to))) > 0;
     // A part that has just come off, and is moved aside, does not want to go on again.
     const bool wantsIntent =
@@ -41,14 +33,14 @@ bool Legs::Intent::isPushed(const Transition& way) const {
     if (!way.pushes.empty()) {
         const Vec3 push = part.getLocalMoveDirection();
         // A push along one axis is none along another, whatever rounding leaves there.
-        const float least = glm::length(push) * (wantsIntent ? kIntent : 1e-4f);
+        const float least = glm::length(push) * (wantsIntent ? kHandInsists : 1e-4f);
         return std::all_of(way.pushes.begin(), way.pushes.end(),
                            [&](Vec3 axis) { return glm::dot(push, axis) > least; });
     }
     if (table.current().turns != Leg::none && (!part.touchedDown || isPressedTo(way))) return true;
     if (way.needsPush && table.current().turns == Leg::byFinger) {
         // A hand that turns it back leads a little that way too.
-        if (way.goesOnwards && part.headsFor(table.wayInto(*table.at(way.to))) > kMostly) return true;
+        if (way.goesOnwards && part.headsFor(table.wayInto(*table.at(way.to))) > kHandHeadsThere) return true;
         const float turn = part.getTouchRotateDelta() * (table.current().turnsDown() ? -1.0f : 1.0f);
         if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
         if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
@@ -66,12 +58,12 @@ bool Legs::Intent::isPushed(const Transition& way) const {
     // The hand that took it off, and has been away with it, more often carries it past.
     const bool isPassing =
         way.place == Transition::zone && table.hand.isTakenAway() && way.to == table.cameFrom;
-    if (isPassing && (part.headsFor(wanted) < kStraight || !isLinedUp(way))) return false;
+    if (isPassing && (part.headsFor(wanted) < kHandReturns || !isLinedUp(way))) return false;
     // Held still where it came off it only trembles.
     if (isPassing && !table.hand.hasBeenClear() && glm::length(part.moveDelta) < kHandTremblesInAPass)
         return false;
     // Carried past its way in at a flat angle it is meant for somewhere else: there it has to be let go.
-    const float least = wantsIntent ? kIntent : way.place == Transition::zone ? kAcross : 0;
+    const float least = wantsIntent ? kHandInsists : way.place == Transition::zone ? kHandLeads : 0;
     return wanted == Vec3(0) || push > glm::length(part.moveDelta) * least;
 }
 
@@ -88,7 +80,6 @@ bool Legs::Intent::isPushedTo(const Transition& way) const {
 }
 
 bool Legs::Intent::isPushedAsideAt(const Transition& way, float end) const {
-    constexpr float kNear = 0.05f;
     constexpr float kAside = 0.5f;
     if (!part.touchedDown || way.pushes.empty()) return false;
     const Quat turn = part.object->parent()->rotation();
@@ -97,14 +88,13 @@ bool Legs::Intent::isPushedAsideAt(const Transition& way, float end) const {
     const auto isAside = [&](Vec3 push) {
         return std::abs(glm::dot(push, along)) < kAside && part.headsFor(turn * push) > back;
     };
-    return std::ranges::all_of(way.pushes, isAside) && std::abs(table.progress() - end) < kNear;
+    return std::ranges::all_of(way.pushes, isAside) && std::abs(table.progress() - end) < kAsGoodAsThere;
 }
 
 bool Legs::Intent::isLinedUp(const Transition& way) const {
-    constexpr float kNear = 0.08f;
     const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
     const Vec3 aside = normalised(glm::cross(look.direction, table.pushFor(way)));
-    return std::abs(glm::dot(look.origin - table.zoneOf(way)->object->position(), aside)) < kNear;
+    return std::abs(glm::dot(look.origin - table.zoneOf(way)->object->position(), aside)) < kInLine;
 }
 
 const Transition* Legs::Intent::wayFree() const {
@@ -117,13 +107,11 @@ const Transition* Legs::Intent::wayFree() const {
 }
 
 bool Legs::Intent::isDrawnPast(const Transition& frees) const {
-    constexpr float kDrawn = 0.1f;
-    constexpr float kMostly = 0.5f;
     if (!frees.freesWhenDrawn || !part.touchedDown || table.hand.isPuttingOn() ||
-        glm::length(part.drag()) < kDrawn)
+        glm::length(part.drag()) < kHandMeansIt)
         return false;
     const auto isDrawn = [drag = normalised(part.drag())](Vec3 way) {
-        return glm::dot(drag, DetailController::seenWay(way)) > kMostly;
+        return glm::dot(drag, DetailController::seenWay(way)) > kHandLeads;
     };
     const auto out = std::ranges::find_if(table.ways, [this](const Transition& way) {
         return !table.at(way.from)->isLoose && table.at(way.to)->isLoose;
@@ -139,27 +127,24 @@ bool Legs::Intent::isDrawnPast(const Transition& frees) const {
 }
 
 bool Legs::Intent::isLedAsideFrom(const Transition& out) const {
-    constexpr float kAside = 0.5f;
     if (!out.goesWhenLedAside || !part.touchedDown || table.hand.isPuttingOn()) return false;
     const Vec3 drag = part.drag();
     const Object* path = table.current().path ? table.current().path() : nullptr;
-    if (!path) return glm::length(drag) > kAside;
+    if (!path) return glm::length(drag) > kHandLeadsAside;
     const Vec3 way = DetailController::seenWay(part.alongPath(path));
-    return glm::length(drag - way * glm::dot(drag, way)) > kAside;
+    return glm::length(drag - way * glm::dot(drag, way)) > kHandLeadsAside;
 }
 
 bool Legs::Intent::isLedRoundCornerOf(const Transition& way) const {
-    constexpr float kNearly = 0.2f;
-    constexpr float kStraight = 0.9f;
-    constexpr float kAcross = 0.5f;
     const Leg& leg = table.current();
     const bool slides = leg.turns == Leg::none && leg.path && leg.path()->child(0);
     if (!way.goesOnwards || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
     // Where the hand can draw it along this leg it does that.
     const Vec3 along = part.alongPath(leg.path());
     const float left = std::abs(table.exitOf(way, table.progress()) - table.progress());
-    return left > 0 && left < kNearly && part.headsFor(table.wayInto(*table.at(way.to))) > kStraight &&
-           std::abs(part.headsFor(along)) < kAcross;
+    return left > 0 && left < kNearlyAtCorner &&
+           part.headsFor(table.wayInto(*table.at(way.to))) > kHandGoesStraight &&
+           std::abs(part.headsFor(along)) < kHandLeads;
 }
 
 bool Legs::Intent::isStillOverWayIn() const {
@@ -211,9 +196,6 @@ const Transition* Legs::Intent::wayOut(Place from) const {
 }
 
 bool Legs::Intent::isClearlyOnItsWay(Place from) const {
-    // Of the way from its place to where it comes off.
-    constexpr float kMostLeftWhereItFallsBack = 0.6f;
-    constexpr float kMostLeftWhereItStays = 0.5f;
     const Leg& leg = *from.leg;
     // What works itself out is held until it has.
     if ((leg.number == table.first() && !leg.slipsOff()) || !leg.heldSprings.empty()) return false;
@@ -224,28 +206,24 @@ bool Legs::Intent::isClearlyOnItsWay(Place from) const {
     const float whole = glm::distance(table.spot(table.legs.front(), 0).position, end);
     const float left = glm::distance(table.spot(leg, from.fraction).position, end);
     const bool fallsBack = leg.fallsHome || table.acting(leg.freeSprings);
-    return left < whole * (fallsBack ? kMostLeftWhereItFallsBack : kMostLeftWhereItStays);
+    return left < whole * (fallsBack ? kMostLeftWhereItFallsBack : kMostLeftToComeOff);
 }
 
 const Transition* Legs::Intent::wayTurned() const {
-    constexpr float kNear = 0.1f;
-    constexpr float kTurned = 0.5f;
     if (table.current().turns == Leg::none || !table.comesOff()) return nullptr;
     const auto isNearlyThere = [&](const Transition& way) {
         if (way.from != table.now || !way.leadsFromAnEnd()) return false;
         const bool isAside =
             !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease || way.goesOnlyOnwards;
         const float exit = table.exitOf(way, table.progress());
-        return !isAside && std::abs(exit - table.progress()) < kNear &&
-               std::abs(exit - table.takenFrom) > kTurned && table.isAllowed(way);
+        return !isAside && std::abs(exit - table.progress()) < kNearlyTurned &&
+               std::abs(exit - table.takenFrom) > kHandHasTurned && table.isAllowed(way);
     };
     const auto found = std::ranges::find_if(table.ways, isNearlyThere);
     return found == table.ways.end() ? nullptr : &*found;
 }
 
 const Transition* Legs::Intent::wayToCatch() const {
-    constexpr float kDrawn = 0.3f;
-    constexpr float kMostLeft = 0.25f;
     const Leg& leg = table.current();
     if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) return nullptr;
     const auto isNearlyCaught = [&](const Transition& way) {
@@ -253,7 +231,8 @@ const Transition* Legs::Intent::wayToCatch() const {
             return false;
         const float here = table.progress();
         const float there = table.exitOf(way, here);
-        return here - table.takenFrom > kDrawn && there - here < kMostLeft * there && table.isAllowed(way) &&
+        return here - table.takenFrom > kHandHasDrawn && there - here < kNearlyHeld * there &&
+               table.isAllowed(way) &&
                table.wayToRest({table.at(way.to), there}).back().leg == table.at(way.to);
     };
     const auto found = std::ranges::find_if(table.ways, isNearlyCaught);
@@ -261,8 +240,6 @@ const Transition* Legs::Intent::wayToCatch() const {
 }
 
 std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
-    constexpr float kDrawn = 0.3f;
-    constexpr float kFelt = 0.1f;  // it need not go far where it was near already
     constexpr float kStays = 0.99f;
     const Leg& leg = table.current();
     const Object* path = leg.turns == Leg::none && !leg.isLoose && leg.path ? leg.path() : nullptr;
@@ -272,7 +249,9 @@ std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
     if (!path || !path->child(0) || isMovedByOthers) return std::nullopt;
     const float drawn = table.progress() - table.takenFrom;
     const float left = drawn > 0 ? 1 - table.progress() : table.progress();
-    const bool isMeant = std::abs(drawn) > kDrawn || (std::abs(drawn) > kFelt && std::abs(drawn) > 2 * left);
+    // It need not go far where it was near already.
+    const bool isMeant =
+        std::abs(drawn) > kHandHasDrawn || (std::abs(drawn) > kHandNudges && std::abs(drawn) > 2 * left);
     if (!isMeant || left > nearlyThere(*path)) return std::nullopt;
     // A spring that acts there has its own say on how near is near enough.
     const Imagining isThere(table, {&leg, drawn > 0 ? 1.0f : 0.0f});
@@ -281,12 +260,10 @@ std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
 
 bool Legs::Intent::isPutDownFor(const Transition& way) const {
     // One that is only touched stays where it lies, though the grasp may move it towards its place.
-    constexpr float kTrembles = 0.02f;
-    constexpr float kCarried = 0.1f;
     const Handling& hand = table.hand;
     const float carried = glm::length(part.drag());
-    if (carried < kTrembles) return false;
-    const bool isCarried = !hand.isTakenAway() && carried > kCarried;
+    if (carried < kHandTrembles) return false;
+    const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
     return hand.isBroughtTo(besideSeatOf(way)) ||

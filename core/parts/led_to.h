@@ -6,7 +6,6 @@
 #include "core/parts/hand.h"
 
 inline bool isLedTo(const DetailController& part, Vec3 way) {
-    constexpr float kMostly = 0.6f;
-    return part.headsFor(way) > kMostly &&
+    return part.headsFor(way) > kHandHeadsThere &&
            glm::dot(part.drag(), DetailController::seenWay(way)) > kHandTrembles;
 }

@@ -6,6 +6,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/parts/hand.h"
 #include "core/parts/intent.h"
 #include "engine/scene/scene.h"
 
@@ -99,14 +100,13 @@ void Legs::follow(const Leg& leg) {
 }
 
 void Legs::move() {
-    constexpr float kMovedOn = 0.1f;  // of the way
     const Leg& leg = current();
     leftOver = Vec3(0);
     if (leg.path) part.moveBoundsObj = leg.path();
     const float before = leg.stops.empty() ? 0 : progress();
     const Spot start{part.object->position(), part.object->localEuler()};
     if (!part.touchedDown) takenFrom = progress();
-    hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kMovedOn;
+    hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kHandNudges;
     const bool isWorkingFree = step();
     if (!leg.stops.empty()) keepFromStops(before);
     // One that has come up against something works no more: the hand is not to wait for it.
@@ -154,14 +154,13 @@ bool Legs::step() {
 }
 
 bool Legs::isGoingHome(const Transition* home, bool isMovedByOthers) const {
-    constexpr float kNearlyHome = 0.25f;
     const Leg& leg = current();
     if (leg.turns != Leg::none) return home;
     if (part.touchedDown || !leg.path || !leg.path()->child(0)) return false;
     if (home) return true;
     if (!hand.isPutOn() || now != first()) return false;
     return leg.fallsHome ||
-           (!isMovedByOthers && progress() < std::max(kNearlyHome, Intent::nearlyThere(*leg.path())));
+           (!isMovedByOthers && progress() < std::max(kNearlyHeld, Intent::nearlyThere(*leg.path())));
 }
 
 void Legs::goWithFinger(const Leg& leg) {
@@ -400,11 +399,10 @@ void Legs::checkRelease() {
         return;
     }
     // Left right at its place it is home, whatever the hand meant before.
-    constexpr float kThere = 0.05f;
     const auto home = std::ranges::find_if(ways, [this](const Transition& way) {
         return way.from == now && way.to == first() && way.place == Transition::lessThan &&
-               way.hold != Transition::onlyHeld && current().turns == Leg::none && progress() < kThere &&
-               isAllowed(way);
+               way.hold != Transition::onlyHeld && current().turns == Leg::none &&
+               progress() < kAsGoodAsThere && isAllowed(way);
     });
     if (home != ways.end()) return perform(*home);
     if (isEmpty()) return;

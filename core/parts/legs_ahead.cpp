@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "core/parts/hand.h"
 #include "core/parts/intent.h"
 #include "engine/scene/scene.h"
 
@@ -294,13 +295,12 @@ std::vector<Legs::Place> Legs::wayToRest(Place from, bool isDrawn) const {
 }
 
 bool Legs::canFollow(Vec3 drag) const {
-    constexpr float kMostly = 0.5f;
     constexpr float kRoom = 1e-3f;
     if (isEmpty()) return false;
     const Leg& leg = current();
     if (leg.isLoose || acting(leg.heldSprings)) return true;
     const auto leads = [&](Vec3 way) {
-        return way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kMostly;
+        return way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kHandLeads;
     };
     const auto isStopped = [&](bool isRear) {
         const float here = progress();
@@ -322,15 +322,13 @@ bool Legs::canFollow(Vec3 drag) const {
 }
 
 bool Legs::slidesStraight(Vec3 drag) const {
-    constexpr float kStraight = 0.9f;
     if (isEmpty() || current().turns != Leg::none || !isPath(current())) return false;
     const Leg& leg = current();
     const Vec3 along = DetailController::seenWay(part.alongPath(leg.path()));
-    return std::abs(glm::dot(normalised(drag), along)) > kStraight;
+    return std::abs(glm::dot(normalised(drag), along)) > kHandGoesStraight;
 }
 
 bool Legs::isWayOff(Vec3 drag) const {
-    constexpr float kMostly = 0.5f;
     const auto off = std::ranges::find_if(legs, &Leg::isLoose);
     const int end = off == legs.end() ? last() : off->number;
     const std::vector<Place> ahead = wayTo(place(), end, off == legs.end() ? 1.0f : -1.0f);
@@ -340,7 +338,7 @@ bool Legs::isWayOff(Vec3 drag) const {
         const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) * share
                                                 : spot(leg, ahead[i].fraction).position -
                                                       spot(*ahead[i - 1].leg, ahead[i - 1].fraction).position;
-        if (way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kMostly)
+        if (way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kHandLeads)
             return true;
     }
     return false;
