@@ -22,55 +22,72 @@ float Legs::Intent::nearlyThere(const Object& path) {
     return glm::clamp(kNearlyThere / path.scene().scale / length, kNearlyThereAtLeast, kNearlyThereAtMost);
 }
 
+// The first of these that has a say on that way decides.
 bool Legs::Intent::isPushed(const Transition& way) const {
-    if ((way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way)) return true;
-    if (way.goesOnlyOnwards)
-        return part.headsFor(table.wayInto(*table.at(way.to))) > kHandHeadsThere &&
-               part.pushAlong(table.wayInto(*table.at(way.to))) > 0;
-    // A part that has just come off, and is moved aside, does not want to go on again.
-    const bool wantsIntent =
-        way.place == Transition::zone && (!table.hand.hasBeenClear() || table.hand.isTakenAway());
-    if (!way.pushes.empty()) {
-        const Vec3 push = part.getLocalMoveDirection();
-        // A push along one axis is none along another, whatever rounding leaves there.
-        const float least = glm::length(push) * (wantsIntent ? kHandInsists : 1e-4f);
-        return std::all_of(way.pushes.begin(), way.pushes.end(),
-                           [&](Vec3 axis) { return glm::dot(push, axis) > least; });
-    }
-    if (table.current().turns != Leg::none && (!part.touchedDown || isPressedTo(way))) return true;
-    if (way.needsPush && table.current().turns == Leg::byFinger) {
-        // A hand that turns it back leads a little that way too.
-        if (way.goesOnwards && part.headsFor(table.wayInto(*table.at(way.to))) > kHandHeadsThere) return true;
-        const float turn = part.getTouchRotateDelta() * (table.current().turnsDown() ? -1.0f : 1.0f);
-        if (way.place == Transition::start || way.place == Transition::lessThan) return turn < 0;
-        if (way.place == Transition::end || way.place == Transition::moreThan) return turn > 0;
-    }
-    const Vec3 wanted = table.pushFor(way);
-    if (way.goesOnwards) return part.pushAlong(wanted) + part.pushAlong(table.wayInto(*table.at(way.to))) > 0;
-    // Where no push tells whether the hand wants it back, or just carries it across, it has to be let go. So
-    // it is with a way that rises from the table: one looks into it.
-    constexpr float kSeenAlong = 0.5f;
-    const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
-    if (way.place == Transition::zone && !isTellingPush && table.hand.isTakenAway() &&
-        way.to == table.cameFrom)
-        return false;
-    const float push = wanted == Vec3(0) ? 0 : part.pushAlong(wanted);
-    // The hand that took it off, and has been away with it, more often carries it past.
-    const bool isPassing =
-        way.place == Transition::zone && table.hand.isTakenAway() && way.to == table.cameFrom;
-    if (isPassing && (part.headsFor(wanted) < kHandReturns || !isLinedUp(way))) return false;
-    // Held still where it came off it only trembles.
-    if (isPassing && !table.hand.hasBeenClear() && glm::length(part.moveDelta) < kHandTremblesInAPass)
-        return false;
-    // Carried past its way in at a flat angle it is meant for somewhere else: there it has to be let go.
-    const float least = wantsIntent ? kHandInsists : way.place == Transition::zone ? kHandLeads : 0;
-    return wanted == Vec3(0) || push > glm::length(part.moveDelta) * least;
+    const Leg::Turning turns = table.current().turns;
+    if (needsNoPush(way)) return true;
+    if (way.goesOnlyOnwards) return headsInto(way) && pushInto(way) > 0;
+    if (!way.pushes.empty()) return isPushedAlongAxes(way);
+    if (turns != Leg::none && turnsByItself(way)) return true;
+    if (turns == Leg::byFinger && way.needsPush && way.leadsFromAnEnd()) return isTurnedTo(way);
+    if (way.goesOnwards) return part.pushAlong(table.pushFor(way)) + pushInto(way) > 0;
+    return !isCarriedPast(way) && isPushedAlong(way);
 }
 
-bool Legs::Intent::isPressedTo(const Transition& way) const {
-    const Spring* pressed = part.touchedDown ? table.acting(table.current().heldSprings) : nullptr;
+bool Legs::Intent::needsNoPush(const Transition& way) const {
+    return (way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way);
+}
+
+bool Legs::Intent::headsInto(const Transition& way) const {
+    return part.headsFor(table.wayInto(*table.at(way.to))) > kHandHeadsThere;
+}
+
+float Legs::Intent::pushInto(const Transition& way) const {
+    return part.pushAlong(table.wayInto(*table.at(way.to)));
+}
+
+bool Legs::Intent::isPushedAlongAxes(const Transition& way) const {
+    constexpr float kRounding =
+        1e-4f;  // a push along one axis is none along another, whatever that leaves there
+    const Vec3 push = part.getLocalMoveDirection();
+    const float least = glm::length(push) * (isJustOff(way) ? kHandInsists : kRounding);
+    return std::ranges::all_of(way.pushes, [&](Vec3 axis) { return glm::dot(push, axis) > least; });
+}
+
+bool Legs::Intent::turnsByItself(const Transition& way) const {
+    if (!part.touchedDown) return true;
+    const Spring* pressed = table.acting(table.current().heldSprings);
     if (!pressed || !pressed->angles || !way.leadsFromAnEnd()) return false;
     return *pressed->angles == (way.leadsFromStart() ? *table.current().from : *table.current().to);
+}
+
+bool Legs::Intent::isTurnedTo(const Transition& way) const {
+    // A hand that turns it back leads a little onwards, too.
+    if (way.goesOnwards && headsInto(way)) return true;
+    const float turn = part.getTouchRotateDelta() * (table.current().turnsDown() ? -1.0f : 1.0f);
+    return way.leadsFromStart() ? turn < 0 : turn > 0;
+}
+
+bool Legs::Intent::isJustOff(const Transition& way) const {
+    return way.place == Transition::zone && (!table.hand.hasBeenClear() || table.hand.isTakenAway());
+}
+
+bool Legs::Intent::isCarriedPast(const Transition& way) const {
+    constexpr float kSeenAlong = 0.5f;
+    if (way.place != Transition::zone || !table.hand.isTakenAway() || way.to != table.cameFrom) return false;
+    // One looks into a way that rises from the table: there no push tells whether the hand wants it back.
+    const Vec3 wanted = table.pushFor(way);
+    const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
+    // Held still where it came off it only trembles.
+    const bool trembles = !table.hand.hasBeenClear() && glm::length(part.moveDelta) < kHandTremblesInAPass;
+    return !isTellingPush || trembles || part.headsFor(wanted) < kHandReturns || !isLinedUp(way);
+}
+
+bool Legs::Intent::isPushedAlong(const Transition& way) const {
+    const Vec3 wanted = table.pushFor(way);
+    // Carried past its way in at a flat angle it is meant for somewhere else: there it has to be let go.
+    const float least = isJustOff(way) ? kHandInsists : way.place == Transition::zone ? kHandLeads : 0;
+    return wanted == Vec3(0) || part.pushAlong(wanted) > glm::length(part.moveDelta) * least;
 }
 
 bool Legs::Intent::isPushedTo(const Transition& way) const {

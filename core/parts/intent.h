@@ -42,8 +42,23 @@ public:
     Handling::Look look() const;
 
 private:
-    // It only holds the part, and thereby that turns to the end where that way begins.
-    bool isPressedTo(const Transition& way) const;
+    // Nothing holds the part, or the hand frees it by drawing it past, or aside.
+    bool needsNoPush(const Transition& way) const;
+    // It leads on into the next leg; and how far it pushes that way in this pass.
+    bool headsInto(const Transition& way) const;
+    float pushInto(const Transition& way) const;
+    // That way names its pushes: it wants them all.
+    bool isPushedAlongAxes(const Transition& way) const;
+    // No hand is on the part that turns, or one only holds it, and thereby it turns to where that way begins.
+    bool turnsByItself(const Transition& way) const;
+    // It turns the part to the end where that way begins, or leads it on from there.
+    bool isTurnedTo(const Transition& way) const;
+    // A part that has just come off, and is moved aside, does not want to go on again.
+    bool isJustOff(const Transition& way) const;
+    // It took the part off there, and more often carries it past than back in.
+    bool isCarriedPast(const Transition& way) const;
+    // It pushes the way that this leg leads, or the next one where the part is put on.
+    bool isPushedAlong(const Transition& way) const;
     // The part is seen right before its way in, not beside that.
     bool isLinedUp(const Transition& way) const;
     bool isLedAsideFrom(const Transition& way) const;
