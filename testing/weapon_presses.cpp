@@ -62,7 +62,7 @@ bool isCarriedBy(const DetailController& part, const DetailController& carrier) 
 // Neither what lies under a part comes through it, nor does its body stand for its catch.
 TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
     constexpr int kDirections = 12;
-    constexpr int kRings = 3;
+    constexpr int kRings = 8;
     constexpr size_t kEdge = 3;  // one in so many: there its neighbour may be felt
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
@@ -84,6 +84,7 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
         std::string wrong;
         size_t count = 0;
         const std::vector<Vec2> places = picture.placesOf(*part);
+        if (places.size() < kEdge) continue;  // no finger fits on what shows through a slit
         for (const Vec2 place : places) {
             const DetailController* taken = picture.takenAt(place);
             const bool isOwn = taken && (isCarriedBy(*part, *taken) || isCarriedBy(*taken, *part));
@@ -91,7 +92,8 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
             ++count;
             wrong = taken->object->name;
         }
-        EXPECT_LE(kEdge * count, places.size()) << "a press on " << part->object->name << " takes " << wrong;
+        EXPECT_LE(kEdge * count, places.size()) << "a press on " << part->object->name << " takes " << wrong
+                                                << " at " << count << " of " << places.size() << " places";
     }
 }
 
@@ -121,13 +123,17 @@ TEST_P(WeaponTest, SmallPartsAreTakenWhereTheyAreSeenWhileGhostsLead) {
             finger->wait(kBetween);
             for (const Small& small : all) {
                 size_t seen = 0, taken = 0;
+                std::string instead;
                 for (const Vec2 place : small.places) {
                     if (picture.seenAt(place) != small.part) continue;
                     ++seen;
-                    taken += picture.takenAt(place) == small.part;
+                    const DetailController* part = picture.takenAt(place);
+                    taken += part == small.part;
+                    if (part && part != small.part) instead = part->object->name;
                 }
                 EXPECT_GE(static_cast<float>(taken), kMostly * static_cast<float>(seen))
-                    << small.part->object->name << " while ghosts lead " << move.part->object->name;
+                    << "a press on " << small.part->object->name << " takes " << instead
+                    << " while ghosts lead " << move.part->object->name;
             }
         }
         game->tutor_animation->hideHint();

@@ -56,8 +56,12 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         (known == all.end() ? all.emplace_back() : *known) = hold;
     };
     const std::vector<Shining> all = reach > 0 ? shining() : std::vector<Shining>();
-    // ... or the part over which a ghost goes.
+    // ... or the part over which a ghost goes, and always what is seen right under it.
     const float farther = game->isTutorial() ? 0 : kHinted * fingertip;
+    const DetailController* under = drawnAlong(eye->rayThrough(screenPoint)).part;
+    const auto mayShine = [&](const Shining& each) {
+        return game->isTutorial() || !under || under == game->rootDetail || each.taken.part == under;
+    };
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
         const int directions = std::max(6 * ring, 1);
@@ -68,23 +72,25 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const Hold drawn = drawnAlong(ray);
             add(near, drawn.part == felt.part ? felt : drawn, away);
             // What sits in the part that is seen there, or in the frame, is felt through that, unless ghosts
-            // ask for that part.
+            // ask for that part. In free firing it must lie right under the finger.
+            const bool isCarried = felt.part && drawn.seen && isOn(*felt.part, *drawn.seen);
             const bool isMeant = felt.part && drawn.part && drawn.part != felt.part &&
                                  isOn(*felt.part, *drawn.part) && isWanted(*drawn.part) &&
                                  !isWanted(*felt.part);
-            const bool isHidden = felt.part && drawn.seen && !isOn(*felt.part, *drawn.seen) &&
-                                  glm::dot(felt.point - drawn.point, ray.direction) > 0;
+            const bool isFelt = isCarried && (ring == 0 || game->isTutorial() || felt.part == drawn.part);
+            const bool isHidden =
+                felt.part && drawn.seen && !isFelt && glm::dot(felt.point - drawn.point, ray.direction) > 0;
             if (!isMeant) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
-                if (sight.meets(ray, *each.look)) add(near, each.holdAlong(ray), away + farther);
+                if (mayShine(each) && sight.meets(ray, *each.look))
+                    add(near, each.holdAlong(ray), away + farther);
             }
         }
     }
     // Anything else only where it is seen close by. Or it can't be seen anywhere, as a bolt that was left
     // open: in a tutorial ghosts show that.
     for (const Hold& hold : hidden) {
-        const bool isNear = std::ranges::find(near, hold.part, &Hold::part) != near.end();
-        if (isNear || (!game->isTutorial() && !isSeen(*hold.part))) add(near, hold, hold.away);
+        if (!game->isTutorial() && !isSeen(*hold.part)) add(near, hold, hold.away);
     }
     // A catch is worked where it is seen, and a fingertip around it.
     std::erase_if(near, [&near](const Hold& hold) {
