@@ -124,7 +124,8 @@ void ClipProgress::watch() {
             one->isDone = false;
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost
         // it there.
-        const bool isMovedAway = !one->isThere && wasThere && one->sinceHeld <= 1 && one->rested >= kAtRest;
+        const bool isTouched = one->sinceHeld <= 1 || one->move->part->isInHand();
+        const bool isMovedAway = !one->isThere && wasThere && isTouched && one->rested >= kAtRest;
         if (isMovedAway && !goesOnNext(index)) one->isDone = false;
         // It has slipped out of the hand, or of what held it, before the part for which it stood there has
         // set out.

@@ -10,6 +10,7 @@
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/cylinder/cylinder.h"
 #include "core/mechanisms/fire_control/hammer.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/loose_parts.h"
@@ -61,6 +62,16 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
         const auto* stop = dynamic_cast<const SlideStop*>(part);
         if (stop && stop->letsSlideGo() && part->object->layer() == Layer::touchable)
             return ClipMove{.part = part, .leg = part->way().first()};
+        // Drawn on the slide would only be caught again.
+        const bool isLifted = stop && stop->isRaised() && stop->liftedWhen();
+        for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
+            if (!setsFire(*lever)) continue;
+            for (const Way& way : waysOf(*lever)) {
+                const auto& [legs, rest] = way.ends.front();
+                const Legs::Imagining there(*legs, rest);
+                if (!way.isHeld && !stop->liftedWhen()) return way.move;
+            }
+        }
     }
     const ClipMove drawn{.part = home.part, .leg = home.leg, .fraction = 1};
     return std::ranges::count(inVain, endOf(drawn)) < kTries ? std::optional(drawn) : std::nullopt;

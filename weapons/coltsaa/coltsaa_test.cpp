@@ -1,6 +1,7 @@
 #include <set>
 
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/obedient_finger.h"
 #include "testing/rounds.h"
 #include "testing/weapon_test.h"
 #include "weapons/coltsaa/game.h"
@@ -102,4 +103,14 @@ TEST_P(ColtSaa, WhoDrawsTheHammerTooFarIsLedOn) {
         finger->drag({0, 0, -0.12f});
     }
     EXPECT_TRUE(isShown(cylinder.round)) << whereParts();
+}
+
+// A touch takes it over, and out of the hand.
+TEST_P(ColtSaa, AGateThatIsShutAgainIsAskedForAgain) {
+    start(GameStartMode::tutorial_detach);
+    for (const char* move : {"gate to open", "gate to locked"}) {
+        ASSERT_EQ(finger->play(move), "");
+        finger->wait(30);
+    }
+    EXPECT_EQ(followGhosts(*game, *finger, 0), "") << whereParts();
 }

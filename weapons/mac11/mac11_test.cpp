@@ -1,4 +1,5 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/mac11/game.h"
 
@@ -121,4 +122,11 @@ TEST_P(Mac11, TheStockLocksInTwoPlacesAndComesOffBeyondTheOuterOne) {
     EXPECT_EQ(gun().stockObj->AttachedPhase, mac11Stock::sliding);
     finger->drag({-0.5f, 0, 0});
     EXPECT_EQ(gun().stockObj->AttachedPhase, DetailDetachable::loose) << "drawn straight through";
+}
+
+// Before the stock, and as far as it goes.
+TEST_P(Mac11, ABoltPutInTooEarlyIsLedToItsHandle) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("bolt to takingOut 0%"), "");
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }

@@ -1,4 +1,5 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/pp91kedr/game.h"
 
@@ -108,4 +109,12 @@ TEST_P(Pp91kedr, ABoltHalfWayInIsPushedHomeByTheCover) {
     bring("bolt to lifting 60% held; cover to unlatched");
     EXPECT_EQ(gun().slideObj->AttachedPhase, LiftedSlide::inside);
     EXPECT_GT(game->attachStepSequence[2], 0) << "which counts as putting it in";
+}
+
+// On safe the selector lifts the bolt stop, which then keeps the bolt from going home.
+TEST_P(Pp91kedr, ABoltPutInOnSafeIsLedHome) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(followGhosts(*game, *finger, 0), "");
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }
