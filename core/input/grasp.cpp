@@ -100,6 +100,8 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         hold = meantBy(hold);
     if (near.empty()) return {};
     Hold taken = *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
+    // Where ghosts ask for the catch right now, the body stands for it at once.
+    if (taken.by && game->isTutorial() && isWanted(*taken.by)) taken.part = std::exchange(taken.by, nullptr);
     if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
     return taken;
 }

@@ -367,7 +367,7 @@ bool Legs::holds(const Transition& way) const {
     if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
     // A mere tap works nothing out of its place.
-    const bool isWorkedOut = comesOff() && way.to != now && acting(current().heldSprings);
+    const bool isWorkedOut = part.touchedDown && comesOff() && way.to != now && acting(current().heldSprings);
     if (isWorkedOut && part.game->mtCtrl->isTapping(part)) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
     if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
