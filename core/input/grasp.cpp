@@ -46,6 +46,7 @@ Grasp::Grasp(Scene& itsScene)
 
 Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
+    constexpr float kSmall = 5;  // fingertips
     const float fingertip = kFingertip * input().screen.y;
     // The place of each part that is nearest to the middle, and of those that lie under what is seen there.
     std::vector<Hold> near, hidden;
@@ -56,12 +57,15 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         (known == all.end() ? all.emplace_back() : *known) = hold;
     };
     const std::vector<Shining> all = reach > 0 ? shining() : std::vector<Shining>();
-    // ... or the part over which a ghost goes, and always what is seen right under it.
+    // ... or the part over which a ghost goes. A small one keeps its places, and so does what they lead
+    // itself.
     const float farther = game->isTutorial() ? 0 : kHinted * fingertip;
-    const DetailController* under = drawnAlong(eye->rayThrough(screenPoint)).part;
-    const auto mayShine = [&](const Shining& each) {
-        return game->isTutorial() || !under || under == game->rootDetail || each.taken.part == under;
+    const auto isSmall = [&](const DetailController& part) {
+        return glm::length(Vec2(eye->toScreen(sight.boundsOf(*part.object)).size())) < kSmall * fingertip;
     };
+    const DetailController* under = drawnAlong(eye->rayThrough(screenPoint)).part;
+    const bool keepsPlace =
+        !game->isTutorial() && under && under != game->rootDetail && (isWanted(*under) || isSmall(*under));
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
         const int directions = std::max(6 * ring, 1);
@@ -82,7 +86,8 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
                 felt.part && drawn.seen && !isFelt && glm::dot(felt.point - drawn.point, ray.direction) > 0;
             if (!isMeant) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
-                if (mayShine(each) && sight.meets(ray, *each.look))
+                const bool isCovered = keepsPlace && each.taken.part != under;
+                if (!isCovered && sight.meets(ray, *each.look))
                     add(near, each.holdAlong(ray), away + farther);
             }
         }
@@ -100,8 +105,6 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         hold = meantBy(hold);
     if (near.empty()) return {};
     Hold taken = *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
-    // Where ghosts ask for the catch right now, the body stands for it at once.
-    if (taken.by && game->isTutorial() && isWanted(*taken.by)) taken.part = std::exchange(taken.by, nullptr);
     if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
     return taken;
 }

@@ -108,6 +108,11 @@ void Legs::move() {
     if (!part.touchedDown) takenFrom = progress();
     hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kHandNudges;
     const bool isWorkingFree = step();
+    // The hand that has just pressed its catch slips a little: that doesn't push it shut again.
+    if (hasJustCome && !part.isNewPress && part.draggedBy() < kHandDraws && progress() < hasComeAt) {
+        part.object->setPosition(start.position);
+        part.object->setLocalEuler(start.angles);
+    }
     if (!leg.stops.empty()) keepFromStops(before);
     // One that has come up against something works no more: the hand is not to wait for it.
     const bool hasMoved =
@@ -400,7 +405,7 @@ void Legs::checkRelease() {
     }
     // Left right at its place it is home, whatever the hand meant before.
     const auto home = std::ranges::find_if(ways, [this](const Transition& way) {
-        return way.from == now && way.to == first() && way.place == Transition::lessThan &&
+        return !hasJustCome && way.from == now && way.to == first() && way.place == Transition::lessThan &&
                way.hold != Transition::onlyHeld && current().turns == Leg::none &&
                progress() < kAsGoodAsThere && isAllowed(way);
     });
