@@ -27,7 +27,7 @@ void HingedFloorplate::describe(Legs& legs) {
         .fallingHome()
         .spring(Spring::turnTo(toAngle, kSwing).when(isLoaded || hangs));
     legs.go(closed, swinging).held().beyond(0.3f).placed(0.5f).sound(soundOut1);
-    legs.go(swinging, closed).below(0.25f).orFree().placed(0).letGo().sound(soundIn2);
+    legs.go(swinging, closed).held().below(0.25f).placed(0).letGo().sound(soundIn2);
     if (!AttachedBounds1) {
         legs.leg(open)
             .named("open")
