@@ -106,10 +106,11 @@ void Legs::move() {
     const float before = leg.stops.empty() ? 0 : progress();
     const Spot start{part.object->position(), part.object->localEuler()};
     if (!part.touchedDown) takenFrom = progress();
-    hasJustCome &= part.touchedDown && std::abs(progress() - hasComeAt) < kHandNudges;
-    const bool isWorkingFree = step();
     // The hand that has just pressed its catch slips a little: that doesn't push it shut again.
-    if (hasJustCome && !part.isNewPress && part.draggedBy() < kHandDraws && progress() < hasComeAt) {
+    const bool isSlip = !part.isNewPress && part.draggedBy() < kHandDraws;
+    hasJustCome &= part.touchedDown && (isSlip || std::abs(progress() - hasComeAt) < kHandNudges);
+    const bool isWorkingFree = step();
+    if (hasJustCome && isSlip && progress() < hasComeAt) {
         part.object->setPosition(start.position);
         part.object->setLocalEuler(start.angles);
     }
