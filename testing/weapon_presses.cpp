@@ -43,6 +43,10 @@ public:
         }
         return places;
     }
+    // From corner to corner, in pixels.
+    float sizeOf(const DetailController& part) const {
+        return glm::length(Vec2(eye.toScreen(sight.boundsOf(*part.object)).size()));
+    }
     const DetailController* takenAt(Vec2 point) const { return game.mtCtrl->takenAt(point).part; }
 
 private:
@@ -113,7 +117,7 @@ TEST_P(WeaponTest, SmallPartsAreTakenWhereTheyAreSeenWhileGhostsLead) {
     std::vector<Small> all;
     for (const DetailController* part : game->details) {
         std::vector<Vec2> places = picture.placesOf(*part);
-        if (places.empty() || glm::distance(places.front(), places.back()) > kSmall) continue;
+        if (places.empty() || picture.sizeOf(*part) > kSmall) continue;
         std::erase_if(places, [&](Vec2 place) { return picture.takenAt(place) != part; });
         if (!places.empty()) all.push_back({part, places});
     }

@@ -75,13 +75,13 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const Hold felt = feltAlong(ray);
             const Hold drawn = drawnAlong(ray);
             add(near, drawn.part == felt.part ? felt : drawn, away);
-            // What sits in the part that is seen there, or in the frame, is felt through that, unless ghosts
-            // ask for that part. In free firing it must lie right under the finger.
+            // What sits in the part that is seen there, or in the frame, is felt through that, unless it
+            // lies loose and ghosts ask for it. In free firing it must lie right under the finger.
             const bool isCarried = felt.part && drawn.seen && isOn(*felt.part, *drawn.seen);
             const bool isMeant = felt.part && drawn.part && drawn.part != felt.part &&
-                                 isOn(*felt.part, *drawn.part) && isWanted(*drawn.part) &&
-                                 !isWanted(*felt.part);
-            const bool isFelt = isCarried && (ring == 0 || game->isTutorial() || felt.part == drawn.part);
+                                 isOn(*felt.part, *drawn.part) && liesLoose(*drawn.part) &&
+                                 isWanted(*drawn.part) && !isWanted(*felt.part);
+            const bool isFelt = isCarried && (ring <= 1 || game->isTutorial() || felt.part == drawn.part);
             const bool isHidden =
                 felt.part && drawn.seen && !isFelt && glm::dot(felt.point - drawn.point, ray.direction) > 0;
             if (!isMeant) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
@@ -95,7 +95,8 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     // Anything else only where it is seen close by. Or it can't be seen anywhere, as a bolt that was left
     // open: in a tutorial ghosts show that.
     for (const Hold& hold : hidden) {
-        if (!game->isTutorial() && !isSeen(*hold.part)) add(near, hold, hold.away);
+        const bool isNear = std::ranges::find(near, hold.part, &Hold::part) != near.end();
+        if (isNear || (!game->isTutorial() && !isSeen(*hold.part))) add(near, hold, hold.away);
     }
     // A catch is worked where it is seen, and a fingertip around it.
     std::erase_if(near, [&near](const Hold& hold) {
