@@ -32,7 +32,7 @@ bool isOn(const Object* thing, const Object& carrier) {
 
 }  // namespace
 
-Veils::Veils(const GameController& itsGame) : game(itsGame), sight(itsGame.object->scene()) {}
+Veils::Veils(const GameController& itsGame) : game(itsGame), sight(itsGame.object->scene().sight()) {}
 
 void Veils::watch() {
     const TutorialAnimationController* tutor = game.tutor_animation;

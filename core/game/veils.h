@@ -22,7 +22,7 @@ private:
     std::vector<Object*> before(const DetailController& part) const;
 
     const GameController& game;
-    Sight sight;
+    const Sight& sight;
     std::vector<Object*> veils;
     int waited = 0;
 };

@@ -42,7 +42,7 @@ Grasp::Grasp(Scene& itsScene)
     : scene(itsScene),
       game(itsScene.findOne<GameController>()),
       eye(itsScene.findOne<Camera>()),
-      sight(itsScene) {}
+      sight(itsScene.sight()) {}
 
 Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
@@ -87,8 +87,8 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             if (!isMeant) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
                 const bool isCovered = keepsPlace && each.taken.part != under;
-                if (!isCovered && sight.meets(ray, *each.look))
-                    add(near, each.holdAlong(ray), away + farther);
+                const auto distance = isCovered ? std::nullopt : sight.distanceTo(*each.look, ray);
+                if (distance) add(near, each.holdAt(ray.at(*distance)), away + farther);
             }
         }
     }
@@ -148,9 +148,9 @@ std::vector<Grasp::Shining> Grasp::shining() const {
     return all;
 }
 
-Grasp::Hold Grasp::Shining::holdAlong(const Ray& ray) const {
+Grasp::Hold Grasp::Shining::holdAt(Vec3 point) const {
     Hold hold = taken;
-    hold.point = ray.at(distanceTo(*look, ray).value_or(0));
+    hold.point = point;
     hold.ahead = hold.point - Vec3(of->toWorld() * glm::inverse(look->toWorld()) * Vec4(hold.point, 1));
     return hold;
 }

@@ -72,7 +72,7 @@ private:
         Hold taken;          // there
         const Object* look;  // what is seen
         const Object* of;    // ... and for which object it stands
-        Hold holdAlong(const Ray& ray) const;
+        Hold holdAt(Vec3 point) const;
     };
     std::vector<Shining> shining() const;
     // Ghosts lead.
@@ -81,5 +81,5 @@ private:
     Scene& scene;
     const GameController* game;
     const Camera* eye;
-    Sight sight;
+    const Sight& sight;
 };

@@ -48,12 +48,6 @@ Footprint lyingFootprint(const Object& thing) {
     return Footprint(thing, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
 }
 
-bool isOn(const Object* thing, const Object& carrier) {
-    while (thing && thing != &carrier)
-        thing = thing->parent();
-    return thing;
-}
-
 // Whether the part would be seen if it lay on the table after that way, and not in a ring of the weapon, as a
 // trigger guard is one. It isn't moved for that: what lies nearly in balance would roll.
 bool isPlainToSee(const DetailController& part, Vec2 way) {
@@ -64,24 +58,28 @@ bool isPlainToSee(const DetailController& part, Vec2 way) {
     const RootDetail* frame = part.game->rootDetail;
     if (frame && lyingFootprint(*frame->object).isAround(lyingFootprint(thing), way)) return false;
     const Camera& eye = *thing.scene().findOne<Camera>();
-    const Sight sight(thing.scene());
+    const Sight& sight = thing.scene().sight();
     const Vec3 there(way.x, -snugBounds(thing).min.y, way.y);
     const Box lying = sight.boundsOf(thing);
     const Box shown = eye.toScreen(Box{lying.min + there, lying.max + there});
-    int all = 0;
-    int seen = 0;
+    struct Look {
+        Ray ray;
+        float distance;
+    };
+    std::vector<Look> looks;  // that meet it there
     for (int cell = 0; cell < kCells * kCells; ++cell) {
         const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
-        const Ray look = eye.rayThrough(glm::mix(Vec2(shown.min), Vec2(shown.max), share));
-        const std::optional<float> distance = distanceTo(thing, {look.origin - there, look.direction});
-        if (!distance) continue;
-        ++all;
-        seen += std::ranges::none_of(sight.through(look), [&](const Sight::Seen& other) {
-            return other.distance < *distance - kTouching && !other.material->isTransparent() &&
-                   !isOn(other.object, thing);
-        });
+        const Ray ray = eye.rayThrough(glm::mix(Vec2(shown.min), Vec2(shown.max), share));
+        const auto distance = sight.distanceTo(thing, {ray.origin - there, ray.direction});
+        if (distance) looks.push_back({ray, *distance});
     }
-    return static_cast<float>(seen) >= enough * static_cast<float>(all);
+    const float wanted = enough * static_cast<float>(looks.size());
+    size_t seen = 0;
+    for (size_t i = 0; i < looks.size() && static_cast<float>(seen) < wanted; ++i) {
+        if (static_cast<float>(seen + looks.size() - i) < wanted) return false;
+        seen += !sight.isHidden(looks[i].ray, looks[i].distance - kTouching, thing);
+    }
+    return static_cast<float>(seen) >= wanted;
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr float kSameLength = 1e-5f;
 constexpr float kSameDot = 1 - 1e-6f;
 
 float wrapDegrees(float degrees) {
@@ -34,20 +33,6 @@ bool Box::contains(Vec3 p) const {
     return glm::all(glm::greaterThanEqual(p, min)) && glm::all(glm::lessThanEqual(p, max));
 }
 
-void Box::add(Vec3 p) {
-    min = glm::min(min, p);
-    max = glm::max(max, p);
-}
-
-void Box::add(const Box& other) {
-    min = glm::min(min, other.min);
-    max = glm::max(max, other.max);
-}
-
-float clamp01(float value) {
-    return glm::clamp(value, 0.0f, 1.0f);
-}
-
 float blend(float from, float to, float fraction) {
     return from + (to - from) * clamp01(fraction);
 }
@@ -66,18 +51,8 @@ Vec3 moveTowards(Vec3 from, Vec3 to, float step) {
     return length <= step || length == 0 ? to : from + way * (step / length);
 }
 
-bool same(Vec3 a, Vec3 b) {
-    const Vec3 difference = a - b;
-    return glm::dot(difference, difference) < kSameLength * kSameLength;
-}
-
 bool same(Quat a, Quat b) {
     return std::abs(glm::dot(a, b)) > kSameDot;
-}
-
-Vec3 normalised(Vec3 v) {
-    const float length = glm::length(v);
-    return length > 1e-12f ? v / length : Vec3(0);
 }
 
 Quat fromEuler(Vec3 degrees) {

@@ -48,13 +48,21 @@ struct Box {
     Vec3 centre() const { return (min + max) * 0.5f; }
     bool contains(Vec3 p) const;
     Vec3 nearestPoint(Vec3 p) const { return glm::clamp(p, min, max); }
-    void add(Vec3 p);
-    void add(const Box& other);
+    void add(Vec3 p) {
+        min = glm::min(min, p);
+        max = glm::max(max, p);
+    }
+    void add(const Box& other) {
+        min = glm::min(min, other.min);
+        max = glm::max(max, other.max);
+    }
     // In binary order: the first axis changes with each, the last one after four.
     std::array<Vec3, 8> corners() const;
 };
 
-float clamp01(float value);
+inline float clamp01(float value) {
+    return glm::clamp(value, 0.0f, 1.0f);
+}
 float blend(float from, float to, float fraction);
 Vec3 blend(Vec3 from, Vec3 to, float fraction);  // the fraction is clamped to 0..1
 
@@ -63,12 +71,19 @@ float moveTowards(float from, float to, float step);
 Vec3 moveTowards(Vec3 from, Vec3 to, float step);
 
 // The same to the last bit of use: closer than 0.00001.
-bool same(Vec3 a, Vec3 b);
+inline bool same(Vec3 a, Vec3 b) {
+    constexpr float kSameLength = 1e-5f;
+    const Vec3 difference = a - b;
+    return glm::dot(difference, difference) < kSameLength * kSameLength;
+}
 // Rotations that differ by less than a fraction of a degree.
 bool same(Quat a, Quat b);
 
 // A direction of unit length, or zero for a vector without length.
-Vec3 normalised(Vec3 v);
+inline Vec3 normalised(Vec3 v) {
+    const float length = glm::length(v);
+    return length > 1e-12f ? v / length : Vec3(0);
+}
 
 Quat fromEuler(Vec3 degrees);
 // Euler angles of a rotation, each in [0, 360).

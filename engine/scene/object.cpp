@@ -1,6 +1,7 @@
 #include "engine/scene/object.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/scene/scene.h"
 
@@ -8,12 +9,13 @@ Object::~Object() {
     for (auto& component : parts)
         home->forget(component.get());
     if (above) std::erase(above->children, this);
-    for (Object* child : children)
+    for (Object* child : children) {
         child->above = nullptr;
+        child->spreadActive();
+    }
 }
 
 void Object::bringUpToDate() const {
-    if (worldKnown) return;
     worldKnown = true;
     if (!above) {
         worldPlace = localPlace;
@@ -21,7 +23,7 @@ void Object::bringUpToDate() const {
         worldScale = scale;
         return;
     }
-    above->bringUpToDate();
+    if (!above->worldKnown) above->bringUpToDate();
     worldPlace = above->worldPlace + above->worldTurn * (above->worldScale * localPlace);
     worldTurn = above->worldTurn * localTurn;
     worldScale = above->worldScale * scale;
@@ -29,6 +31,7 @@ void Object::bringUpToDate() const {
 
 void Object::placeChanged() {
     ++moveCount;
+    ++home->moveCount;
     worldKnown = false;
     // What is below an object whose place is unknown is unknown as well, so nobody is told twice.
     for (Object* child : children) {
@@ -36,18 +39,8 @@ void Object::placeChanged() {
     }
 }
 
-Vec3 Object::position() const {
-    bringUpToDate();
-    return worldPlace;
-}
-
-Quat Object::rotation() const {
-    bringUpToDate();
-    return worldTurn;
-}
-
 Mat4 Object::toWorld() const {
-    bringUpToDate();
+    if (!worldKnown) bringUpToDate();
     Mat4 matrix = glm::mat4_cast(worldTurn);
     for (int axis = 0; axis < 3; ++axis)
         matrix[axis] *= worldScale[axis];
@@ -56,8 +49,7 @@ Mat4 Object::toWorld() const {
 }
 
 void Object::setPosition(Vec3 position) {
-    bringUpToDate();
-    if (position == worldPlace) return;
+    if (position == this->position()) return;
     if (above) {
         localPlace = glm::inverse(above->worldTurn) * (position - above->worldPlace) / above->worldScale;
     } else {
@@ -70,8 +62,7 @@ void Object::setPosition(Vec3 position) {
 }
 
 void Object::setRotation(Quat rotation) {
-    bringUpToDate();
-    if (rotation == worldTurn) return;
+    if (rotation == this->rotation()) return;
     localTurn = above ? glm::normalize(glm::inverse(above->worldTurn) * rotation) : rotation;
     eulerKnown = false;
     workedOutEuler.reset();
@@ -101,12 +92,15 @@ Vec3 Object::localEuler() const {
 }
 
 void Object::setLocalEuler(Vec3 degrees) {
+    if (eulerKnown && degrees == askedEuler) return;
     setLocalRotation(fromEuler(degrees));
     euler = wrapEuler(degrees);
+    askedEuler = degrees;
     eulerKnown = true;
 }
 
 void Object::turnTowards(Vec3 localAngles, float degrees) {
+    if (eulerKnown && localAngles == askedEuler && degrees > 0) return;
     const Quat target = fromEuler(localAngles);
     if (angleBetween(localTurn, target) <= degrees) {
         setLocalEuler(localAngles);
@@ -128,6 +122,7 @@ void Object::setParent(Object* newParent) {
     if (above) std::erase(above->children, this);
     above = newParent;
     if (above) above->children.push_back(this);
+    spreadActive();
     placeChanged();
     setPosition(place);
     setRotation(turn);
@@ -146,15 +141,16 @@ Object* Object::find(std::string_view childName) const {
     return nullptr;
 }
 
-bool Object::isActive() const {
-    for (const Object* at = this; at; at = at->above) {
-        if (!at->active) return false;
-    }
-    return true;
-}
-
 void Object::setActive(bool isActive) {
     active = isActive;
+    spreadActive();
+}
+
+void Object::spreadActive() {
+    const bool isOnNow = active && (!above || above->isOn);
+    if (std::exchange(isOn, isOnNow) == isOnNow) return;
+    for (Object* child : children)
+        child->spreadActive();
 }
 
 void Object::setLayer(int newLayer) {

@@ -38,8 +38,14 @@ public:
     Scene& scene() const { return *home; }
 
     // Its place in the world.
-    Vec3 position() const;
-    Quat rotation() const;
+    Vec3 position() const {
+        if (!worldKnown) bringUpToDate();
+        return worldPlace;
+    }
+    Quat rotation() const {
+        if (!worldKnown) bringUpToDate();
+        return worldTurn;
+    }
     void setPosition(Vec3 position);
     void setRotation(Quat rotation);
     Vec3 right() const { return rotation() * kRight; }
@@ -73,7 +79,7 @@ public:
 
     // An object shows and runs when it and all above it are active.
     bool activeSelf() const { return active; }
-    bool isActive() const;
+    bool isActive() const { return isOn; }
     void setActive(bool isActive);
 
     int layer() const { return onLayer; }
@@ -96,27 +102,32 @@ public:
     unsigned moves() const { return moveCount; }
 
 private:
-    // The components of one type that was asked for, in the order of their making.
-    struct OfType {
+    // The components of a type that was asked for stand in the order of their making, and null after them.
+    struct Known {
         const std::type_info* type;
-        std::vector<void*> all;
+        void* component;
     };
+    template <class T>
+    void find() const;
 
     void placeChanged();
     void bringUpToDate() const;
+    void spreadActive();
 
     Scene* home;
     Object* above = nullptr;
     std::vector<Object*> children;
     std::vector<std::unique_ptr<Component>> parts;
-    mutable std::vector<OfType> known;  // asked for in every step: looking through all parts takes longer
+    mutable std::vector<Known> known;  // asked for in every step: looking through all parts takes longer
     bool active = true;
+    bool isOn = true;  // ... and so are all above it
     int onLayer = Layer::untouchable;
 
     Vec3 localPlace{0};
     Quat localTurn = kNoRotation;
     Vec3 scale{1};
-    Vec3 euler{0};  // as it was set last
+    Vec3 euler{0};       // as it was set last
+    Vec3 askedEuler{0};  // ... before that was brought into [0, 360)
     bool eulerKnown = true;
     mutable std::optional<Vec3> workedOutEuler;  // where it isn't known, since it was asked for
 
@@ -129,23 +140,28 @@ private:
 };
 
 template <class T>
-T* Object::get() const {
+inline T* Object::get() const {
     return get<T>(0);
 }
 
 template <class T>
-T* Object::get(int index) const {
-    const auto wanted = static_cast<size_t>(index);
-    for (const OfType& each : known) {
-        if (each.type == &typeid(T))
-            return wanted < each.all.size() ? static_cast<T*>(each.all[wanted]) : nullptr;
+inline T* Object::get(int index) const {
+    while (true) {
+        int left = index;
+        for (const Known& each : known) {
+            if (each.type == &typeid(T) && (!each.component || left-- == 0))
+                return static_cast<T*>(each.component);
+        }
+        find<T>();
     }
-    OfType found{&typeid(T), {}};
+}
+
+template <class T>
+void Object::find() const {
     for (const auto& component : parts) {
-        if (T* one = dynamic_cast<T*>(component.get())) found.all.push_back(one);
+        if (T* one = dynamic_cast<T*>(component.get())) known.push_back({&typeid(T), one});
     }
-    known.push_back(std::move(found));
-    return get<T>(index);
+    known.push_back({&typeid(T), nullptr});
 }
 
 template <class T>

@@ -34,11 +34,18 @@ struct Solid {
     const Object* leaving = nullptr;  // it comes out of that thing
     int clearFor = 0;                 // ... and has not touched it for so many steps
     bool isShifting = false;          // what rides on it moves, and the middle of its mass with that
+    unsigned movesOfStill = 0;        // of all its colliders, when none of them had moved on it
     btTransform resting;              // where it has been, or hardly left, for so many steps
     int restedSteps = 0;
 
     Object* object() const { return body ? body->object : colliders.front()->object; }
     bool moves() const { return body && !body->isKinematic(); }
+    unsigned movesOfAll() const {
+        unsigned sum = 0;
+        for (const Collider* collider : colliders)
+            sum += collider->object->moves();
+        return sum;
+    }
     void wake() {
         bullet->activate(true);
         restedSteps = 0;
@@ -198,11 +205,13 @@ struct Physics::Inside {
     // Where each collider was when intrusions were last looked for; null for one that met nothing. What is
     // still there meets whom it met.
     struct Place {
-        const Collider* collider;
-        Vec3 position;
-        Quat rotation;
-        bool operator==(const Place&) const = default;
+        const Collider* collider = nullptr;
+        unsigned moves = 0;  // of its object until then
+        Vec3 position{0};
+        Quat rotation = kNoRotation;
     };
+    // Whether it is still there; if not, from where on it is to be looked at.
+    static bool hasStayed(const Collider& collider, Place& seen);
     std::vector<Place> placesSeen;
 
     ~Inside() {
@@ -395,7 +404,10 @@ void Physics::Inside::takeAlong(Solid& solid) {
         solid.compound->updateChildTransform(i, place, false);
         hasMoved = true;
     }
-    if (!hasMoved) return;
+    if (!hasMoved) {
+        solid.movesOfStill = solid.movesOfAll();
+        return;
+    }
     solid.isShifting = true;
     solid.compound->recalculateLocalAabb();
     solid.wake();
@@ -405,13 +417,14 @@ void Physics::Inside::takeAlong(Solid& solid) {
 void Physics::Inside::bringIn(Solid& solid) {
     constexpr float kLeastShift = 0.01f;
     if (solid.wasKinematic == solid.moves()) put(solid);
-    if (solid.isShifting && glm::distance(solid.middle(), solid.centre) > kLeastShift) put(solid);
+    const bool isStill = solid.moves() && solid.movesOfStill == solid.movesOfAll();
+    if (solid.isShifting && !isStill && glm::distance(solid.middle(), solid.centre) > kLeastShift) put(solid);
     btRigidBody& bullet = *solid.bullet;
     const Object& object = *solid.object();
     const bool mayHaveMoved = solid.movesSeen != object.moves();
     solid.movesSeen = object.moves();
-    const btTransform place =
-        toBullet(object.position() + object.rotation() * solid.centre, object.rotation());
+    const Vec3 centre = mayHaveMoved ? object.position() + object.rotation() * solid.centre : Vec3(0);
+    const btTransform place = mayHaveMoved ? toBullet(centre, object.rotation()) : btTransform();
     // A part that its rules move to and fro within one step has not moved.
     if (mayHaveMoved && !(place == bullet.getWorldTransform())) {
         bullet.setWorldTransform(place);
@@ -430,7 +443,7 @@ void Physics::Inside::bringIn(Solid& solid) {
     }
     RigidBody& body = *solid.body;
     if (solid.moves()) {
-        takeAlong(solid);
+        if (!isStill) takeAlong(solid);
         body.spin *= std::max(0.0f, 1 - body.angularDrag * kFrameTime);
         const bool isPushed = body.force != Vec3(0) || body.torque != Vec3(0);
         if (isPushed || body.speed != fromBullet(bullet.getLinearVelocity())) solid.wake();
@@ -515,18 +528,23 @@ void Physics::Inside::report(std::vector<Meeting> now) {
     }
 }
 
+bool Physics::Inside::hasStayed(const Collider& collider, Place& seen) {
+    const Object& object = *collider.object;
+    const bool counts = collider.enabled && collider.shape() && object.isActive() &&
+                        (collider.isTrigger || Layer::isSolid(object.layer()));
+    const Collider* met = counts ? &collider : nullptr;
+    if (seen.collider == met && seen.moves == object.moves()) return true;
+    const Place before = std::exchange(seen, {met, object.moves(), object.position(), object.rotation()});
+    return before.collider == met && before.position == seen.position && before.rotation == seen.rotation;
+}
+
 std::vector<Intrusion> Physics::Inside::findIntrusions() {
-    std::vector<char> hasStayed(colliders.size());
+    std::vector<char> isThere(colliders.size());
     placesSeen.resize(colliders.size());
-    for (size_t i = 0; i < colliders.size(); ++i) {
-        const Collider* collider = colliders[i];
-        const bool counts = collider->enabled && collider->shape() && collider->object->isActive() &&
-                            (collider->isTrigger || Layer::isSolid(collider->object->layer()));
-        const Place place{counts ? collider : nullptr, collider->object->position(),
-                          collider->object->rotation()};
-        hasStayed[i] = std::exchange(placesSeen[i], place) == place;
-    }
-    if (std::ranges::all_of(hasStayed, std::identity())) return intrusions;
+    bool areAllThere = true;
+    for (size_t i = 0; i < colliders.size(); ++i)
+        areAllThere &= isThere[i] = hasStayed(*colliders[i], placesSeen[i]);
+    if (areAllThere) return intrusions;
     std::vector<Intrusion> found;
     for (size_t i = 0; i < colliders.size(); ++i) {
         Collider* trigger = colliders[i];
@@ -540,7 +558,7 @@ std::vector<Intrusion> Physics::Inside::findIntrusions() {
             if (!placesSeen[j].collider || !Layer::isSolid(guest->object->layer())) continue;
             if (guest->object == trigger->object) continue;
             const Intrusion intrusion{trigger, guest};
-            if (hasStayed[i] && hasStayed[j]) {
+            if (isThere[i] && isThere[j]) {
                 if (std::ranges::find(intrusions, intrusion) != intrusions.end()) found.push_back(intrusion);
                 continue;
             }

@@ -4,8 +4,14 @@
 #include <map>
 
 #include "engine/scene/physics.h"
+#include "engine/scene/sight.h"
 
-Scene::Scene() : bodies(std::make_unique<Physics>()) {}
+Scene::Scene()
+    : bodies(std::make_unique<Physics>()),
+      eyes(std::make_unique<Sight>(*this)),
+      updates{{{&Component::hasPhysicsUpdate, &Component::physicsUpdate, {}},
+               {&Component::hasFrameUpdate, &Component::frameUpdate, {}},
+               {&Component::hasLateUpdate, &Component::lateUpdate, {}}}} {}
 
 Scene::~Scene() {
     all.clear();  // while everything that components say goodbye to is still there
@@ -121,6 +127,8 @@ Object* Scene::find(std::string_view name) const {
 void Scene::add(Component* component) {
     ++changeCount;
     running.push_back(component);
+    for (Updated& updated : updates)
+        updated.all.push_back(component);
     newcomers.push_back(component);
     if (auto* collider = dynamic_cast<Collider*>(component)) bodies->add(collider);
     if (auto* body = dynamic_cast<RigidBody*>(component)) bodies->add(body);
@@ -132,15 +140,23 @@ void Scene::add(Component* component) {
 }
 
 void Scene::updateLast(Component& component) {
-    const auto place = std::ranges::find(running, &component);
-    std::rotate(place, place + 1, running.end());
+    const auto putLast = [&](std::vector<Component*>& components) {
+        const auto place = std::ranges::find(components, &component);
+        if (place != components.end()) std::rotate(place, place + 1, components.end());
+    };
+    putLast(running);
+    for (Updated& updated : updates)
+        putLast(updated.all);
 }
 
 void Scene::forget(Component* component) {
     ++changeCount;
+    hasGone = true;
     // The lists may be in the middle of being walked, so places are emptied, not taken out.
-    std::replace(running.begin(), running.end(), component, static_cast<Component*>(nullptr));
-    std::replace(newcomers.begin(), newcomers.end(), component, static_cast<Component*>(nullptr));
+    std::ranges::replace(running, component, nullptr);
+    std::ranges::replace(newcomers, component, nullptr);
+    for (Updated& updated : updates)
+        std::ranges::replace(updated.all, component, nullptr);
     std::erase(unborn, component);
     for (LaterCall& call : laterCalls) {
         if (call.owner == component) call.owner = nullptr;
@@ -160,20 +176,18 @@ void Scene::startNewcomers() {
     std::erase(newcomers, nullptr);
 }
 
-template <class Call>
-void Scene::forAllActive(Call call) {
-    for (size_t i = 0; i < running.size(); ++i) {
-        Component* component = running[i];
-        if (component && component->enabled && component->object->isActive()) call(*component);
+void Scene::run(Updated& updated) {
+    bool isOver = false;  // for some of them
+    for (size_t i = 0; i < updated.all.size(); ++i) {
+        Component* component = updated.all[i];
+        if (component && component->*updated.has) {
+            if (component->enabled && component->object->isActive()) (component->*updated.call)();
+        } else {
+            updated.all[i] = nullptr;
+            isOver = true;
+        }
     }
-}
-
-void Scene::update(bool Component::*has, void (Component::*call)()) {
-    for (size_t i = 0; i < running.size(); ++i) {
-        Component* component = running[i];
-        if (!component || !(component->*has)) continue;
-        if (component->enabled && component->object->isActive()) (component->*call)();
-    }
+    if (isOver) std::erase(updated.all, nullptr);
 }
 
 void Scene::runLaterCalls() {
@@ -190,13 +204,13 @@ void Scene::runLaterCalls() {
 void Scene::step() {
     startNewcomers();
     ++steps;
-    update(&Component::hasPhysicsUpdate, &Component::physicsUpdate);
+    run(updates[0]);
     bodies->step();
-    update(&Component::hasFrameUpdate, &Component::frameUpdate);
-    update(&Component::hasLateUpdate, &Component::lateUpdate);
+    run(updates[1]);
+    run(updates[2]);
     runLaterCalls();
     removeDestroyed();
-    std::erase(running, nullptr);
+    if (std::exchange(hasGone, false)) std::erase(running, nullptr);
 }
 
 void Scene::removeDestroyed() {
@@ -218,7 +232,11 @@ void Scene::removeDestroyed() {
 
 void Scene::tellFocus(bool hasFocus) {
     startNewcomers();  // a window may lose it before the first step
-    forAllActive([&](Component& component) { component.onFocusChanged(hasFocus); });
+    for (size_t i = 0; i < running.size(); ++i) {
+        Component* component = running[i];
+        if (component && component->enabled && component->object->isActive())
+            component->onFocusChanged(hasFocus);
+    }
 }
 
 float Scene::randomBetween(float from, float to) {

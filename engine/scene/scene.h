@@ -1,6 +1,7 @@
 // A scene: its objects, and the one clock that moves them all.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <random>
@@ -11,6 +12,7 @@
 #include "engine/scene/component.h"
 
 class Physics;
+class Sight;
 
 // Everything runs in steps of this length, whatever the display does: the same input gives the same result.
 constexpr float kFrameTime = 1.0f / 60;
@@ -52,8 +54,11 @@ public:
     void setSeed(unsigned seed) { chance.seed(seed); }
 
     Physics& physics() { return *bodies; }
+    const Sight& sight() const { return *eyes; }
     // Raised whenever an object gets another parent, or a component comes or goes.
     unsigned changes() const { return changeCount; }
+    // Raised whenever the place of any object may have changed.
+    unsigned moves() const { return moveCount; }
 
     // While a scene is being put together no component is told that it has been created; the second call
     // tells all.
@@ -73,22 +78,30 @@ private:
     void add(Component* component);
     void forget(Component* component);
     void startNewcomers();
-    template <class Call>
-    void forAllActive(Call call);
-    void update(bool Component::*has, void (Component::*call)());
+    // Those that have that update; which of them do shows when they are first asked.
+    struct Updated {
+        bool Component::*has;
+        void (Component::*call)();
+        std::vector<Component*> all;  // in the order of their making; null where one has gone
+    };
+    static void run(Updated& updated);
     void runLaterCalls();
     void removeDestroyed();
 
     std::unique_ptr<Physics> bodies;
+    std::unique_ptr<Sight> eyes;
     std::vector<std::unique_ptr<Object>> all;
     std::vector<Component*> running;    // in the order of their making; null where one has gone
+    std::array<Updated, 3> updates;     // in each physics step, each frame, and after that
     std::vector<Component*> newcomers;  // wait for their scene start
     std::vector<Component*> unborn;     // made while building
     std::vector<LaterCall> laterCalls;
     std::vector<Object*> doomed;
     long steps = 0;
     unsigned changeCount = 0;
+    unsigned moveCount = 0;
     bool isBuilding = false;
+    bool hasGone = false;  // a component
     std::mt19937 chance{1};
 };
 

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/scene/balls.h"
 #include "engine/scene/model_view.h"
 
 class TriangleTree;
@@ -26,9 +27,12 @@ public:
     std::vector<Seen> along(const Ray& ray) const { return meeting(ray, false); }
     // All that the ray meets, also what is hidden.
     std::vector<Seen> through(const Ray& ray) const { return meeting(ray, true); }
-    // Whether the ray meets anything that is drawn of an object and what is on it, hidden or not. Who looks
-    // for one object asks this first: it takes far less time.
+    // How far along the ray something is drawn of an object or of what is on it, hidden or not.
+    std::optional<float> distanceTo(const Object& object, const Ray& ray) const;
+    // Whether there is any. Who looks for one object asks this first: it takes far less time.
     bool meets(const Ray& ray, const Object& object) const;
+    // Whether something hides what lies so far along the ray. The object and what is on it count for nothing.
+    bool isHidden(const Ray& ray, float distance, const Object& object) const;
     // Around all that is drawn of an object and what is on it.
     Box boundsOf(const Object& object) const;
 
@@ -49,13 +53,16 @@ private:
         Box bounds = {};  // worked out when asked for
     };
     void bringUpToDate() const;
+    void look(size_t index) const;
     // Those on that object.
     const std::vector<size_t>& thingsOn(const Object& object) const;
     std::vector<Seen> meeting(const Ray& ray, bool goesThrough) const;
 
     const Scene& scene;
     mutable std::vector<Thing> things;
+    mutable Balls balls;  // around them
     mutable std::map<const Object*, std::vector<size_t>> carried;
     mutable size_t lastHiding = 0;  // the next ray often meets it, too
     mutable unsigned changes = 0;   // of the scene, when they were gathered
+    mutable unsigned moves = 0;     // ... and when all were looked at last
 };
