@@ -1,7 +1,7 @@
 #include "engine/render/canvas.h"
 
-void Canvas::Target::fit(glm::ivec3 newSize) {
-    if (newSize == size) return;
+bool Canvas::Target::fit(glm::ivec3 newSize) {
+    if (newSize == size) return false;
     clear();
     size = newSize;
     glGenFramebuffers(1, &frame);
@@ -14,6 +14,7 @@ void Canvas::Target::fit(glm::ivec3 newSize) {
     };
     attach(buffers[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
     attach(buffers[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    return true;
 }
 
 void Canvas::Target::clear() {
@@ -29,13 +30,15 @@ Canvas::~Canvas() {
 
 void Canvas::begin(glm::ivec2 size, const Area& area, int samples) {
     kept = size;
-    open = area;
+    open = area.isEmpty() ? Area{glm::ivec2(0), glm::ivec2(0)} : area;
     isSampled = samples > 0;
     picture.fit({size, 0});
-    if (isSampled) sampled.fit({size, samples});
+    if (isSampled && sampled.fit({size, samples})) withoutDepth = {glm::ivec2(0), size};
+    if (!isSampled) withoutDepth.add(open);
+    if (isSampled && open.contains(withoutDepth)) withoutDepth = Area();
     glBindFramebuffer(GL_FRAMEBUFFER, isSampled ? sampled.frame : picture.frame);
     glViewport(0, 0, size.x, size.y);
-    glScissor(area.from.x, area.from.y, area.to.x - area.from.x, area.to.y - area.from.y);
+    glScissor(open.from.x, open.from.y, open.to.x - open.from.x, open.to.y - open.from.y);
     glEnable(GL_SCISSOR_TEST);
     glDepthMask(GL_TRUE);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);

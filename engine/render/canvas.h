@@ -11,9 +11,14 @@ public:
     ~Canvas();
     Canvas(const Canvas&) = delete;
 
-    // Clear that area of a picture of this size. All that is drawn from now on goes there, with so many
-    // samples for each pixel (0: one), until `end`. A picture of another size begins empty.
+    // Clear that area, which may be empty, of a picture of this size. All that is drawn from now on goes
+    // there, with so many samples for each pixel (0: one), until `end`. A picture of another size begins
+    // empty.
     void begin(glm::ivec2 size, const Area& area, int samples);
+    // Whether what is drawn with samples finds the depth of the whole picture, not only that of its area.
+    bool hasAllDepth() const { return withoutDepth.isEmpty(); }
+    // What was drawn in the area has left another depth there.
+    void spoilDepth() { withoutDepth.add(open); }
     // The samples become pixels of the picture. It is bound for whoever wants to draw over it, or read it.
     void end();
     // Copy it into a window of that size, and draw there from now on.
@@ -28,7 +33,7 @@ private:
         GLuint buffers[2] = {};
         glm::ivec3 size{0};  // with the samples
 
-        void fit(glm::ivec3 newSize);
+        bool fit(glm::ivec3 newSize);  // true when it begins empty
         void clear();
     };
 
@@ -37,4 +42,5 @@ private:
     glm::ivec2 kept{0};
     Area open;
     bool isSampled = false;
+    Area withoutDepth;  // where `sampled` doesn't hold what is shown
 };

@@ -30,7 +30,11 @@ bool Enclosed::hides(const Drawable& thing) const {
     if (found == answers.end() || !found->second.isHidden) return false;
     // A bullet may have left its barrel since.
     const Answer& answer = found->second;
-    return glm::distance(Vec3(thing.toWorld[3]), answer.place) < answer.size;
+    return glm::distance(Vec3(thing.toWorld[3]), Vec3(answer.toWorld[3])) < answer.size;
+}
+
+bool Enclosed::hidesMoved(const Drawable& thing) const {
+    return hides(thing) && answers.at({thing.owner, thing.mesh}).toWorld != thing.toWorld;
 }
 
 void Enclosed::begin() {
@@ -56,7 +60,7 @@ void Enclosed::look(const Drawable& thing, const StoredMesh& mesh, const Mat4& t
     glEndQuery(GL_ANY_SAMPLES_PASSED);
     answer.isAsked = true;
     answer.isAllThere = isAllThere;
-    answer.place = Vec3(thing.toWorld[3]);
+    answer.toWorld = thing.toWorld;
     answer.size = glm::length(mesh.bounds.size());
 }
 

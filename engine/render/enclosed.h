@@ -19,6 +19,8 @@ public:
 
     // Whether the thing was hidden when this was found out last, and is still about there.
     bool hides(const Drawable& thing) const;
+    // The same of one that has moved since.
+    bool hidesMoved(const Drawable& thing) const;
     // Look for these in the picture, in which all that hides others has been drawn. Where only a part of it
     // was, a thing that isn't seen there may yet be seen beside it. Changes the shader.
     void begin();
@@ -36,7 +38,7 @@ private:
         bool isAllThere = false;
         bool isHidden = false;
         bool hasComeToLight = false;
-        Vec3 place{0};  // where it was looked for
+        Mat4 toWorld{1};  // as it was looked for
         float size = 0;
     };
     std::map<Key, Answer> answers;

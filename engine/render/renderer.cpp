@@ -178,13 +178,16 @@ struct Renderer::Inside {
     void prepareTextures(const Material& material);
     Area areaOf(const Drawable& drawable, const View& view);
     std::vector<Placed> prepare(const Frame& frame, const View& view);
+    bool isUnseen(const Drawable& thing) const;
+    bool hasMovedUnseen(const Drawable& thing) const;
     ShadowPainter::Change castShadows(const Frame& frame, const std::vector<Placed>& things);
     Area changedArea(const ShownPicture::Change& change, const std::vector<Placed>& things, const View& view);
     Area shadedArea(const ShadowPainter::Change& change, const Frame& frame, const View& view,
                     bool isFaint) const;
-    void draw(const Frame& frame, const ShownPicture::Change& change, bool isDue);
+    bool draw(const Frame& frame, const ShownPicture::Change& change, bool isDue);
     void paint(const Frame& frame, std::vector<Placed>& things, const View& view, const Area& area,
                Hidden hidden);
+    void lookForHidden(std::span<const Placed> solids, const View& view, const Area& area);
     void setFrame(const Frame& frame, const Mat4& toScreen);
     void drawThing(const Placed& thing);
     void drawGhosts(std::span<const Placed> ghosts);
@@ -245,9 +248,21 @@ ShadowPainter::Change Renderer::Inside::castShadows(const Frame& frame, const st
         const Mat4& toWorld = thing.drawable->toWorld;
         const float low = std::max(thing.bounds.min.y, top.isEmpty() ? -1e9f : top.max.y + kLowest);
         const float lower = blend(low, thing.bounds.max.y, kClearShadow);
-        casters.push_back({thing.mesh, isClear ? flattened(lower, frame.lightDirection) * toWorld : toWorld});
+        casters.push_back({{.mesh = thing.drawable->mesh,
+                            .toWorld = isClear ? flattened(lower, frame.lightDirection) * toWorld : toWorld,
+                            .owner = thing.drawable->owner},
+                           thing.mesh});
     }
     return shadows->update(std::move(casters), frame.lightDirection, top.isEmpty() ? 0 : top.max.y);
+}
+
+bool Renderer::Inside::isUnseen(const Drawable& thing) const {
+    return !thing.material->isTransparent() && enclosed.hides(thing);
+}
+
+// It moved behind other things: the picture stays as it is, unless it has come out.
+bool Renderer::Inside::hasMovedUnseen(const Drawable& thing) const {
+    return isUnseen(thing) && enclosed.hidesMoved(thing);
 }
 
 // Where these differ from how they were shown, and what has come to light.
@@ -256,7 +271,7 @@ Area Renderer::Inside::changedArea(const ShownPicture::Change& change, const std
     if (change.isEverywhere) return view.all();
     Area area;
     for (const Drawable& drawable : change.things) {
-        if (drawable.mesh) area.add(areaOf(drawable, view));
+        if (drawable.mesh && drawable.material && !isUnseen(drawable)) area.add(areaOf(drawable, view));
     }
     for (const Spark& spark : change.sparks)
         area.add(view.areaOf(Box{spark.position - spark.size, spark.position + spark.size}.corners()));
@@ -366,10 +381,23 @@ void Renderer::Inside::drawSparks(const Frame& frame) {
     }
 }
 
+// Among the solid things that were drawn in the area, or may have come out from behind others.
+void Renderer::Inside::lookForHidden(std::span<const Placed> solids, const View& view, const Area& area) {
+    enclosed.begin();
+    const bool isEverywhere = canvas.hasAllDepth();
+    if (isEverywhere) glDisable(GL_SCISSOR_TEST);
+    for (const Placed& thing : solids)
+        enclosed.look(*thing.drawable, *thing.mesh, view.toScreen, isEverywhere || area.contains(thing.area));
+    if (isEverywhere) glEnable(GL_SCISSOR_TEST);
+    enclosed.end(area == view.all());
+}
+
 // All that is seen in that area of the canvas.
 void Renderer::Inside::paint(const Frame& frame, std::vector<Placed>& things, const View& view,
                              const Area& area, Hidden hidden) {
-    std::erase_if(things, [&](const Placed& thing) { return thing.area.within(area).isEmpty(); });
+    std::erase_if(things, [&](const Placed& thing) {
+        return thing.area.within(area).isEmpty() && !hasMovedUnseen(*thing.drawable);
+    });
     sortForDrawing(things);
     setFrame(frame, view.toScreen);
     glEnable(GL_DEPTH_TEST);
@@ -393,13 +421,7 @@ void Renderer::Inside::paint(const Frame& frame, std::vector<Placed>& things, co
             waiting = 0;
         }
     });
-    if (hidden == Hidden::lookedFor) {
-        enclosed.begin();
-        std::for_each(things.begin(), firstClear, [&](const Placed& thing) {
-            enclosed.look(*thing.drawable, *thing.mesh, view.toScreen, area.contains(thing.area));
-        });
-        enclosed.end(area == view.all());
-    }
+    if (hidden == Hidden::lookedFor) lookForHidden({things.begin(), firstClear}, view, area);
     glDisable(GL_CULL_FACE);
     if (frame.sky) drawSky(*frame.sky, frame, view.toScreen);
     glEnable(GL_CULL_FACE);
@@ -452,18 +474,16 @@ bool Renderer::update(const Frame& frame, int width, int height) {
     Inside& in = *inside;
     const glm::ivec2 window(width, height);
     if (std::exchange(in.window, window) != window) in.shown.forget();
-    const bool hasMoreToShow = in.enclosed.learn();
+    const bool hasMoreLight = in.shadows->learn();
+    const bool hasMoreToShow = in.enclosed.learn() || hasMoreLight;
     const ShownPicture::Change change = in.shown.turnTo(frame);
     const Frame& now = in.shown.frame();
     in.stillFor = hasMoreToShow || !change.isNone() ? 0 : in.stillFor + 1;
     ++in.waitsFor;
     const bool isDue = !in.rough.isEmpty() && (in.stillFor >= kStepsUntilStill ||
                                                in.waitsFor >= (in.isJagged ? kStepsUntilStill : kLongest));
-    if (hasMoreToShow || isDue || !change.isNone()) {
-        in.draw(now, change, isDue);
-    } else if (!change.hasOtherSheets && !in.isLost) {
-        return false;
-    }
+    const bool isDrawn = (hasMoreToShow || isDue || !change.isNone()) && in.draw(now, change, isDue);
+    if (!isDrawn && !change.hasOtherSheets && !in.isLost) return false;
     in.isLost = false;
     in.canvas.show(window);
     glBindVertexArray(in.noVertices);
@@ -471,8 +491,8 @@ bool Renderer::update(const Frame& frame, int width, int height) {
     return true;
 }
 
-// Bring the picture up to date.
-void Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& change, bool isDue) {
+// Bring the picture up to date. False when nothing in it looks different.
+bool Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& change, bool isDue) {
     // While the eye moves nobody sees how sharp it is, and the processor has a lot to do.
     const bool isPassing = change.isOtherView && !isDrawnByCard && samples == 0;
     passing = isPassing ? passing + 1 : 0;
@@ -488,9 +508,14 @@ void Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& chan
         isJagged = false;
     }
     if (isOtherSize) area = view.all();
-    if (area.isEmpty()) return;
     const int care = isMuch ? samples : std::max(samples, kFineSamples);
     const bool isQuick = care < kFineSamples || isPassing;
+    Area unseen;  // looked for behind what hides it, or drawn anew where that isn't known
+    for (const Placed& thing : things) {
+        if (hasMovedUnseen(*thing.drawable)) unseen.add(thing.area);
+    }
+    if (isQuick || !canvas.hasAllDepth()) area.add(unseen);
+    if (area.isEmpty() && unseen.isEmpty()) return false;
     const Area faint = shadedArea(light, frame, view, true);
     if (isQuick || !(area.contains(faint) || rough.contains(faint))) {
         if (isQuick) rough.add(area);
@@ -500,7 +525,9 @@ void Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& chan
     }
     canvas.begin(view.size, area, care);
     paint(frame, things, view, area, passing % kPassingLooks == 0 ? Hidden::lookedFor : Hidden::leftOut);
+    if (!things.empty() && turnOf(things.back()) == ghostly) canvas.spoilDepth();
     canvas.end();
+    return !area.isEmpty();
 }
 
 Image Renderer::capture() const {

@@ -373,6 +373,48 @@ TEST_F(RendererTest, WhatIsEnclosedIsLeftOutUntilItIsSeenAgain) {
     EXPECT_EQ(brightnessNow(), seen);
 }
 
+TEST_F(RendererTest, WhatMovesBehindOthersIsDrawnOnlyOnceItComesOut) {
+    const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
+    const Mesh magazine = box({0, 0.3f, 0}, Vec3(0.25f));
+    Mesh round = box({0, 0.3f, 0}, Vec3(0.1f));
+    while (round.indices.size() < 400)  // a small box isn't worth the trouble
+        round.indices.insert(round.indices.end(), round.indices.begin(), round.indices.begin() + 36);
+    frame.eye = {.position = {0, 4, 0}, .rotation = lookAlong(-kUp, kForward)};
+    renderer->setSamples(4);
+    const auto moveTo = [&](float x) {
+        drawables[2].toWorld = glm::translate(Mat4(1), {x, 0, 0});
+        frame.drawables = drawables;
+        return renderer->update(frame, kWidth, kHeight);
+    };
+    for (const bool castsShadow : {false, true}) {
+        SCOPED_TRACE(castsShadow);
+        drawables.clear();
+        add(table, "paper");
+        add(magazine, "steel");
+        add(round, "brass", castsShadow);
+        float x = 0;
+        for (int i = 0; i < 3; ++i)  // until it is known to be hidden, from the eye and from the sun
+            moveTo(x += 0.01f);
+        while (moveTo(x)) {
+        }
+        while (x < 0.12f)
+            ASSERT_FALSE(moveTo(x += 0.01f)) << "nobody sees that it is at " << x;
+        while (x < 0.3f)
+            moveTo(x += 0.02f);
+        while (moveTo(x)) {
+        }
+        renderer->showAgain();
+        moveTo(x);
+        const Image partly = renderer->capture();
+        draw();
+        EXPECT_GT(at(94, 60).r, 1.2f * at(94, 60).b) << "the brass is seen";
+        int different = 0;
+        for (size_t i = 0; i < partly.pixels.size(); ++i)
+            different += std::abs(partly.pixels[i] - picture.pixels[i]) > 10;
+        EXPECT_EQ(different, 0);
+    }
+}
+
 TEST_F(RendererTest, OnlyWhatChangesIsDrawnAndLaterAllOfItFinely) {
     const Mesh thing = box({0, 0, 4}, Vec3(0.2f));
     add(thing, "brass");

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <functional>
+#include <iterator>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -59,8 +60,9 @@ ShadowPainter::~ShadowPainter() {
 
 ShadowPainter::Change ShadowPainter::update(std::vector<Caster> things, Vec3 lightDirection,
                                             float tableHeight) {
-    if (things == casters && lightDirection == light && tableHeight == table) return {};
+    const auto hasComeOut = [&](const Caster& caster) { return enclosed.hasComeToLight(caster.drawable); };
     const bool isOtherLight = lightDirection != light || tableHeight != table;
+    if (things == casters && !isOtherLight && std::ranges::none_of(things, hasComeOut)) return {};
     const Mat4 before = worldToMap;
     light = lightDirection;
     table = tableHeight;
@@ -73,11 +75,13 @@ ShadowPainter::Change ShadowPainter::update(std::vector<Caster> things, Vec3 lig
     Area changed = isAllNew ? all : Area();
     Change change{.isEverywhere = isAllNew};
     for (const auto& [was, is] : pairsOf(casters, things, std::equal_to())) {
-        if (is) (was ? still : moving).push_back(*is);
-        if (was && is) continue;
         const Caster& thing = was ? *was : *is;
+        if (enclosed.hides(thing.drawable)) continue;
+        const bool isSame = was && is && !hasComeOut(thing);
+        if (is) (isSame ? still : moving).push_back(*is);
+        if (isSame) continue;
         changed.add(areaOf(thing));
-        change.things.push_back(moved(thing.mesh->bounds, thing.toWorld));
+        change.things.push_back(moved(thing.mesh->bounds, thing.drawable.toWorld));
     }
     Area stillChanged = isAllNew ? all : Area();
     for (const auto& [was, is] : pairsOf(inStillMap, still, std::equal_to())) {
@@ -93,17 +97,37 @@ ShadowPainter::Change ShadowPainter::update(std::vector<Caster> things, Vec3 lig
         drawCasters(still, stillChanged, true);
         inStillMap = std::move(still);
     }
-    if (changed.isEmpty()) return change;
     glBindFramebuffer(GL_FRAMEBUFFER, canvas);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map, 0);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, stillCanvas);
-    const auto [from, to] = changed;
-    glBlitFramebuffer(from.x, from.y, to.x, to.y, from.x, from.y, to.x, to.y, GL_DEPTH_BUFFER_BIT,
-                      GL_NEAREST);
-    drawCasters(moving, changed, false);
-    soften(changed);
+    if (!changed.isEmpty()) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, stillCanvas);
+        const auto [from, to] = changed;
+        glBlitFramebuffer(from.x, from.y, to.x, to.y, from.x, from.y, to.x, to.y, GL_DEPTH_BUFFER_BIT,
+                          GL_NEAREST);
+        drawCasters(moving, changed, false);
+    }
+    lookForHidden(isAllNew ? std::vector<Caster>() : moving, changed);
+    if (!changed.isEmpty()) soften(changed);
     return change;
+}
+
+// Whether others keep these from the sun now; and whether they still do so to those that moved behind them,
+// or that lie in the area, where something has changed.
+void ShadowPainter::lookForHidden(std::vector<Caster> some, const Area& area) {
+    std::ranges::copy_if(casters, std::back_inserter(some), [&](const Caster& caster) {
+        return enclosed.hidesMoved(caster.drawable) ||
+               (enclosed.hides(caster.drawable) && !areaOf(caster).within(area).isEmpty());
+    });
+    if (some.empty()) return;
+    glViewport(0, 0, mapSize, mapSize);
+    glEnable(GL_DEPTH_TEST);
+    enclosed.begin();
+    for (const Caster& caster : some)
+        enclosed.look(caster.drawable, *caster.mesh, toClip(), true);
+    enclosed.end(area.pixels() == mapSize * mapSize);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_DEPTH_TEST);
 }
 
 // A box, seen from the sun, around all that casts a shadow. It grows in steps: a small move changes nothing.
@@ -111,7 +135,7 @@ void ShadowPainter::fit(const std::vector<Caster>& things) {
     const Mat4 turn = glm::mat4_cast(glm::inverse(lookAlong(light)));
     Box all;
     for (const Caster& caster : things)
-        all.add(moved(caster.mesh->bounds, turn * caster.toWorld));
+        all.add(moved(caster.mesh->bounds, turn * caster.drawable.toWorld));
     if (all.isEmpty()) all.add(Vec3(0));
     all.min = glm::floor((all.min - kMargin) / kStep) * kStep;
     all.max = glm::ceil((all.max + kMargin) / kStep) * kStep;
@@ -125,10 +149,14 @@ void ShadowPainter::fit(const std::vector<Caster>& things) {
 
 // The points of the map that it covers.
 Area ShadowPainter::areaOf(const Caster& caster) const {
-    const Box box = moved(caster.mesh->bounds, worldToMap * caster.toWorld);
+    const Box box = moved(caster.mesh->bounds, worldToMap * caster.drawable.toWorld);
     const auto size = static_cast<float>(mapSize);
     return {glm::ivec2(glm::floor(Vec2(box.min) * size)) - 1,
             glm::ivec2(glm::ceil(Vec2(box.max) * size)) + 1};
+}
+
+Mat4 ShadowPainter::toClip() const {
+    return glm::translate(Mat4(1), Vec3(-1)) * glm::scale(Mat4(1), Vec3(2)) * worldToMap;
 }
 
 // Those that are seen in the area; which is cleared before, or holds others already.
@@ -145,11 +173,10 @@ void ShadowPainter::drawCasters(const std::vector<Caster>& some, const Area& are
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
     mapShader.use();
-    const Mat4 toClip = glm::translate(Mat4(1), Vec3(-1)) * glm::scale(Mat4(1), Vec3(2)) * worldToMap;
     const GLint place = mapShader.place("toMap");
     for (const Caster& caster : some) {
         if (areaOf(caster).within(area).isEmpty()) continue;
-        glUniformMatrix4fv(place, 1, GL_FALSE, &(toClip * caster.toWorld)[0][0]);
+        glUniformMatrix4fv(place, 1, GL_FALSE, &(toClip() * caster.drawable.toWorld)[0][0]);
         caster.mesh->draw();
     }
     glDisable(GL_POLYGON_OFFSET_FILL);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/render/area.h"
+#include "engine/render/enclosed.h"
 #include "engine/render/mesh_store.h"
 #include "engine/render/shader.h"
 
@@ -14,8 +15,8 @@ class ShadowPainter {
 public:
     // One thing that stands in the light.
     struct Caster {
+        Drawable drawable;  // without its material, which throws no other shadow
         const StoredMesh* mesh;
-        Mat4 toWorld;
         bool operator==(const Caster&) const = default;
     };
 
@@ -29,6 +30,9 @@ public:
         bool isEverywhere = false;
         std::vector<Box> things = {};  // in the world: where they were, and where they are
     };
+    // Take in which things others keep from the sun. True when one of them has come out, so that there is
+    // something to update.
+    bool learn() { return enclosed.learn(); }
     // Paint in both maps what has changed since the last time. Changes the shader, the viewport and the frame
     // drawn to.
     Change update(std::vector<Caster> things, Vec3 lightDirection, float tableHeight);
@@ -52,6 +56,8 @@ private:
     void fit(const std::vector<Caster>& things);
     Area areaOf(const Caster& caster) const;
     void drawCasters(const std::vector<Caster>& some, const Area& area, bool isFirst) const;
+    void lookForHidden(std::vector<Caster> some, const Area& area);
+    Mat4 toClip() const;
     void soften(Area area);
 
     int mapSize;
@@ -65,6 +71,7 @@ private:
     GLuint plainReader = 0;
     GLuint canvas = 0;
     GLuint stillCanvas = 0;
+    Enclosed enclosed;  // as seen from the sun
     std::vector<Caster> casters;
     std::vector<Caster> inStillMap;
     Vec3 light{0};
