@@ -1,16 +1,70 @@
 #include "engine/scene/collider.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 #include <btBulletDynamicsCommon.h>
 
+#include "engine/base/four.h"
 #include "engine/scene/bullet.h"
 
 namespace {
 
 // Bullet rounds shapes off by this much; its own default is as thick as a small part.
 constexpr float kMargin = 0.003f;
+// So far beside a small shape a ray may still be told to meet it.
+constexpr float kFalselyMet = 0.05f;
+
+// How far the shape reaches in its own space, in directions all around: a ray that passes beyond misses it.
+class Reach {
+public:
+    explicit Reach(const btConvexShape& shape) {
+        for (size_t i = 0; i < ways().size(); ++i) {
+            for (int place = 0; place < 4; ++place) {
+                const btVector3 way = toBullet(ways()[i].get(place));
+                most[i][place] = way.dot(shape.localGetSupportingVertex(way));
+                least[i][place] = way.dot(shape.localGetSupportingVertex(-way));
+            }
+        }
+    }
+    bool isMissedBy(const Ray& ray, float apart) const {
+        Four enters = four(-1e30f);
+        Four leaves = four(1e30f);
+        for (size_t i = 0; i < ways().size(); ++i) {
+            const Four from = dot(ways()[i], ray.origin);
+            const Four perUnit = 1.0f / dot(ways()[i], ray.direction);
+            const Four one = (least[i] - apart - from) * perUnit;
+            const Four other = (most[i] + apart - from) * perUnit;
+            enters = ::most(enters, ::least(one, other));
+            leaves = ::least(leaves, ::most(one, other));
+        }
+        return std::max({enters[0], enters[1], enters[2], enters[3]}) >
+               std::min({leaves[0], leaves[1], leaves[2], leaves[3]});
+    }
+
+private:
+    using Ways = std::array<Vec3x4, 4>;
+    static const Ways& ways() {
+        static const Ways all = [] {
+            Ways ways;
+            int count = 0;
+            for (const Vec3 way : {kRight, kUp, kForward})
+                ways[0].set(count++, way);
+            for (; count < 16; ++count) {
+                const float up = 1 - (static_cast<float>(count) - 2.5f) / 13;
+                const float turn = 2.4f * static_cast<float>(count);
+                const float aside = std::sqrt(1 - up * up);
+                ways[static_cast<size_t>(count / 4)].set(
+                    count % 4, {aside * std::cos(turn), up, aside * std::sin(turn)});
+            }
+            return ways;
+        }();
+        return all;
+    }
+    std::array<Four, 4> least, most;
+};
 
 }  // namespace
 
@@ -23,6 +77,12 @@ struct Collider::Placed {
     float radiusSquared;
     unsigned moves;  // of the object until then
     bool isKnown = false;
+    // Worked out when a ray comes near; copies of an object share it.
+    const Reach& reachOf(const btCollisionShape& shape) {
+        if (!reach) reach = std::make_shared<Reach>(static_cast<const btConvexShape&>(shape));
+        return *reach;
+    }
+    std::shared_ptr<const Reach> reach;
 };
 
 Collider::Collider() : last(std::make_unique<Placed>()) {}
@@ -35,6 +95,7 @@ void Collider::take(std::unique_ptr<btCollisionShape> shape, Kind kind, Vec3 cen
     middle = centre;
     turn = turned;
     last->isKnown = false;
+    last->reach.reset();
 }
 
 void Collider::makeBox(Vec3 centre, Vec3 size, Quat turned) {
@@ -71,6 +132,7 @@ void Collider::takeFrom(const Component& pattern) {
     middle = other.middle;
     turn = other.turn;
     solid = other.solid;
+    last->reach = other.last->reach;
     last->isKnown = false;
 }
 
@@ -120,6 +182,10 @@ std::optional<float> Collider::meets(const Ray& ray, float length, float nearest
     if (!isInBox && !btRayAabb(origin, toBullet(ray.at(length)), now.low, now.high, entry, side))
         return std::nullopt;
     if (!isInBox && entry * length > nearest) return std::nullopt;
+    const Ray own{fromBullet(now.at.invXform(origin)),
+                  fromBullet(toBullet(ray.direction) * now.at.getBasis())};
+    const Reach& reach = last->reachOf(*solid);
+    if (reach.isMissedBy(own, kFalselyMet)) return std::nullopt;
 
     // Only the short way through the box is searched: over a long one the search is not exact.
     const float before = isInBox ? 0 : std::max(0.0f, entry * length - kMargin);
@@ -130,6 +196,8 @@ std::optional<float> Collider::meets(const Ray& ray, float length, float nearest
     // Either way of searching misses a shape now and then: the first one small ones, the second long ones.
     for (const unsigned way : {btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest,
                                btTriangleRaycastCallback::kF_UseSubSimplexConvexCastRaytest}) {
+        const bool isFirst = way == btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest;
+        if (isFirst && reach.isMissedBy(own, kMargin)) continue;
         btCollisionWorld::ClosestRayResultCallback hit(from, to);
         hit.m_flags |= way;
         btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),
