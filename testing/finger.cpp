@@ -26,6 +26,7 @@ constexpr float kStep = 0.05f;        // units over the table in one frame
 constexpr float kTurnStep = 4;        // degrees
 constexpr int kPatience = 400;        // frames for one transition
 constexpr int kMostTransitions = 30;  // a part that goes to and fro gets nowhere
+constexpr int kMostGrabs = 20;        // ... nor does one that leaves the hand each time
 
 Vec3 flat(Vec3 v) {
     return {v.x, 0, v.z};
@@ -393,6 +394,7 @@ std::string Finger::bring(const ClipMove& move) {
     Legs& legs = part.way();
     int patience = kPatience;
     int transitions = 0;
+    int grabsInVain = 0;  // since the last one
     while (legs.current().number != move.leg) {
         // Nobody can touch it any more; what is left of the way it goes by itself.
         if (game->gameState == GameController::win) {
@@ -409,7 +411,7 @@ std::string Finger::bring(const ClipMove& move) {
             // It goes on by itself once it is let go.
             if (tip().isDown) letGo();
             wait();
-        } else if (!part.touchedDown && !grabFor(part, next)) {
+        } else if (!part.touchedDown && (++grabsInVain, !grabFor(part, next))) {
             letGo();  // a tap may be enough
             if (legs.current().number == here) return unseen(part) + legs.refusal(next);
             if (++transitions > kMostTransitions) return explain(part, next);
@@ -433,9 +435,10 @@ std::string Finger::bring(const ClipMove& move) {
         if (!part.object->isActive()) return {};  // a cartridge that has gone into the magazine
         if (legs.current().number != here) {
             patience = kPatience;
+            grabsInVain = 0;
             ++transitions;
         }
-        if (--patience <= 0 || transitions > kMostTransitions) {
+        if (--patience <= 0 || transitions > kMostTransitions || grabsInVain > kMostGrabs) {
             const std::string why = explain(part, next);
             letGo();
             return why;
