@@ -29,7 +29,8 @@ public:
             }
         }
     }
-    bool isMissedBy(const Ray& ray, float apart) const {
+    // Where the ray comes so near to it; endless when it never does.
+    float entryOf(const Ray& ray, float apart) const {
         Four enters = four(-1e30f);
         Four leaves = four(1e30f);
         for (size_t i = 0; i < ways().size(); ++i) {
@@ -40,8 +41,9 @@ public:
             enters = ::most(enters, ::least(one, other));
             leaves = ::least(leaves, ::most(one, other));
         }
-        return std::max({enters[0], enters[1], enters[2], enters[3]}) >
-               std::min({leaves[0], leaves[1], leaves[2], leaves[3]});
+        const float entry = std::max({enters[0], enters[1], enters[2], enters[3]});
+        const bool isMissed = entry > std::min({leaves[0], leaves[1], leaves[2], leaves[3]});
+        return isMissed ? std::numeric_limits<float>::infinity() : entry;
     }
 
 private:
@@ -185,7 +187,9 @@ std::optional<float> Collider::meets(const Ray& ray, float length, float nearest
     const Ray own{fromBullet(now.at.invXform(origin)),
                   fromBullet(toBullet(ray.direction) * now.at.getBasis())};
     const Reach& reach = last->reachOf(*solid);
-    if (reach.isMissedBy(own, kFalselyMet)) return std::nullopt;
+    if (reach.entryOf(own, kFalselyMet) > nearest) return std::nullopt;
+
+    const bool isMissed = std::isinf(reach.entryOf(own, kMargin));
 
     // Only the short way through the box is searched: over a long one the search is not exact.
     const float before = isInBox ? 0 : std::max(0.0f, entry * length - kMargin);
@@ -196,8 +200,7 @@ std::optional<float> Collider::meets(const Ray& ray, float length, float nearest
     // Either way of searching misses a shape now and then: the first one small ones, the second long ones.
     for (const unsigned way : {btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest,
                                btTriangleRaycastCallback::kF_UseSubSimplexConvexCastRaytest}) {
-        const bool isFirst = way == btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest;
-        if (isFirst && reach.isMissedBy(own, kMargin)) continue;
+        if (isMissed && way == btTriangleRaycastCallback::kF_UseGjkConvexCastRaytest) continue;
         btCollisionWorld::ClosestRayResultCallback hit(from, to);
         hit.m_flags |= way;
         btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),

@@ -194,6 +194,7 @@ struct Physics::Inside {
     World world{&dispatcher, &broadphase, &solver, &configuration};
 
     std::vector<Collider*> colliders;
+    Collider* lastHit = nullptr;  // the next ray often meets it, too
     std::vector<RigidBody*> bodies;
     // What the solids were built from; another answer means building them anew.
     std::vector<char> wasSolid;
@@ -249,6 +250,7 @@ void Physics::add(RigidBody* body) {
 
 void Physics::remove(Collider* collider) {
     std::erase(inside->colliders, collider);
+    if (inside->lastHit == collider) inside->lastHit = nullptr;
     std::erase_if(inside->intrusions,
                   [&](const Intrusion& i) { return i.trigger == collider || i.guest == collider; });
     std::erase_if(inside->solids, [&](const auto& solid) {
@@ -292,11 +294,17 @@ std::vector<RayHit> Physics::castAll(const Ray& ray, float length, unsigned laye
 
 RayHit Physics::cast(const Ray& ray, float length, unsigned layers) const {
     RayHit nearest{nullptr, Vec3(0), std::numeric_limits<float>::max()};
+    const auto lookAt = [&](Collider& collider) {
+        if (!isOn(collider, layers)) return;
+        const auto distance = collider.meets(ray, length, nearest.distance);
+        if (distance && *distance < nearest.distance) nearest = {&collider, ray.at(*distance), *distance};
+    };
+    const Collider* first = inside->lastHit;
+    if (first) lookAt(*inside->lastHit);
     for (Collider* collider : inside->colliders) {
-        if (!isOn(*collider, layers)) continue;
-        const auto distance = collider->meets(ray, length, nearest.distance);
-        if (distance && *distance < nearest.distance) nearest = {collider, ray.at(*distance), *distance};
+        if (collider != first) lookAt(*collider);
     }
+    if (nearest.collider) inside->lastHit = nearest.collider;
     return nearest.collider ? nearest : RayHit();
 }
 
