@@ -65,6 +65,9 @@ Transition& Legs::onlyWay(const std::function<bool(const Transition&)>& isIt, co
 }
 
 const Leg* Legs::at(int number) const {
+    // Most tables number them as they come.
+    const auto place = static_cast<size_t>(number);
+    if (place < legs.size() && legs[place].number == number) return &legs[place];
     const auto found =
         std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.number == number; });
     return found == legs.end() ? nullptr : &*found;

@@ -55,24 +55,23 @@ Vec2 Footprint::direction(size_t index) {
 }
 
 Footprint::Footprint(const Object& object, const std::function<bool(const Object&)>& isOther) {
-    whole.fill(-1e30f);
+    whole.fill(four(-1e30f));
     add(object, isOther);
     for (const Piece& piece : pieces) {
-        for (size_t i = 0; i < kDirections; ++i)
-            whole[i] = std::max(whole[i], piece[i]);
+        for (size_t i = 0; i < piece.size(); ++i)
+            whole[i] = most(whole[i], piece[i]);
     }
 }
 
 void Footprint::add(const Object& object, const std::function<bool(const Object&)>& isOther) {
-    for (const auto& component : object.components()) {
-        const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (!collider || !collider->shape() || !Layer::isSolid(object.layer())) continue;
+    for (int which = 0; const auto* collider = object.get<Collider>(which); ++which) {
+        if (!collider->shape() || !Layer::isSolid(object.layer())) continue;
         const auto& shape = static_cast<const btConvexShape&>(*collider->shape());
         const btTransform place = collider->place();
         Piece piece;
         for (size_t i = 0; i < kDirections; ++i) {
             const btVector3 way(direction(i).x, 0, direction(i).y);
-            piece[i] = way.dot(place * shape.localGetSupportingVertex(way * place.getBasis()));
+            piece[i / 4][i % 4] = way.dot(place * shape.localGetSupportingVertex(way * place.getBasis()));
         }
         pieces.push_back(piece);
     }
@@ -81,29 +80,28 @@ void Footprint::add(const Object& object, const std::function<bool(const Object&
     }
 }
 
-float Footprint::reach(size_t direction) const {
-    return whole[direction];
+float Footprint::gapBetween(const Piece& mine, const Piece& its, const Piece& shift) {
+    Four widest = four(-1e30f);
+    for (size_t i = 0; i < mine.size(); ++i) {
+        const Four& opposite = its[(i + its.size() / 2) % its.size()];
+        widest = most(widest, -opposite - mine[i] - shift[i]);
+    }
+    return std::max({widest[0], widest[1], widest[2], widest[3]});
 }
 
 float Footprint::gapTo(const Footprint& other, Vec2 moved) const {
-    std::array<float, kDirections> shift;
+    Piece shift;
     for (size_t i = 0; i < kDirections; ++i)
-        shift[i] = glm::dot(moved, direction(i));
-    const auto between = [&](const Piece& mine, const Piece& its) {
-        float widest = -1e30f;
-        for (size_t i = 0; i < kDirections; ++i)
-            widest = std::max(widest, -its[(i + kDirections / 2) % kDirections] - mine[i] - shift[i]);
-        return widest;
-    };
+        shift[i / 4][i % 4] = glm::dot(moved, direction(i));
     // Most things lie far from one another.
-    if (const float rough = between(whole, other.whole); rough > 0 || isEmpty() || other.isEmpty())
-        return rough;
-    float least = 1e30f;
+    const float rough = gapBetween(whole, other.whole, shift);
+    if (rough > 0 || isEmpty() || other.isEmpty()) return rough;
+    float nearest = 1e30f;
     for (const Piece& mine : pieces) {
         for (const Piece& its : other.pieces)
-            least = std::min(least, between(mine, its));
+            nearest = std::min(nearest, gapBetween(mine, its, shift));
     }
-    return least;
+    return nearest;
 }
 
 bool Footprint::isAround(const Footprint& other, Vec2 moved) const {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/base/four.h"
 #include "engine/scene/object.h"
 
 // The box around what is solid on an object and goes with it for good; what has a body of its own is another
@@ -33,13 +34,14 @@ public:
     bool isAround(const Footprint& other, Vec2 moved) const;
 
 private:
-    // How far a convex piece reaches in directions that are spread evenly over the table.
+    // How far a convex piece reaches in directions that are spread evenly over the table, four at a time.
     static constexpr size_t kDirections = 16;
     static constexpr size_t kRightwards = 0, kAway = 4, kLeft = 8, kNear = 12;
-    using Piece = std::array<float, kDirections>;
+    using Piece = std::array<Four, kDirections / 4>;
 
     static Vec2 direction(size_t index);
-    float reach(size_t direction) const;
+    static float gapBetween(const Piece& mine, const Piece& its, const Piece& shift);
+    float reach(size_t direction) const { return whole[direction / 4][direction % 4]; }
     void add(const Object& object, const std::function<bool(const Object&)>& isOther);
 
     std::vector<Piece> pieces;

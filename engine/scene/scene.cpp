@@ -126,6 +126,7 @@ Object* Scene::find(std::string_view name) const {
 
 void Scene::add(Component* component) {
     ++changeCount;
+    known.clear();
     running.push_back(component);
     for (Updated& updated : updates)
         updated.all.push_back(component);
@@ -140,6 +141,7 @@ void Scene::add(Component* component) {
 }
 
 void Scene::updateLast(Component& component) {
+    known.clear();
     const auto putLast = [&](std::vector<Component*>& components) {
         const auto place = std::ranges::find(components, &component);
         if (place != components.end()) std::rotate(place, place + 1, components.end());
@@ -151,6 +153,7 @@ void Scene::updateLast(Component& component) {
 
 void Scene::forget(Component* component) {
     ++changeCount;
+    known.clear();
     hasGone = true;
     // The lists may be in the middle of being walked, so places are emptied, not taken out.
     std::ranges::replace(running, component, nullptr);

@@ -91,7 +91,13 @@ private:
     std::unique_ptr<Physics> bodies;
     std::unique_ptr<Sight> eyes;
     std::vector<std::unique_ptr<Object>> all;
-    std::vector<Component*> running;    // in the order of their making; null where one has gone
+    std::vector<Component*> running;  // in the order of their making; null where one has gone
+    // What `findOne` has found since one came or went.
+    struct Known {
+        const std::type_info* type;
+        void* component;
+    };
+    mutable std::vector<Known> known;
     std::array<Updated, 3> updates;     // in each physics step, each frame, and after that
     std::vector<Component*> newcomers;  // wait for their scene start
     std::vector<Component*> unborn;     // made while building
@@ -106,9 +112,13 @@ private:
 };
 
 template <class T>
-T* Scene::findOne() const {
-    for (Component* component : running) {
-        if (T* found = dynamic_cast<T*>(component)) return found;
+inline T* Scene::findOne() const {
+    for (const Known& each : known) {
+        if (each.type == &typeid(T)) return static_cast<T*>(each.component);
     }
-    return nullptr;
+    T* found = nullptr;
+    for (size_t i = 0; i < running.size() && !found; ++i)
+        found = dynamic_cast<T*>(running[i]);
+    known.push_back({&typeid(T), found});
+    return found;
 }

@@ -50,12 +50,12 @@ void Sight::bringUpToDate() const {
             if (view) things.push_back({view, object.get()});
         }
     }
-    const bool hasMoved = hasChanged || moves != scene.moves();
+    if (!hasChanged && moves == scene.moves() && time == scene.time()) return;
     moves = scene.moves();
+    time = scene.time();
     for (size_t i = 0; i < things.size(); ++i) {
         const Thing& thing = things[i];
-        const bool hasItsModel = thing.model == thing.view->model;
-        if (!hasItsModel || (hasMoved && thing.moves != thing.object->moves())) look(i);
+        if (thing.model != thing.view->model || thing.moves != thing.object->moves()) look(i);
     }
 }
 

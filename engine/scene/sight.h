@@ -64,5 +64,7 @@ private:
     mutable std::map<const Object*, std::vector<size_t>> carried;
     mutable size_t lastHiding = 0;  // the next ray often meets it, too
     mutable unsigned changes = 0;   // of the scene, when they were gathered
-    mutable unsigned moves = 0;     // ... and when all were looked at last
+    // ... and when all were looked at last: what changes its model does so in another step.
+    mutable unsigned moves = 0;
+    mutable float time = 0;
 };

@@ -12,10 +12,8 @@ constexpr std::ptrdiff_t kFew = 4;
 template <class Range>
 Box boxAround(Range begin, Range end) {
     Box box;
-    for (Range triangle = begin; triangle != end; ++triangle) {
-        for (const Vec3 corner : triangle->corners)
-            box.add(corner);
-    }
+    for (Range triangle = begin; triangle != end; ++triangle)
+        box.add(triangle->box);
     return box;
 }
 
@@ -26,12 +24,17 @@ TriangleTree::TriangleTree(const Model& model) {
     for (const ModelPiece& piece : model.pieces) {
         const auto& [vertices, indices] = piece.mesh;
         for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-            triangles.push_back({{vertices[indices[i]].position, vertices[indices[i + 1]].position,
-                                  vertices[indices[i + 2]].position},
-                                 &piece});
+            Triangle& one = triangles.emplace_back();
+            one.piece = &piece;
+            for (size_t corner = 0; corner < 3; ++corner) {
+                one.corners[corner] = vertices[indices[i + corner]].position;
+                one.box.add(one.corners[corner]);
+            }
+            one.middle = (one.corners[0] + one.corners[1] + one.corners[2]) / 3.0f;
         }
     }
     if (triangles.empty()) return;
+    leaves.reserve(triangles.size() / kFew + 1);
     whole = boxAround(triangles.begin(), triangles.end());
     addNode(triangles.begin(), triangles.end());
 }
@@ -44,7 +47,7 @@ TriangleTree::Range TriangleTree::halve(Range begin, Range end) {
     const int axis = size.x > std::max(size.y, size.z) ? 0 : size.y > size.z ? 1 : 2;
     const Range middle = begin + (count / 2 + kFew - 1) / kFew * kFew;
     std::nth_element(begin, middle, end, [axis](const Triangle& a, const Triangle& b) {
-        return a.middle()[axis] < b.middle()[axis];
+        return a.middle[axis] < b.middle[axis];
     });
     return middle;
 }

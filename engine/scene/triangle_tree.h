@@ -26,8 +26,8 @@ private:
     struct Triangle {
         Vec3 corners[3];
         const ModelPiece* piece;
-
-        Vec3 middle() const { return (corners[0] + corners[1] + corners[2]) / 3.0f; }
+        Vec3 middle;
+        Box box;
     };
     // Up to four of them.
     struct Leaf {
