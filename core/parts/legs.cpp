@@ -23,6 +23,7 @@ void Legs::enter(int number) {
     glides.reset();
     cameFrom = now;
     now = number;
+    standsOn = at(number);
     if (current().carrier) part.object->setParent(current().carrier);
     if (current().path) part.moveBoundsObj = current().path();
     if (current().pivot) part.object->setPosition((*current().pivot)->position());
@@ -47,8 +48,9 @@ void Legs::begin(int number, float fraction) {
 
 Vec3 Legs::poseOf(const Leg& leg) const {
     // A loose part comes to the weapon as it is carried.
-    const Leg& here = *at(now);
-    return leg.held ? *leg.held : here.isLoose && here.held ? *here.held : part.object->localEuler();
+    return leg.held                              ? *leg.held
+           : standsOn->isLoose && standsOn->held ? *standsOn->held
+                                                 : part.object->localEuler();
 }
 
 const Spring* Legs::acting(const std::vector<Spring>& springs) const {

@@ -42,7 +42,7 @@ public:
     Transition& alsoOn();
 
     bool isEmpty() const { return legs.empty(); }
-    const Leg& current() const { return imagined ? *imagined->leg : *at(now); }
+    const Leg& current() const { return imagined ? *imagined->leg : *standsOn; }
     int first() const { return legs.front().number; }
     int last() const { return legs.back().number; }
     // It was on that leg before this one.
@@ -233,8 +233,9 @@ private:
     std::deque<Leg> legs;
     std::deque<Transition> ways;
     int now = 0;
-    int cameFrom = 0;           // the leg before that
-    bool clicksAtStart = true;  // when it arrives there: it has been away since
+    const Leg* standsOn = nullptr;  // the one of that number
+    int cameFrom = 0;               // the leg before that
+    bool clicksAtStart = true;      // when it arrives there: it has been away since
     bool clicksAtEnd = true;
     Handling hand;
     Vec3 cameOffAt{0};

@@ -40,7 +40,7 @@ Legs::Imagining::~Imagining() {
 }
 
 std::optional<int> Legs::imaginedState() const {
-    const bool tellsState = imagined && part.standing() == at(now)->state;
+    const bool tellsState = imagined && part.standing() == standsOn->state;
     return tellsState ? std::optional(imagined->leg->state) : std::nullopt;
 }
 

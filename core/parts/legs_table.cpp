@@ -9,7 +9,10 @@ Leg& Legs::leg(int number) {
     Leg& added = legs.emplace_back();
     added.number = added.state = number;
     added.name = std::to_string(number);
-    if (legs.size() == 1) now = number;
+    if (legs.size() == 1) {
+        now = number;
+        standsOn = &added;
+    }
     return added;
 }
 
@@ -65,9 +68,6 @@ Transition& Legs::onlyWay(const std::function<bool(const Transition&)>& isIt, co
 }
 
 const Leg* Legs::at(int number) const {
-    // Most tables number them as they come.
-    const auto place = static_cast<size_t>(number);
-    if (place < legs.size() && legs[place].number == number) return &legs[place];
     const auto found =
         std::find_if(legs.begin(), legs.end(), [&](const Leg& leg) { return leg.number == number; });
     return found == legs.end() ? nullptr : &*found;

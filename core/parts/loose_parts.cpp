@@ -82,6 +82,14 @@ bool isPlainToSee(const DetailController& part, Vec2 way) {
     return static_cast<float>(seen) >= wanted;
 }
 
+// On the thing or on what it carries.
+bool hasSolid(const Object& thing) {
+    for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
+        if (collider->shape() && Layer::isSolid(thing.layer())) return true;
+    }
+    return std::ranges::any_of(thing.allChildren(), [](const Object* child) { return hasSolid(*child); });
+}
+
 }  // namespace
 
 float heightOverWeapon(const DetailController& part) {
@@ -95,7 +103,7 @@ float heightOverWeapon(const DetailController& part) {
 bool liesLoose(const DetailController& part) {
     const auto* body = part.object->get<RigidBody>();
     return body && !body->isKinematic() && part.object->isActive() && part.moveBoundsObj &&
-           part.moveBoundsObj->get<Collider>() && !solidBounds(*part.object).isEmpty();
+           part.moveBoundsObj->get<Collider>() && hasSolid(*part.object);
 }
 
 bool isLost(const DetailController& part) {
