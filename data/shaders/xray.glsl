@@ -1,5 +1,5 @@
 // See-through like glass: clear where one looks straight at it, denser towards its outline. PLAIN: one flat
-// colour.
+// colour. DEPTH: none.
 #ifdef VERTEX
 
 centroid out vec3 place;
@@ -10,6 +10,10 @@ void main() {
     normal = turn * direction;
     gl_Position = toScreen * vec4(place, 1.0);
 }
+
+#elif defined(DEPTH)
+
+void main() {}
 
 #else
 

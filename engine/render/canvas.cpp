@@ -23,33 +23,58 @@ void Canvas::Target::clear() {
     *this = Target();
 }
 
+void Canvas::Target::open(const Area& area) const {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glViewport(0, 0, size.x, size.y);
+    const glm::ivec2 from = area.isEmpty() ? glm::ivec2(0) : area.from;
+    const glm::ivec2 to = area.isEmpty() ? glm::ivec2(0) : area.to;
+    glScissor(from.x, from.y, to.x - from.x, to.y - from.y);
+    glEnable(GL_SCISSOR_TEST);
+}
+
 Canvas::~Canvas() {
-    picture.clear();
-    sampled.clear();
+    for (Target* target : {&picture, &sampled, &over})
+        target->clear();
 }
 
 void Canvas::begin(glm::ivec2 size, const Area& area, int samples) {
     kept = size;
-    open = area.isEmpty() ? Area{glm::ivec2(0), glm::ivec2(0)} : area;
-    isSampled = samples > 0;
     picture.fit({size, 0});
-    if (isSampled && sampled.fit({size, samples})) withoutDepth = {glm::ivec2(0), size};
-    if (!isSampled) withoutDepth.add(open);
-    if (isSampled && open.contains(withoutDepth)) withoutDepth = Area();
-    glBindFramebuffer(GL_FRAMEBUFFER, isSampled ? sampled.frame : picture.frame);
-    glViewport(0, 0, size.x, size.y);
-    glScissor(open.from.x, open.from.y, open.to.x - open.from.x, open.to.y - open.from.y);
-    glEnable(GL_SCISSOR_TEST);
+    if (samples > 0) {
+        if (sampled.fit({size, samples})) lost = {glm::ivec2(0), size};
+        if (area.contains(lost)) lost = Area();
+    } else {
+        lost.add(area);
+    }
+    drawn = samples > 0 ? &sampled : &picture;
+    drawn->open(area);
     glDepthMask(GL_TRUE);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-void Canvas::end() {
+void Canvas::beginOver(const Area& area) {
+    static const bool canCopy = epoxy_gl_version() >= 32;
+    if (area.isEmpty()) return;
+    if (drawn == &sampled && canCopy) {
+        over.fit(sampled.size);
+        const glm::ivec2 size = area.to - area.from;
+        for (int i = 0; i < 2; ++i)
+            glCopyImageSubData(sampled.buffers[i], GL_RENDERBUFFER, 0, area.from.x, area.from.y, 0,
+                               over.buffers[i], GL_RENDERBUFFER, 0, area.from.x, area.from.y, 0, size.x,
+                               size.y, 1);
+        drawn = &over;
+    } else {
+        lost.add(area);
+    }
+    drawn->open(area);
+}
+
+void Canvas::end(const Area& area) {
     glDisable(GL_SCISSOR_TEST);
-    if (isSampled) {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, sampled.frame);
+    if (drawn != &picture && !area.isEmpty()) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn->frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.frame);
-        const auto [from, to] = open;
+        const auto [from, to] = area;
         glBlitFramebuffer(from.x, from.y, to.x, to.y, from.x, from.y, to.x, to.y, GL_COLOR_BUFFER_BIT,
                           GL_NEAREST);
     }

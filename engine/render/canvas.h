@@ -12,15 +12,16 @@ public:
     Canvas(const Canvas&) = delete;
 
     // Clear that area, which may be empty, of a picture of this size. All that is drawn from now on goes
-    // there, with so many samples for each pixel (0: one), until `end`. A picture of another size begins
-    // empty.
+    // there, with so many samples for each pixel (0: one). A picture of another size begins empty.
     void begin(glm::ivec2 size, const Area& area, int samples);
-    // Whether what is drawn with samples finds the depth of the whole picture, not only that of its area.
-    bool hasAllDepth() const { return withoutDepth.isEmpty(); }
-    // What was drawn in the area has left another depth there.
-    void spoilDepth() { withoutDepth.add(open); }
-    // The samples become pixels of the picture. It is bound for whoever wants to draw over it, or read it.
-    void end();
+    // What is drawn from now on, in that area, lies over the rest, which is kept without it where that can
+    // be.
+    void beginOver(const Area& area);
+    // Whether all that was drawn there before `beginOver` is kept as it is shown, with its depth.
+    bool keeps(const Area& area) const { return lost.within(area).isEmpty(); }
+    // In that area the samples become pixels of the picture. It is bound for whoever wants to draw over it,
+    // or read it.
+    void end(const Area& area);
     // Copy it into a window of that size, and draw there from now on.
     void show(glm::ivec2 window) const;
 
@@ -35,12 +36,13 @@ private:
 
         bool fit(glm::ivec3 newSize);  // true when it begins empty
         void clear();
+        void open(const Area& area) const;  // to draw there
     };
 
     Target picture;
     Target sampled;
+    Target over;                     // the same with what lies over it
+    const Target* drawn = &picture;  // last
     glm::ivec2 kept{0};
-    Area open;
-    bool isSampled = false;
-    Area withoutDepth;  // where `sampled` doesn't hold what is shown
+    Area lost;  // where `sampled` doesn't hold what is shown
 };

@@ -85,6 +85,17 @@ Area View::areaOf(const std::array<Vec3, 8>& corners, const Mat4& toWorld) const
     return area.within(all());
 }
 
+// What is drawn anew: see-through things lie over the solid ones, which need not be drawn again for them.
+struct Areas {
+    Area solid;
+    Area all;  // with that of see-through ones
+
+    void addSolid(const Area& area) {
+        solid.add(area);
+        all.add(area);
+    }
+};
+
 // What becomes of things that others hide.
 enum class Hidden {
     drawn,
@@ -181,15 +192,17 @@ struct Renderer::Inside {
     bool isUnseen(const Drawable& thing) const;
     bool hasMovedUnseen(const Drawable& thing) const;
     ShadowPainter::Change castShadows(const Frame& frame, const std::vector<Placed>& things);
-    Area changedArea(const ShownPicture::Change& change, const std::vector<Placed>& things, const View& view);
+    Areas changedAreas(const ShownPicture::Change& change, const std::vector<Placed>& things,
+                       const View& view);
     Area shadedArea(const ShadowPainter::Change& change, const Frame& frame, const View& view,
                     bool isFaint) const;
     bool draw(const Frame& frame, const ShownPicture::Change& change, bool isDue);
-    void paint(const Frame& frame, std::vector<Placed>& things, const View& view, const Area& area,
+    void paint(const Frame& frame, std::vector<Placed>& things, const View& view, const Areas& areas,
                Hidden hidden);
     void lookForHidden(std::span<const Placed> solids, const View& view, const Area& area);
     void setFrame(const Frame& frame, const Mat4& toScreen);
     void drawThing(const Placed& thing);
+    void drawDepth(const Placed& ghost);
     void drawGhosts(std::span<const Placed> ghosts);
     void drawSky(const Material& sky, const Frame& frame, const Mat4& toScreen);
     void drawSparks(const Frame& frame);
@@ -266,19 +279,22 @@ bool Renderer::Inside::hasMovedUnseen(const Drawable& thing) const {
 }
 
 // Where these differ from how they were shown, and what has come to light.
-Area Renderer::Inside::changedArea(const ShownPicture::Change& change, const std::vector<Placed>& things,
-                                   const View& view) {
-    if (change.isEverywhere) return view.all();
-    Area area;
+Areas Renderer::Inside::changedAreas(const ShownPicture::Change& change, const std::vector<Placed>& things,
+                                     const View& view) {
+    if (change.isEverywhere) return {view.all(), view.all()};
+    Areas areas;
     for (const Drawable& drawable : change.things) {
-        if (drawable.mesh && drawable.material && !isUnseen(drawable)) area.add(areaOf(drawable, view));
+        if (!drawable.mesh || !drawable.material || isUnseen(drawable)) continue;
+        const Area area = areaOf(drawable, view);
+        areas.all.add(area);
+        if (!drawable.material->isTransparent()) areas.solid.add(area);
     }
     for (const Spark& spark : change.sparks)
-        area.add(view.areaOf(Box{spark.position - spark.size, spark.position + spark.size}.corners()));
+        areas.all.add(view.areaOf(Box{spark.position - spark.size, spark.position + spark.size}.corners()));
     for (const Placed& thing : things) {
-        if (enclosed.hasComeToLight(*thing.drawable)) area.add(thing.area);
+        if (enclosed.hasComeToLight(*thing.drawable)) areas.addSolid(thing.area);
     }
-    return area;
+    return areas;
 }
 
 // Where the light of a thing is seen to be another one: around it, and on the way from there to the table.
@@ -332,6 +348,14 @@ void Renderer::Inside::drawThing(const Placed& thing) {
     thing.mesh->draw();
 }
 
+// In the same places as `drawThing` does, to the last bit.
+void Renderer::Inside::drawDepth(const Placed& ghost) {
+    const Shader& with = shader("xray-depth");
+    with.use();
+    glUniformMatrix4fv(with.place("toWorld"), 1, GL_FALSE, &ghost.drawable->toWorld[0][0]);
+    ghost.mesh->draw();
+}
+
 // Of all these together only the surface that is nearest to the eye, so that what lies in them, or under
 // them, makes no tangle; behind other things it is weaker. Afterwards there is no depth but theirs.
 void Renderer::Inside::drawGhosts(std::span<const Placed> ghosts) {
@@ -341,7 +365,7 @@ void Renderer::Inside::drawGhosts(std::span<const Placed> ghosts) {
         glColorMask(isSeen, isSeen, isSeen, isSeen);
         glDepthMask(!isSeen);
         for (const Placed& ghost : ghosts)
-            drawThing(ghost);
+            isSeen ? drawThing(ghost) : drawDepth(ghost);
     };
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(-2, -8);  // where one touches another thing, it is before that
@@ -384,7 +408,7 @@ void Renderer::Inside::drawSparks(const Frame& frame) {
 // Among the solid things that were drawn in the area, or may have come out from behind others.
 void Renderer::Inside::lookForHidden(std::span<const Placed> solids, const View& view, const Area& area) {
     enclosed.begin();
-    const bool isEverywhere = canvas.hasAllDepth();
+    const bool isEverywhere = canvas.keeps(view.all());
     if (isEverywhere) glDisable(GL_SCISSOR_TEST);
     for (const Placed& thing : solids)
         enclosed.look(*thing.drawable, *thing.mesh, view.toScreen, isEverywhere || area.contains(thing.area));
@@ -392,10 +416,11 @@ void Renderer::Inside::lookForHidden(std::span<const Placed> solids, const View&
     enclosed.end(area == view.all());
 }
 
-// All that is seen in that area of the canvas.
+// All that is seen in these areas of the canvas.
 void Renderer::Inside::paint(const Frame& frame, std::vector<Placed>& things, const View& view,
-                             const Area& area, Hidden hidden) {
+                             const Areas& areas, Hidden hidden) {
     std::erase_if(things, [&](const Placed& thing) {
+        const Area& area = thing.drawable->material->isTransparent() ? areas.all : areas.solid;
         return thing.area.within(area).isEmpty() && !hasMovedUnseen(*thing.drawable);
     });
     sortForDrawing(things);
@@ -421,9 +446,11 @@ void Renderer::Inside::paint(const Frame& frame, std::vector<Placed>& things, co
             waiting = 0;
         }
     });
-    if (hidden == Hidden::lookedFor) lookForHidden({things.begin(), firstClear}, view, area);
+    if (hidden == Hidden::lookedFor) lookForHidden({things.begin(), firstClear}, view, areas.solid);
     glDisable(GL_CULL_FACE);
     if (frame.sky) drawSky(*frame.sky, frame, view.toScreen);
+    if (firstClear == things.end() && frame.sparks.empty()) return;
+    if (hidden != Hidden::drawn) canvas.beginOver(areas.all);
     glEnable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -498,36 +525,36 @@ bool Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& chan
     passing = isPassing ? passing + 1 : 0;
     const View view = viewOf(frame.eye, isPassing ? glm::ivec2(Vec2(window) * kPassingSize) : window);
     std::vector<Placed> things = prepare(frame, view);
-    Area area = changedArea(change, things, view);
+    Areas areas = changedAreas(change, things, view);
     const ShadowPainter::Change light = castShadows(frame, things);
-    area.add(shadedArea(light, frame, view, false));
+    areas.addSolid(shadedArea(light, frame, view, false));
     const bool isOtherSize = canvas.size() != view.size;
-    const bool isMuch = area.pixels() * kSmallPart > view.all().pixels() || (isOtherSize && !isDue);
+    const bool isMuch = areas.solid.pixels() * kSmallPart > view.all().pixels() || (isOtherSize && !isDue);
     if (isDue && !isMuch) {
-        area.add(std::exchange(rough, Area()));
+        areas.addSolid(std::exchange(rough, Area()));
         isJagged = false;
     }
-    if (isOtherSize) area = view.all();
+    if (isOtherSize) areas.addSolid(view.all());
     const int care = isMuch ? samples : std::max(samples, kFineSamples);
     const bool isQuick = care < kFineSamples || isPassing;
     Area unseen;  // looked for behind what hides it, or drawn anew where that isn't known
     for (const Placed& thing : things) {
         if (hasMovedUnseen(*thing.drawable)) unseen.add(thing.area);
     }
-    if (isQuick || !canvas.hasAllDepth()) area.add(unseen);
-    if (area.isEmpty() && unseen.isEmpty()) return false;
+    if (isQuick || !canvas.keeps(view.all())) areas.addSolid(unseen);
+    if (isQuick || !canvas.keeps(areas.all)) areas.addSolid(areas.all);
+    if (areas.all.isEmpty() && unseen.isEmpty()) return false;
     const Area faint = shadedArea(light, frame, view, true);
-    if (isQuick || !(area.contains(faint) || rough.contains(faint))) {
-        if (isQuick) rough.add(area);
+    if (isQuick || !(areas.solid.contains(faint) || rough.contains(faint))) {
+        if (isQuick) rough.add(areas.all);
         rough.add(faint);
         isJagged |= isQuick;
         waitsFor = 0;
     }
-    canvas.begin(view.size, area, care);
-    paint(frame, things, view, area, passing % kPassingLooks == 0 ? Hidden::lookedFor : Hidden::leftOut);
-    if (!things.empty() && turnOf(things.back()) == ghostly) canvas.spoilDepth();
-    canvas.end();
-    return !area.isEmpty();
+    canvas.begin(view.size, areas.solid, care);
+    paint(frame, things, view, areas, passing % kPassingLooks == 0 ? Hidden::lookedFor : Hidden::leftOut);
+    canvas.end(areas.all);
+    return !areas.all.isEmpty();
 }
 
 Image Renderer::capture() const {
@@ -550,8 +577,8 @@ Image Renderer::drawPicture(const Frame& frame, int width, int height) {
         std::vector<Placed> things = inside->prepare(frame, view);
         inside->castShadows(frame, things);
         canvas.begin(view.size, view.all(), kFineSamples);
-        inside->paint(frame, things, view, view.all(), Hidden::drawn);
-        canvas.end();
+        inside->paint(frame, things, view, {view.all(), view.all()}, Hidden::drawn);
+        canvas.end(view.all());
         glBindVertexArray(inside->noVertices);
         inside->sheets.draw(frame.sheets, width, height);
         const Image pass = readImage(width, height);

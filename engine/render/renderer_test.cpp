@@ -399,14 +399,15 @@ TEST_F(RendererTest, WhatMovesBehindOthersIsDrawnOnlyOnceItComesOut) {
         }
         while (x < 0.12f)
             ASSERT_FALSE(moveTo(x += 0.01f)) << "nobody sees that it is at " << x;
-        while (x < 0.3f)
-            moveTo(x += 0.02f);
-        while (moveTo(x)) {
-        }
+        for (int i = 0; i < 20; ++i)
+            moveTo(0.3f);
         renderer->showAgain();
-        moveTo(x);
+        moveTo(0.3f);
         const Image partly = renderer->capture();
-        draw();
+        const auto whole = std::make_unique<Renderer>();
+        whole->setSamples(4);
+        whole->draw(frame, kWidth, kHeight);
+        picture = whole->capture();
         EXPECT_GT(at(94, 60).r, 1.2f * at(94, 60).b) << "the brass is seen";
         int different = 0;
         for (size_t i = 0; i < partly.pixels.size(); ++i)

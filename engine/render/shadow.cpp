@@ -192,6 +192,7 @@ void ShadowPainter::soften(Area area) {
     const Mat4 toWorld = glm::inverse(worldToMap);
     glUniform4f(shadeShader.place("heightInMap"), toWorld[0].y, toWorld[1].y, toWorld[2].y,
                 toWorld[3].y - table);
+    glActiveTexture(GL_TEXTURE0);
     glEnable(GL_SCISSOR_TEST);
     for (int level = 0; level < shadeLevels; level++) {
         glUniform1i(shadeShader.place("isFirst"), level == 0);
