@@ -102,7 +102,7 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     look = ghostLook;
     isNew = true;
     detour.clear();
-    progress = {};
+    progress.begin(playing);
     clipMoves.clear();
     shownMoves.clear();
     stretches.clear();

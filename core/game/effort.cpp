@@ -1,0 +1,89 @@
+#include "core/game/effort.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/game/game_controller.h"
+#include "core/game/moves.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/parts/legs.h"
+
+namespace {
+
+// The leg on which it is: a catch may be up or down in the same state.
+int legOf(const DetailController& part) {
+    return part.way().isEmpty() ? part.standing() : part.way().current().number;
+}
+
+// A clip that has given all that goes in keeps the bolt open.
+bool isClipInTheWay(const DetailController& part) {
+    const auto* clip = dynamic_cast<const StripperClip*>(&part);
+    return clip && clip->isIn() && (clip->isEmpty() || clip->cartridge->room() <= 0);
+}
+
+// A cylinder turns where it sits: no way tells how far.
+bool hasTurnedInPlace(const DetailController& part, Quat before) {
+    constexpr float kFelt = 15;  // degrees
+    const bool isOnWay = part.way().isEmpty() || part.way().current().turns != Leg::none;
+    return !isOnWay && angleBetween(part.object->localRotation(), before) > kFelt;
+}
+
+// A hand has brought it to where it would go on.
+bool isRefusedHere(const DetailController& part) {
+    const Legs& legs = part.way();
+    return std::ranges::any_of(legs.transitions(), [&](const Transition& way) {
+        const bool leadsOn = way.from == legs.current().number && way.place == Transition::zone;
+        return leadsOn && !legs.isAllowed(way) && legs.isOverWayIn(way);
+    });
+}
+
+}  // namespace
+
+Effort::Effort(DetailController& itsPart, DetailController* pressedOn, DetailController& itsTrigger)
+    : part(itsPart),
+      seen(pressedOn),
+      trigger(itsTrigger),
+      leg(legOf(part)),
+      travelled(part.travelled()),
+      turn(part.object->localRotation()) {}
+
+void Effort::follow() {
+    moved = legOf(part) == leg ? std::max(moved, std::abs(part.travelled() - travelled)) : 1;
+    dragged = std::max(dragged, part.draggedBy());
+    push = part.drag();
+    isOverSeat = isLoose(part) && (part.way().isOverSeat() || isRefusedHere(part));
+}
+
+bool Effort::isPull() const {
+    constexpr float kPull = 0.1f;  // units
+    return dragged > kPull;
+}
+
+bool Effort::isInVain() const {
+    constexpr float kFelt = 0.3f;  // of its way
+    const bool hasGoneOn = &part != &trigger && legOf(part) != leg;
+    // A trigger that lies off the weapon with what carries it is pulled as any other.
+    if (isLoose(part)) return (isOverSeat && !hasGoneOn) || (seen == &trigger && !isPull());
+    if (hasFired || hasGoneOn) return false;
+    if (part.passesPushOn()) return isClipInTheWay(part);
+    return &part == &trigger || (moved <= kFelt && !hasTurnedInPlace(part, turn));
+}
+
+DetailController& Effort::meant() const {
+    if (seen == &trigger) return trigger;
+    if (!isPull()) return part;
+    DetailController* barred = nullptr;
+    for (Object* one = seen ? seen->object : nullptr; one; one = one->parent()) {
+        auto* carrier = one->get<DetailController>();
+        if (carrier == &part) return barred ? *barred : part;
+        if (!barred && carrier && part.game->hindrancesFor(*carrier) > 0) barred = carrier;
+    }
+    return part;
+}
+
+bool Effort::pushesHome(const DetailController& one) const {
+    constexpr float kStraight = 0.5f;  // cosine
+    const Legs& legs = one.way();
+    const Vec3 outwards = legs.spot(legs.current(), 1).position - legs.spot(legs.current(), 0).position;
+    return glm::dot(outwards, push) < -kStraight * glm::length(outwards) * glm::length(push);
+}

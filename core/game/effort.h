@@ -1,0 +1,37 @@
+// What a hand tries with a part, from its press until it is clear whether anything has come of that.
+#pragma once
+
+#include "core/game/clip.h"
+#include "engine/base/maths.h"
+
+class Effort {
+public:
+    // A hand has taken hold of that part; it may have pressed on another one.
+    Effort(DetailController& itsPart, DetailController* pressedOn, DetailController& itsTrigger);
+    // In every frame while it holds that.
+    void follow();
+
+    // Nothing has come of it.
+    bool isInVain() const;
+    // The hand has pulled, and not only touched.
+    bool isPull() const;
+    // The part at which it has pulled: what carries one that is barred is taken in place of that.
+    DetailController& meant() const;
+    // It has pushed that part on to where that is already.
+    bool pushesHome(const DetailController& one) const;
+
+    DetailController& part;
+    TutorClip led;          // what ghosts showed when it began, if they led that part: else nothing
+    bool hasFired = false;  // meanwhile
+
+private:
+    DetailController* const seen;
+    DetailController& trigger;
+    const int leg;
+    const float travelled;
+    const Quat turn;    // as it stood on what carries it
+    float moved = 0;    // the most it has been away from there
+    float dragged = 0;  // ... and the finger, in units
+    Vec3 push{0};       // ... and where to
+    bool isOverSeat = false;
+};

@@ -1,0 +1,286 @@
+#include "core/game/firing_plan.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/game/clip_progress.h"
+#include "core/game/game_controller.h"
+#include "core/game/moves.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/action/slide_stop.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/parts/legs.h"
+
+namespace {
+
+// It keeps the weapon from firing.
+bool isOnSafeNow(const DetailController& part) {
+    return !part.way().isEmpty() && part.way().current().isSafe;
+}
+
+// To the nearest place at which it doesn't.
+ClipMove moveOffSafe(DetailController& part) {
+    const Legs& legs = part.way();
+    const auto next = std::ranges::find_if(legs.transitions(), [&](const Transition& way) {
+        return way.from == legs.current().number && !legs.at(way.to)->isSafe;
+    });
+    return {.part = &part, .leg = next == legs.transitions().end() ? legs.first() : next->to};
+}
+
+// A spring takes it away from there again.
+bool isCatch(const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    const std::vector<Legs::Place> onwards = legs.wayToRest({legs.at(move.leg), 1});
+    return !onwards.empty() && onwards.back().leg->number != move.leg;
+}
+
+bool isDone(const ClipMove& move) {
+    constexpr float kNearly = 0.1f;  // where an empty magazine or a catch may hold it
+    const Legs& legs = move.part->way();
+    return legs.current().number == move.leg && legs.progress() > move.fraction - kNearly;
+}
+
+// What is to be done yet of a clip that opens the weapon. A catch is pressed only for what comes after it.
+TutorClip leftOf(TutorClip clip) {
+    std::vector<ClipMove> left;
+    for (auto move = clip.moves.rbegin(); move != clip.moves.rend(); ++move) {
+        const bool isFreeing = move != clip.moves.rbegin() && isCatch(*move);
+        const bool isNeeded = isFreeing ? !left.empty() && left.front() == *(move - 1) : !isDone(*move);
+        if (isNeeded) left.insert(left.begin(), *move);
+    }
+    clip.moves = left;
+    return clip;
+}
+
+TutorClip alone(const std::optional<ClipMove>& move) {
+    return move ? TutorClip{"next", {*move}, {}} : TutorClip();
+}
+
+// The first thing that it asks for and isn't so yet.
+TutorClip firstOf(const TutorClip& clip) {
+    const std::vector<TutorClip> all = clip.actions();
+    const auto first = std::ranges::find_if_not(
+        all, [](const TutorClip& one) { return std::ranges::all_of(one.moves, ClipProgress::isThereNow); });
+    return first == all.end() ? TutorClip() : *first;
+}
+
+bool isLastOfItsPart(const std::vector<ClipMove>& moves, std::vector<ClipMove>::const_iterator move) {
+    return std::find_if(move + 1, moves.end(),
+                        [&](const ClipMove& later) { return later.part == move->part; }) == moves.end();
+}
+
+// An open bolt only has to go forward; what holds a slide open lets it go as that is drawn on a little.
+void leaveOutDone(std::vector<ClipMove>& moves) {
+    for (auto move = moves.begin(); move != moves.end();) {
+        const bool isDrawn = move->fraction > 0.5f && isDone(*move);
+        const bool isLast = isLastOfItsPart(moves, move);
+        move->isPressed |= isDrawn && isLast;
+        move = isDrawn && !isLast ? moves.erase(move) : move + 1;
+    }
+}
+
+// A weapon that is loaded and cocked need not be drawn again: what is left to do with it.
+void leaveOutDrawing(std::vector<ClipMove>& moves) {
+    std::vector<ClipMove> left;
+    for (auto move = moves.begin(); move != moves.end(); ++move) {
+        const bool isNeeded =
+            isLastOfItsPart(moves, move) && move->fraction < 0.5f && !ClipProgress::isThereNow(*move);
+        if (isNeeded || setsFire(*move->part)) left.push_back(*move);
+    }
+    moves = left;
+}
+
+bool isAllSo(const std::vector<Condition>& conditions) {
+    return std::ranges::all_of(conditions, [](const Condition& holds) { return holds(); });
+}
+
+}  // namespace
+
+void FiringPlan::leadTo(Aim its, const ClipMove& itsMove) {
+    aim = its;
+    wish = itsMove;
+}
+
+void FiringPlan::forget() {
+    aim = aShot;
+    tried.clear();
+}
+
+void FiringPlan::noteDone(const TutorClip& shown) {
+    if (aim == anotherRound) aim = aShot;
+    if (reassembly) reassembly->hasDone(shown);
+}
+
+TutorClip FiringPlan::next() {
+    constexpr TutorClip (FiringPlan::*kInOrder[])() = {
+        &FiringPlan::toFillLoose, &FiringPlan::toFreeBolt, &FiringPlan::toPutTogether, &FiringPlan::toFill,
+        &FiringPlan::toFeed,      &FiringPlan::toClose,    &FiringPlan::toCock};
+    if (aim == aMove) {
+        const bool isThere = wish.onto ? !Supply::hasRoom(*wish.part) : isDone(wish);
+        if (!isThere) return firstFor(alone(wish), Detour::movesAnything);
+        aim = aShot;
+        if (!wish.onto) return {};
+    }
+    if (aim == aShot && supply.isSpent()) aim = cartridges;
+    for (const auto way : kInOrder)
+        if (TutorClip clip = (this->*way)(); !clip.moves.empty()) return clip;
+    aim = aShot;
+    return {};
+}
+
+TutorClip FiringPlan::firstFor(const TutorClip& action, Detour::Freedom freedom) const {
+    if (action.moves.empty()) return action;
+    Detour detour(game, freedom);
+    for (const TutorClip& one : tried)
+        detour.noteInVain(one.moves.front());
+    const std::vector<ClipMove> first = detour.before(action.moves.front());
+    return first.empty() ? action : TutorClip{"first", first, {}};
+}
+
+bool FiringPlan::isTried(const TutorClip& clip) const {
+    return std::ranges::count(tried, clip) >= Detour::kTries;
+}
+
+TutorClip FiringPlan::toFillLoose() {
+    const auto next = aim == cartridges && supply.isSpent() ? supply.nextToFill() : std::nullopt;
+    return next && next->onto && isLoose(*next->part) ? firstFor(alone(next)) : TutorClip();
+}
+
+TutorClip FiringPlan::toFreeBolt() {
+    for (DetailController* part : game.details) {
+        const auto* clip = dynamic_cast<const StripperClip*>(part);
+        if (!clip || !clip->isIn()) continue;
+        const std::optional<ClipMove> push = isAllSo(game.wantedToFire()) ? clip->nextToFill() : std::nullopt;
+        const TutorClip next = firstFor(alone(push ? push : moveOff(*part)), Detour::movesAnything);
+        return isTried(next) ? TutorClip() : next;
+    }
+    return {};
+}
+
+TutorClip FiringPlan::toPutTogether() {
+    const std::vector<Condition> needed = game.wantedToFire();
+    const bool wasWhole = std::exchange(isWhole, isAllSo(needed));
+    if (isWhole != wasWhole) tried.clear();
+    if (isWhole) {
+        reassembly.reset();
+        return {};
+    }
+    const auto isInVain = [&](const TutorClip& clip) {
+        return clip.moves.empty() || isTried(clip) || Detour(game).hindrancesTo(clip.moves.front()) > 0;
+    };
+    const auto inOrder = [&] { return firstFor(reassembly->next(), Detour::movesAnything); };
+    const TutorClip next = reassembly ? inOrder() : nearestHome(needed);
+    if (reassembly ? !isTried(next) : !isInVain(next)) return reassembly ? next : unloadedFirst(next);
+    // It may be in the way only while a hand still holds what it has just put on.
+    if (game.mtCtrl->touchedDetail_1 && !next.moves.empty()) return next;
+    // What it holds may be all that stands in the way.
+    for (DetailController* part : game.details) {
+        const TutorClip off = isOnSafeNow(*part) ? alone(moveOffSafe(*part)) : TutorClip();
+        if (!isInVain(off)) return off;
+    }
+    // Round and round: somebody may have put on in between what is in the way now.
+    if (reassembly) tried.clear();
+    reassembly.emplace(game);
+    return inOrder();
+}
+
+TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
+    const ClipMove& first = next.moves.front();
+    if (!first.part->way().at(first.leg)->isLoose) return next;
+    for (DetailController* part : game.details) {
+        const auto* magazine = dynamic_cast<const BoxMagazine*>(part);
+        if (!magazine || !magazine->isInPlace() || magazine->isEmpty()) continue;
+        const std::optional<ClipMove> out = moveOff(*part);
+        if (out && Detour(game).hindrancesTo(*out) == 0) return alone(out);
+    }
+    return next;
+}
+
+TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
+    const auto isMissing = [&](const ClipMove& move) {
+        return isLoose(*move.part) && std::ranges::any_of(needed, [&](const Condition& condition) {
+                   return condition.looksAt() == move.part && !condition();
+               });
+    };
+    // What lies loose goes on in the order in which the weapon is put together.
+    for (const TutorClip& step : game.tutor_animation->attachingClips()) {
+        const auto move = std::ranges::find_if(step.moves, isMissing);
+        if (move != step.moves.end()) return firstFor(alone(*move), Detour::movesAnything);
+    }
+    return {"together", Detour(game).toEndStep(), {}};
+}
+
+TutorClip FiringPlan::toFill() {
+    const auto next = aim == cartridges && !supply.isReady() ? supply.nextToFill() : std::nullopt;
+    if (!next) return {};
+    const TutorClip open = leftOf(game.tutor_animation->clipToOpen());
+    if (open.moves.empty()) return firstFor(alone(next));
+    // Who closes it with some in it wants no more.
+    return supply.isSpent() ? firstFor(open) : TutorClip();
+}
+
+TutorClip FiringPlan::toFeed() {
+    return supply.isReady() ? TutorClip() : firstFor(alone(supply.nextToFeed()));
+}
+
+TutorClip FiringPlan::toClose() {
+    return firstFor(firstOf(ClipProgress::leftToEnd(game.tutor_animation->clipToClose())));
+}
+
+TutorClip FiringPlan::toCock() {
+    return firstFor(firstOf(wayToFire()));
+}
+
+TutorClip FiringPlan::wayToFire() const {
+    TutorClip clip = game.tutor_animation->clipToFire();
+    // A lever that is off already need not stand just there.
+    std::erase_if(clip.moves,
+                  [](const ClipMove& move) { return setsFire(*move.part) && !isOnSafeNow(*move.part); });
+    for (DetailController* part : game.details) {
+        if (isOnSafeNow(*part) && std::ranges::count(clip.moves, part, &ClipMove::part) == 0)
+            clip.moves.insert(clip.moves.begin(), moveOffSafe(*part));
+    }
+    TutorClip closing = clip;
+    leaveOutDrawing(closing.moves);
+    if (supply.isReady()) {
+        const bool isDead = aim == anotherRound && supply.isChambered();
+        return closing.moves.empty() && isDead ? clip : closing;
+    }
+    if (const auto letGo = toLetSlideGo(clip)) {
+        std::erase_if(clip.moves, [](const ClipMove& move) { return !setsFire(*move.part); });
+        clip.moves.push_back(*letGo);
+        return clip;
+    }
+    // With a round before it already the bolt only has to be closed.
+    if (supply.hasRound() && !closing.moves.empty()) return closing;
+    leaveOutDone(clip.moves);
+    return clip;
+}
+
+std::optional<ClipMove> FiringPlan::toLetSlideGo(const TutorClip& drawing) const {
+    const auto isDrawing = [&](const TutorClip& one) {
+        return !drawing.moves.empty() && one.moves.back().part == drawing.moves.back().part;
+    };
+    const bool isDrawnInVain = std::ranges::count_if(tried, isDrawing) >= Detour::kTries;
+    for (DetailController* part : game.details) {
+        const auto* stop = dynamic_cast<const SlideStop*>(part);
+        const bool isFree = stop && stop->object->layer() == Layer::touchable && stop->letsSlideGo();
+        if (!isFree || !stop->cartridge->source()) continue;
+        // Where it lies on the other side the slide is drawn on, as long as that helps.
+        if (game.mtCtrl->isInReach(*stop) || isDrawnInVain) return moveHome(*part);
+    }
+    return std::nullopt;
+}
+
+bool FiringPlan::isOnSafe() const {
+    return std::ranges::any_of(game.details, [](const auto* part) { return isOnSafeNow(*part); });
+}
+
+bool FiringPlan::moves(const DetailController& part) const {
+    const auto isIn = [&](const TutorClip& clip) {
+        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
+    };
+    return isIn(wayToFire()) || isIn(firstOf(ClipProgress::leftToEnd(game.tutor_animation->clipToClose())));
+}

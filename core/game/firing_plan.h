@@ -1,0 +1,68 @@
+// What has to be done next for a weapon to fire. That is worked out from how it stands now, whatever has been
+// done to it; all that is remembered is what it leads to, and what a hand has tried already.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/game/detour.h"
+#include "core/game/reassembly.h"
+#include "core/game/supply.h"
+
+class FiringPlan {
+public:
+    explicit FiringPlan(const GameController& itsGame) : supply(itsGame), game(itsGame) {}
+
+    enum Aim {
+        aShot,
+        cartridges,    // as many as a hand puts in, and then a shot
+        anotherRound,  // the one in the chamber doesn't fire: the hammer may be down
+        aMove          // of a part that a hand has tried to move
+    };
+    void leadTo(Aim its, const ClipMove& itsMove = {});
+    std::optional<ClipMove> wished() const { return aim == aMove ? std::optional(wish) : std::nullopt; }
+
+    // What to do now; nothing when all is done.
+    TutorClip next();
+    // A hand has done something of what that shows: where it comes round again another way is told,
+    void noteTried(const TutorClip& shown) { tried.push_back(shown); }
+    // ... or all of it.
+    void noteDone(const TutorClip& shown);
+    // It has fired: whatever was tried has helped.
+    void forget();
+
+    // On its way to a shot that part is moved in any case.
+    bool moves(const DetailController& part) const;
+    bool isOnSafe() const;
+
+    Supply supply;
+
+private:
+    // Each tells what is next for one thing, and nothing when that is so. The first that isn't is shown.
+    TutorClip toFillLoose();    // a magazine that is off, and empty, is filled before it goes on
+    TutorClip toFreeBolt();     // a clip in its guide keeps that open: it is emptied, or comes out
+    TutorClip toPutTogether();  // no part is missing
+    TutorClip toFill();         // by hand, where it is filled so
+    TutorClip toFeed();         // a magazine with cartridges is in
+    TutorClip toClose();
+    TutorClip toCock();  // ... with a round before the bolt, and no safety on
+
+    // What has to be done before that action; the action itself when nothing has.
+    TutorClip firstFor(const TutorClip& action, Detour::Freedom freedom = Detour::keepsOrder) const;
+    bool isTried(const TutorClip& clip) const;
+    // What can be put on or moved home for that at once, or soon.
+    TutorClip nearestHome(const std::vector<Condition>& needed) const;
+    // A loaded magazine comes out before any other part comes off: else it may fire as it is put together.
+    TutorClip unloadedFirst(const TutorClip& next) const;
+    // All that is left for a weapon that is together, loaded and closed.
+    TutorClip wayToFire() const;
+    // With a loaded magazine in, what holds the slide open is pushed, in place of that drawing.
+    std::optional<ClipMove> toLetSlideGo(const TutorClip& drawing) const;
+
+    const GameController& game;
+    Aim aim = aShot;
+    ClipMove wish;                 // where that is a move
+    std::vector<TutorClip> tried;  // since it fired, came together or apart
+    bool isWhole = true;
+    std::optional<Reassembly> reassembly;  // once the shorter ways have been tried
+};

@@ -1,0 +1,17 @@
+// Moves that a part can make whatever a clip says: home, and off the weapon.
+#pragma once
+
+#include <optional>
+
+#include "core/game/clip.h"
+
+// It lies off the weapon, or is in a hand that has taken it there.
+bool isLoose(const DetailController& part);
+// It lies loose, or serves elsewhere on the weapon.
+bool isAway(const DetailController& part);
+
+ClipMove moveHome(DetailController& part);
+// Nothing where it doesn't come off.
+std::optional<ClipMove> moveOff(DetailController& part);
+// To the other place at which a hand can leave it on the weapon, if there is one.
+std::optional<ClipMove> moveAside(DetailController& part);

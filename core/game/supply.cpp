@@ -1,0 +1,119 @@
+#include "core/game/supply.h"
+
+#include <algorithm>
+
+#include "core/game/clip_progress.h"
+#include "core/game/game_controller.h"
+#include "core/game/moves.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/feeding/hand_filled.h"
+#include "core/mechanisms/feeding/refill_sign.h"
+#include "core/parts/legs.h"
+#include "engine/scene/scene.h"
+
+// Whether that carton fills it.
+static bool isFilledOn(const DetailController& part, const Object* carton) {
+    return std::ranges::any_of(part.fields(), [&](const Field& field) {
+        Object* const* thing =
+            std::get_if<Object**>(&field.place) ? *std::get_if<Object**>(&field.place) : nullptr;
+        return thing && *thing == carton;
+    });
+}
+
+Supply::Supply(const GameController& itsGame) : game(itsGame) {
+    const Scene& scene = game.object->scene();
+    sign = scene.findOne<RefillSign>();
+    for (const auto& other : scene.objects()) {
+        if (const auto* filled = other->get<HandFilled>()) filledByHand.push_back(filled);
+        if (const auto* source = other->get<CartridgeSource>()) sources.push_back(source);
+    }
+}
+
+void Supply::watch() {
+    const auto inPlace = std::ranges::find_if(sources, &CartridgeSource::isInPlace);
+    if (inPlace != sources.end()) lastIn = *inPlace;
+}
+
+int Supply::count() const {
+    int all = static_cast<int>(
+        std::ranges::count_if(filledByHand, [](const HandFilled* one) { return !one->isSpent(); }));
+    for (const CartridgeSource* source : sources)
+        all += source->count();
+    return all;
+}
+
+bool Supply::isChambered() const {
+    const BulletEmmiter* cartridge = game.BulletEmmiterObj;
+    return cartridge && cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired;
+}
+
+bool Supply::isReady() const {
+    constexpr float kOnSear = 0.5f;
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    const bool isCocked = cartridge && cartridge->slide->waitsOpen() && cartridge->source() &&
+                          !cartridge->isSourceEmpty() && cartridge->slide->getOpenPercent() > kOnSear;
+    return isCocked || isChambered();
+}
+
+bool Supply::hasRound() const {
+    const BulletEmmiter* cartridge = game.BulletEmmiterObj;
+    return cartridge && cartridge->state != BulletEmmiter::emmited && !cartridge->isFired;
+}
+
+bool Supply::isSpent() const {
+    if (hasRound() || !std::ranges::all_of(filledByHand, &HandFilled::isSpent)) return false;
+    return sources.empty() ? !filledByHand.empty() : std::ranges::all_of(sources, &CartridgeSource::isEmpty);
+}
+
+bool Supply::hasRoom(const DetailController& part) {
+    const auto* source = dynamic_cast<const CartridgeSource*>(&part);
+    return source && source->room() > 0;
+}
+
+std::optional<ClipMove> Supply::nextToFeed() const {
+    const std::vector<ClipMove> closing = game.tutor_animation->clipToClose().moves;
+    std::optional<ClipMove> off, on;
+    for (DetailController* part : game.details) {
+        const auto* source = dynamic_cast<const CartridgeSource*>(part);
+        if (!source || !part->object->isActive() || part->way().isEmpty()) continue;
+        if (source->isInPlace() && !source->isEmpty()) return std::nullopt;
+        const std::optional<ClipMove> out = moveOff(*part);
+        if (!out || std::ranges::count(closing, part, &ClipMove::part) > 0) continue;
+        if (isAway(*part)) {
+            if (!source->isEmpty() && (!on || source == lastIn)) on = moveHome(*part);
+        } else if (source->isEmpty()) {
+            off = out;
+        } else {
+            return moveHome(*part);  // it hangs half out
+        }
+    }
+    return on && off ? off : on;
+}
+
+std::optional<ClipMove> Supply::nextToFill() const {
+    const bool isOpened = !game.tutor_animation->toOpen.empty();
+    const auto away = [](const ClipMove& move) {
+        const Legs& legs = move.part->way();
+        return glm::distance(legs.spot(*legs.at(move.leg), 0).position, move.part->object->position());
+    };
+    std::optional<ClipMove> nearest;
+    for (const HandFilled* filled : filledByHand) {
+        const std::optional<ClipMove> next = filled->nextToFill();
+        const bool isFree = next && (isOpened || ClipProgress::canGoNow(*next));
+        if (isFree && (!nearest || away(*next) < away(*nearest))) nearest = next;
+    }
+    return nearest || !isSpent() ? nearest : toCarton();
+}
+
+std::optional<ClipMove> Supply::toCarton() const {
+    if (!sign) return std::nullopt;
+    const bool takesAny = isSpent();
+    for (DetailController* part : game.details) {
+        const bool isMeant = part->object->isActive() && isFilledOn(*part, sign->carton);
+        auto off = isMeant && (takesAny || hasRoom(*part)) ? moveOff(*part) : std::nullopt;
+        if (!off) continue;
+        off->onto = sign->carton;
+        return off;
+    }
+    return std::nullopt;
+}
