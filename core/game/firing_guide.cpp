@@ -1,6 +1,7 @@
 #include "core/game/firing_guide.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "core/firing/grenade.h"

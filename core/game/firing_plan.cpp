@@ -188,7 +188,10 @@ TutorClip FiringPlan::toPutTogether() {
 
 TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
     const ClipMove& first = next.moves.front();
-    if (!first.part->way().at(first.leg)->isLoose) return next;
+    const Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
+    const bool isShooting = bolt && bolt->waitsOpen() &&
+                            first.part == &game.BulletEmmiterObj->slide->part() && isLoose(*first.part);
+    if (!isShooting && !first.part->way().at(first.leg)->isLoose) return next;
     for (DetailController* part : game.details) {
         const auto* magazine = dynamic_cast<const BoxMagazine*>(part);
         if (!magazine || !magazine->isInPlace() || magazine->isEmpty()) continue;

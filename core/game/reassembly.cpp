@@ -46,21 +46,20 @@ TutorClip Reassembly::neededOf(TutorClip clip) const {
     return clip;
 }
 
-const TutorClip& Reassembly::tell(const TutorClip& clip) {
-    told = ClipProgress::leftToEnd(clip);
-    return told;
+bool Reassembly::tells(const TutorClip& clip) {
+    told = clip.moves.empty() ? clip : ClipProgress::leftToEnd(clip);
+    return !told.moves.empty();
 }
 
 TutorClip Reassembly::next() {
     for (; !isApart && step < apart.size(); ++step) {
-        const TutorClip clip = neededOf(apart[step]);
-        if (!clip.moves.empty()) return tell(clip);
+        if (tells(neededOf(apart[step]))) return told;
     }
     if (!isApart) step = 0;
     isApart = true;
     for (; step < together.size(); ++step) {
         const auto isLeft = [this](const ClipMove& move) { return isMissing(*move.part); };
-        if (std::ranges::any_of(together[step].moves, isLeft)) return tell(together[step]);
+        if (std::ranges::any_of(together[step].moves, isLeft) && tells(together[step])) return told;
     }
     return {};
 }

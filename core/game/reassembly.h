@@ -25,7 +25,8 @@ private:
     bool makesWay(const ClipMove& off) const;
     // What of that step of taking it apart makes way.
     TutorClip neededOf(TutorClip clip) const;
-    const TutorClip& tell(const TutorClip& clip);
+    // Something of that clip is left to be done.
+    bool tells(const TutorClip& clip);
 
     const GameController& game;
     const std::vector<TutorClip> apart, together;

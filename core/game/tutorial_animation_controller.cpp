@@ -66,6 +66,7 @@ void TutorialAnimationController::play(Showing::Why why, const TutorClip& clip) 
 void TutorialAnimationController::showHint(const TutorClip& clip) {
     if (clip.moves.empty() && game->isTutorial()) return begin();
     play(Showing::hint, clip);
+    tries.forget();
     telling = ofStep;
     tell();
 }
@@ -138,12 +139,15 @@ void TutorialAnimationController::helpOn() {
     const bool isPlaying = game->gameState <= GameController::playing;
     if (!isShowing() || !isPlaying || --framesToLook > 0) return;
     framesToLook = kBetween;
+    const MultiTouchController& hands = *game->mtCtrl;
+    tries.count(hands, showing.clip, player.left().size());
     if (showing.why == Showing::hint) {
         const ClipMove* hint = firstToDo(player.next());
-        telling = hint && detour->needsOtherSide(*hint) ? toTurn : ofStep;
+        // What hardly moves on this side, a lever's end, may be plain to see on the other one.
+        const bool isInVain = tries.inVain > 0 && game->isTurnedOver();
+        telling = hint && (isInVain || detour->needsOtherSide(*hint)) ? toTurn : ofStep;
         return;
     }
-    const MultiTouchController& hands = *game->mtCtrl;
     // Whoever moves something knows what he wants, or follows the ghost already.
     const bool isHolding = hands.touchedDetail_1 || hands.touchedDetail_2;
     looksFree = isHolding ? 0 : looksFree + 1;
@@ -154,7 +158,6 @@ void TutorialAnimationController::helpOn() {
     std::vector<ClipMove> first = wanted                           ? toDoBefore(*wanted)
                                   : isAllThere && stepAgain() == 0 ? detour->toEndStep()
                                                                    : std::vector<ClipMove>();
-    tries.count(hands, showing.clip, player.left().size());
     const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
     const bool isBarred = wanted && game->hindrancesFor(*wanted->part) > 0;
     isStuck = tries.inVain > 0 || isHindered || isBarred;

@@ -36,5 +36,8 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    // A hand that leads it straight along the slot means it to leave the notch.
+    bool isDrawnForwards() const;
+
     Object* slotEnd = nullptr;  // where the notch is
 };
