@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/action/bolt_handle.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/latched_part.h"
@@ -30,10 +29,9 @@ bool isOffSafeForTrigger(const ClipMove& move) {
     return selector && move.leg != FireMode::safe && selector->fireMode() != FireMode::safe;
 }
 
-// The handle that goes in next draws the bolt to where it fits, wherever a hand has left that.
-bool isBoltOf(const DetailController& part, const ClipMove& next) {
-    const auto* handle = dynamic_cast<const BoltHandle*>(next.part);
-    return handle && handle->bolt == &part;
+// What goes onto it next, as a handle into its bolt, finds it wherever a hand has left that.
+bool carries(const DetailController& part, const ClipMove& next) {
+    return next.part->carrierOn(*next.part->way().at(next.leg)) == part.object;
 }
 
 // It stands open until it is drawn back and let go.
@@ -119,7 +117,7 @@ void ClipProgress::watch() {
         constexpr int kGoesOver = 60;
         one->sinceHeld = isHeld ? 0 : one->sinceHeld + 1;
         const bool isByHand = !isHeld && !one->isBrought && one->sinceHeld < kGoesOver &&
-                              !(other != moves.end() && isBoltOf(*one->move->part, *other->move));
+                              !(other != moves.end() && carries(*one->move->part, *other->move));
         if (isByHand && one->isDone && !one->isThere && !after(index) && isLedPast(*one->move))
             one->isDone = false;
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost

@@ -1,7 +1,6 @@
 #include "core/game/firing_guide.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "core/firing/grenade.h"
