@@ -29,9 +29,11 @@ bool isOffSafeForTrigger(const ClipMove& move) {
     return selector && move.leg != FireMode::safe && selector->fireMode() != FireMode::safe;
 }
 
-// What goes onto it next, as a handle into its bolt, finds it wherever a hand has left that.
+// What goes onto it next, as a handle into its bolt, finds it wherever on its travel a hand has left that.
 bool carries(const DetailController& part, const ClipMove& next) {
-    return next.part->carrierOn(*next.part->way().at(next.leg)) == part.object;
+    const Leg& home = *part.way().at(part.way().first());
+    const bool isOnWayOff = home.path && home.path() != part.moveBoundsObj;
+    return !isOnWayOff && next.part->carrierOn(*next.part->way().at(next.leg)) == part.object;
 }
 
 // It stands open until it is drawn back and let go.

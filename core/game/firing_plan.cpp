@@ -99,6 +99,7 @@ bool isAllSo(const std::vector<Condition>& conditions) {
 }  // namespace
 
 void FiringPlan::leadTo(Aim its, const ClipMove& itsMove) {
+    if (its == aShot && aim == cartridges) return;  // that comes after them
     aim = its;
     wish = itsMove;
 }

@@ -46,6 +46,21 @@ TutorClip Reassembly::neededOf(TutorClip clip) const {
     return clip;
 }
 
+TutorClip Reassembly::leftOf(size_t number) const {
+    const auto countIn = [](const TutorClip& clip, const DetailController* part) {
+        return std::ranges::count(clip.moves, part, &ClipMove::part);
+    };
+    TutorClip clip = together[number];
+    std::erase_if(clip.moves, [&](const ClipMove& move) {
+        const bool isPutOnHere =
+            move.part->way().comesOff() && countIn(together[number], move.part) == 1 &&
+            std::none_of(together.begin(), together.begin() + static_cast<std::ptrdiff_t>(number),
+                         [&](const TutorClip& earlier) { return countIn(earlier, move.part) > 0; });
+        return isPutOnHere && !liesLoose(*move.part) && !isMissing(*move.part);
+    });
+    return clip;
+}
+
 bool Reassembly::tells(const TutorClip& clip) {
     told = clip.moves.empty() ? clip : ClipProgress::leftToEnd(clip);
     return !told.moves.empty();
@@ -59,7 +74,7 @@ TutorClip Reassembly::next() {
     isApart = true;
     for (; step < together.size(); ++step) {
         const auto isLeft = [this](const ClipMove& move) { return isMissing(*move.part); };
-        if (std::ranges::any_of(together[step].moves, isLeft) && tells(together[step])) return told;
+        if (std::ranges::any_of(together[step].moves, isLeft) && tells(leftOf(step))) return told;
     }
     return {};
 }

@@ -25,6 +25,9 @@ private:
     bool makesWay(const ClipMove& off) const;
     // What of that step of taking it apart makes way.
     TutorClip neededOf(TutorClip clip) const;
+    // What of that step of putting it together is left: a part that it has put on may have gone on from
+    // there.
+    TutorClip leftOf(size_t number) const;
     // Something of that clip is left to be done.
     bool tells(const TutorClip& clip);
 
