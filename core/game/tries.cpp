@@ -19,7 +19,9 @@ void Tries::follow(const MultiTouchController& hands, const std::vector<ClipMove
 void Tries::count(const MultiTouchController& hands, const TutorClip& clip, size_t left) {
     if (isHolding(hands)) {
         isTrying |= leftBefore > 0 && std::ranges::any_of(clip.moves, [&](const ClipMove& move) {
-                        return move.part == hands.touchedDetail_1 || move.part == hands.touchedDetail_2;
+                        // A small part that lies over it may have taken the press.
+                        return move.part == hands.touchedDetail_1 || move.part == hands.touchedDetail_2 ||
+                               move.part == hands.pressedOn();
                     });
         return;
     }
