@@ -63,6 +63,18 @@ void MuzzleDevice::onShot() {
     onTouchUp();
 }
 
+Vec3 RailSight::away() const {
+    return object->parent()->rotation() * (isBelow ? -Z : Z);
+}
+
+void RailSight::check(const Complaint& report) {
+    constexpr float kAslant = 0.3f;
+    Accessory::check(report);
+    // Led off it by a slow hand, it would stay in the air.
+    if (std::abs(glm::dot(normalised(alongPath(AttachedBounds)), away())) > kAslant)
+        report("'AttachedBounds' has to lead along the rail");
+}
+
 void RailSight::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
     Accessory::onTouchDown(touch_position, pivot_point, touchIndex);
     if (isOn()) soundCtrl->PlaySound(soundScrew);
@@ -77,16 +89,16 @@ void RailSight::describe(Legs& legs) {
     constexpr float kQuickPush = 0.9f;  // units a second
     legs.leg(0).named("attached").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    const Vec3 away = isBelow ? -Z : Z;
+    const Vec3 push = isBelow ? -Z : Z;
     const Condition isJerked(
-        [this, away] {
+        [this, push] {
             const float passesASecond = static_cast<float>(game->UpdateMultiplier) / kFrameTime;
-            const float pulled = glm::dot(getLocalMoveDirection(), away) * passesASecond;
+            const float pulled = glm::dot(getLocalMoveDirection(), push) * passesASecond;
             return pulled > kQuickPush || way().isForetold();  // a hand can do that
         },
         "it must be pulled off quickly");
-    legs.go(0, loose).held().push(away).when(isJerked).sound(soundOut);
-    legs.go(loose, 0).overZone().push(-away).when(off(other)).placed(0).sound(soundIn);
+    legs.go(0, loose).held().push(push).when(isJerked).sound(soundOut);
+    legs.go(loose, 0).overZone().push(-push).when(off(other)).placed(0).sound(soundIn);
 }
 
 void RailSight::afterOnUpdate() {
@@ -96,11 +108,10 @@ void RailSight::afterOnUpdate() {
     if (isOn()) setInCurrentBoundsPercentPosition(shareOfPath(AttachedBounds, getPivot()), AttachedBounds);
     DetailDetachable::afterOnUpdate();
     if (isOn()) {
-        const Vec3 away = object->parent()->rotation() * (isBelow ? -Z : Z);
-        const float pulled = touchedDown ? kFollows * glm::dot(drag(), seenWay(away)) : 0;
+        const float pulled = touchedDown ? kFollows * glm::dot(drag(), seenWay(away())) : 0;
         const float wanted = glm::clamp(pulled, 0.0f, kMost / object->scene().scale);
         lifted = moveTowards(lifted, wanted, kSpeed * kFrameTime);
-        object->setPosition(getPivot() + away * lifted);
+        object->setPosition(getPivot() + away() * lifted);
     }
     for (DetailController* screw : screws)
         screw->SpringRotate(720 * kFrameTime, isOn() && !touchedDown ? screw->fromAngle : screw->toAngle);

@@ -49,6 +49,7 @@ public:
     FIELD(std::vector<DetailController*>, screws);
     FIELD(const Clip*, soundScrew);  // as they are loosened, and tightened again
 
+    void check(const Complaint& report) override;
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     void onTouchUp() override;
 
@@ -57,7 +58,10 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    float lifted = 0;  // off the rail
+    // The way off the rail, in the world.
+    Vec3 away() const;
+
+    float lifted = 0;  // that way
 };
 
 // Slides on along the side of a receiver, and is clamped there by a lever: a finger that holds it opens that
