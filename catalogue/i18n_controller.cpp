@@ -7,6 +7,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <cstring>
+#include <map>
 #include <memory>
 #include <regex>
 #include <sstream>
@@ -185,13 +186,19 @@ static YAML::Node detourTexts(const std::string& language) {
 
 std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
                                            const std::string& how) {
-    std::string text;
+    // A tutorial asks for it in every frame.
+    static std::map<std::string, std::string> known;
+    const std::string title = PrefsController::nameOf(weapon);
+    const auto [found, isNew] =
+        known.try_emplace(weaponTextLanguage() + ' ' + title + ' ' + part + ' ' + how);
+    std::string& text = found->second;
+    if (!isNew) return text;
     for (const auto& entry : detourTexts(weaponTextLanguage())) {
         std::istringstream words(withReplaced(entry.first.Scalar(), ",", ""));
         for (std::string word; words >> word;)
             if (word == how || (text.empty() && word == "otherwise")) text = entry.second.Scalar();
     }
-    return withReplaced(text, "{part}", GetPartName(PrefsController::nameOf(weapon), part));
+    return text = withReplaced(text, "{part}", GetPartName(title, part));
 }
 
 bool i18nController::GoesOnFromAnother(const std::string& sentence) {

@@ -15,7 +15,7 @@ class NotchedHammer;
 
 class Gauge {
 public:
-    explicit Gauge(const Scene& itsScene) : scene(itsScene), sight(itsScene) {}
+    explicit Gauge(const Scene& itsScene) : scene(itsScene), sight(itsScene.sight()) {}
 
     // After each step of the game.
     void measure();
@@ -44,7 +44,7 @@ private:
     float gapBehind(const Object& thing, Vec3 end, Vec3 backwards, const Object* wanted = nullptr) const;
 
     const Scene& scene;
-    Sight sight;
+    const Sight& sight;
     int steps = 0;
     struct Stillness {
         Vec3 position{0};

@@ -96,7 +96,7 @@ HurriedHand::HurriedHand(Scene& itsScene, Manner itsManner)
     : scene(itsScene),
       game(*itsScene.findOne<GameController>()),
       eye(*itsScene.findOne<Camera>()),
-      sight(itsScene),
+      sight(itsScene.sight()),
       manner(itsManner) {}
 
 void HurriedHand::look(Vec2 wanted) {

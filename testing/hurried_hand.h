@@ -63,7 +63,7 @@ private:
     Scene& scene;
     GameController& game;
     const Camera& eye;
-    Sight sight;
+    const Sight& sight;
     Manner manner;
     Vec2 mouse{0};
     unsigned looks = 0;

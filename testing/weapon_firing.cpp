@@ -53,7 +53,7 @@ int cartridgesSeenIn(const BoxMagazine& magazine) {
     constexpr float kApart = 2;
     const Scene& scene = magazine.object->scene();
     const Camera& eye = *scene.findOne<Camera>();
-    const Sight sight(scene);
+    const Sight& sight = scene.sight();
     const Box box = sight.boundsOf(*magazine.object);
     const Vec2 one = eye.toScreen(box.min);
     const Vec2 other = eye.toScreen(box.max);

@@ -103,7 +103,7 @@ void WeaponTest::expectTakenWhereSeen(const DetailController& part, const std::s
         return thing == whole.object;
     };
     const Camera& eye = *scene->findOne<Camera>();
-    const Sight sight(*scene);
+    const Sight& sight = scene->sight();
     for (const bool isTurned : {false, true}) {
         if (isTurned) game->FlipRootDetail();
         finger->wait(2);

@@ -17,7 +17,7 @@ namespace {
 class PartsInPicture {
 public:
     explicit PartsInPicture(Scene& scene)
-        : game(*scene.findOne<GameController>()), eye(*scene.findOne<Camera>()), sight(scene) {}
+        : game(*scene.findOne<GameController>()), eye(*scene.findOne<Camera>()), sight(scene.sight()) {}
 
     // The part that is drawn there; null beside all.
     const DetailController* seenAt(Vec2 point) const {
@@ -52,7 +52,7 @@ public:
 private:
     const GameController& game;
     const Camera& eye;
-    const Sight sight;
+    const Sight& sight;
 };
 
 bool isCarriedBy(const DetailController& part, const DetailController& carrier) {

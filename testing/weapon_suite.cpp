@@ -90,6 +90,8 @@ void WeaponTest::start(GameStartMode mode) {
     if (!given) given = std::make_shared<WeaponHints>(*GetParam());
     given->load = scene->findOne<TutorialAnimationController>()->toFire;
     finger = std::make_unique<Finger>(*scene);
+    // What is seen is looked at here for the first time, and not anew in each copy of the process.
+    scene->sight().along(Ray());
 }
 
 Studio& WeaponTest::studio() {

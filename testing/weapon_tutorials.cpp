@@ -166,7 +166,7 @@ TEST_P(WeaponTest, GhostsStayInThePicture) {
     start(GameStartMode::tutorial_detach);
     finger->dropsAtOnce = true;
     const Camera& eye = *scene->findOne<Camera>();
-    const Sight sight(*scene);
+    const Sight& sight = scene->sight();
     const Vec2 screen = input().screen;
     for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
         for (const TutorClip& action : clip.actions()) {

@@ -228,9 +228,12 @@ void GameController::physicsUpdate() {
 }
 
 void GameController::unsetTouchingLayers() {
+    std::optional<std::vector<Condition>> kept;
+    keptForAll = &kept;
     for (const Barred& rule : barred)
         rule.part->unsetTouchingLayer(
             std::ranges::any_of(rule.when, [](const Condition& when) { return when(); }));
+    keptForAll = nullptr;
 }
 
 std::string GameController::refusalOf(const DetailController& part) const {
@@ -315,8 +318,11 @@ bool GameController::isToStay(const DetailController& part) const {
             part.way().comesOff() && host->way().comesOff() && tutor_animation->uses(*host);
         if (!host->way().current().isLoose && !isStepsOwn) continue;
         // Unless it has been put on too early.
-        const auto isToGo = [&](const Condition& kept) { return kept.looksAt() == &part && !kept(); };
-        return std::ranges::none_of(keptInNextStep(), isToGo);
+        std::optional<std::vector<Condition>> own;
+        std::optional<std::vector<Condition>>& kept = keptForAll ? *keptForAll : own;
+        if (!kept) kept = keptInNextStep();
+        return std::ranges::none_of(
+            *kept, [&](const Condition& condition) { return condition.looksAt() == &part && !condition(); });
     }
     return false;
 }

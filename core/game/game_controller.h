@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "core/firing/bullet_fired.h"
@@ -177,6 +178,8 @@ private:
     // no use for it. A careless finger would take it off again.
     bool isToStay(const DetailController& part) const;
     std::vector<Barred> barred;
+    // What `keptInNextStep` tells, while all parts are asked whether they are to stay.
+    std::optional<std::vector<Condition>>* keptForAll = nullptr;
     Layout layout;
     bool isDescribed = false;
     bool isStepReported = false;  // since the last judgement

@@ -43,11 +43,6 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
     return things;
 }
 
-// What a hand puts on it has a body of its own.
-Footprint lyingFootprint(const Object& thing) {
-    return Footprint(thing, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
-}
-
 // Whether the part would be seen if it lay on the table after that way, and not in a ring of the weapon, as a
 // trigger guard is one. It isn't moved for that: what lies nearly in balance would roll.
 bool isPlainToSee(const DetailController& part, Vec2 way) {
@@ -56,7 +51,7 @@ bool isPlainToSee(const DetailController& part, Vec2 way) {
     const float enough = way == Vec2(0) ? 0.5f : 0.7f;  // it goes only where more of it is seen
     const Object& thing = *part.object;
     const RootDetail* frame = part.game->rootDetail;
-    if (frame && lyingFootprint(*frame->object).isAround(lyingFootprint(thing), way)) return false;
+    if (frame && frame->footprint().isAround(lyingFootprint(thing), way)) return false;
     const Camera& eye = *thing.scene().findOne<Camera>();
     const Sight& sight = thing.scene().sight();
     const Vec3 there(way.x, -snugBounds(thing).min.y, way.y);
@@ -170,11 +165,15 @@ Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float ap
 bool liesUnderWeapon(const DetailController& part) {
     constexpr float kHardly = -0.03f;
     const RootDetail* frame = part.game->rootDetail;
-    return frame && lyingFootprint(*part.object).gapTo(lyingFootprint(*frame->object)) < kHardly;
+    return frame && lyingFootprint(*part.object).gapTo(frame->footprint()) < kHardly;
 }
 
 bool liesHidden(const DetailController& part) {
     return !isPlainToSee(part, Vec2(0));
+}
+
+Footprint lyingFootprint(const Object& thing) {
+    return Footprint(thing, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
 }
 
 bool liesFree(const Object& thing, float apart) {

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/base/maths.h"
+#include "engine/scene/footprint.h"
 
 class DetailController;
 class Object;
@@ -23,6 +23,8 @@ Vec2 wayToLie(const DetailController& part, float apart);
 bool liesUnderWeapon(const DetailController& part);
 // Whether hardly half of it is seen, or it lies in a ring of the weapon, as a trigger guard is one.
 bool liesHidden(const DetailController& part);
+// The room that it takes on the table; what a hand puts on it is another thing.
+Footprint lyingFootprint(const Object& thing);
 // Whether there is nothing but the table below it, or over it, so far around it.
 bool liesFree(const Object& thing, float apart = 0);
 // The same way for a thing that is no part.

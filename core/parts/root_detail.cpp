@@ -11,8 +11,8 @@
 COMPONENT(RootDetail);
 
 void RootDetail::created() {
-    const auto* room = object->scene().findOne<TableRoom>();
-    if (!soundFallDown && room) soundFallDown = room->soundHeavyFall;
+    const auto* tableRoom = object->scene().findOne<TableRoom>();
+    if (!soundFallDown && tableRoom) soundFallDown = tableRoom->soundHeavyFall;
     DetailController::created();
 }
 
@@ -30,6 +30,13 @@ void RootDetail::onGameStart() {
     Box shown = solidBounds(*object);
     if (flightView && flightView->isActive()) shown.add(flightView->position());
     middle = shown.centre().x;
+}
+
+const Footprint& RootDetail::footprint() const {
+    const unsigned moves = object->scene().moves();
+    if (room.isEmpty() || roomSince != moves) room = lyingFootprint(*object);
+    roomSince = moves;
+    return room;
 }
 
 void RootDetail::Flip() {

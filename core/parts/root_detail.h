@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "core/parts/detail_controller.h"
+#include "engine/scene/footprint.h"
 
 class RootDetail : public DetailController {
 public:
@@ -46,6 +47,9 @@ public:
     // How high the assembled weapon reaches, whichever side is up.
     float top() const { return height + turnedHeight; }
 
+    // The room that it takes on the table, without what a hand puts on it.
+    const Footprint& footprint() const;
+
     void created() override;
     void onStart() override;
     void onGameStart() override;
@@ -66,6 +70,8 @@ private:
     Vec3 acrossTheMiddle(Vec3 place) const { return {2 * middle - place.x, place.y, place.z}; }
 
     mutable std::optional<bool> imagined;
+    mutable Footprint room;
+    mutable unsigned roomSince = 0;  // so often had anything in the scene moved then
     std::map<const DetailController*, Lain> lain;
     float middle = 0;  // of all that lies on the table, from left to right
     float height = 0;  // of its pivot, the right way up

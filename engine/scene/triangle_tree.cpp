@@ -37,6 +37,7 @@ TriangleTree::TriangleTree(const Model& model) {
     leaves.reserve(triangles.size() / kFew + 1);
     whole = boxAround(triangles.begin(), triangles.end());
     addNode(triangles.begin(), triangles.end());
+    findOutermost();
 }
 
 // What lies nearer to either end of the box around them, in fours as far as that goes.
@@ -134,8 +135,7 @@ void TriangleTree::tryAll(const Leaf& leaf, const Vec3x4& origin, const Vec3x4& 
     }
 }
 
-Box TriangleTree::boundsIn(const Mat4& toWorld) {
-    if (outermost.empty()) findOutermost();
+Box TriangleTree::boundsIn(const Mat4& toWorld) const {
     Box all;
     for (const Vec3 corner : outermost)
         all.add(Vec3(toWorld * Vec4(corner, 1)));
@@ -145,7 +145,7 @@ Box TriangleTree::boundsIn(const Mat4& toWorld) {
 void TriangleTree::findOutermost() {
     constexpr int kDirections = 128;
     const float golden = glm::pi<float>() * (3 - std::sqrt(5.0f));
-    for (int i = 0; i < kDirections && !nodes.empty(); ++i) {
+    for (int i = 0; i < kDirections; ++i) {
         const float up = 1 - 2 * (static_cast<float>(i) + 0.5f) / kDirections;
         const float turn = golden * static_cast<float>(i);
         const float aside = std::sqrt(1 - up * up);

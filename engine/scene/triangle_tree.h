@@ -20,7 +20,7 @@ public:
 
     const Box& bounds() const { return whole; }
     // Around them as they stand in the world. What is long and lies aslant fills but little of its own box.
-    Box boundsIn(const Mat4& toWorld);
+    Box boundsIn(const Mat4& toWorld) const;
 
 private:
     struct Triangle {
