@@ -77,7 +77,8 @@ std::string WeaponTest::loosenedByTaps() {
     };
     for (const DetailController* part : game->details) {
         const bool isInReach = part->object->isActive() && part->object->layer() == Layer::touchable;
-        if (!isInReach || part == game->rootDetail || goesAtATouch(*part)) continue;
+        const bool isOfNoUse = game->mtCtrl->isOfNoUse(*part);
+        if (!isInReach || part == game->rootDetail || (goesAtATouch(*part) && !isOfNoUse)) continue;
         for (const int pictures : {kShort, kLong}) {
             std::vector<std::string> before;
             std::ranges::transform(game->details, std::back_inserter(before), legOf);
@@ -88,6 +89,10 @@ std::string WeaponTest::loosenedByTaps() {
             const std::string tapped = "a tap on " + part->object->name;
             if (game->gameState == GameController::game_over || game->penalty > cost)
                 return tapped + " is a wrong step";
+            const auto own =
+                static_cast<size_t>(std::ranges::find(game->details, part) - game->details.begin());
+            if (isOfNoUse && legOf(part) != before[own])
+                return tapped + " does something, though no step wants that";
             // A sight, a lid or a leg may be set by a click.
             for (size_t i = 0; i < before.size(); ++i) {
                 const auto* moved = dynamic_cast<const DetailDetachable*>(game->details[i]);

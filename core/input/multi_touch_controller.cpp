@@ -7,6 +7,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/hand.h"
@@ -33,6 +34,30 @@ bool isPulledAlongLever(const DetailController& part, Vec3 way) {
     return part.way().current().turns == Leg::byFinger && glm::length(arm) < kSmall &&
            (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
+}
+// Around what is solid of that thing, but for what can be taken out of it.
+Box bodyOf(const Object& thing) {
+    Box box;
+    for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
+        if (collider->shape() && Layer::isSolid(thing.layer())) box.add(collider->bounds());
+    }
+    for (const Object* child : thing.allChildren()) {
+        const auto* part = child->get<DetailController>();
+        if (!part || !part->way().comesOff()) box.add(bodyOf(*child));
+    }
+    return box;
+}
+// A small part sits in that one, as a spring does in a slide.
+bool sitsIn(const DetailController& part, const DetailController& carrier) {
+    constexpr float kSmall = 0.5f;
+    constexpr float kMostly = 0.4f;  // a handle may stand out
+    const Box its = bodyOf(*part.object);
+    const Box around = bodyOf(*carrier.object);
+    if (its.isEmpty() || around.isEmpty() || !part.way().comesOff()) return false;
+    const Vec3 inside =
+        glm::max(glm::min(its.max, around.max) - glm::max(its.min, around.min), Vec3(0)) / its.size();
+    return inside.x * inside.y * inside.z > kMostly &&
+           glm::length(its.size()) < kSmall * glm::length(around.size());
 }
 }  // namespace
 
@@ -139,6 +164,17 @@ bool MultiTouchController::isTapping(const DetailController& part) const {
     const int finger = &part == touchedDetail_2 ? 2 : 1;
     return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && part.draggedBy() < kHandTrembles &&
            grips[finger - 1].frames <= kLongestTap;
+}
+
+bool MultiTouchController::isOfNoUse(const DetailController& part) const {
+    const TutorialAnimationController* steps = game->tutor_animation;
+    const auto frees = [&part](const DetailController& other) {
+        const auto* magazine = dynamic_cast<const BoxMagazine*>(&other);
+        return ReleaseButton::isHoldOn(part, other) || (magazine && magazine->magLockObj == &part);
+    };
+    return steps && game->isTutorial() && !steps->uses(part) &&
+           std::ranges::none_of(game->details,
+                                [&](const auto* other) { return frees(*other) && steps->uses(*other); });
 }
 
 const DetailController* MultiTouchController::lastHeld() const {
@@ -254,11 +290,17 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const Vec3 way = place - grip.start;
     if (slot->draggedBy() < kHandTells || slot->way().canFollow(way)) return;
     const std::vector<DetailController*> others = grasp->under(grip.hold);
-    // In a tutorial a small part that doesn't come yet leaves the one in place in which it lies.
-    const auto isInStep = [this](const DetailController& part) { return game->tutor_animation->uses(part); };
-    const bool isStepsOwn = game->tutor_animation && game->isTutorial() && isInStep(*slot);
+    // What doesn't come that way leaves the one in place in which it lies: in a tutorial a part of the step,
+    // and while shots may be fired a small one.
+    const auto isInStep = [this](const DetailController& part) {
+        return game->tutor_animation && game->tutor_animation->uses(part);
+    };
+    const auto leavesInPlace = [&](const DetailController& part) {
+        if (!liesLoose(part) || isInStep(part)) return false;
+        return game->isTutorial() ? isInStep(*slot) : game->isFiringGame() && sitsIn(*slot, part);
+    };
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
-        return part->way().canFollow(way) && !(isStepsOwn && liesLoose(*part) && !isInStep(*part));
+        return part->way().canFollow(way) && !leavesInPlace(*part);
     });
     if (found != others.end()) takeInstead(finger, **found);
 }

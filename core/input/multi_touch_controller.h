@@ -31,6 +31,9 @@ public:
     // The finger that has the part has come down a moment ago, and not gone on: it may be a mere tap. Or it
     // has left again, and was one.
     bool isTapping(const DetailController& part) const;
+    // A tutorial has no use for that part now. A mere tap on it does nothing: it would only be a wrong step.
+    bool isOfNoUse(const DetailController& part) const;
+    bool isTapInVain(const DetailController& part) const { return isTapping(part) && isOfNoUse(part); }
 
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }

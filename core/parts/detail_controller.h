@@ -145,6 +145,8 @@ public:
     // How well the hand has kept to that direction in the last moments: 1 straight on, 0 across it. A hand
     // trembles, and a mouse goes by steps.
     float headsFor(Vec3 direction) const { return glm::dot(normalised(heading), seenWay(direction)); }
+    // The hand that holds it goes across that path, as both are seen.
+    bool isLedAcross(const Object* path) const;
     // The same along the parent's axes.
     Vec3 getLocalMoveDirection() const;
     // How far the test point lies from the anchor along the parent's axes.
@@ -181,8 +183,9 @@ public:
     Vec3 heldLever() const;
     // How far the finger went round the part in this pass, about the parent's up axis.
     float getTouchRotateDelta() const;
-    // Turn with the finger about the parent's up axis, between two limits on y.
-    void Rotate(Vec3 upTo, Vec3 downTo);
+    // Turn with the finger about the parent's up axis, between two limits on y. One that slips on the part
+    // need only keep to its way by that share, and still takes it all along.
+    void Rotate(Vec3 upTo, Vec3 downTo, float keptTo = 1);
     // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its
     // point on the lever goes between them.
     void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);

@@ -1,5 +1,6 @@
 // Moves of a part within its bounds: drags, springs, and the tests on where it is and which way it is pushed.
 #include "core/parts/detail_controller.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/seen_share.h"
 #include "engine/platform/input.h"
@@ -98,6 +99,18 @@ float seenShare(Vec3 way) {
 
 float DetailController::pushAlong(Vec3 direction) const {
     return glm::dot(moveDelta, isLedByFinger ? seenWay(direction) : normalised(direction));
+}
+
+bool DetailController::isLedAcross(const Object* path) const {
+    if (!endOf(path) || draggedBy() < kHandTells) return false;
+    const auto seen = [this](Vec3 from, Vec3 way) {
+        return normalised(Vec3(Vec2(camera().toScreen(from + normalised(way)) - camera().toScreen(from)), 0));
+    };
+    const Vec3 along = seen(touchPivotObj->position(), alongPath(path));
+    const auto isAcross = [&](Vec3 way) {
+        return std::abs(glm::dot(along, seen(touch_next, way))) < kHandGoesAcross;
+    };
+    return isAcross(heading) && isAcross(drag());
 }
 
 Vec3 DetailController::fingersWay(const Object* p1, const Object* p2) const {

@@ -61,9 +61,13 @@ float DetailController::getTouchRotateDelta() const {
     return roundEven(turn, 1) / static_cast<float>(game->UpdateMultiplier);
 }
 
-void DetailController::Rotate(Vec3 upTo, Vec3 downTo) {
+void DetailController::Rotate(Vec3 upTo, Vec3 downTo, float keptTo) {
     const Vec3 angles = object->localEuler();
-    const float turned = angles.y + getTouchRotateDelta();
+    const float arc = glm::radians(std::abs(getTouchRotateDelta())) * glm::length(heldLever());
+    const float gone = glm::distance(touch_next, touch_current) / static_cast<float>(game->UpdateMultiplier);
+    const float kept = gone > 0 ? arc / gone : 1;
+    const float turn = getTouchRotateDelta() / glm::clamp(kept, keptTo, 1.0f);
+    const float turned = angles.y + turn;
     if (turned >= upTo.y) {
         object->setLocalEuler(upTo);
     } else if (turned <= downTo.y) {
@@ -71,7 +75,7 @@ void DetailController::Rotate(Vec3 upTo, Vec3 downTo) {
     } else if (angles.x == 0 && angles.z == 0) {
         object->setLocalEuler({0, turned, 0});  // the same turn, with the angle kept to the last bit
     } else {
-        object->setRotation(aroundAxis(object->parent()->up(), getTouchRotateDelta()) * object->rotation());
+        object->setRotation(aroundAxis(object->parent()->up(), turn) * object->rotation());
     }
 }
 

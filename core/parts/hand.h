@@ -47,6 +47,10 @@ inline constexpr float kHandInsists = 0.8f;
 inline constexpr float kHandGoesStraight = 0.9f;
 // The hand that took a part off carries it past its place more easily, but puts it back less easily.
 inline constexpr float kHandReturns = 0.95f;
+// Parts move less when a hand goes across their way, but ask for it to be kept better.
+inline constexpr float kHandGoesAcross = 0.2f;
+// A hammer is cocked by a thumb that hardly goes round with it, but also runs ahead of one that does.
+inline constexpr float kThumbSlips = 0.5f;
 // A change of direction is felt sooner, but so is every tremble: the share of each motion in what counts.
 inline constexpr float kHandTurnsAway = 0.25f;
 // A lever may turn farther, in degrees, and the hand still gets the part that it drew at instead.
@@ -71,8 +75,11 @@ inline constexpr float kNearlyThereAtMost = 1.0f / 3;
 inline constexpr float kNearlyHeld = 0.25f;
 // The same of turns.
 inline constexpr float kNearlyTurned = 0.1f;
-// Corners may be cut more.
+// Corners may be cut more: by that share of the way, or by so many millimetres where that is more.
 inline constexpr float kNearlyAtCorner = 0.2f;
+inline constexpr float kCutsCorner = 20;
+// A slide throws its cartridge out though the hand lets it go earlier.
+inline constexpr float kNearlyDrawnBack = 0.12f;
 // A part counts as being at an end from farther away, and clicks over early.
 inline constexpr float kAsGoodAsThere = 0.05f;
 // Parts come off more easily, but also by accident, when they are let go between their place and the table;

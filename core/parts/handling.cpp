@@ -7,12 +7,14 @@ void Handling::goOver(bool isHeld, bool wasLoose, bool isLoose) {
     const bool isCarriedPast = isInPuttingHand && isLoose;
     isInPuttingHand = isHeld && !isLoose && (isInPuttingHand || wasLoose);
     wasPutOn = !isLoose && (wasPutOn || wasLoose);
+    wasPutInSeat &= wasPutOn;
     isInTakingHand = isHeld && !isCarriedPast;
     wasClear = wasFarOff = false;
 }
 
 void Handling::notice(const Look& look) {
     wasPutOn &= !look.isHome;
+    wasPutInSeat &= wasPutOn && !look.isHeld;
     isInPuttingHand &= look.isHeld;
     isInTakingHand &= look.isHeld;
     wasClear |= look.isLoose && !look.isOverWayIn;

@@ -20,12 +20,16 @@ public:
     // A game begins: nobody has put it where it is.
     void forget() { *this = Handling(); }
     // Where it is now it is to stay: what a hand has put on goes home no further by itself.
-    void leaveThere() { wasPutOn = isInPuttingHand = false; }
+    void leaveThere() { wasPutOn = isInPuttingHand = wasPutInSeat = false; }
+    // A hand has let it go right over its seat: it goes all the way home.
+    void putInSeat() { wasPutInSeat = wasPutOn; }
 
     // On the weapon: a hand has put it on, and it has not been fully in its place since;
     bool isPutOn() const { return wasPutOn; }
-    // and that hand still holds it.
+    // and that hand still holds it,
     bool isPuttingOn() const { return isInPuttingHand; }
+    // or has let it go over its seat.
+    bool isPutInSeat() const { return wasPutInSeat; }
     // Off it: the hand that holds it took it off.
     bool isTakenAway() const { return isInTakingHand; }
     // It has been seen clear of all its ways in since it came off.
@@ -43,6 +47,7 @@ private:
     void noticeWay(const Look& look);
 
     bool wasPutOn = false;
+    bool wasPutInSeat = false;
     bool isInPuttingHand = false;
     bool isInTakingHand = false;
     bool wasClear = true;

@@ -50,8 +50,14 @@ bool Legs::Intent::isPushedAlongAxes(const Transition& way) const {
     constexpr float kRounding =
         1e-4f;  // a push along one axis is none along another, whatever that leaves there
     const Vec3 push = part.getLocalMoveDirection();
-    const float least = glm::length(push) * (isJustOff(way) ? kHandInsists : kRounding);
-    return std::ranges::all_of(way.pushes, [&](Vec3 axis) { return glm::dot(push, axis) > least; });
+    const float length = glm::length(push);
+    // Two at right angles are kept to as well as can be by going between them.
+    Vec3 between(0);
+    for (Vec3 axis : way.pushes)
+        between += axis;
+    if (isJustOff(way) && glm::dot(push, normalised(between)) <= length * kHandInsists) return false;
+    return std::ranges::all_of(way.pushes,
+                               [&](Vec3 axis) { return glm::dot(push, axis) > length * kRounding; });
 }
 
 bool Legs::Intent::turnsByItself(const Transition& way) const {
@@ -155,12 +161,15 @@ bool Legs::Intent::isLedAsideFrom(const Transition& out) const {
 bool Legs::Intent::isLedRoundCornerOf(const Transition& way) const {
     const Leg& leg = table.current();
     const bool slides = leg.turns == Leg::none && leg.path && leg.path()->child(0);
-    if (!way.goesOnwards || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
+    const bool isCorner = way.goesOnwards || way.goesOnlyOnwards;
+    if (!isCorner || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
     // Where the hand can draw it along this leg it does that.
     const Vec3 along = part.alongPath(leg.path());
     const float left = std::abs(table.exitOf(way, table.progress()) - table.progress());
-    return left > 0 && left < kNearlyAtCorner &&
-           part.headsFor(table.wayInto(*table.at(way.to))) > kHandGoesStraight &&
+    const float most =
+        std::max(kNearlyAtCorner, kCutsCorner / part.object->scene().scale / glm::length(along));
+    const Vec3 onwards = way.pushes.empty() ? table.wayInto(*table.at(way.to)) : table.pushFor(way);
+    return left > 0 && left < most && part.headsFor(onwards) > kHandGoesStraight &&
            std::abs(part.headsFor(along)) < kHandLeads;
 }
 
@@ -283,8 +292,7 @@ bool Legs::Intent::isPutDownFor(const Transition& way) const {
     const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
-    return hand.isBroughtTo(besideSeatOf(way)) ||
-           ((hand.isBrought() || isCartridge) && table.isReached(way)) ||
+    return isPutInSeat(way) || ((hand.isBrought() || isCartridge) && table.isReached(way)) ||
            (isCarried && hand.isBroughtTo(besideWayHome(way)));
 }
 

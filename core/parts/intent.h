@@ -33,8 +33,10 @@ public:
     const Transition* wayOut(Place from) const;
     // The way that leads on from there towards that, if it is free.
     const Transition* nextOutwards(const Leg& leg) const;
-    // It has put the loose part down where that way leads on.
+    // It has put the loose part down where that way leads on,
     bool isPutDownFor(const Transition& way) const;
+    // and right over its seat.
+    bool isPutInSeat(const Transition& way) const { return table.hand.isBroughtTo(besideSeatOf(way)); }
 
     // How far beside the nearest place where it sits the loose part is seen.
     float besideNearestSeat() const;

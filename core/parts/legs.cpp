@@ -89,6 +89,8 @@ void Legs::glide(bool isToStart) {
 }
 
 void Legs::follow(const Leg& leg) {
+    const bool comesAside = std::ranges::any_of(ways, &Transition::goesWhenLedAside);
+    if (!comesAside && !hand.isPuttingOn() && part.isLedAcross(part.moveBoundsObj)) return;
     const Vec3 before = part.object->position();
     part.deltaMove(poseOf(leg));
     const Object* path = part.moveBoundsObj;
@@ -167,7 +169,7 @@ bool Legs::isGoingHome(const Transition* home, bool isMovedByOthers) const {
     if (part.touchedDown || !leg.path || !leg.path()->child(0)) return false;
     if (home) return true;
     if (!hand.isPutOn() || now != first()) return false;
-    return leg.fallsHome ||
+    return leg.fallsHome || (!isMovedByOthers && hand.isPutInSeat()) ||
            (!isMovedByOthers && progress() < std::max(kNearlyHeld, Intent::nearlyThere(*leg.path())));
 }
 
@@ -377,6 +379,7 @@ bool Legs::holds(const Transition& way) const {
     // A mere tap works nothing out of its place.
     const bool isWorkedOut = part.touchedDown && comesOff() && way.to != now && acting(current().heldSprings);
     if (isWorkedOut && part.game->mtCtrl->isTapping(part)) return false;
+    if (part.touchedDown && part.game->mtCtrl->isTapInVain(part)) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
     if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
     // The hand that has just freed it trembles.
@@ -392,6 +395,7 @@ void Legs::check() {
 }
 
 void Legs::checkRelease() {
+    if (part.game->mtCtrl->isTapInVain(part)) return;
     if (part.isClick() && !hasJustCome) {
         const auto clicked = std::ranges::find_if(ways, [this](const Transition& way) {
             return way.from == now && way.goesAtClick && way.mayBeClicked() && isAllowed(way);
@@ -403,7 +407,9 @@ void Legs::checkRelease() {
         const bool leadsOn =
             way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);
         if (!(leadsOn && meant.isPutDownFor(way)) && !(way.isOnRelease && holds(way))) continue;
+        const bool isInSeat = leadsOn && meant.isPutInSeat(way);
         perform(way);
+        if (isInSeat) hand.putInSeat();
         return;
     }
     // Left right at its place it is home, whatever the hand meant before.

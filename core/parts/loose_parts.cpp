@@ -5,6 +5,7 @@
 #include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
@@ -85,6 +86,15 @@ bool hasSolid(const Object& thing) {
     return std::ranges::any_of(thing.allChildren(), [](const Object* child) { return hasSolid(*child); });
 }
 
+// Moved by so much over the table it would lie so near to its seat that it looks as if it sat there.
+bool looksFitted(const DetailController& part, Vec2 way) {
+    constexpr float kNear = 0.35f;
+    const Legs& legs = part.way();
+    if (legs.isEmpty() || legs.all().front().isLoose) return false;
+    const Vec3 aside = legs.spot(legs.all().front(), 0).position - part.object->position();
+    return glm::distance(Vec2(aside.x, aside.z), way) < kNear;
+}
+
 }  // namespace
 
 float heightOverWeapon(const DetailController& part) {
@@ -131,7 +141,7 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
         const Vec2 way = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap);
-        if (isPlainToSee(part, way)) return way;
+        if (isPlainToSee(part, way) && !looksFitted(part, way)) return way;
     }
     return nearest;
 }

@@ -128,3 +128,13 @@ TEST_P(Ppsh41, TheDrumShowsEachCartridgeInItsOwnPlace) {
         drum().RemoveOne();
     }
 }
+
+TEST_P(Ppsh41, OneDragTakesTheBoltForwardAndOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear; upper to open"), "");
+    ASSERT_TRUE(finger->grab(*gun().boltObj));
+    finger->drag({1, 0, 0});  // as far forward as it goes
+    finger->drag({0, 0, 0.8f});
+    finger->letGo();
+    EXPECT_TRUE(gun().boltObj->isOff());
+}

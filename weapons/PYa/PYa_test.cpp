@@ -41,3 +41,13 @@ TEST_P(PYa, IsWonWhenThePinSeatsLast) {
     ASSERT_EQ(finger->play("slideStop to lowered"), "");
     EXPECT_EQ(game->gameState, GameController::win);
 }
+
+TEST_P(PYa, AHammerDrawnStraightBackStaysCocked) {
+    start(GameStartMode::firing);
+    DetailController& hammer = *scene->find("hammer")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(hammer));
+    finger->drag({0.45f, 0, 0});
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_EQ(hammer.way().current().name, "cocked");
+}

@@ -191,3 +191,14 @@ TEST_P(Bar1918a2, TheFreeGasTubeIsDrawnOffWithTheSlide) {
     EXPECT_GT(gun().gasTubeObj->AttachedPhase, 0);
     EXPECT_TRUE(gun().slideObj->isInside());
 }
+
+TEST_P(Bar1918a2, AHandleLetGoOverItsPlaceIsHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("bolt to attached; slide to attached 0%"), "");
+    barCharger& handle = *gun().chargerObj;
+    ASSERT_TRUE(finger->grab(handle));
+    finger->carry(handle, handle.AttachedBounds.front()->position());
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(handle.isForward());
+}

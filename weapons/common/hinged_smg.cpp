@@ -22,7 +22,7 @@ void LiftedBolt::describe(Legs& legs) {
     legs.go(inside, uncovered).below(travelOf(UncoveredBounds->child(0))).anyPush().when(isOpened);
     legs.go(uncovered, inside).anyPush().when(in(hingedHalf));
     // Not only at the very end: a finger that lifts it doesn't go straight up.
-    legs.go(uncovered, lifting).beyond(0.8f).push(outwards).sound(soundOut1);
+    legs.go(uncovered, lifting).beyond(0.8f).push(outwards).orOnwards().sound(soundOut1);
     legs.go(lifting, uncovered).atStart().push(-outwards).orFree().sound(soundIn2);
     legs.go(lifting, loose).atEnd().push(outwards).orFree().sound(soundOut2);
     legs.go(loose, lifting).overZone().when(isOpened).placed(0.95f).sound(soundIn1);

@@ -107,3 +107,16 @@ TEST_P(GSh18, APinThatTheSlideHasBeenPushedOverComesOutUnderIt) {
     finger->wait(120);
     EXPECT_GT(Footprint(pin).gapTo(Footprint(slide)), -0.03f);
 }
+
+TEST_P(GSh18, PulledTheWrongWayTheSpringLeavesALooseSlideWhereItLies) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 95%; trigger to pulled; "
+                           "slideStop to detached; slide to detached"),
+              "");
+    const Vec3 lies = pistol().slideObj->object->position();
+    ASSERT_TRUE(finger->grab(*pistol().recoilObj));
+    finger->drag({-0.8f, 0, 0.8f});
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_LT(glm::distance(pistol().slideObj->object->position(), lies), 0.05f);
+}

@@ -142,3 +142,14 @@ TEST_P(L85a2, WhoPullsTheTriggerAgainIsShownTheSame) {
             << "after pull " << pull;
     }
 }
+
+TEST_P(L85a2, ASightThatWasOnlyLiftedOffLiesClearOfTheRifle) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*rifle().susatObj));
+    finger->drag({0, 0, 0.1f});
+    finger->letGo();
+    finger->wait(90);
+    ASSERT_TRUE(rifle().susatObj->isOff());
+    const Vec3 aside = rifle().susatObj->object->position() - rifle().susatObj->AttachedBounds->position();
+    EXPECT_GT(glm::length(Vec2(aside.x, aside.z)), 0.3f) << "it looks as if it were on";
+}

@@ -158,3 +158,14 @@ TEST_P(M240, TheTutorialLeavesTheHeatShieldOnTheLooseBarrel) {
     const Vec3 shield = solidBounds(*gun().heatCoverObj->object).centre();
     EXPECT_TRUE(finger->grabAt(*gun().barrelObj, shield));
 }
+
+TEST_P(M240, AButtDraggedAcrossItsWayStaysOn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("grip to attached"), "");
+    for (const float way : {1.8f, -1.8f}) {
+        ASSERT_TRUE(finger->grab(*gun().buttStockObj));
+        finger->drag({0, 0, way});
+        EXPECT_LT(gun().buttStockObj->travelled(), 0.05f);
+        finger->letGo();
+    }
+}

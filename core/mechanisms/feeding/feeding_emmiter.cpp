@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/game/game_controller.h"
+#include "core/parts/hand.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/sight.h"
 
@@ -156,12 +157,12 @@ void FeedingEmmiter::goInto(const Object* chamber, float share) {
 }
 
 bool FeedingEmmiter::followBolt() {
-    constexpr float kTipping = 0.9f;  // from there on the ejector tips it out
+    constexpr float kOut = 1 - kNearlyDrawnBack;
+    constexpr float kTipping = kOut - 0.1f;  // from there on the ejector tips it out
     const Vec3 face = ZatvorBulletPos->position();
     object->setPosition(face);
     keepInBounds();
     const float out = getInCurrentBoundsPercentPosition();
-    const bool isOut = standsAt(zatvorBounds->child(0));
     // A barrel may tilt as it opens and closes.
     if (slide->isWorking() && slide->isOnFirePosition())
         turnInChamber =
@@ -169,10 +170,10 @@ bool FeedingEmmiter::followBolt() {
     // At first it lies as the chamber does; then as the bolt holds it.
     object->setPosition(glm::mix(object->position(), face, out));
     const Quat held =
-        slerpClamped(fromEuler(BarrelAngle), fromEuler(EmmitAngle), (out - kTipping) / (1 - kTipping));
+        slerpClamped(fromEuler(BarrelAngle), fromEuler(EmmitAngle), (out - kTipping) / (kOut - kTipping));
     object->setRotation(
         slerpClamped(object->parent()->rotation() * turnInChamber, weaponBody->rotation() * held, out));
-    return isOut;
+    return out > kOut;
 }
 
 void FeedingEmmiter::leaveWithBarrel() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game/game_controller.h"
+#include "core/parts/hand.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(StruckPin);
@@ -45,7 +46,7 @@ void NotchedHammer::afterOnUpdate() {
     const float led = ledBack();
     const Vec3 target(fromAngle.x, std::max({pushed, held, led}), fromAngle.z);
     if (touchedDown) {
-        Rotate(limitAngle(), target);
+        Rotate(limitAngle(), target, kThumbSlips);
     } else if (target.y > object->localEuler().y) {
         object->setLocalEuler(target);
     } else {

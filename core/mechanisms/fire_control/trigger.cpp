@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "core/game/game_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "core/parts/hand.h"
 #include "engine/scene/scene.h"
 
@@ -27,7 +28,9 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled) {
 
     const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kMoved : kDrawn);
     const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
-    if (trigger.touchedDown ? isStill : isTapped) {
+    if (trigger.game->mtCtrl->isTapInVain(trigger)) {
+        pressed = 0;
+    } else if (trigger.touchedDown ? isStill : isTapped) {
         // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
         const float pace = lasts() > 0 ? trigger.game->TimeScale : 1;
         pressed += pace * kFrameTime / static_cast<float>(trigger.game->UpdateMultiplier);
