@@ -1,6 +1,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/legs.h"
 #include "testing/weapon_test.h"
+#include "weapons/apb/game.h"
 
 WEAPON_TEST(apb, {
                      .weapon = "apb",
@@ -51,4 +52,16 @@ TEST_P(ApbTest, TheSilencerCanBeCarriedOnTheStock) {
     }
     EXPECT_EQ(game->penalty, 0);
     EXPECT_EQ(game->gameState, GameController::win);
+}
+
+TEST_P(ApbTest, OneDragTakesTheSilencerFromTheBarrelToTheStock) {
+    start(GameStartMode::firing);
+    APB_glushak& silencer = *static_cast<APBGameController&>(*game).objGlushak;
+    ASSERT_TRUE(finger->grab(silencer));
+    finger->drag({-0.8f, 0, 0});
+    finger->drag({0, 0, -1.2f});  // past the barrel
+    const Vec3 seat = finger->seenOver(silencer, silencer.prikladBounds->position());
+    finger->carry(silencer, seat - Vec3(0.6f, 0, 0.5f));  // it goes on to the rear and up
+    finger->drag({0.7f, 0, 0.6f});
+    EXPECT_EQ(silencer.AttachedPhase, APB_glushak::priklad_rotate);
 }

@@ -84,3 +84,19 @@ TEST_P(TTTest, TheCatchLetsTheMagazineOut) {
     finger->letGo();
     EXPECT_EQ(finger->play("magazine to attached"), "");
 }
+
+TEST_P(TTTest, WithoutItsBushingTheSpringCanBeSqueezedUntilItSlipsAway) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; slideStopClip to open; slideStop to detached; "
+                           "slide to detached; bushing to detached"),
+              "");
+    DetailController& tip = *scene->find("springTip")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(tip));
+    const Vec3 in = normalised(DetailController::alongPath(tip.moveBoundsObj));
+    finger->drag(in * 0.3f);
+    EXPECT_GT(tip.travelled(), 0.2f);
+    finger->drag(in * 0.7f);
+    EXPECT_FALSE(tip.touchedDown);
+    finger->wait(60);
+    EXPECT_LT(tip.travelled(), 0.01f);
+}
