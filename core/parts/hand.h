@@ -79,7 +79,7 @@ inline constexpr float kNearlyTurned = 0.1f;
 inline constexpr float kNearlyAtCorner = 0.2f;
 inline constexpr float kCutsCorner = 20;
 // A slide throws its cartridge out though the hand lets it go earlier.
-inline constexpr float kNearlyDrawnBack = 0.12f;
+inline constexpr float kNearlyDrawnBack = 0.13f;
 // A part counts as being at an end from farther away, and clicks over early.
 inline constexpr float kAsGoodAsThere = 0.05f;
 // Parts come off more easily, but also by accident, when they are let go between their place and the table;

@@ -5,6 +5,7 @@
 #include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/camera.h"
@@ -86,11 +87,12 @@ bool hasSolid(const Object& thing) {
     return std::ranges::any_of(thing.allChildren(), [](const Object* child) { return hasSolid(*child); });
 }
 
-// Moved by so much over the table it would lie so near to its seat that it looks as if it sat there.
+// A hand has only lifted it off. Moved by so much over the table it would lie so near to its seat that it
+// looks as if it sat there.
 bool looksFitted(const DetailController& part, Vec2 way) {
     constexpr float kNear = 0.35f;
     const Legs& legs = part.way();
-    if (legs.isEmpty() || legs.all().front().isLoose) return false;
+    if (legs.isEmpty() || legs.all().front().isLoose || part.draggedBy() > kFarOff) return false;
     const Vec3 aside = legs.spot(legs.all().front(), 0).position - part.object->position();
     return glm::distance(Vec2(aside.x, aside.z), way) < kNear;
 }

@@ -163,6 +163,8 @@ bool FeedingEmmiter::followBolt() {
     object->setPosition(face);
     keepInBounds();
     const float out = getInCurrentBoundsPercentPosition();
+    const bool isDrawnBack = slide->isInside() && slide->getOpenPercent() > kOut;
+    const bool isOut = standsAt(zatvorBounds->child(0)) || (isDrawnBack && out > kOut);
     // A barrel may tilt as it opens and closes.
     if (slide->isWorking() && slide->isOnFirePosition())
         turnInChamber =
@@ -173,7 +175,7 @@ bool FeedingEmmiter::followBolt() {
         slerpClamped(fromEuler(BarrelAngle), fromEuler(EmmitAngle), (out - kTipping) / (kOut - kTipping));
     object->setRotation(
         slerpClamped(object->parent()->rotation() * turnInChamber, weaponBody->rotation() * held, out));
-    return out > kOut;
+    return isOut;
 }
 
 void FeedingEmmiter::leaveWithBarrel() {
