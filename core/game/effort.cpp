@@ -66,7 +66,8 @@ bool Effort::isInVain() const {
     if (isLoose(part)) return (isOverSeat && !hasGoneOn) || (seen == &trigger && !isPull());
     if (hasFired || hasGoneOn) return false;
     if (part.passesPushOn()) return isClipInTheWay(part);
-    return &part == &trigger || (moved <= kFelt && !hasTurnedInPlace(part, turn));
+    // What carries the trigger may have given way to a hand that wants a shot.
+    return seen == &trigger || &part == &trigger || (moved <= kFelt && !hasTurnedInPlace(part, turn));
 }
 
 DetailController& Effort::meant() const {

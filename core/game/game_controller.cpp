@@ -289,7 +289,8 @@ std::vector<Condition> GameController::wantedToFire() const {
     moved.insert(moved.end(), closing.begin(), closing.end());
     const auto isNoMatter = [&](const DetailController& part) {
         return !part.isNeededToFire() || part.way().isEmpty() ||
-               dynamic_cast<const CartridgeSource*>(&part) || (setsFire(part) && !part.way().comesOff()) ||
+               dynamic_cast<const CartridgeSource*>(&part) || dynamic_cast<const CartridgeSet*>(&part) ||
+               (setsFire(part) && !part.way().comesOff()) ||
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };
     // What holds the parts in their places is as the last step leaves it.

@@ -47,17 +47,21 @@ TutorClip Reassembly::neededOf(TutorClip clip) const {
 }
 
 TutorClip Reassembly::leftOf(size_t number) const {
-    const auto countIn = [](const TutorClip& clip, const DetailController* part) {
-        return std::ranges::count(clip.moves, part, &ClipMove::part);
+    const auto isOn = [this](const ClipMove& move) {
+        return !liesLoose(*move.part) && !isMissing(*move.part);
+    };
+    const auto isPutOnBefore = [&](const ClipMove& move) {
+        return std::any_of(together.begin(), together.begin() + static_cast<std::ptrdiff_t>(number),
+                           [&](const TutorClip& earlier) {
+                               return std::ranges::count(earlier.moves, move.part, &ClipMove::part) > 0;
+                           });
     };
     TutorClip clip = together[number];
-    std::erase_if(clip.moves, [&](const ClipMove& move) {
-        const bool isPutOnHere =
-            move.part->way().comesOff() && countIn(together[number], move.part) == 1 &&
-            std::none_of(together.begin(), together.begin() + static_cast<std::ptrdiff_t>(number),
-                         [&](const TutorClip& earlier) { return countIn(earlier, move.part) > 0; });
-        return isPutOnHere && !liesLoose(*move.part) && !isMissing(*move.part);
+    const auto last = std::find_if(clip.moves.rbegin(), clip.moves.rend(), [&](const ClipMove& move) {
+        return move.part->way().comesOff() && isOn(move) && !isPutOnBefore(move);
     });
+    if (last == clip.moves.rend()) return clip;
+    clip.moves.erase(std::remove_if(clip.moves.begin(), last.base() - 1, isOn), last.base() - 1);
     return clip;
 }
 
