@@ -226,7 +226,13 @@ TutorClip FiringPlan::toFill() {
 }
 
 TutorClip FiringPlan::toFeed() {
-    return supply.isReady() ? TutorClip() : firstFor(alone(supply.nextToFeed()));
+    if (supply.isReady()) return {};
+    const TutorClip feed = firstFor(alone(supply.nextToFeed()));
+    if (feed.moves.empty() || !isTried(feed)) return feed;
+    // A bolt that is drawn back may make room for it.
+    std::erase(tried, feed);
+    const TutorClip open = toCock();
+    return open.moves.empty() ? feed : open;
 }
 
 TutorClip FiringPlan::toClose() {

@@ -47,21 +47,20 @@ TutorClip Reassembly::neededOf(TutorClip clip) const {
 }
 
 TutorClip Reassembly::leftOf(size_t number) const {
-    const auto isOn = [this](const ClipMove& move) {
-        return !liesLoose(*move.part) && !isMissing(*move.part);
-    };
-    const auto isPutOnBefore = [&](const ClipMove& move) {
+    const auto isPutOnBefore = [&](const DetailController* part) {
         return std::any_of(together.begin(), together.begin() + static_cast<std::ptrdiff_t>(number),
                            [&](const TutorClip& earlier) {
-                               return std::ranges::count(earlier.moves, move.part, &ClipMove::part) > 0;
+                               return std::ranges::count(earlier.moves, part, &ClipMove::part) > 0;
                            });
     };
+    const auto isOnBy = [&](const ClipMove& move) {
+        const DetailController& part = *move.part;
+        return part.way().comesOff() && !liesLoose(part) && !isMissing(part) && !isPutOnBefore(&part);
+    };
     TutorClip clip = together[number];
-    const auto last = std::find_if(clip.moves.rbegin(), clip.moves.rend(), [&](const ClipMove& move) {
-        return move.part->way().comesOff() && isOn(move) && !isPutOnBefore(move);
-    });
+    const auto last = std::find_if(clip.moves.rbegin(), clip.moves.rend(), isOnBy);
     if (last == clip.moves.rend()) return clip;
-    clip.moves.erase(std::remove_if(clip.moves.begin(), last.base() - 1, isOn), last.base() - 1);
+    clip.moves.erase(std::remove_if(clip.moves.begin(), last.base() - 1, isOnBy), last.base() - 1);
     return clip;
 }
 
