@@ -68,7 +68,7 @@ Vec3 RailSight::away() const {
 }
 
 void RailSight::check(const Complaint& report) {
-    constexpr float kAslant = 0.3f;
+    constexpr float kAslant = 0.7f;  // the axes of a cover lean by up to 40 degrees
     Accessory::check(report);
     // Led off it by a slow hand, it would stay in the air.
     if (std::abs(glm::dot(normalised(alongPath(AttachedBounds)), away())) > kAslant)
