@@ -32,6 +32,12 @@ void Canvas::Target::open(const Area& area) const {
     glEnable(GL_SCISSOR_TEST);
 }
 
+void Canvas::Target::wipe(const Area& area) const {
+    open(area);
+    glDepthMask(GL_TRUE);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
 Canvas::~Canvas() {
     for (Target* target : {&picture, &sampled, &over})
         target->clear();
@@ -47,9 +53,16 @@ void Canvas::begin(glm::ivec2 size, const Area& area, int samples) {
         lost.add(area);
     }
     drawn = samples > 0 ? &sampled : &picture;
-    drawn->open(area);
-    glDepthMask(GL_TRUE);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    drawn->wipe(area);
+}
+
+void Canvas::beginInWindow(glm::ivec2 size) {
+    const Area all{glm::ivec2(0), size};
+    kept = glm::ivec2(0);
+    lost.add(all);
+    window.size = {size, 0};
+    drawn = &window;
+    drawn->wipe(all);
 }
 
 void Canvas::beginOver(const Area& area) {
@@ -71,7 +84,7 @@ void Canvas::beginOver(const Area& area) {
 
 void Canvas::end(const Area& area) {
     glDisable(GL_SCISSOR_TEST);
-    if (drawn != &picture && !area.isEmpty()) {
+    if ((drawn == &sampled || drawn == &over) && !area.isEmpty()) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn->frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.frame);
         const auto [from, to] = area;
@@ -81,11 +94,12 @@ void Canvas::end(const Area& area) {
     glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
 }
 
-void Canvas::show(glm::ivec2 window) const {
+void Canvas::show(glm::ivec2 size) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, kept.x, kept.y, 0, 0, window.x, window.y, GL_COLOR_BUFFER_BIT,
-                      window == kept ? GL_NEAREST : GL_LINEAR);
+    if (drawn != &window)
+        glBlitFramebuffer(0, 0, kept.x, kept.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT,
+                          size == kept ? GL_NEAREST : GL_LINEAR);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, window.x, window.y);
+    glViewport(0, 0, size.x, size.y);
 }

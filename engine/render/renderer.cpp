@@ -509,8 +509,11 @@ bool Renderer::update(const Frame& frame, int width, int height) {
     ++in.waitsFor;
     const bool isDue = !in.rough.isEmpty() && (in.stillFor >= kStepsUntilStill ||
                                                in.waitsFor >= (in.isJagged ? kStepsUntilStill : kLongest));
-    const bool isDrawn = (hasMoreToShow || isDue || !change.isNone()) && in.draw(now, change, isDue);
-    if (!isDrawn && !change.hasOtherSheets && !in.isLost) return false;
+    const bool isWanted = change.hasOtherSheets || in.isLost;
+    const bool isMissing = isWanted && in.canvas.size() == glm::ivec2(0);
+    const bool isDrawn =
+        (hasMoreToShow || isDue || isMissing || !change.isNone()) && in.draw(now, change, isDue);
+    if (!isDrawn && !isWanted) return false;
     in.isLost = false;
     in.canvas.show(window);
     glBindVertexArray(in.noVertices);
@@ -551,7 +554,12 @@ bool Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& chan
         isJagged |= isQuick;
         waitsFor = 0;
     }
-    canvas.begin(view.size, areas.solid, care);
+    // What changes everywhere will soon do so again. The processor shows smaller pictures then.
+    if (isDrawnByCard && care == 0 && change.isEverywhere) {
+        canvas.beginInWindow(view.size);
+    } else {
+        canvas.begin(view.size, areas.solid, care);
+    }
     paint(frame, things, view, areas, passing % kPassingLooks == 0 ? Hidden::lookedFor : Hidden::leftOut);
     canvas.end(areas.all);
     return !areas.all.isEmpty();
