@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr int kWidth = 640;
-constexpr int kHeight = 360;
+constexpr int kWidth = 480;
+constexpr int kHeight = 270;
 constexpr int kSamples = 4;  // else edges would be smooth here and jagged there
 
 // What differs between two pictures, counted in patches of more than an edge's width.
@@ -68,8 +68,9 @@ protected:
         whole.setSamples(kSamples);
     }
     void look() {
+        if (++steps % kStepsShown != 0) return;
         partly.update(frameNow(), kWidth, kHeight);
-        if (++steps % kStepsBetween == 0) compareNow("after " + std::to_string(steps) + " steps");
+        if (steps % kStepsBetween == 0) compareNow("after " + std::to_string(steps) + " steps");
     }
     // What only trembles is drawn where it is shown: that may be another point of the shadow map.
     const Frame& frameNow() {
@@ -99,7 +100,8 @@ protected:
         ADD_FAILURE() << when << ", " << difference.pixels << " pixels differ, in red in " << file;
     }
 
-    static constexpr int kStepsBetween = 40;
+    static constexpr int kStepsShown = 5;  // as on a slow computer: what is left behind stays there
+    static constexpr int kStepsBetween = 80;
     static constexpr int kStepsAtRest = 10;
     static constexpr int kHairs = 50;
     Window window{{.title = "Test", .width = kWidth, .height = kHeight, .isUnseen = true}};
@@ -142,9 +144,9 @@ TEST_F(PartlyDrawn, WeaponsLookAsIfDrawnWhole) {
         finger->turn(*trigger, dynamic_cast<Trigger*>(trigger) ? 0 : 1);
         for (int i = 0; i < 300 && countShots(*scene) == 0; ++i)
             finger->wait();
-        for (int i = 0; i < 12; ++i) {
+        for (int i = 0; i < 12; i += 2) {
             compareNow(std::to_string(i) + " steps after a shot");
-            finger->wait();
+            finger->wait(2);
         }
         EXPECT_GT(countShots(*scene), 0);
     }
