@@ -65,6 +65,13 @@ bool ClipProgress::canGoNow(const ClipMove& move) {
     return !route.empty() && legs.isAllowed(*route.front());
 }
 
+bool ClipProgress::leadsForward(const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    const Legs::Place here = legs.place();
+    const std::vector<Legs::Place> ahead = legs.wayTo(here, move.leg, move.fraction);
+    return ahead.size() > 1 && ahead[1].leg == here.leg && ahead[1].fraction < here.fraction;
+}
+
 TutorClip ClipProgress::leftToEnd(const TutorClip& clip) {
     ClipProgress progress;
     progress.begin(clip);
@@ -87,6 +94,9 @@ void ClipProgress::begin(const TutorClip& clip) {
             clip.moves, [&](const ClipMove& one) { return one.part == move.part && one.stays; });
         moves.push_back({&move, isThere, isThere && !isToStay && isCaughtOpen(*move.part)});
     }
+    // What stands there already, and has to go away and come back, has only that to do.
+    for (size_t i = 0; i < moves.size(); ++i)
+        moves[i].isDone = moves[i].isThere && comesBack(i);
 }
 
 void ClipProgress::watch() {
@@ -202,6 +212,14 @@ bool ClipProgress::isLeft(size_t index) const {
         if (isLeft(i)) return true;
     }
     return false;
+}
+
+bool ClipProgress::comesBack(size_t index) const {
+    const ClipMove& move = *moves[index].move;
+    return std::any_of(moves.data() + index + 1, moves.data() + moves.size(), [&](const Watched& later) {
+        return later.move->part == move.part && later.move->leg == move.leg &&
+               later.move->fraction == move.fraction;
+    });
 }
 
 bool ClipProgress::isStillThere(size_t index) const {

@@ -16,6 +16,8 @@ public:
     static bool isThereNow(const ClipMove& move);
     // Whether it is on its leg, or allowed to set out for it.
     static bool canGoNow(const ClipMove& move);
+    // It goes back towards the start of the path on which its part is.
+    static bool leadsForward(const ClipMove& move);
     // What of a clip is to be done to bring all parts to where they are at its end. Where it leads a part
     // past some place, that may be beyond that already.
     static TutorClip leftToEnd(const TutorClip& clip);
@@ -45,6 +47,8 @@ private:
     // What its part has to do after that.
     const Watched* after(size_t index) const;
     bool isLeft(size_t index) const;
+    // A later move takes its part there once more.
+    bool comesBack(size_t index) const;
     // The part stands there from an earlier move, and has to go away and come back.
     bool isStillThere(size_t index) const;
 

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <deque>
+#include <map>
 #include <tuple>
 
+#include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
 #include "core/game/step_again.h"
 #include "core/mechanisms/action/slide_stop.h"
@@ -17,6 +19,29 @@
 #include "engine/scene/scene.h"
 
 static constexpr int kMostSearches = 12;  // a quarter of a millisecond each
+
+// While one of these lives, conditions are asked as if that way had been gone. How far a trigger is pulled
+// they ask itself.
+class Detour::Foreseen {
+public:
+    explicit Foreseen(const Way& way)
+        : trigger(way.isHeld && way.move.leg == Trigger::pulled ? dynamic_cast<Trigger*>(way.move.part)
+                                                                : nullptr) {
+        for (const auto& [legs, place] : way.ends)
+            there.emplace_back(*legs, place);
+        if (trigger) before = std::exchange(trigger->triggeredPercent, 1.0f);
+    }
+    ~Foreseen() {
+        if (trigger) trigger->triggeredPercent = before;
+    }
+    Foreseen(const Foreseen&) = delete;
+    Foreseen& operator=(const Foreseen&) = delete;
+
+private:
+    std::deque<Legs::Imagining> there;
+    Trigger* trigger;
+    float before = 0;
+};
 
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
     const auto* round = dynamic_cast<const Round*>(wanted.part);
@@ -57,7 +82,7 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
     const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
     const bool isCaught =
         cartridge && home.part == &cartridge->slide->part() && cartridge->slide->isCaughtOpen();
-    if (!isCaught || home.fraction != 0) return std::nullopt;
+    if (!isCaught || !ClipProgress::leadsForward(home)) return std::nullopt;
     for (DetailController* part : game.details) {
         const auto* stop = dynamic_cast<const SlideStop*>(part);
         if (stop && stop->letsSlideGo() && part->object->layer() == Layer::touchable)
@@ -107,9 +132,7 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
             !isInReach)
             continue;
         for (Way& way : waysOf(*part)) {
-            std::deque<Legs::Imagining> there;
-            for (const auto& [legs, place] : way.ends)
-                there.emplace_back(*legs, place);
+            const Foreseen there(way);
             if (isTooEarly(*part)) continue;
             way.missing = missing();
             const bool isTried = !tried.empty() && std::ranges::count(tried, endOf(way.move)) >= kTries;
@@ -118,17 +141,25 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     }
     // What lies off the weapon goes on before anything is shut over it.
     const auto isOn = [](const Way& way) { return !liesLoose(*way.move.part); };
+    for (auto way = ways.begin(); way != ways.end(); ++way) {
+        const auto isSame = [&](const Way& other) {
+            return other.move.part == way->move.part && other.move.leg == way->move.leg;
+        };
+        const auto known = std::find_if(ways.begin(), way, isSame);
+        way->shutsOut = known == way ? shutOutBy(*way, ways) : known->shutsOut;
+        way->isFree = hindrancesTo(way->move) == 0;
+    }
     std::ranges::stable_sort(ways, [&](const Way& one, const Way& other) {
-        return std::tuple(one.missing, one.isHeld, isOn(one), one.legs) <
-               std::tuple(other.missing, other.isHeld, isOn(other), other.legs);
+        return std::tuple(one.missing, one.isHeld, isOn(one), one.shutsOut, !one.isFree, one.legs) <
+               std::tuple(other.missing, other.isHeld, isOn(other), other.shutsOut, !other.isFree,
+                          other.legs);
     });
     // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
     if (!ways.empty() && ways.front().isNear) return {};
-    const auto isFree = [this](const Way& way) { return hindrancesTo(way.move) == 0; };
-    if (!ways.empty() && !isOn(ways.front()) && !isFree(ways.front())) {
+    if (!ways.empty() && !isOn(ways.front()) && !ways.front().isFree) {
         if (const auto first = before(ways.front().move, asked, tried); !first.empty()) return first;
     }
-    if (const auto free = std::ranges::find_if(ways, isFree); free != ways.end()) {
+    if (const auto free = std::ranges::find_if(ways, &Way::isFree); free != ways.end()) {
         if (!free->isHeld) {
             // Called by where it comes to rest.
             const auto& [legs, rest] = free->ends.front();
@@ -145,6 +176,10 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     for (const Way& way : ways) {
         if (const auto first = before(way.move, asked, tried); !first.empty()) return first;
     }
+    // The step would be wrong without that. What keeps a hand from it may be only known to that.
+    const bool isWrongWithout =
+        tried.empty() && asked.size() == 1 && wanted.part && hindrancesTo(wanted) < now;
+    if (isWrongWithout && !ways.empty()) return {ways.front().move};
     // A hand takes what is wanted by its button anyway.
     if (asked.size() == 1 || hindrancesTo(wanted) == 0) return {};
     // Its button frees what is caught, whatever that says itself.
@@ -155,6 +190,26 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
         return hindrancesTo(press) == 0 ? std::vector{press} : before(press, asked, tried);
     }
     return {};
+}
+
+int Detour::shutOutBy(const Way& way, const std::vector<Way>& ways) const {
+    if (!liesLoose(*way.move.part)) return 0;
+    std::map<const DetailController*, int> before, after;  // how much keeps them from their easiest way
+    const auto note = [&](std::map<const DetailController*, int>& least) {
+        for (const Way& other : ways) {
+            const bool isOther = other.move.part != way.move.part && liesLoose(*other.move.part);
+            if (!isOther || other.move.fraction >= 0) continue;
+            const int missing = hindrancesTo(other.move);
+            const auto known = least.try_emplace(other.move.part, missing).first;
+            known->second = std::min(known->second, missing);
+        }
+    };
+    note(before);
+    const auto& [legs, rest] = way.ends.front();
+    const Legs::Imagining there(*legs, rest);
+    note(after);
+    return static_cast<int>(
+        std::ranges::count_if(before, [&](const auto& one) { return after.at(one.first) > one.second; }));
 }
 
 // No hand leads a hammer forward from its sear.
@@ -178,9 +233,12 @@ int Detour::hindrancesTo(const ClipMove& move) const {
     const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
     const auto* trigger = dynamic_cast<const Trigger*>(move.part);
     const bool isInVain = trigger && move.leg == Trigger::pulled && trigger->isOnSafe();
-    return (isHeldByCatch ? 0 : game.hindrancesFor(*move.part)) +
-           move.part->way().hindrancesTo(move.leg, move.fraction) + isInVain +
-           isSeared(*move.part, *move.part->way().at(move.leg));
+    const auto barred = [&] {
+        const Legs::Imagining asked(move.part->way(), move.part->way().place());
+        return game.hindrancesFor(*move.part);
+    };
+    return (isHeldByCatch ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
+           isInVain + isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
 bool Detour::needsOtherSide(const ClipMove& move) const {
@@ -199,6 +257,8 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
     const Legs& legs = part.way();
     const Legs::Place here = legs.place();
     std::vector<Way> ways;
+    const bool wouldFire = dynamic_cast<const Trigger*>(&part) && !game.isFiringGame() && isLoaded();
+    if (wouldFire) return ways;
     const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
         return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
     };
@@ -229,7 +289,7 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
 }
 
 std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
-    if (!dynamic_cast<const Trigger*>(&trigger) || (!game.isFiringGame() && isLoaded())) return std::nullopt;
+    if (!dynamic_cast<const Trigger*>(&trigger)) return std::nullopt;
     Way pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
     for (const DetailController* part : game.details) {
         if (!part->isHeldBySear() || !dynamic_cast<const NotchedHammer*>(part)) continue;
@@ -239,6 +299,11 @@ std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
 }
 
 bool Detour::isLoaded() const {
+    const FeedingEmmiter* next = game.BulletEmmiterObj;
+    const auto* bolt = next ? dynamic_cast<const Slide*>(next->slide) : nullptr;
+    if (bolt && bolt->waitsOpen() && bolt->isHeldBySear() && bolt->isSprung() && next->source() &&
+        !next->isSourceEmpty())
+        return true;
     return std::ranges::any_of(game.details, [](const DetailController* part) {
         const auto* cylinder = dynamic_cast<const Cylinder*>(part);
         const Round* round = cylinder ? cylinder->roundIn(cylinder->chamber()) : nullptr;

@@ -2,6 +2,7 @@
 // home, switched over, put on or taken off before.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <tuple>
 #include <utility>
@@ -33,6 +34,7 @@ public:
     // hand may have let go too early.
     static constexpr int kTries = 2;
     void noteInVain(const ClipMove& move) { inVain.push_back(endOf(move)); }
+    bool wasInVain(const ClipMove& move) const { return std::ranges::count(inVain, endOf(move)) >= kTries; }
     void forget() { inVain.clear(); }
     // How much keeps a hand from that move; nothing where it is none.
     int hindrancesTo(const ClipMove& move) const;
@@ -40,6 +42,7 @@ public:
     bool needsOtherSide(const ClipMove& move) const;
 
 private:
+    class Foreseen;
     // A part, the leg where it has come to rest, and whether it was drawn on before.
     using End = std::tuple<const DetailController*, const Leg*, bool>;
     static End endOf(const ClipMove& move);
@@ -50,6 +53,8 @@ private:
         size_t legs;                                            // that it leads over
         bool isNear;                                            // to where it is
         int missing = 0;                                        // what then still stands in the way
+        int shutsOut = 0;     // so many other loose parts couldn't go on after it
+        bool isFree = false;  // a hand can go it now
     };
     std::vector<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked,
                                  const std::vector<End>& tried) const;
@@ -57,6 +62,8 @@ private:
     bool isTooEarly(const DetailController& part) const;
     // What frees a slide that is to go home and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
+    // How many other loose parts among these couldn't go on any more after that one.
+    int shutOutBy(const Way& way, const std::vector<Way>& ways) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;
     // What a pull on that trigger brings about, where it fires no shot.

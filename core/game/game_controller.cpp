@@ -309,7 +309,8 @@ std::vector<Condition> GameController::wantedToFire() const {
 }
 
 bool GameController::isToStay(const DetailController& part) const {
-    if (part.handsOnTo()) return false;  // the finger may be meant for that
+    if (part.handsOnTo()) return false;         // the finger may be meant for that
+    if (part.way().isForetold()) return false;  // once it is asked for it may go
     if (part.standing() != part.home() || !tutor_animation || tutor_animation->uses(part)) return false;
     for (const Object* carrier = part.object->parent(); carrier; carrier = carrier->parent()) {
         const auto* host = carrier->get<DetailController>();

@@ -13,14 +13,6 @@ int stepsBehind(const GameController& game) {
     return again > 0 ? again - 1 : game.progress_step;
 }
 
-// Back towards the start of the path on which it is.
-static bool leadsForward(const ClipMove& move) {
-    const Legs& way = move.part->way();
-    const Legs::Place here = way.place();
-    const std::vector<Legs::Place> ahead = way.wayTo(here, move.leg, move.fraction);
-    return ahead.size() > 1 && ahead[1].leg == here.leg && ahead[1].fraction < here.fraction;
-}
-
 static bool moves(const TutorClip& clip, const DetailController& part) {
     return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
 }
@@ -146,12 +138,15 @@ int StepAgain::find(bool isStuck) const {
     // A slide that is held open may be no matter, but the trigger drops nothing under it, and it doesn't come
     // off forwards.
     const int closing = leftShut();
+    // Let go it doesn't close without its spring.
+    const auto* slide = closing > 0 ? dynamic_cast<const Slide*>(game.BulletEmmiterObj->slide) : nullptr;
+    const bool isSprung = !slide || slide->isSprung();
     const auto needsItShut = [this](const ClipMove& move) {
         return dynamic_cast<const Trigger*>(move.part) ||
-               (move.part == &game.BulletEmmiterObj->slide->part() && leadsForward(move));
+               (move.part == &game.BulletEmmiterObj->slide->part() && ClipProgress::leadsForward(move));
     };
-    const bool isToBeShut =
-        closing > 0 && (isStuck || closing == again || std::ranges::any_of(clip.moves, needsItShut));
+    const bool isToBeShut = closing > 0 && ((isSprung && (isStuck || closing == again)) ||
+                                            std::ranges::any_of(clip.moves, needsItShut));
     int first = isToBeShut ? closing : 0;
     for (const Condition& state : needed) {
         const DetailController* part = state.looksAt();
@@ -197,7 +192,7 @@ int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
         if (last == all.rend()) continue;
         if (left && !(*left)()) return step;
         // It left the part as it liked. Where that stands in the way now, a detour leads round it.
-        if (left && isStuck) return 0;
+        if (left && isStuck && !part.way().current().isLoose) return 0;
         const Legs& legs = part.way();
         const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last->leg, last->fraction);
         if (way.empty()) return 0;

@@ -27,6 +27,10 @@ const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
     return found == moves.end() ? nullptr : *found;
 }
 
+bool isOff(const DetailController& part) {
+    return !part.way().isEmpty() && part.way().current().isLoose;
+}
+
 }  // namespace
 
 void TutorialAnimationController::check(const Complaint& report) {
@@ -160,6 +164,8 @@ void TutorialAnimationController::helpOn() {
                                                                    : std::vector<ClipMove>();
     const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
     const bool isBarred = wanted && game->hindrancesFor(*wanted->part) > 0;
+    if (!isHolding && std::exchange(wasHindered, isHindered) && !isHindered)
+        tries.inVain = 0;  // that was why
     isStuck = tries.inVain > 0 || isHindered || isBarred;
     const bool isLost = tries.inVain > (isHindered ? 0 : 1);
     if (first.empty() && wanted && isStuck && detour->needsOtherSide(*wanted)) {
@@ -179,7 +185,10 @@ void TutorialAnimationController::helpOn() {
     constexpr int kGoneOver = 3;  // looks: a lever that has been clicked on goes over by itself
     if (tries.followed && looksFree >= kGoneOver) {
         const ClipMove done = *std::exchange(tries.followed, std::nullopt);
-        if (ClipProgress::isThereNow(done)) detour->forget();  // what was in vain before may help now
+        if (ClipProgress::isThereNow(done)) {  // what was in vain before may help now
+            detour->forget();
+            tries.inVain = 0;
+        }
         if (isInNeed && !first.empty() && first.front().part == done.part) {
             detour->noteInVain(first.front());
             return;
@@ -207,9 +216,6 @@ std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wa
 
 bool TutorialAnimationController::isWrongOne(const DetailController* part) const {
     constexpr float kNear = 0.3f;  // units
-    const auto isOff = [](const DetailController& one) {
-        return !one.way().isEmpty() && one.way().current().isLoose;
-    };
     const ClipMove* wanted = firstToDo(player.nextInClip());
     if (!part || !wanted || uses(*part) || !isOff(*part) || !isOff(*wanted->part)) return false;
     const Legs& legs = wanted->part->way();
@@ -218,13 +224,20 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
 }
 
 std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
+    // What is to go on again may lie under something that has to come off for it, though it was right there.
+    if (isOff(*wanted.part) && detour->hindrancesTo(wanted) > 0) {
+        if (const std::vector<ClipMove> first = detour->towards(wanted); !first.empty()) return first;
+    }
+    // There may be something else that the step asks, though its clip doesn't show it.
+    const std::vector<ClipMove> first = detour->toEndStep();
+    if (!first.empty() && first.front().part != wanted.part && !detour->wasInVain(first.front()))
+        return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
         if (back.part == wanted.part) continue;
-        if (const std::vector<ClipMove> first = detour->towards(back); !first.empty()) return first;
+        if (const std::vector<ClipMove> way = detour->towards(back); !way.empty()) return way;
     }
-    // Or there is something else that the step asks, though its clip doesn't show it.
-    return detour->toEndStep();
+    return first;
 }
 
 void TutorialAnimationController::showAnew() {

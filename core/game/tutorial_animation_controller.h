@@ -137,8 +137,9 @@ private:
     std::optional<Detour> detour;
     std::optional<StepAgain> undone;
     Tries tries;
-    bool isStuck = false;  // something keeps a hand from the next move, or it has tried that in vain
-    int looksFree = 1000;  // so many looks ago a hand has let go
-    int framesToLook = 0;  // until it looks whether there is need for help
-    int looksInNeed = 0;   // ... as there was so often in a row
+    bool isStuck = false;      // something keeps a hand from the next move, or it has tried that in vain
+    bool wasHindered = false;  // ... when it looked last
+    int looksFree = 1000;      // so many looks ago a hand has let go
+    int framesToLook = 0;      // until it looks whether there is need for help
+    int looksInNeed = 0;       // ... as there was so often in a row
 };

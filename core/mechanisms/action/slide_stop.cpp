@@ -61,7 +61,8 @@ void SlideStop::describePin(Legs& legs) {
                           .placed(0)
                           .sound(soundPushOut);
     out.anyPush();  // the hand that holds it may follow it out of the frame
-    if (hasButton) out.when({[this] { return touchedDownByOther; }, "its button must be pressed"});
+    if (hasButton)
+        out.when({[this] { return touchedDownByOther || way().isForetold(); }, "its button must be pressed"});
     legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
     legs.drawnOff(comingOut, soundOut, soundPutIn).anyPush().placed(1).letGo();
 }
