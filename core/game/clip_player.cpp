@@ -257,7 +257,6 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::pushed(const ClipMove& move) {
     const std::vector<const Transition*> route = legs.route(here.leg->number, move.leg);
     const Vec3 push = route.empty() ? Vec3(0) : legs.pushFor(*route.front());
     if (push == Vec3(0) || here.leg->isLoose) return {};
-    clipMoves = shownMoves = {&move};
     return {{Stretch::pushed, ghostOf(*move.part->object), here.leg, here.fraction, here.fraction,
              normalised(push)}};
 }
@@ -276,11 +275,16 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
         begin = end;
     }
     clipMoves = shownMoves;
-    if (!isAnySeen(plan, kSeen) && !left.empty()) plan = pushed(*left.front());
+    if (!isAnySeen(plan, kSeen) && !left.empty()) {
+        plan = pushed(*left.front());
+        if (!plan.empty()) clipMoves = shownMoves = {left.front()};
+    }
     if (detour.empty()) return plan;
     const std::vector<const ClipMove*> first = pointersTo(detour);
     std::vector<Stretch> before = plannedTogether(first);
     // Nobody sees a small catch go in: what it frees is shown, and a hand takes that by it.
+    const bool isCatch = dynamic_cast<const ReleaseButton*>(detour.front().part);
+    if (!isAnySeen(before, kSeen) && !isCatch) before = pushed(detour.front());
     if (!isAnySeen(before, kSeen)) return plan;
     shownMoves = first;
     return before;

@@ -141,21 +141,29 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     }
     // What lies off the weapon goes on before anything is shut over it.
     const auto isOn = [](const Way& way) { return !liesLoose(*way.move.part); };
+    for (Way& way : ways)
+        way.isFree = hindrancesTo(way.move) == 0;
+    // A pin goes into a hole that is free.
+    std::erase_if(ways, [&, all = ways](const Way& way) {
+        return !way.isFree && std::ranges::any_of(all, [&](const Way& other) {
+            return other.isFree && other.move.part == way.move.part && other.isHeld == way.isHeld &&
+                   other.missing <= way.missing;
+        });
+    });
     for (auto way = ways.begin(); way != ways.end(); ++way) {
         const auto isSame = [&](const Way& other) {
             return other.move.part == way->move.part && other.move.leg == way->move.leg;
         };
         const auto known = std::find_if(ways.begin(), way, isSame);
         way->shutsOut = known == way ? shutOutBy(*way, ways) : known->shutsOut;
-        way->isFree = hindrancesTo(way->move) == 0;
     }
     std::ranges::stable_sort(ways, [&](const Way& one, const Way& other) {
-        return std::tuple(one.missing, one.isHeld, isOn(one), one.shutsOut, !one.isFree, one.legs) <
-               std::tuple(other.missing, other.isHeld, isOn(other), other.shutsOut, !other.isFree,
-                          other.legs);
+        return std::tuple(one.missing, one.isHeld, isOn(one), one.shutsOut, one.legs) <
+               std::tuple(other.missing, other.isHeld, isOn(other), other.shutsOut, other.legs);
     });
     // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
-    if (!ways.empty() && ways.front().isNear) return {};
+    const bool isStepRight = hindrancesTo(wanted) == now;
+    if (!ways.empty() && ways.front().isNear && isStepRight) return {};
     if (!ways.empty() && !isOn(ways.front()) && !ways.front().isFree) {
         if (const auto first = before(ways.front().move, asked, tried); !first.empty()) return first;
     }
@@ -177,9 +185,8 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
         if (const auto first = before(way.move, asked, tried); !first.empty()) return first;
     }
     // The step would be wrong without that. What keeps a hand from it may be only known to that.
-    const bool isWrongWithout =
-        tried.empty() && asked.size() == 1 && wanted.part && hindrancesTo(wanted) < now;
-    if (isWrongWithout && !ways.empty()) return {ways.front().move};
+    const bool isFirst = tried.empty() && asked.size() == 1 && wanted.part;
+    if (isFirst && !isStepRight && !ways.empty()) return {ways.front().move};
     // A hand takes what is wanted by its button anyway.
     if (asked.size() == 1 || hindrancesTo(wanted) == 0) return {};
     // Its button frees what is caught, whatever that says itself.
@@ -198,7 +205,7 @@ int Detour::shutOutBy(const Way& way, const std::vector<Way>& ways) const {
     const auto note = [&](std::map<const DetailController*, int>& least) {
         for (const Way& other : ways) {
             const bool isOther = other.move.part != way.move.part && liesLoose(*other.move.part);
-            if (!isOther || other.move.fraction >= 0) continue;
+            if (!isOther) continue;
             const int missing = hindrancesTo(other.move);
             const auto known = least.try_emplace(other.move.part, missing).first;
             known->second = std::min(known->second, missing);

@@ -18,7 +18,7 @@ static bool moves(const TutorClip& clip, const DetailController& part) {
 }
 
 void StepAgain::forget() {
-    again = looks = 0;
+    again = looks = inVain = 0;
     rest.clear();  // what the hand still holds has been moved by the step
     if (game.progress_step == 0) moved.clear();
     if (game.progress_step > 0) forgetMovesOf(game.progress_step);
@@ -155,7 +155,7 @@ int StepAgain::find(bool isStuck) const {
         const bool isForNext = moves(clip, *part) ||
                                (next <= steps.count() && steps.isDoneBy(next, *part) && !isForHands(*part));
         const int step = isForNext ? 0 : broughtAboutBy(state, isStuck);
-        if (step > 0 && (first == 0 || step < first)) first = step;
+        if (step > 0 && step != inVain && (first == 0 || step < first)) first = step;
     }
     return first;
 }

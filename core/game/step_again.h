@@ -21,6 +21,8 @@ public:
     // be done again now, or none any more.
     bool look(bool isStuck);
     void forget();
+    // All that its clip shows has been done, and doesn't stay so: a later one may hold it.
+    void goOn() { inVain = again; }
     // That step; 0 when there is none.
     int step() const { return again; }
     // What its clip shows, without the parts that a later step has taken further.
@@ -56,6 +58,7 @@ private:
     std::vector<Moved> rest;   // where all parts are while no hand holds any
     std::vector<Moved> moved;  // without being asked to
     int again = 0;
+    int inVain = 0;
     int frames = 0;
     int looks = 0;      // so many have found another one in a row
     int looksFree = 0;  // ... or no hand on any part

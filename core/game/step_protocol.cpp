@@ -34,11 +34,21 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
     // A step may end the first half of a game; what is done by the same move is no part of the second one.
     const bool isDetaching = isDetachingGame();
     const std::vector<int> completed = stepsOf(isDetaching).completedBy(part, stateBefore);
-    // No step could be right after that shot, whoever goes on.
-    const bool isSpoilt = &part == BulletFiredObj && isTutorial() && gameState == playing &&
-                          std::ranges::any_of(wantedInNextStep(), [&](const Condition& condition) {
-                              return condition.looksAt() == &part && !condition();
-                          });
+    // No step could be right after that shot, or without the last cartridge, whoever goes on.
+    const bool wasLast = &part == BulletEmmiterObj && BulletEmmiterObj->state == BulletEmmiter::emmited &&
+                         (!BulletEmmiterObj->source() || BulletEmmiterObj->isSourceEmpty());
+    const auto isWrong = [&](const Condition& condition) {
+        return condition.looksAt() == &part && !condition();
+    };
+    const auto spoils = [&](int step) {
+        return std::ranges::any_of(stepsOf(isDetaching).wantedIn(step, isDetaching ? assembled : stripped),
+                                   isWrong);
+    };
+    bool isSpoilt = wasLast && std::ranges::any_of(wantedInNextStep(), isWrong);
+    for (int step = progress_step + 1; &part == BulletFiredObj && step <= stepsOf(isDetaching).count();
+         ++step)
+        isSpoilt |= spoils(step);
+    isSpoilt &= isTutorial() && gameState == playing;
     if (isSpoilt) return GameOver();
     for (const int step : completed) {
         if (isDetaching) {

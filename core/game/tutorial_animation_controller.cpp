@@ -197,6 +197,7 @@ void TutorialAnimationController::helpOn() {
     if (first.empty() || isInNeed) player.leadFirst(first);
     if (!isAllDone || !isInNeed || !first.empty()) return;
     looksInNeed = 0;
+    undone->goOn();
     showAnew();
     game->countIfDone();
 }
