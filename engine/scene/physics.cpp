@@ -446,7 +446,9 @@ void Physics::Inside::bringIn(Solid& solid) {
     }
     if (!solid.body) {
         // Bullet would never let what stands still sleep again.
-        if (++solid.restedSteps > kStepsToRest) bullet.forceActivationState(ISLAND_SLEEPING);
+        if (solid.restedSteps <= kStepsToRest) ++solid.restedSteps;
+        if (solid.restedSteps > kStepsToRest && bullet.getActivationState() != ISLAND_SLEEPING)
+            bullet.forceActivationState(ISLAND_SLEEPING);
         return;
     }
     RigidBody& body = *solid.body;
