@@ -103,12 +103,16 @@ float DetailController::pushAlong(Vec3 direction) const {
 
 bool DetailController::isLedAcross(const Object* path) const {
     if (!endOf(path) || draggedBy() < kHandTells) return false;
+    constexpr float kShort = 0.5f;  // one that leads towards the eye hardly shows its way
     const auto seen = [this](Vec3 from, Vec3 way) {
-        return normalised(Vec3(Vec2(camera().toScreen(from + normalised(way)) - camera().toScreen(from)), 0));
+        return Vec2(camera().toScreen(from + normalised(way)) - camera().toScreen(from));
     };
-    const Vec3 along = seen(touchPivotObj->position(), alongPath(path));
+    const Vec2 along = seen(touchPivotObj->position(), alongPath(path));
     const auto isAcross = [&](Vec3 way) {
-        return std::abs(glm::dot(along, seen(touch_next, way))) < kHandGoesAcross;
+        const Vec2 led = seen(touch_next, way);
+        const float share = glm::length(along) / std::max(glm::length(led), 1.0f);
+        return share > kShort &&
+               std::abs(glm::dot(along, led)) < kHandGoesAcross * glm::length(along) * glm::length(led);
     };
     return isAcross(heading) && isAcross(drag());
 }

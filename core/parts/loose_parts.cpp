@@ -143,7 +143,8 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
         const Vec2 way = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap);
-        if (isPlainToSee(part, way) && !looksFitted(part, way)) return way;
+        // What lies there already stays, whatever is laid down beside it.
+        if (isPlainToSee(part, way) && (apart < 0 || !looksFitted(part, way))) return way;
     }
     return nearest;
 }
