@@ -6,6 +6,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/fire_control/hammer.h"
 #include "core/mechanisms/fire_control/trigger.h"
 
 int stepsBehind(const GameController& game) {
@@ -70,7 +71,9 @@ std::vector<ClipMove> StepAgain::movedBack() const {
         const Legs::Place now = part->way().place();
         const bool isBack =
             now.leg == before.leg && (now.leg->isLoose || std::abs(now.fraction - before.fraction) < kNear);
-        if (!isBack && !dynamic_cast<const Trigger*>(part))
+        // A pull has let it fall, and where it lies it is in nobody's way.
+        const bool isFallen = dynamic_cast<const NotchedHammer*>(part) && !part->isHeldBySear();
+        if (!isBack && !isFallen && !dynamic_cast<const Trigger*>(part))
             back.push_back({.part = part,
                             .leg = before.leg->number,
                             .fraction = now.leg == before.leg ? before.fraction : -1});

@@ -1,3 +1,4 @@
+#include "testing/obedient_finger.h"
 #include "weapons/PYa/game.h"
 #include "weapons/common/moving_barrel_test.h"
 
@@ -50,4 +51,21 @@ TEST_P(PYa, AHammerDrawnStraightBackStaysCocked) {
     finger->letGo();
     finger->wait(30);
     EXPECT_EQ(hammer.way().current().name, "cocked");
+}
+
+TEST_P(PYa, TheTutorialAsksForNoHammerThatATriggerHasLetFall) {
+    start(GameStartMode::tutorial_detach);
+    for (int step = 0; step < 2; ++step)
+        ASSERT_EQ(followGhosts(*game, *finger, step), "");
+    const auto tap = [&](const char* part) {
+        ASSERT_TRUE(finger->grab(*scene->find(part)->get<DetailController>()));
+        finger->wait(4);
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_FALSE(game->tutor_animation->isHinted(*scene->find("hammer")->get<DetailController>()));
+    };
+    tap("hammer");
+    ASSERT_EQ(finger->play("trigger to pulled; trigger to released"), "");
+    for (int taps = 0; taps < 4; ++taps)
+        tap("slide");
 }
