@@ -363,8 +363,9 @@ TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
             finger->play(attempt.before);
             const std::string trouble = finger->play(attempt.tried);
             // So near to what the tutorial shows a finger takes that.
-            if (trouble.find("can't be grasped") != std::string::npos) continue;
-            EXPECT_EQ(game->gameState, GameController::game_over) << trouble;
+            const bool isOver = game->gameState == GameController::game_over;
+            if (!isOver && trouble.find("can't be grasped") != std::string::npos) continue;
+            EXPECT_TRUE(isOver) << trouble;
             return;
         }
     }

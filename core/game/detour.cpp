@@ -82,7 +82,8 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
     const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
     const bool isCaught =
         cartridge && home.part == &cartridge->slide->part() && cartridge->slide->isCaughtOpen();
-    if (!isCaught || !ClipProgress::leadsForward(home)) return std::nullopt;
+    const bool isDrawn = home.fraction > 0.5f;  // and only then let go
+    if (!isCaught || isDrawn || !ClipProgress::leadsForward(home)) return std::nullopt;
     for (DetailController* part : game.details) {
         const auto* stop = dynamic_cast<const SlideStop*>(part);
         if (stop && stop->letsSlideGo() && part->object->layer() == Layer::touchable)
@@ -295,8 +296,17 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
     return ways;
 }
 
+// With a grip that was taken off, say.
+static bool liesOffWeapon(const DetailController& trigger) {
+    for (const Object* one = trigger.object; one; one = one->parent()) {
+        const auto* part = one->get<DetailController>();
+        if (part && liesLoose(*part)) return true;
+    }
+    return false;
+}
+
 std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
-    if (!dynamic_cast<const Trigger*>(&trigger)) return std::nullopt;
+    if (!dynamic_cast<const Trigger*>(&trigger) || liesOffWeapon(trigger)) return std::nullopt;
     Way pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
     for (const DetailController* part : game.details) {
         if (!part->isHeldBySear() || !dynamic_cast<const NotchedHammer*>(part)) continue;
