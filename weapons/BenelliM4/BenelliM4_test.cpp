@@ -111,6 +111,29 @@ TEST_P(BenelliM4, TheReleaseDropsAShellFromTheWindowAndClosesTheCarrier) {
     EXPECT_EQ(pullTrigger(30), 1);
 }
 
+TEST_P(BenelliM4, ACarrierThatIsNearlyDrawnBackFeedsTheNextShell) {
+    for (const char* pull : {"boltCarrier to attached 89%", "boltCarrier to attached 94%"}) {
+        SCOPED_TRACE(pull);
+        start(GameStartMode::firing);
+        const int inTube = tube().ammo_size;
+        ASSERT_EQ(finger->play(pull), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor);
+        EXPECT_EQ(tube().ammo_size, inTube - 1);
+        EXPECT_TRUE(gun().slideObj->isOnFirePosition());
+        EXPECT_EQ(pullTrigger(30), 1);
+
+        start(GameStartMode::tutorial_detach);
+        for (int shells = rounds(); shells > 0; --shells) {
+            ASSERT_EQ(game->progress_step, 0);
+            ASSERT_EQ(finger->play(pull), "");
+            finger->wait(60);
+        }
+        EXPECT_EQ(game->progress_step, 1) << "that has emptied it";
+    }
+}
+
 TEST_P(BenelliM4, TheLeverLetsTheNextShellOutOfAClosedGun) {
     start(GameStartMode::firing);
     const int inTube = tube().ammo_size;

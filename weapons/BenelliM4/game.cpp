@@ -39,7 +39,7 @@ void BenelliM4GameCtrl::describeFeeding() {
     ammoInnerObj->dropsWhen = held(shellReleaseObj);
     // The hammer lets the next shell out as it is cocked, and so does a hand on the lever.
     ammoInnerObj->takesWhen = is(tubePortObj, TubePort::idle) && [this, opened] {
-        return opened() > 0.93f ||
+        return opened() > lifted ||
                (shellReleaseLeverObj->touchedDown && shellReleaseLeverObj->triggeredPercent > 0.9f);
     };
     BulletEmmiterObj->feedsWhen = in(boltObj);

@@ -14,6 +14,7 @@
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
+#include "core/parts/hand.h"
 
 // It holds the carrier open when no shell has come up. Drawn down with the pin out, it takes the trigger
 // group along.
@@ -74,7 +75,8 @@ private:
     void describeOrder();
     void describeTouch();
 
-    const float lifted = 0.9f;   // nearer to the rear the carrier waits for a shell that comes up
+    // Nearer to the rear, where one is thrown out, the carrier lets the next shell come up and waits for it.
+    const float lifted = 1 - kNearlyDrawnBack;
     const float onSafe = 0.08f;  // no further is it drawn with the hammer down
     const float none = 0;
 };
