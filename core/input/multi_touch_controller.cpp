@@ -35,6 +35,17 @@ bool isPulledAlongLever(const DetailController& part, Vec3 way) {
            (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
 }
+// The next step ends with that part, and isn't right yet: other parts have to be moved before it.
+bool isTooEarly(const GameController& game, const DetailController& part) {
+    const Steps& steps = game.stepsOf(game.isDetachingGame());
+    const int next = game.progress_step + 1;
+    if (next > steps.count() || !steps.isDoneBy(next, part) || (*steps.leftBy(next, part))()) return false;
+    std::vector<Condition> missing = game.wantedInNextStep();
+    std::erase_if(missing, [&](const Condition& wanted) { return wanted.looksAt() == &part || wanted(); });
+    return !missing.empty() && std::ranges::none_of(missing, [&](const Condition& wanted) {
+        return wanted.looksAt() && steps.isDoneBy(next, *wanted.looksAt());
+    });
+}
 // Around what is solid of that thing, but for what can be taken out of it.
 Box bodyOf(const Object& thing) {
     Box box;
@@ -170,13 +181,14 @@ bool MultiTouchController::isTapping(const DetailController& part) const {
 
 bool MultiTouchController::isOfNoUse(const DetailController& part) const {
     const TutorialAnimationController* steps = game->tutor_animation;
-    const auto frees = [&part](const DetailController& other) {
-        const auto* magazine = dynamic_cast<const BoxMagazine*>(&other);
-        return ReleaseButton::isHoldOn(part, other) || (magazine && magazine->magLockObj == &part);
-    };
-    return steps && game->isTutorial() && !steps->uses(part) &&
-           std::ranges::none_of(game->details,
-                                [&](const auto* other) { return frees(*other) && steps->uses(*other); });
+    if (!steps || !game->isTutorial()) return false;
+    if (steps->uses(part)) return !steps->wants(part) && isTooEarly(*game, part);
+    return std::ranges::none_of(game->details, [&](const DetailController* other) {
+        const auto* magazine = dynamic_cast<const BoxMagazine*>(other);
+        const bool isFreed =
+            ReleaseButton::isHoldOn(part, *other) || (magazine && magazine->magLockObj == &part);
+        return isFreed && steps->uses(*other);
+    });
 }
 
 const DetailController* MultiTouchController::lastHeld() const {
