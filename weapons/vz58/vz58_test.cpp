@@ -111,6 +111,17 @@ TEST_P(Vz58, WhatIsLetGoGoesOnAsTheHandHasLedIt) {
     EXPECT_TRUE(off(rifle().pistonObj)());
 }
 
+TEST_P(Vz58, ARaisedCatchDropsOnceTheCarrierHasGone) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; recoilPin to open; cover to detached; "
+                           "boltCarrier to attached 100%; boltCatch to raised held"),
+              "");
+    ASSERT_EQ(finger->play("boltCarrier to detached"), "") << whereParts();
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_FALSE(scene->findOne<SlideStop>()->isRaised());
+}
+
 TEST_P(Vz58, ACarrierLoweredIntoTheReceiverGoesForward) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("boltCarrier to attached 90%"), "");

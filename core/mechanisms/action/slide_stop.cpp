@@ -121,7 +121,7 @@ void SlideStop::check(const Complaint& report) {
 }
 
 void SlideStop::onCheckState() {
-    isPushedUp = isPushedUp && isRaised() && !carriesSlide();
+    isPushedUp = isPushedUp && isRaised() && slide->isWorking() && !carriesSlide();
     hasLetSlideGo = hasLetSlideGo && touchedDown;
     DetailDetachable::onCheckState();
     const bool isInItsWay = slide->isHeldOpen || slide->isBehindSlideStop();
