@@ -157,10 +157,20 @@ int StepAgain::find(bool isStuck) const {
         // ... of what no hand moves by itself.
         const bool isForNext = moves(clip, *part) ||
                                (next <= steps.count() && steps.isDoneBy(next, *part) && !isForHands(*part));
-        const int step = isForNext ? 0 : broughtAboutBy(state, isStuck);
+        int step = isForNext ? 0 : broughtAboutBy(state, isStuck);
+        // Where that leaves a cartridge in the chamber, the one after it that draws the bolt throws it out.
+        if (step > 0 && step == inVain && part == game.BulletEmmiterObj) step = clearingAfter(step);
         if (step > 0 && step != inVain && (first == 0 || step < first)) first = step;
     }
     return first;
+}
+
+int StepAgain::clearingAfter(int step) const {
+    const DetailController& slide = game.BulletEmmiterObj->slide->part();
+    while (++step <= game.progress_step) {
+        if (moves(clipOf(step), slide)) return step;
+    }
+    return 0;
 }
 
 bool StepAgain::isForHands(const DetailController& part) const {

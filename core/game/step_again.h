@@ -35,6 +35,8 @@ private:
     int find(bool isStuck) const;
     // The last step so far that has brought that about, and would again; 0 when none has.
     int broughtAboutBy(const Condition& state, bool isStuck) const;
+    // The next one so far that moves the slide; 0 when none does.
+    int clearingAfter(int step) const;
     // Some step of this game moves it; else it only follows others.
     bool isForHands(const DetailController& part) const;
     // The step that has cleared the chamber, and left the slide closed, which is held open now; else 0.
