@@ -73,7 +73,11 @@ std::vector<ClipMove> StepAgain::movedBack() const {
             now.leg == before.leg && (now.leg->isLoose || std::abs(now.fraction - before.fraction) < kNear);
         // A pull has let it fall, and where it lies it is in nobody's way.
         const bool isFallen = dynamic_cast<const NotchedHammer*>(part) && !part->isHeldBySear();
-        if (!isBack && !isFallen && !dynamic_cast<const Trigger*>(part))
+        // Led there it wouldn't stay.
+        const Legs::Place end = part->way().wayToRest(before).back();
+        const bool stays = end.leg == before.leg && (end.fraction == Legs::kAtRest ||
+                                                     std::abs(end.fraction - before.fraction) < kNear);
+        if (!isBack && !isFallen && stays && !dynamic_cast<const Trigger*>(part))
             back.push_back({.part = part,
                             .leg = before.leg->number,
                             .fraction = now.leg == before.leg ? before.fraction : -1});

@@ -1,4 +1,5 @@
 #include "testing/aside.h"
+#include "testing/obedient_finger.h"
 #include "weapons/common/tube_test.h"
 #include "weapons/spas12/game.h"
 
@@ -185,4 +186,17 @@ TEST_P(Spas12, GhostsLeadToAShotWhereverItsShellsAre) {
         EXPECT_EQ(trouble, "") << inTube << " in the tube, " << (isOpen ? "open" : "closed")
                                << (isInWindow ? ", one dropped on the window; " : "; ") << levers;
     }
+}
+
+TEST_P(Spas12, TheTutorialLeadsNoBoltBackToWhereItDoesNotStay) {
+    start(GameStartMode::tutorial_detach);
+    for (int step = 0; step < 2; ++step)
+        ASSERT_EQ(followGhosts(*game, *finger, step), "");
+    for (const char* odd :
+         {"boltCarrier to attached 100%", "carrierLatch to lowered", "safetyAuto to locked"}) {
+        ASSERT_EQ(finger->play(odd), "");
+        finger->letGoOfAll();
+        finger->wait(30);
+    }
+    EXPECT_EQ(followGhosts(*game, *finger, 2), "");
 }
