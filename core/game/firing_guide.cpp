@@ -63,9 +63,11 @@ void FiringGuide::watchHand() {
 }
 
 void FiringGuide::takeHold(DetailController& part) {
-    effort.emplace(part, game->mtCtrl->pressedOn(), *trigger);
-    const bool isLed = std::ranges::any_of(shown.moves, [&part](const ClipMove& move) {
-        return move.part == &part || ReleaseButton::isHoldOn(part, *move.part);
+    DetailController* const seen = game->mtCtrl->pressedOn();
+    effort.emplace(part, seen, *trigger);
+    // A hand follows them also where it comes down on what they lead, and another part takes the press.
+    const bool isLed = std::ranges::any_of(shown.moves, [&](const ClipMove& move) {
+        return move.part == &part || move.part == seen || ReleaseButton::isHoldOn(part, *move.part);
     });
     if (isLed) effort->led = shown;
     if (&part == trigger && plan->isOnSafe()) part.soundCtrl->PlaySound(soundBlocked);

@@ -181,8 +181,13 @@ TutorClip FiringPlan::toPutTogether() {
         const TutorClip off = isOnSafeNow(*part) ? alone(moveOffSafe(*part)) : TutorClip();
         if (!isInVain(off)) return off;
     }
-    // Round and round: somebody may have put on in between what is in the way now.
-    if (reassembly) tried.clear();
+    // Round and round: somebody may have put on in between what is in the way now, or taken that off.
+    if (reassembly) {
+        tried.clear();
+        reassembly.reset();
+        const TutorClip nearest = nearestHome(needed);
+        if (!isInVain(nearest)) return unloadedFirst(nearest);
+    }
     reassembly.emplace(game);
     return inOrder();
 }

@@ -105,7 +105,12 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     for (Hold& hold : near)
         hold = meantBy(hold);
     if (near.empty()) return {};
-    Hold taken = *std::ranges::min_element(near, {}, [this](const Hold& hold) { return costOf(hold); });
+    // In free firing a small part beside it takes no press from what ghosts lead and a hand sees right there.
+    const bool isLedThere = keepsPlace && isWanted(*under);
+    const auto cost = [&](const Hold& hold) {
+        return std::pair(!isLedThere || hold.part != under, costOf(hold));
+    };
+    Hold taken = *std::ranges::min_element(near, {}, cost);
     if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
     return taken;
 }

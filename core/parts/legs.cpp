@@ -120,8 +120,10 @@ void Legs::move() {
     }
     if (!leg.stops.empty()) keepFromStops(before);
     // One that has come up against something works no more: the hand is not to wait for it.
+    constexpr float kRounded = 1e-4f;  // degrees: angles come back a little different each time
     const bool hasMoved =
-        part.object->position() != start.position || part.object->localEuler() != start.angles;
+        part.object->position() != start.position ||
+        glm::any(glm::greaterThan(glm::abs(part.object->localEuler() - start.angles), Vec3(kRounded)));
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
     if (glides && !hasMoved && !(glides->way && isReached(*glides->way))) {
         glides.reset();
