@@ -179,30 +179,37 @@ std::string i18nController::GetWeaponTutors(PrefsController::CurrentWeapon weapo
     return withReplaced(std::regex_replace(line, kEither, isTurnedOver ? "$2" : "$1"), "\\n", "\n");
 }
 
-static YAML::Node detourTexts(const std::string& language) {
-    static const YAML::Node texts = YAML::LoadFile(programFile("data/texts/first.yaml"));
-    return texts[language];
+// By the words before them; "open, opened" are two.
+using TextsByWord = std::map<std::string, std::string>;
+
+// Those of that file, by language.
+static std::map<std::string, TextsByWord> textsIn(const std::string& file) {
+    std::map<std::string, TextsByWord> texts;
+    for (const auto& language : YAML::LoadFile(programFile("data/texts/" + file))) {
+        for (const auto& entry : language.second) {
+            std::istringstream words(withReplaced(entry.first.Scalar(), ",", ""));
+            for (std::string word; words >> word;)
+                texts[language.first.Scalar()][word] = entry.second.Scalar();
+        }
+    }
+    return texts;
+}
+
+static const TextsByWord& detourTexts() {
+    static const auto texts = textsIn("first.yaml");
+    return texts.at(i18nController::weaponTextLanguage());
 }
 
 std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
                                            const std::string& how) {
-    // A tutorial asks for it in every frame.
-    static std::map<std::string, std::string> known;
-    const std::string title = PrefsController::nameOf(weapon);
-    const auto [found, isNew] =
-        known.try_emplace(weaponTextLanguage() + ' ' + title + ' ' + part + ' ' + how);
-    std::string& text = found->second;
-    if (!isNew) return text;
-    for (const auto& entry : detourTexts(weaponTextLanguage())) {
-        std::istringstream words(withReplaced(entry.first.Scalar(), ",", ""));
-        for (std::string word; words >> word;)
-            if (word == how || (text.empty() && word == "otherwise")) text = entry.second.Scalar();
-    }
-    return text = withReplaced(text, "{part}", GetPartName(title, part));
+    const TextsByWord& texts = detourTexts();
+    const auto known = texts.find(how);
+    return withReplaced(known != texts.end() ? known->second : texts.at("otherwise"), "{part}",
+                        GetPartName(PrefsController::nameOf(weapon), part));
 }
 
 bool i18nController::GoesOnFromAnother(const std::string& sentence) {
-    return sentence.starts_with(detourTexts(weaponTextLanguage())["then"].Scalar());
+    return sentence.starts_with(detourTexts().at("then"));
 }
 
 std::string i18nController::GetWantedStep(const std::string& sentence) {
@@ -214,12 +221,12 @@ std::string i18nController::GetWantedStep(const std::string& sentence) {
 }
 
 std::string i18nController::GetPartName(const std::string& weapon, const std::string& part) {
-    static const YAML::Node names = YAML::LoadFile(programFile("data/texts/partNames.yaml"));
-    const YAML::Node known = names[weaponTextLanguage()];
+    static const auto names = textsIn("partNames.yaml");
+    const TextsByWord& known = names.at(weaponTextLanguage());
     // Of several that are alike each has a number.
     const std::string kind = part.substr(0, part.find_last_not_of("0123456789") + 1);
     for (const std::string& name : {weapon + '.' + part, part, weapon + '.' + kind, kind}) {
-        if (known[name]) return known[name].Scalar();
+        if (const auto found = known.find(name); found != known.end()) return found->second;
     }
     std::string title;
     for (const char letter : kind) {
