@@ -1,7 +1,6 @@
 #include "testing/obedient_finger.h"
 
 #include "core/game/tutorial_animation_controller.h"
-#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 
 static std::string followUntil(const std::function<bool()>& isCounted, GameController& game, Finger& finger,
@@ -28,8 +27,7 @@ static std::string followUntil(const std::function<bool()>& isCounted, GameContr
             // Pressed on, a part that is locked has its button pressed first.
             if (move.part->object->layer() == Layer::untouchable) {
                 for (DetailController* hold : game.details)
-                    if (ReleaseButton::isHoldOn(*hold, *move.part) && finger.grab(*hold))
-                        finger.wait(kGoesIn);
+                    if (move.part->isTakenBy(*hold) && finger.grab(*hold)) finger.wait(kGoesIn);
             }
             const std::string trouble = finger.bring(move);
             if (isCounted()) break;

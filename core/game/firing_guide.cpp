@@ -8,7 +8,6 @@
 #include "core/game/moves.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 #include "engine/scene/scene.h"
 
@@ -67,7 +66,7 @@ void FiringGuide::takeHold(DetailController& part) {
     effort.emplace(part, seen, *trigger);
     // A hand follows them also where it comes down on what they lead, and another part takes the press.
     const bool isLed = std::ranges::any_of(shown.moves, [&](const ClipMove& move) {
-        return move.part == &part || move.part == seen || ReleaseButton::isHoldOn(part, *move.part);
+        return move.part == &part || move.part == seen || move.part->isFreedBy(part);
     });
     if (isLed) effort->led = shown;
     if (&part == trigger && plan->isOnSafe()) part.soundCtrl->PlaySound(soundBlocked);

@@ -173,7 +173,7 @@ float Grasp::costOf(const Hold& hold) const {
 bool Grasp::isWanted(const DetailController& part) const {
     const TutorialAnimationController* tutor = game->tutor_animation;
     return isGuided() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
-                              return tutor->wants(*other) && ReleaseButton::isHoldOn(part, *other);
+                              return tutor->wants(*other) && other->isTakenBy(part);
                           }));
 }
 
@@ -206,7 +206,7 @@ DetailController* Grasp::catchOf(const DetailController& body) const {
     // wrong step would end.
     const auto standsFor = [&](const DetailController* one) {
         const bool isOnlyCatch = dynamic_cast<const ReleaseButton*>(one);
-        return ReleaseButton::isHoldOn(*one, body) && isTouchable(*one->object) && one->object->isActive() &&
+        return body.isTakenBy(*one) && isTouchable(*one->object) && one->object->isActive() &&
                (isWanted(*one) || (isOnlyCatch && !game->isTutorial()));
     };
     const auto found = std::ranges::find_if(game->details, standsFor);

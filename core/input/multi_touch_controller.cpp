@@ -7,7 +7,6 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
-#include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/hand.h"
@@ -184,10 +183,7 @@ bool MultiTouchController::isOfNoUse(const DetailController& part) const {
     if (!steps || !game->isTutorial()) return false;
     if (steps->uses(part)) return !steps->wants(part) && isTooEarly(*game, part);
     return std::ranges::none_of(game->details, [&](const DetailController* other) {
-        const auto* magazine = dynamic_cast<const BoxMagazine*>(other);
-        const bool isFreed =
-            ReleaseButton::isHoldOn(part, *other) || (magazine && magazine->magLockObj == &part);
-        return isFreed && steps->uses(*other);
+        return other->isFreedBy(part) && steps->uses(*other);
     });
 }
 

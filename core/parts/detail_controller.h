@@ -84,6 +84,10 @@ public:
     void ToggleTouchToOther(DetailController* otherObj);
     // Whoever takes hold of this one has that part in hand: a handle, or a catch. Null for all others.
     virtual DetailController* handsOnTo() const { return nullptr; }
+    // Whoever takes hold of that one has this part in hand: it is its button, or a handle.
+    virtual bool isTakenBy(const DetailController& hold) const { return hold.handsOnTo() == this; }
+    // ... or this one comes free by it at least, as a magazine does by its catch.
+    virtual bool isFreedBy(const DetailController& hold) const { return isTakenBy(hold); }
     // A finger that has taken hold of it is still down, though the part may have got rid of that,
     bool isInHand() const;
     // The finger on it takes hold again once the part has gone on.

@@ -46,6 +46,10 @@ public:
     // One that rocks falls out wherever it is let go on its way off.
     void fallOutWhenLetGo();
 
+    bool isFreedBy(const DetailController& hold) const override {
+        return &hold == magLockObj || LatchedPart::isFreedBy(hold);
+    }
+
     bool isInPlace() const override { return isLatched(); }
     int count() const override { return MagazineBulletsObj->ammo_size; }
     void take() override { MagazineBulletsObj->RemoveOne(); }

@@ -35,6 +35,11 @@ void LatchedPart::describe(Legs& legs) {
     legs.go(loose, unlatched).overZone().placed(0.9f).sound(soundClipIn1);
 }
 
+bool LatchedPart::isTakenBy(const DetailController& hold) const {
+    const auto* button = dynamic_cast<const ReleaseButton*>(&hold);
+    return (button && button->part == this) || DetailDetachable::isTakenBy(hold);
+}
+
 void SwungPart::describe(Legs& legs) {
     legs.leg(latched).named("attached").standing(AttachedBounds).pose(fromAngle);
     Leg& open = legs.leg(unlatched).named("unlatched").standing(AttachedBounds).turning(fromAngle, toAngle);
@@ -73,11 +78,6 @@ void LuggedPart::describe(Legs& legs) {
     legs.go(unlatched, onRail).beyond(0.9f).orDrawnOut();
     legs.go(onRail, unlatched).atStart();
     legs.slidesOff(onRail, soundClipOut2, soundClipIn1);
-}
-
-bool ReleaseButton::isHoldOn(const DetailController& one, const DetailController& itsPart) {
-    const auto* button = dynamic_cast<const ReleaseButton*>(&one);
-    return (button && button->part == &itsPart) || one.handsOnTo() == &itsPart;
 }
 
 void ReleaseButton::describe(Legs& legs) {

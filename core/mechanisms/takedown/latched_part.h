@@ -22,6 +22,7 @@ public:
     bool isLatched() const { return AttachedPhase == latched; }
     // It comes a little way out of its seat.
     void Unlatch() { way().take(unlatched); }
+    bool isTakenBy(const DetailController& hold) const override;
 
 protected:
     void describe(Legs& legs) override;
@@ -69,8 +70,6 @@ public:
     RULE(Condition, isCaught);
 
     DetailController* handsOnTo() const override { return latchedPart() ? nullptr : part; }
-    // Whoever takes hold of that one has the part in hand: it is its button, or a handle.
-    static bool isHoldOn(const DetailController& one, const DetailController& itsPart);
 
 protected:
     void describe(Legs& legs) override;
