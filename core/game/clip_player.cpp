@@ -8,6 +8,7 @@
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/takedown/falling_insert.h"
 #include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
@@ -134,10 +135,9 @@ void ClipPlayer::show(Object& part) {
         const auto* view = child->get<ModelView>();
         auto* rider = child->get<DetailController>();
         if (!rider || !child->isActive() || (view && !view->enabled)) continue;
-        const bool isOff = !rider->way().isEmpty() && rider->way().current().isLoose;
         // What has slid out of a part that lies loose goes back in as that is picked up.
         const bool hangsOut = dynamic_cast<const FallingInsert*>(rider) && rider->travelled() > kMoved;
-        if (!isOff && !hangsOut) show(*child);
+        if (!isLoose(*rider) && !hangsOut) show(*child);
     }
 }
 

@@ -296,17 +296,8 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
     return ways;
 }
 
-// With a grip that was taken off, say.
-static bool liesOffWeapon(const DetailController& trigger) {
-    for (const Object* one = trigger.object; one; one = one->parent()) {
-        const auto* part = one->get<DetailController>();
-        if (part && liesLoose(*part)) return true;
-    }
-    return false;
-}
-
 std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
-    if (!dynamic_cast<const Trigger*>(&trigger) || liesOffWeapon(trigger)) return std::nullopt;
+    if (!dynamic_cast<const Trigger*>(&trigger) || liesApart(trigger)) return std::nullopt;
     Way pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
     for (const DetailController* part : game.details) {
         if (!part->isHeldBySear() || !dynamic_cast<const NotchedHammer*>(part)) continue;

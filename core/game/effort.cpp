@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
-#include "core/game/moves.h"
 #include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 
 namespace {
 

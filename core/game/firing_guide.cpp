@@ -9,6 +9,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(FiringGuide);

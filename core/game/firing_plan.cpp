@@ -12,6 +12,7 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 
 namespace {
 

@@ -5,17 +5,6 @@
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
 
-bool isLoose(const DetailController& part) {
-    return !part.way().isEmpty() && part.way().current().isLoose;
-}
-
-bool isAway(const DetailController& part) {
-    const Legs& legs = part.way();
-    const auto home = legs.route(legs.current().number, legs.first());
-    return isLoose(part) ||
-           std::ranges::any_of(home, [&](const Transition* way) { return legs.at(way->to)->isLoose; });
-}
-
 ClipMove moveHome(DetailController& part) {
     return {.part = &part, .leg = part.way().first()};
 }

@@ -5,11 +5,6 @@
 
 #include "core/game/clip.h"
 
-// It lies off the weapon, or is in a hand that has taken it there.
-bool isLoose(const DetailController& part);
-// It lies loose, or serves elsewhere on the weapon.
-bool isAway(const DetailController& part);
-
 ClipMove moveHome(DetailController& part);
 // Nothing where it doesn't come off.
 std::optional<ClipMove> moveOff(DetailController& part);

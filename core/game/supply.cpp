@@ -9,6 +9,7 @@
 #include "core/mechanisms/feeding/hand_filled.h"
 #include "core/mechanisms/feeding/refill_sign.h"
 #include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
 // Whether that carton fills it.
@@ -18,6 +19,14 @@ static bool isFilledOn(const DetailController& part, const Object* carton) {
             std::get_if<Object**>(&field.place) ? *std::get_if<Object**>(&field.place) : nullptr;
         return thing && *thing == carton;
     });
+}
+
+// It lies loose, or serves elsewhere on the weapon.
+static bool isAway(const DetailController& part) {
+    const Legs& legs = part.way();
+    const auto home = legs.route(legs.current().number, legs.first());
+    return isLoose(part) ||
+           std::ranges::any_of(home, [&](const Transition* way) { return legs.at(way->to)->isLoose; });
 }
 
 Supply::Supply(const GameController& itsGame) : game(itsGame) {

@@ -10,6 +10,7 @@
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/latched_part.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(TutorialAnimationController);
@@ -25,10 +26,6 @@ const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
     };
     const auto found = std::ranges::find_if_not(moves, isHeld);
     return found == moves.end() ? nullptr : *found;
-}
-
-bool isOff(const DetailController& part) {
-    return !part.way().isEmpty() && part.way().current().isLoose;
 }
 
 }  // namespace
@@ -218,7 +215,7 @@ std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wa
 bool TutorialAnimationController::isWrongOne(const DetailController* part) const {
     constexpr float kNear = 0.3f;  // units
     const ClipMove* wanted = firstToDo(player.nextInClip());
-    if (!part || !wanted || uses(*part) || !isOff(*part) || !isOff(*wanted->part)) return false;
+    if (!part || !wanted || uses(*part) || !isLoose(*part) || !isLoose(*wanted->part)) return false;
     const Legs& legs = wanted->part->way();
     const Vec3 way = legs.spot(*legs.at(legs.first()), 0).position - part->object->position();
     return glm::length(Vec2(way.x, way.z)) < kNear;
@@ -226,7 +223,7 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
 
 std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     // What is to go on again may lie under something that has to come off for it, though it was right there.
-    if (isOff(*wanted.part) && detour->hindrancesTo(wanted) > 0) {
+    if (isLoose(*wanted.part) && detour->hindrancesTo(wanted) > 0) {
         if (const std::vector<ClipMove> first = detour->towards(wanted); !first.empty()) return first;
     }
     // There may be something else that the step asks, though its clip doesn't show it.

@@ -231,7 +231,8 @@ public:
     int foundIn() const;
     // The state in which it is fully in its place.
     int home() const;
-    // Whether it is off the weapon: on the table or in a hand. See also `liesLoose`. In a rule: off(part).
+    // What rules mean by off(part): it is off the weapon or, where it never comes off, open. See also
+    // `isLoose`.
     bool isOff() const { return isOffIn(foundIn()); }
     // ... in that state.
     virtual bool isOffIn(int state) const;

@@ -107,10 +107,22 @@ float heightOverWeapon(const DetailController& part) {
     return frame->top() + std::max(pivot - box.min.y, box.max.y - pivot) + kGap;  // either side may be down
 }
 
+bool isLoose(const DetailController& part) {
+    return !part.way().isEmpty() && part.way().current().isLoose;
+}
+
 bool liesLoose(const DetailController& part) {
     const auto* body = part.object->get<RigidBody>();
     return body && !body->isKinematic() && part.object->isActive() && part.moveBoundsObj &&
            part.moveBoundsObj->get<Collider>() && hasSolid(*part.object);
+}
+
+bool liesApart(const DetailController& part) {
+    for (const Object* one = part.object; one; one = one->parent()) {
+        const auto* carrier = one->get<DetailController>();
+        if (carrier && liesLoose(*carrier)) return true;
+    }
+    return false;
 }
 
 bool isLost(const DetailController& part) {

@@ -10,8 +10,13 @@ class Object;
 
 // How high its pivot must be carried for the part to pass over the weapon.
 float heightOverWeapon(const DetailController& part);
-// Whether the part lies about as a body, in a room of its own.
+// Whether the part is off the weapon: on the table, in a hand, or on its way between them. What rules mean by
+// off(part) is `DetailController::isOff`: so is a lid that never comes off, once it is open.
+bool isLoose(const DetailController& part);
+// Whether nothing else than the table holds it: it lies about as a body, in a room of its own.
 bool liesLoose(const DetailController& part);
+// Whether it does so itself or with what carries it, as a trigger with its grip.
+bool liesApart(const DetailController& part);
 // Whether a loose part has got out of its room, or into the table.
 bool isLost(const DetailController& part);
 // The way to the nearest place where the part lies beside all others and is plain to see, in the picture.

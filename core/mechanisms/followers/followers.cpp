@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(PointsAt);
@@ -56,9 +56,6 @@ void PressedAlong::follow() {
 }
 
 void MovesWith::follow() {
-    const auto isLoose = [](const DetailController& part) {
-        return !part.way().isEmpty() && part.way().current().isLoose;
-    };
     float gone = 0;
     for (const DetailController* each : leader) {
         const bool isAlone = isLoose(*each) || areApart(*object, *each->object);
