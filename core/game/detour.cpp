@@ -134,7 +134,7 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
             continue;
         for (Way& way : waysOf(*part)) {
             const Foreseen there(way);
-            if (isTooEarly(*part)) continue;
+            if (skipsAhead(*part)) continue;
             way.missing = missing();
             const bool isTried = !tried.empty() && std::ranges::count(tried, endOf(way.move)) >= kTries;
             if (way.missing < now && !isTried) ways.push_back(way);
@@ -226,11 +226,11 @@ static bool isSeared(const DetailController& part, const Leg& end) {
     return hammer && hammer->CockedState > end.state;
 }
 
-bool Detour::isTooEarly(const DetailController& part) const {
+bool Detour::skipsAhead(const DetailController& part) const {
     const Steps& steps = game.stepsOf(game.isDetachingGame());
     const int next = game.progress_step + 1;
     const bool isAgain = stepsBehind(game) != game.progress_step;
-    return isAgain && next <= steps.count() && steps.isDoneBy(next, part) && (*steps.leftBy(next, part))();
+    return isAgain && steps.isDoneBy(next, part) && (*steps.leftBy(next, part))();
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {

@@ -228,12 +228,9 @@ void GameController::physicsUpdate() {
 }
 
 void GameController::unsetTouchingLayers() {
-    std::optional<std::vector<Condition>> kept;
-    keptForAll = &kept;
     for (const Barred& rule : barred)
         rule.part->unsetTouchingLayer(
             std::ranges::any_of(rule.when, [](const Condition& when) { return when(); }));
-    keptForAll = nullptr;
 }
 
 std::string GameController::refusalOf(const DetailController& part) const {
@@ -258,14 +255,11 @@ int GameController::hindrancesFor(const DetailController& part) const {
 
 std::vector<Condition> GameController::keptInNextStep() const {
     if (isFiringGame()) return wantedToFire();
-    const bool isDetaching = isDetachingGame();
-    const Steps& steps = stepsOf(isDetaching);
+    const Steps& steps = stepsOf(isDetachingGame());
     const bool isAgain = stepsBehind(*this) != progress_step;
     if (!isAgain && progress_step >= steps.count()) return {};
     // The steps so far have left it so.
-    std::vector<Condition> kept = isAgain
-                                      ? steps.wantedIn(progress_step, isDetaching ? assembled : stripped)
-                                      : steps.keptIn(progress_step + 1, isDetaching ? assembled : stripped);
+    std::vector<Condition> kept = isAgain ? steps.wantedIn(progress_step) : steps.keptIn(progress_step + 1);
     std::erase_if(kept, [&](const Condition& condition) {
         // While a step is done again, what else has been undone is yet to come.
         if (isAgain && !condition()) return true;
@@ -280,7 +274,7 @@ std::vector<Condition> GameController::wantedInNextStep() const {
     const bool isDetaching = isDetachingGame();
     const Steps& steps = stepsOf(isDetaching);
     if (progress_step >= steps.count()) return isDetaching ? stripped : assembled;
-    return steps.wantedIn(progress_step + 1, isDetaching ? assembled : stripped);
+    return steps.wantedIn(progress_step + 1);
 }
 
 std::vector<Condition> GameController::wantedToFire() const {
@@ -294,7 +288,7 @@ std::vector<Condition> GameController::wantedToFire() const {
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };
     // What holds the parts in their places is as the last step leaves it.
-    std::vector<Condition> whole = attachingSteps.wantedIn(attachingSteps.count(), stripped);
+    std::vector<Condition> whole = attachingSteps.wantedIn(attachingSteps.count());
     std::erase_if(whole, [this](const Condition& one) {
         const auto isSame = [&](const Condition& other) { return other.looksAt() == one.looksAt(); };
         return !one.looksAt() || std::ranges::any_of(assembled, isSame);
@@ -319,14 +313,17 @@ bool GameController::isToStay(const DetailController& part) const {
         const bool isStepsOwn =
             part.way().comesOff() && host->way().comesOff() && tutor_animation->uses(*host);
         if (!host->way().current().isLoose && !isStepsOwn) continue;
-        // Unless it has been put on too early.
-        std::optional<std::vector<Condition>> own;
-        std::optional<std::vector<Condition>>& kept = keptForAll ? *keptForAll : own;
-        if (!kept) kept = keptInNextStep();
-        return std::ranges::none_of(
-            *kept, [&](const Condition& condition) { return condition.looksAt() == &part && !condition(); });
+        return !isPutOnTooEarly(part);
     }
     return false;
+}
+
+bool GameController::isPutOnTooEarly(const DetailController& part) const {
+    const Steps& steps = stepsOf(isDetachingGame());
+    const Condition* left = steps.leftAfter(progress_step, part);
+    const bool isAgain = stepsBehind(*this) != progress_step;
+    return left && !(*left)() && !isAgain && !steps.leftBy(progress_step + 1, part) &&
+           !tutor_animation->isInClip(part);
 }
 
 bool GameController::CheckAllAttached() {

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "core/firing/bullet_fired.h"
@@ -103,10 +102,7 @@ public:
     bool isTutorial() const { return gameMode == tutorial_attach || gameMode == tutorial_detach; }
 
     // What stands in the way of that step of this game now.
-    std::string refusalOf(int step) const {
-        return isDetachingGame() ? detachingSteps.refusal(step, assembled)
-                                 : attachingSteps.refusal(step, stripped);
-    }
+    std::string refusalOf(int step) const { return stepsOf(isDetachingGame()).refusal(step); }
 
     // What keeps fingers off that part now,
     std::string refusalOf(const DetailController& part) const;
@@ -122,6 +118,9 @@ public:
 
     // Whether the step of that name is the next to be done.
     bool isNext(const std::string& step) const;
+    // That part would do the next step, or its share, and other parts have to be moved before: it would be a
+    // wrong one.
+    bool isTooEarlyFor(const DetailController& part) const;
 
     // A part has left that state for another one. The steps that it has completed by this are judged.
     void hasReached(const DetailController& part, int stateBefore);
@@ -154,15 +153,15 @@ protected:
     std::vector<Condition> stripped;
     // These parts come off: they are all in on the assembled weapon, and all off when it is taken apart.
     void comesApart(std::initializer_list<const DetailController*> parts);
-    Steps detachingSteps{"_dis"};
-    Steps attachingSteps{"_ass"};
+    Steps detachingSteps{"_dis", assembled};
+    Steps attachingSteps{"_ass", stripped};
 
     // Which parts may be touched now; asked in every physics step.
     void unsetTouchingLayers();
     virtual bool CheckAllAttached();
     bool CheckAllDetached();
-    bool checkDetachingProgress(int step) { return detachingSteps.holds(step, assembled); }
-    bool checkAttachingProgress(int step) { return attachingSteps.holds(step, stripped); }
+    bool checkDetachingProgress(int step) { return detachingSteps.holds(step); }
+    bool checkAttachingProgress(int step) { return attachingSteps.holds(step); }
 
     void GamePenalty();
     void GameOver();
@@ -177,9 +176,9 @@ private:
     // In the tutorial: it sits on a part that lies loose, where an earlier step has put it, and this one has
     // no use for it. A careless finger would take it off again.
     bool isToStay(const DetailController& part) const;
+    // The steps so far have left it elsewhere, and the next one has nothing to do with it.
+    bool isPutOnTooEarly(const DetailController& part) const;
     std::vector<Barred> barred;
-    // What `keptInNextStep` tells, while all parts are asked whether they are to stay.
-    std::optional<std::vector<Condition>>* keptForAll = nullptr;
     Layout layout;
     bool isDescribed = false;
     bool isStepReported = false;  // since the last judgement

@@ -159,8 +159,7 @@ int StepAgain::find(bool isStuck) const {
         const DetailController* part = state.looksAt();
         if (!part || part == game.BulletFiredObj || state()) continue;
         // ... of what no hand moves by itself.
-        const bool isForNext = moves(clip, *part) ||
-                               (next <= steps.count() && steps.isDoneBy(next, *part) && !isForHands(*part));
+        const bool isForNext = moves(clip, *part) || (steps.isDoneBy(next, *part) && !isForHands(*part));
         int step = isForNext ? 0 : broughtAboutBy(state, isStuck);
         // Where that leaves a cartridge in the chamber, the one after it that draws the bolt throws it out.
         if (step > 0 && step == inVain && part == game.BulletEmmiterObj) step = clearingAfter(step);

@@ -29,6 +29,17 @@ bool GameController::isNext(const std::string& step) const {
     return stepsOf(isDetachingGame()).numberOf(step) == stepsBehind(*this) + 1;
 }
 
+bool GameController::isTooEarlyFor(const DetailController& part) const {
+    const Steps& steps = stepsOf(isDetachingGame());
+    const int next = progress_step + 1;
+    if (!steps.isDoneBy(next, part) || (*steps.leftBy(next, part))()) return false;
+    std::vector<Condition> missing = wantedInNextStep();
+    std::erase_if(missing, [&](const Condition& wanted) { return wanted.looksAt() == &part || wanted(); });
+    return !missing.empty() && std::ranges::none_of(missing, [&](const Condition& wanted) {
+        return wanted.looksAt() && steps.isDoneBy(next, *wanted.looksAt());
+    });
+}
+
 void GameController::hasReached(const DetailController& part, int stateBefore) {
     if (gameState == waiting_start) return;  // no hand has done that
     // A step may end the first half of a game; what is done by the same move is no part of the second one.
@@ -41,8 +52,7 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
         return condition.looksAt() == &part && !condition();
     };
     const auto spoils = [&](int step) {
-        return std::ranges::any_of(stepsOf(isDetaching).wantedIn(step, isDetaching ? assembled : stripped),
-                                   isWrong);
+        return std::ranges::any_of(stepsOf(isDetaching).wantedIn(step), isWrong);
     };
     bool isSpoilt = wasLast && std::ranges::any_of(wantedInNextStep(), isWrong);
     for (int step = progress_step + 1; &part == BulletFiredObj && step <= stepsOf(isDetaching).count();

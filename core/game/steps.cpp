@@ -18,6 +18,12 @@ void add(std::vector<Condition>& all, const std::vector<Condition>& more) {
     }
 }
 
+const Condition* lastAbout(const DetailController& part, const std::vector<Condition>& all) {
+    const auto its =
+        std::find_if(all.rbegin(), all.rend(), [&](const Condition& one) { return one.looksAt() == &part; });
+    return its == all.rend() ? nullptr : &*its;
+}
+
 // Whether it would hold with its part at home.
 bool holdsAtHome(const Condition& condition) {
     const Legs& way = condition.looksAt()->way();
@@ -87,9 +93,9 @@ int Steps::numberOf(const std::string& name) const {
     return found == steps.end() ? 0 : static_cast<int>(found - steps.begin()) + 1;
 }
 
-std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>& atFirst) const {
+std::vector<Condition> Steps::wantedIn(int number) const {
     std::vector<Condition> all;
-    add(all, atFirst);
+    add(all, beginning);
     for (int i = 0; i < number; ++i) {
         std::erase_if(all, [](const Condition& condition) { return !condition.looksAt(); });
         add(all, steps[static_cast<size_t>(i)].wanted);
@@ -98,8 +104,8 @@ std::vector<Condition> Steps::wantedIn(int number, const std::vector<Condition>&
     return all;
 }
 
-std::vector<Condition> Steps::keptIn(int number, const std::vector<Condition>& atFirst) const {
-    std::vector<Condition> all = wantedIn(number, atFirst);
+std::vector<Condition> Steps::keptIn(int number) const {
+    std::vector<Condition> all = wantedIn(number);
     const Step& step = steps[static_cast<size_t>(number - 1)];
     std::erase_if(all, [&](const Condition& condition) {
         const DetailController* part = condition.looksAt();
@@ -118,14 +124,14 @@ std::vector<Condition> Steps::keptIn(int number, const std::vector<Condition>& a
     return all;
 }
 
-bool Steps::holds(int number, const std::vector<Condition>& atFirst) const {
-    const std::vector<Condition> wanted = wantedIn(number, atFirst);
+bool Steps::holds(int number) const {
+    const std::vector<Condition> wanted = wantedIn(number);
     return std::all_of(wanted.begin(), wanted.end(), [](const Condition& holds) { return holds(); });
 }
 
-std::string Steps::refusal(int number, const std::vector<Condition>& atFirst) const {
+std::string Steps::refusal(int number) const {
     std::string all;
-    for (const Condition& holds : wantedIn(number, atFirst)) {
+    for (const Condition& holds : wantedIn(number)) {
         if (!holds()) all += "; " + holds.told();
     }
     return all;
@@ -145,17 +151,22 @@ std::vector<int> Steps::completedBy(const DetailController& part, int stateBefor
 }
 
 bool Steps::isDoneBy(int number, const DetailController& part) const {
-    return std::ranges::count(steps[static_cast<size_t>(number - 1)].done, &part, &Condition::looksAt) > 0;
+    return number <= count() &&
+           std::ranges::count(steps[static_cast<size_t>(number - 1)].done, &part, &Condition::looksAt) > 0;
 }
 
 const Condition* Steps::leftBy(int number, const DetailController& part) const {
+    if (number > count()) return nullptr;
     const Step& step = steps[static_cast<size_t>(number - 1)];
-    for (const auto* conditions : {&step.done, &step.wanted}) {
-        const auto its = std::ranges::find_if(
-            *conditions, [&](const Condition& condition) { return condition.looksAt() == &part; });
-        if (its != conditions->end()) return &*its;
+    const Condition* its = lastAbout(part, step.done);
+    return its ? its : lastAbout(part, step.wanted);
+}
+
+const Condition* Steps::leftAfter(int number, const DetailController& part) const {
+    for (; number > 0; --number) {
+        if (const Condition* its = leftBy(number, part)) return its;
     }
-    return nullptr;
+    return lastAbout(part, beginning);
 }
 
 void Steps::findMistakes(const std::function<void(const std::string&)>& complain) const {

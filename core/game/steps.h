@@ -35,8 +35,10 @@ private:
 
 class Steps {
 public:
-    // The clips that show them are called by that ending and their number: "m4a1_dis1".
-    explicit Steps(std::string clipEnding) : ending(std::move(clipEnding)) {}
+    // The clips that show them are called by that ending and their number: "m4a1_dis1". The weapon is like
+    // that before the first one.
+    Steps(std::string clipEnding, const std::vector<Condition>& itsBeginning)
+        : ending(std::move(clipEnding)), beginning(itsBeginning) {}
 
     // Add the next step.
     Step& step(std::string name);
@@ -48,20 +50,22 @@ public:
     void leaveOut(const std::string& name);
 
     int count() const { return static_cast<int>(steps.size()); }
-    // Steps count from 1. The weapon was like that before the first one.
-    bool holds(int step, const std::vector<Condition>& atFirst) const;
+    // Steps count from 1.
+    bool holds(int step) const;
     // What does not hold.
-    std::string refusal(int step, const std::vector<Condition>& atFirst) const;
+    std::string refusal(int step) const;
     // All that has to hold when it is done.
-    std::vector<Condition> wantedIn(int step, const std::vector<Condition>& atFirst) const;
+    std::vector<Condition> wantedIn(int step) const;
     // What the steps before it have left so, and has to be so still when it is done.
-    std::vector<Condition> keptIn(int step, const std::vector<Condition>& atFirst) const;
+    std::vector<Condition> keptIn(int step) const;
     // The steps that a part has just completed, or tried, by leaving that state.
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
-    // Whether that part completes that step,
+    // Whether that part completes that step, if there is one of that number,
     bool isDoneBy(int step, const DetailController& part) const;
     // and in which state the step leaves it. Null when it doesn't say.
     const Condition* leftBy(int step, const DetailController& part) const;
+    // ... or the last one before it that does, or the weapon before the first one.
+    const Condition* leftAfter(int step, const DetailController& part) const;
     // What the clip that shows it is called, or ends on.
     std::string clipOf(int step) const;
     // The step of that name; 0 when there is none.
@@ -74,6 +78,7 @@ private:
     std::deque<Step>::iterator named(const std::string& name);
 
     std::string ending;
+    const std::vector<Condition>& beginning;
     std::deque<Step> steps;
     std::vector<std::string> unknown;  // names that were asked for in vain
     Step noStep;

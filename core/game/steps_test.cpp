@@ -13,7 +13,7 @@ protected:
     DetailFixed* slide = scene.create("slide")->add<DetailFixed>();
     DetailFixed* stop = scene.create("stop")->add<DetailFixed>();
     const std::vector<Condition> assembled = {is(slide, 0), is(stop, 0)};
-    Steps steps{"_dis"};
+    Steps steps{"_dis", assembled};
 
     StepsTest() {
         steps.step("stop out").by(is(stop, 1));
@@ -25,7 +25,7 @@ protected:
     bool holds(int step, int slideState, int stopState) {
         slide->state = slideState;
         stop->state = stopState;
-        return steps.holds(step, assembled);
+        return steps.holds(step);
     }
     bool isQuiet = true;
 };
@@ -45,7 +45,7 @@ TEST_F(StepsTest, WhatAStepLeavesIsWantedByTheNextOnes) {
     EXPECT_FALSE(holds(2, 2, 3));
     EXPECT_TRUE(holds(3, 3, 0)) << "what code tells is asked in its own step alone";
     EXPECT_FALSE(holds(1, 1, 0));
-    EXPECT_EQ(steps.refusal(1, assembled), "; slide must be '0'; stop must be '1'");
+    EXPECT_EQ(steps.refusal(1), "; slide must be '0'; stop must be '1'");
 }
 
 TEST_F(StepsTest, OfSeveralPartsTheLastOneCompletesAStep) {

@@ -34,17 +34,6 @@ bool isPulledAlongLever(const DetailController& part, Vec3 way) {
            (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
 }
-// The next step ends with that part, and isn't right yet: other parts have to be moved before it.
-bool isTooEarly(const GameController& game, const DetailController& part) {
-    const Steps& steps = game.stepsOf(game.isDetachingGame());
-    const int next = game.progress_step + 1;
-    if (next > steps.count() || !steps.isDoneBy(next, part) || (*steps.leftBy(next, part))()) return false;
-    std::vector<Condition> missing = game.wantedInNextStep();
-    std::erase_if(missing, [&](const Condition& wanted) { return wanted.looksAt() == &part || wanted(); });
-    return !missing.empty() && std::ranges::none_of(missing, [&](const Condition& wanted) {
-        return wanted.looksAt() && steps.isDoneBy(next, *wanted.looksAt());
-    });
-}
 // Around what is solid of that thing, but for what can be taken out of it.
 Box bodyOf(const Object& thing) {
     Box box;
@@ -181,7 +170,7 @@ bool MultiTouchController::isTapping(const DetailController& part) const {
 bool MultiTouchController::isOfNoUse(const DetailController& part) const {
     const TutorialAnimationController* steps = game->tutor_animation;
     if (!steps || !game->isTutorial()) return false;
-    if (steps->uses(part)) return !steps->wants(part) && isTooEarly(*game, part);
+    if (steps->uses(part)) return !steps->wants(part) && game->isTooEarlyFor(part);
     return std::ranges::none_of(game->details, [&](const DetailController* other) {
         return other->isFreedBy(part) && steps->uses(*other);
     });
