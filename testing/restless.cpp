@@ -16,7 +16,7 @@ void Restless::watch() {
     constexpr float kRolls = 0.05f;
     constexpr float kCovers = -0.03f;
     // Two parts may go along in one hand.
-    const bool isHeld = game.mtCtrl->touchedDetail_1 || game.mtCtrl->touchedDetail_2;
+    const bool isHeld = game.mtCtrl->holdAnything();
     for (const auto& thing : game.object->scene().objects()) {
         const auto* body = thing->get<RigidBody>();
         const auto* part = thing->get<DetailController>();

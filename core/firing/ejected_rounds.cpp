@@ -41,7 +41,7 @@ void EjectedRounds::physicsUpdate() {
     const MultiTouchController* fingers = game ? game->mtCtrl : nullptr;
     if (!fingers) return;
     if (rounds.empty()) find();
-    quiet = fingers->touchedDetail_1 || fingers->touchedDetail_2 ? 0 : quiet + 1;
+    quiet = fingers->holdAnything() ? 0 : quiet + 1;
     for (Round& round : rounds)
         watch(round);
 }

@@ -165,17 +165,17 @@ void GameController::StartGame(GameMode mode) {
 }
 
 void GameController::watchPicture() {
-    const bool isHeld = mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2;
+    const bool isHeld = mtCtrl->holdAnything();
     cameraCtrl->standStill(isHeld);
     sinceHeld = isHeld ? 0 : sinceHeld + 1;
     if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
     if (sinceHeld > kLooksRound && isTutorial()) showAskedPart();
     // What springs home may do a step yet.
     // Firing has no steps: there the weapon is whole or not.
-    const int step = gameMode != firing ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
+    const int step = !isFiringGame() ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
     const bool isDoneSince = lookedInStep != step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
     if (sinceHeld != kLooksRound && !isDoneSince) return;
-    const bool isStillWhole = gameMode == firing && lookedInStep == 0 && step == 0;
+    const bool isStillWhole = isFiringGame() && lookedInStep == 0 && step == 0;
     lookedInStep = step;
     // Whoever shoots keeps the view, whatever is put on.
     if (!isStillWhole) cameraCtrl->show(roomInPicture(*this));
@@ -362,7 +362,7 @@ void GameController::Replay() {
 }
 
 void GameController::MainMenu() {
-    if (gameMode == firing) AdsController::ShowInterstitial();
+    if (isFiringGame()) AdsController::ShowInterstitial();
     openScene("mainMenu");
 }
 

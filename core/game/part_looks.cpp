@@ -122,7 +122,7 @@ Question PartLooks::holds(const std::string& said, const Complaint& report) cons
     } else if (words.empty() && state == "guided") {
         isSo = game->isGuided;
     } else if (words.empty() && state == "turnedOver") {
-        isSo = Question([this] { return game->rootDetail->isFlipped; });
+        isSo = game->isTurnedOver;
     } else if (words.size() == 1) {
         isSo = stands(words[0], state, report);
     } else {

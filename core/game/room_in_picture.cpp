@@ -84,8 +84,7 @@ Box roomInPicture(const GameController& game) {
         if (thing->tag == CameraController::kShown) room.add(boundsNow(*thing, isBegin));
     }
     if (!game.tutor_animation) return room;
-    const bool isFiring = game.gameMode == GameController::firing;
-    const int done = isFiring ? stepsTakenApart(game) : stepsBehind(game);
+    const int done = game.isFiringGame() ? stepsTakenApart(game) : stepsBehind(game);
     for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves)
         room.add(roomOnWay(move, game.isTutorial()));
     return room;

@@ -106,7 +106,7 @@ void GameController::countIfDone() {
 
 void GameController::judgeWin() {
     // The hand may only be passing through, and what it takes off is seen where it was.
-    if (isTutorial() && (mtCtrl->touchedDetail_1 || mtCtrl->touchedDetail_2)) return;
+    if (isTutorial() && mtCtrl->holdAnything()) return;
     // Nor is it the end while the last parts are not home.
     if (isTutorial() && tutor_animation && tutor_animation->isLeadingHome()) return;
     if (gameState != playing) return;  // what has come off since is judged when the game goes on

@@ -6,22 +6,17 @@
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_controller.h"
 
-static bool isHolding(const MultiTouchController& hands) {
-    return hands.touchedDetail_1 || hands.touchedDetail_2;
-}
-
 void Tries::follow(const MultiTouchController& hands, const std::vector<ClipMove>& first) {
     if (followed && followed->part->touchedDown) return;
-    if (isHolding(hands)) followed.reset();
+    if (hands.holdAnything()) followed.reset();
     if (!first.empty() && first.front().part->touchedDown) followed = first.front();
 }
 
 void Tries::count(const MultiTouchController& hands, const TutorClip& clip, size_t left) {
-    if (isHolding(hands)) {
+    if (hands.holdAnything()) {
         isTrying |= leftBefore > 0 && std::ranges::any_of(clip.moves, [&](const ClipMove& move) {
                         // A small part that lies over it may have taken the press.
-                        return move.part == hands.touchedDetail_1 || move.part == hands.touchedDetail_2 ||
-                               move.part == hands.pressedOn();
+                        return hands.hold(*move.part) || move.part == hands.pressedOn();
                     });
         return;
     }

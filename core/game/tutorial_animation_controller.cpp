@@ -150,7 +150,7 @@ void TutorialAnimationController::helpOn() {
         return;
     }
     // Whoever moves something knows what he wants, or follows the ghost already.
-    const bool isHolding = hands.touchedDetail_1 || hands.touchedDetail_2;
+    const bool isHolding = hands.holdAnything();
     looksFree = isHolding ? 0 : looksFree + 1;
     const ClipMove* wanted = firstToDo(player.nextInClip());
     const bool isAllDone = player.left().empty();

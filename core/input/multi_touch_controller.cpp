@@ -315,7 +315,7 @@ void MultiTouchController::OnHandheld() {
 
 void MultiTouchController::panByTouches() {
     const std::vector<Touch> touches = fingers();
-    const bool movesCamera = isFree() && isForCamera;
+    const bool movesCamera = !holdAnything() && isForCamera;
     const auto pan = [this](Vec2 to) {
         game->cameraCtrl->MoveSpeed(Vec3(to - mouseLastPos, 0));
         mouseLastPos = to;
@@ -339,7 +339,7 @@ void MultiTouchController::panByTouches() {
 
 void MultiTouchController::zoomByTouches() {
     const std::vector<Touch> touches = fingers();
-    if (touches.size() < 2 || !isFree() || !isForCamera) return;
+    if (touches.size() < 2 || holdAnything() || !isForCamera) return;
     const Vec2 apart = touches[0].position - touches[1].position;
     if (touches[0].phase == Touch::began || touches[1].phase == Touch::began)
         game->cameraCtrl->StartZoom(apart);

@@ -16,6 +16,10 @@ public:
     // What the two finger slots hold; the mouse uses the first.
     DetailController* touchedDetail_1 = nullptr;
     DetailController* touchedDetail_2 = nullptr;
+    bool holdAnything() const { return touchedDetail_1 || touchedDetail_2; }
+    bool hold(const DetailController& part) const {
+        return touchedDetail_1 == &part || touchedDetail_2 == &part;
+    }
 
     // From now on that finger, 1 or 2, has the part: another part has handed it on, perhaps. The other finger
     // may have had it, and lost hold of it; it stays away now, for two would pull it to two places.
@@ -85,7 +89,6 @@ private:
     bool isMeantForSlide(int finger, Vec3 place);
     void takeInstead(int finger, DetailController& other);
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
-    bool isFree() const { return !touchedDetail_1 && !touchedDetail_2; }
 
     GameController* game = nullptr;
     const Camera* eye = nullptr;

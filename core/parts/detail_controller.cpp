@@ -238,8 +238,7 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
 }
 
 bool DetailController::isInHand() const {
-    const MultiTouchController& fingers = *game->mtCtrl;
-    return touchedDown || fingers.touchedDetail_1 == this || fingers.touchedDetail_2 == this;
+    return touchedDown || game->mtCtrl->hold(*this);
 }
 
 void DetailController::takeAgain(Vec3 touch_position) {

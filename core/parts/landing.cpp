@@ -127,8 +127,7 @@ void Landing::step(DetailController& part) {
         still = glm::distance(place, lain) < kJitter ? still + 1 : 0;
         if (still == 0) lain = place;
         // Nothing glides away from a hand that brings something to it.
-        const MultiTouchController& fingers = *part.game->mtCtrl;
-        if (still < kLiesStill || fingers.touchedDetail_1 || fingers.touchedDetail_2) return;
+        if (still < kLiesStill || part.game->mtCtrl->holdAnything()) return;
         now = done;
         const Vec2 way = age < kMostSteps && glides < kMostGlides ? wayToLie(part, kTouches) : Vec2(0);
         if (way == Vec2(0)) return body->settle();
