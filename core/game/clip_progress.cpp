@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int kAtRest = 4;  // frames; a spring has begun to move it by then
-
 // Let go where it is, the part doesn't stay.
 bool isSprungBack(const ClipMove& move) {
     constexpr float kNear = 0.1f;
@@ -135,25 +133,25 @@ void ClipProgress::watch() {
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost
         // it there.
         const bool isTouched = one->sinceHeld <= 1 || one->move->part->isInHand();
-        const bool isMovedAway = !one->isThere && wasThere && isTouched && one->rested >= kAtRest;
+        const bool isMovedAway = !one->isThere && wasThere && isTouched && one->hasRested;
         if (isMovedAway && !goesOnNext(index)) one->isDone = false;
         // It has slipped out of the hand, or of what held it, before the part for which it stood there has
         // set out.
         const bool isForOther = other != moves.end() && !other->isDone &&
                                 (one->move->isHeld ? leg == one->otherOn : one->move->stays);
         if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;
-        if (hasComeOff(*one->move, one + 1) || isCockedAgain(*one)) one->isDone = false;
-        if (!one->isThere) one->rested = 0;
-        if (one->isThere && !isHeld) ++one->rested;
+        if (isTakenBack(*one->move, one + 1) || isCockedAgain(*one)) one->isDone = false;
+        one->hasRested = one->isThere && (one->hasRested || (!isHeld && !isSprungBack(*one->move)));
     }
 }
 
-bool ClipProgress::hasComeOff(const ClipMove& move, std::vector<Watched>::const_iterator later) const {
+bool ClipProgress::isTakenBack(const ClipMove& move, std::vector<Watched>::const_iterator later) const {
     const Legs& legs = move.part->way();
-    const auto leadsOff = [&](const ClipMove& one) { return legs.at(one.leg)->isLoose; };
-    return legs.current().isLoose && !leadsOff(move) &&
-           std::none_of(later, moves.end(), [&](const Watched& one) {
-               return one.move->part == move.part && leadsOff(*one.move);
+    const auto leadsElsewhere = [&](const ClipMove& one) {
+        return legs.at(one.leg)->isLoose != legs.current().isLoose;
+    };
+    return leadsElsewhere(move) && std::none_of(later, moves.end(), [&](const Watched& one) {
+               return one.move->part == move.part && !leadsElsewhere(*one.move);
            });
 }
 

@@ -32,12 +32,12 @@ private:
         bool isFree = false;      // a pull has let go whatever a sear held
         bool isBrought = false;   // the hand that has it, or had it last, has led it there
         int sinceHeld = 1000;     // frames
-        int rested = 0;           // so many frames untouched there
+        bool hasRested = false;   // there, let go
         int otherOn = 0;          // the leg of the next move's part when this one was done
     };
-    // The part that it has brought onto the weapon lies off that again, and none of the later moves wants it
-    // there.
-    bool hasComeOff(const ClipMove& move, std::vector<Watched>::const_iterator later) const;
+    // The part that it has brought onto the weapon lies off that again, or the other way round, and none of
+    // the later moves wants it there.
+    bool isTakenBack(const ClipMove& move, std::vector<Watched>::const_iterator later) const;
     // A pull on the trigger has let something go, and a sear holds that anew.
     static bool isCockedAgain(Watched& one);
     // Let go now it doesn't come to rest where that move would leave it: a hand has led it on, or back.
