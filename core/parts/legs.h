@@ -215,6 +215,8 @@ private:
     void keepFromStops(float progressBefore);
     // How much stands in its way from there to that fraction of the leg.
     int stopsBetween(Place from, float to) const;
+    // How much has to change for a hand to keep the part there, and not go over to another one that way.
+    int missingToKeep(const Transition& passing) const;
     Vec3 poseOf(const Leg& leg) const;
     float restOn(Place place) const;
     float pulledTo(Place place) const;

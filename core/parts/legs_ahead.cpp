@@ -128,6 +128,10 @@ int Legs::hindrancesTo(int leg, float fraction) const {
     if (all.empty()) return count;
     const Imagining there(*this, {here.leg, exit});
     const bool wasHeld = std::exchange(part.touchedDown, true);
+    for (const Transition& way : ways) {
+        const bool isAtOnce = way.place == Transition::anywhere && !way.needsPush && way.pushes.empty();
+        if (way.from == here.leg->number && way.takesOver && isAtOnce) count += missingToKeep(way);
+    }
     for (const Transition* next : all) {
         int least = std::numeric_limits<int>::max();
         for (const Transition& way : ways) {
@@ -145,6 +149,13 @@ int Legs::hindrancesTo(int leg, float fraction) const {
     }
     part.touchedDown = wasHeld;
     return count;
+}
+
+int Legs::missingToKeep(const Transition& passing) const {
+    int least = std::numeric_limits<int>::max();
+    for (const Condition& condition : passing.conditions)
+        least = std::min(least, condition() ? (!condition).missing(&part) : 0);
+    return passing.conditions.empty() ? 0 : least;
 }
 
 std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const {
