@@ -126,6 +126,7 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     const int now = missing();
     if (now == 0) return {};
     asked.push_back(wanted.part);
+    const int laterSteps = laterStepsDone();
     std::vector<Way> ways;
     for (DetailController* part : game.details) {
         const bool isInReach = part->object->layer() == Layer::touchable || game.hindrancesFor(*part) > 0;
@@ -134,7 +135,7 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
             continue;
         for (Way& way : waysOf(*part)) {
             const Foreseen there(way);
-            if (skipsAhead(*part)) continue;
+            if (skipsAhead(*part) || laterStepsDone() > laterSteps) continue;
             way.missing = missing();
             const bool isTried = !tried.empty() && std::ranges::count(tried, endOf(way.move)) >= kTries;
             if (way.missing < now && !isTried) ways.push_back(way);
@@ -231,6 +232,14 @@ bool Detour::skipsAhead(const DetailController& part) const {
     const int next = game.progress_step + 1;
     const bool isAgain = stepsBehind(game) != game.progress_step;
     return isAgain && steps.isDoneBy(next, part) && (*steps.leftBy(next, part))();
+}
+
+int Detour::laterStepsDone() const {
+    int done = 0;
+    const Steps& steps = game.stepsOf(game.isDetachingGame());
+    for (int step = game.progress_step + 2; game.isTutorial() && step <= steps.count(); ++step)
+        done += steps.isDone(step);
+    return done;
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {

@@ -259,7 +259,11 @@ std::vector<Condition> GameController::keptInNextStep() const {
     const bool isAgain = stepsBehind(*this) != progress_step;
     if (!isAgain && progress_step >= steps.count()) return {};
     // The steps so far have left it so.
-    std::vector<Condition> kept = isAgain ? steps.wantedIn(progress_step) : steps.keptIn(progress_step + 1);
+    const auto isForHands = [this](const DetailController& part) {
+        return tutor_animation && tutor_animation->isForHands(part);
+    };
+    std::vector<Condition> kept =
+        isAgain ? steps.wantedIn(progress_step) : steps.keptIn(progress_step + 1, isForHands);
     std::erase_if(kept, [&](const Condition& condition) {
         // While a step is done again, what else has been undone is yet to come.
         if (isAgain && !condition()) return true;

@@ -135,7 +135,7 @@ void StepAgain::leaveOutClearing(std::vector<ClipMove>& moves) const {
         moves.erase(moves.begin(), pull);
 }
 
-int StepAgain::find(bool isStuck) const {
+int StepAgain::find(bool isStuck) {
     const Steps& steps = game.stepsOf(game.isDetachingGame());
     const int next = game.progress_step + 1;
     const TutorClip clip = clipOf(next);
@@ -155,16 +155,20 @@ int StepAgain::find(bool isStuck) const {
     const bool isToBeShut = closing > 0 && ((isSprung && (isStuck || closing == again)) ||
                                             std::ranges::any_of(clip.moves, needsItShut));
     int first = isToBeShut ? closing : 0;
+    bool isStillInVain = false;
     for (const Condition& state : needed) {
         const DetailController* part = state.looksAt();
         if (!part || part == game.BulletFiredObj || state()) continue;
         // ... of what no hand moves by itself.
-        const bool isForNext = moves(clip, *part) || (steps.isDoneBy(next, *part) && !isForHands(*part));
+        const bool isForNext =
+            moves(clip, *part) || (steps.isDoneBy(next, *part) && !game.tutor_animation->isForHands(*part));
         int step = isForNext ? 0 : broughtAboutBy(state, isStuck);
+        isStillInVain |= step == inVain;
         // Where that leaves a cartridge in the chamber, the one after it that draws the bolt throws it out.
         if (step > 0 && step == inVain && part == game.BulletEmmiterObj) step = clearingAfter(step);
         if (step > 0 && step != inVain && (first == 0 || step < first)) first = step;
     }
+    if (!isStillInVain) inVain = 0;
     return first;
 }
 
@@ -174,11 +178,6 @@ int StepAgain::clearingAfter(int step) const {
         if (moves(clipOf(step), slide)) return step;
     }
     return 0;
-}
-
-bool StepAgain::isForHands(const DetailController& part) const {
-    return std::ranges::any_of(game.tutor_animation->clipsFor(game.isDetachingGame()),
-                               [&](const TutorClip& clip) { return moves(clip, part); });
 }
 
 int StepAgain::leftShut() const {
@@ -197,7 +196,7 @@ int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
     const std::vector<TutorClip> clips = game.tutor_animation->clipsFor(game.isDetachingGame());
     for (int step = game.progress_step; step > 0; --step) {
         const Condition* left = steps.leftBy(step, part);
-        if (!isForHands(part)) {
+        if (!game.tutor_animation->isForHands(part)) {
             // A step that allows any state has not brought that about.
             if (left && !(*left)()) return step;
             continue;

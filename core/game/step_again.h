@@ -32,13 +32,11 @@ public:
 
 private:
     // The first one of which something is undone.
-    int find(bool isStuck) const;
+    int find(bool isStuck);
     // The last step so far that has brought that about, and would again; 0 when none has.
     int broughtAboutBy(const Condition& state, bool isStuck) const;
     // The next one so far that moves the slide; 0 when none does.
     int clearingAfter(int step) const;
-    // Some step of this game moves it; else it only follows others.
-    bool isForHands(const DetailController& part) const;
     // The step that has cleared the chamber, and left the slide closed, which is held open now; else 0.
     int leftShut() const;
     bool isFurtherOn(const DetailController& part) const;
@@ -60,7 +58,7 @@ private:
     std::vector<Moved> rest;   // where all parts are while no hand holds any
     std::vector<Moved> moved;  // without being asked to
     int again = 0;
-    int inVain = 0;
+    int inVain = 0;  // that step, as long as what it was done again for isn't so
     int frames = 0;
     int looks = 0;      // so many have found another one in a row
     int looksFree = 0;  // ... or no hand on any part

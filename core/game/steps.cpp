@@ -104,7 +104,8 @@ std::vector<Condition> Steps::wantedIn(int number) const {
     return all;
 }
 
-std::vector<Condition> Steps::keptIn(int number) const {
+std::vector<Condition> Steps::keptIn(int number,
+                                     const std::function<bool(const DetailController&)>& isForHands) const {
     std::vector<Condition> all = wantedIn(number);
     const Step& step = steps[static_cast<size_t>(number - 1)];
     std::erase_if(all, [&](const Condition& condition) {
@@ -115,7 +116,7 @@ std::vector<Condition> Steps::keptIn(int number) const {
         if (condition() || (!isToBeDone && std::ranges::none_of(step.wanted, isAboutIt))) return false;
         // What follows another part gets there with that. Only a hand puts a loose one on, or brings home
         // what isn't to be done in this step.
-        return !liesLoose(*part) && (isToBeDone || !holdsAtHome(condition));
+        return !liesLoose(*part) && (isToBeDone || !(holdsAtHome(condition) || isForHands(*part)));
     });
     // Any of several parts will do, such as pins that fit the same hole.
     std::ranges::copy_if(step.wanted, std::back_inserter(all), [](const Condition& condition) {
@@ -142,12 +143,16 @@ std::vector<int> Steps::completedBy(const DetailController& part, int stateBefor
     const auto isByThis = [&](const Condition& condition) { return condition.comesTrue(part, stateBefore); };
     for (int i = 0; i < count(); ++i) {
         const Step& step = steps[static_cast<size_t>(i)];
-        const bool isDone =
-            std::all_of(step.done.begin(), step.done.end(), [](const Condition& holds) { return holds(); }) &&
-            std::any_of(step.done.begin(), step.done.end(), isByThis);
-        if (isDone || std::any_of(step.tries.begin(), step.tries.end(), isByThis)) completed.push_back(i + 1);
+        if ((isDone(i + 1) && std::ranges::any_of(step.done, isByThis)) ||
+            std::ranges::any_of(step.tries, isByThis))
+            completed.push_back(i + 1);
     }
     return completed;
+}
+
+bool Steps::isDone(int number) const {
+    return std::ranges::all_of(steps[static_cast<size_t>(number - 1)].done,
+                               [](const Condition& holds) { return holds(); });
 }
 
 bool Steps::isDoneBy(int number, const DetailController& part) const {

@@ -56,10 +56,14 @@ public:
     std::string refusal(int step) const;
     // All that has to hold when it is done.
     std::vector<Condition> wantedIn(int step) const;
-    // What the steps before it have left so, and has to be so still when it is done.
-    std::vector<Condition> keptIn(int step) const;
+    // What the steps before it have left so, and has to be so still when it is done. What no hand moves in
+    // this game goes along with other parts.
+    std::vector<Condition> keptIn(int step,
+                                  const std::function<bool(const DetailController&)>& isForHands) const;
     // The steps that a part has just completed, or tried, by leaving that state.
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
+    // Whether all that completes it is so.
+    bool isDone(int step) const;
     // Whether that part completes that step, if there is one of that number,
     bool isDoneBy(int step, const DetailController& part) const;
     // and in which state the step leaves it. Null when it doesn't say.

@@ -171,13 +171,16 @@ void TutorialAnimationController::helpOn() {
     }
     if (telling == toTurn || isHolding) telling = ofStep;
     if (looksFree == 1 && isWrongOne(hands.lastHeld())) telling = ofWrongPart;
-    if (first.empty() && wanted && (isLost || (isHindered && isBarred))) first = toDoWhenLost(*wanted);
+    const bool isShutOut = isHindered && isBarred;
+    if (first.empty() && wanted && (isLost || isShutOut)) first = toDoWhenLost(*wanted);
     if (first.empty() && isLost) {
         // What has been done too early in it is to be done again.
         tries.inVain = 0;
         return showAnew();
     }
-    looksInNeed = !first.empty() || isAllDone ? looksInNeed + 1 : 0;
+    const bool hasToBeginAnew =
+        isShutOut && ClipProgress::leftToEnd(showing.clip).moves.size() > player.left().size();
+    looksInNeed = !first.empty() || isAllDone || hasToBeginAnew ? looksInNeed + 1 : 0;
     const bool isInNeed = looksInNeed >= kSurely && !isHolding;
     constexpr int kGoneOver = 3;  // looks: a lever that has been clicked on goes over by itself
     if (tries.followed && looksFree >= kGoneOver) {
@@ -192,10 +195,11 @@ void TutorialAnimationController::helpOn() {
         }
     }
     if (first.empty() || isInNeed) player.leadFirst(first);
-    if (!isAllDone || !isInNeed || !first.empty()) return;
+    if (!isInNeed || !first.empty()) return;
     looksInNeed = 0;
-    undone->goOn();
     showAnew();
+    if (!isAllDone) return;
+    undone->goOn();
     game->countIfDone();
 }
 
@@ -329,6 +333,12 @@ TutorClip TutorialAnimationController::clipNamed(const std::string& name) const 
 TutorClip TutorialAnimationController::clipOf(const std::string& moves) const {
     std::string mistake;
     return moves.empty() ? TutorClip() : TutorClip::parse(object->scene(), kHint + moves, mistake);
+}
+
+bool TutorialAnimationController::isForHands(const DetailController& part) const {
+    return std::ranges::any_of(clipsFor(game->isDetachingGame()), [&](const TutorClip& clip) {
+        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
+    });
 }
 
 std::vector<TutorClip> TutorialAnimationController::clipsFor(bool isDetaching) const {

@@ -63,6 +63,9 @@ public:
     // The clip that shows how to go on when so many steps have been done; empty after the last.
     TutorClip clipAfter(int step, bool isDetaching) const;
 
+    // Some step of this game moves that part; else it only follows others.
+    bool isForHands(const DetailController& part) const;
+
     // What is shown can be done only once the weapon has been turned back over: the text says so.
     bool asksToTurn() const { return telling == toTurn; }
 
