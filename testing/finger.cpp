@@ -206,6 +206,11 @@ bool Finger::grab(DetailController& part) {
         isSeen = findSeenPoint(part, seen);
     }
     if (!isSeen) {
+        // What ghosts lead is taken where they lie over it, though something covers it.
+        seen = Vec2(eye->toScreen(solidBounds(*part.object).centre()));
+        isSeen = part.object->layer() == Layer::touchable && fingers().takenAt(seen).part == &part;
+    }
+    if (!isSeen) {
         if (grabByTouchPoint(part)) return true;
         game->FlipRootDetail();
         wait(2);
