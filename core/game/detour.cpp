@@ -188,7 +188,10 @@ std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const D
     }
     // The step would be wrong without that. What keeps a hand from it may be only known to that.
     const bool isFirst = tried.empty() && asked.size() == 1 && wanted.part;
-    if (isFirst && !isStepRight && !ways.empty()) return {ways.front().move};
+    if (isFirst && !isStepRight && !ways.empty()) {
+        const std::vector<ClipMove> first = towards(ways.front().move);
+        return first.empty() ? std::vector{ways.front().move} : first;
+    }
     // A hand takes what is wanted by its button anyway.
     if (asked.size() == 1 || hindrancesTo(wanted) == 0) return {};
     // Its button frees what is caught, whatever that says itself.

@@ -20,6 +20,7 @@ void Tries::count(const MultiTouchController& hands, const TutorClip& clip, size
                     });
         return;
     }
-    if (std::exchange(isTrying, false)) inVain = left >= leftBefore ? inVain + 1 : 0;
+    // Who has undone something hasn't tried that in vain.
+    if (std::exchange(isTrying, false)) inVain = left == leftBefore ? inVain + 1 : 0;
     leftBefore = left;
 }

@@ -236,8 +236,8 @@ std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& 
         return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
-        if (back.part == wanted.part) continue;
-        if (const std::vector<ClipMove> way = detour->towards(back); !way.empty()) return way;
+        const std::vector<ClipMove> way = detour->towards(back);
+        if (!way.empty() && way.front().part != wanted.part) return way;
     }
     return first;
 }
