@@ -439,6 +439,54 @@ TEST_F(InputTest, APullGoesToWhatCanFollowIt) {
     }
 }
 
+// What hangs together on the table is drawn apart by its parts, and carried by its body.
+TEST_F(InputTest, WhatComesOutOfALooseThingDoesNotCarryItAlong) {
+    const std::string block = blockWith("cap to 0", R"(
+  core:
+    class: RailPart
+    on: cap
+    at: [30, 0]
+    points: {seat: [0, 0], out: {at: [0, -30], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [25..45, -10..10, 30]}
+)");
+    struct Case {
+        GameStartMode mode;
+        Vec2 pull;  // pixels a frame
+        bool isDrawnOut, isCarried;
+        bool isShown = false;  // by a ghost, on its way to its place
+    };
+    using enum GameStartMode;
+    const Vec2 out(0, -12), home(-3, 3), aside(4, 0);
+    for (const Case& c : {Case{firing, out, true, false}, Case{firing, home, false, false},
+                          Case{firing, home, false, true, true}, Case{firing, aside, false, false, true},
+                          Case{detaching, home, false, false}, Case{attaching, home, false, true}}) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(c.mode) << " " << c.pull.x << "," << c.pull.y);
+        begin(c.mode, block);
+        game->lever->onAllDetach();  // open
+        game->cap->onAllDetach();    // on the table
+        auto& core = *text->scene->find("core")->get<DetailController>();
+        core.way().take(core.way().first());
+        step(60);
+        if (c.isShown) game->tutor_animation->showHint("open");
+        step(2);
+        const Vec3 before = game->cap->object->position();
+        press(solidBounds(*core.object).centre());
+        ASSERT_TRUE(core.touchedDown);
+        for (int i = 0; i < 20; ++i) {
+            input().mousePosition += c.pull;
+            step();
+        }
+        step(20);
+        EXPECT_EQ(core.isOff(), c.isDrawnOut);
+        EXPECT_EQ(game->cap->touchedDown, c.isCarried);
+        EXPECT_EQ(glm::distance(game->cap->object->position(), before) > 0.1f, c.isCarried);
+        release();
+    }
+}
+
 const std::string kSelectorOnCap = R"(
   selector:
     class: FireSelector

@@ -34,29 +34,10 @@ bool isPulledAlongLever(const DetailController& part, Vec3 way) {
            (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
 }
-// Around what is solid of that thing, but for what can be taken out of it.
-Box bodyOf(const Object& thing) {
-    Box box;
-    for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
-        if (collider->shape() && Layer::isSolid(thing.layer())) box.add(collider->bounds());
-    }
-    for (const Object* child : thing.allChildren()) {
-        const auto* part = child->get<DetailController>();
-        if (!part || !part->way().comesOff()) box.add(bodyOf(*child));
-    }
-    return box;
-}
-// A small part sits in that one, as a spring does in a slide.
-bool sitsIn(const DetailController& part, const DetailController& carrier) {
-    constexpr float kSmall = 0.5f;
-    constexpr float kMostly = 0.4f;  // a handle may stand out
-    const Box its = bodyOf(*part.object);
-    const Box around = bodyOf(*carrier.object);
-    if (its.isEmpty() || around.isEmpty() || !part.way().comesOff()) return false;
-    const Vec3 inside =
-        glm::max(glm::min(its.max, around.max) - glm::max(its.min, around.min), Vec3(0)) / its.size();
-    return inside.x * inside.y * inside.z > kMostly &&
-           glm::length(its.size()) < kSmall * glm::length(around.size());
+// On that way over the table a loose part comes to its place on the weapon.
+bool leadsToSeat(const DetailController& part, Vec3 way) {
+    const Vec3 seat = part.way().spot(part.way().all().front(), 0).position;
+    return glm::dot(normalised(way), DetailController::seenWay(seat - part.object->position())) > kHandLeads;
 }
 }  // namespace
 
@@ -206,7 +187,8 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
-    grips[finger - 1] = {hold, start, hold.part->object->position(), hold.part->object->rotation(), 0};
+    grips[finger - 1] = {hold, start, hold.part->object->localPosition(), hold.part->object->localRotation(),
+                         0};
     slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 
@@ -256,6 +238,11 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
     return false;
 }
 
+bool MultiTouchController::isToGoOn(const DetailController& part) const {
+    if (game->isAttachingGame() && !game->isTutorial()) return true;
+    return game->tutor_animation && game->tutor_animation->wants(part);
+}
+
 void MultiTouchController::takeInstead(int finger, DetailController& other) {
     Grip& grip = grips[finger - 1];
     DetailController*& slot = slotOf(finger);
@@ -274,13 +261,13 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
         if (slot != other) return;  // it is about to pass the finger on
         grip = {{slot, grip.hold.point},
                 grip.start,
-                slot->object->position(),
-                slot->object->rotation(),
+                slot->object->localPosition(),
+                slot->object->localRotation(),
                 grip.frames};
     }
     const Object& held = *grip.hold.part->object;
-    const bool hasMoved =
-        !same(held.position(), grip.place) || angleBetween(held.rotation(), grip.turn) > kHandHardlyTurns;
+    const bool hasMoved = !same(held.localPosition(), grip.place) ||
+                          angleBetween(held.localRotation(), grip.turn) > kHandHardlyTurns;
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
         hasMoved) {
         grip.hold.part = nullptr;
@@ -289,14 +276,10 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const Vec3 way = place - grip.start;
     if (slot->draggedBy() < kHandTells || slot->way().canFollow(way)) return;
     const std::vector<DetailController*> others = grasp->under(grip.hold);
-    // What doesn't come that way leaves the one in place in which it lies: in a tutorial a part of the step,
-    // and while shots may be fired a small one.
-    const auto isInStep = [this](const DetailController& part) {
-        return game->tutor_animation && game->tutor_animation->uses(part);
-    };
+    // What can be taken out of a loose thing comes out of it, or stays. It brings that along only to where it
+    // is to go on next.
     const auto leavesInPlace = [&](const DetailController& part) {
-        if (!liesLoose(part) || isInStep(part)) return false;
-        return game->isTutorial() ? isInStep(*slot) : game->isFiringGame() && sitsIn(*slot, part);
+        return liesLoose(part) && slot->way().comesOff() && !(isToGoOn(part) && leadsToSeat(part, way));
     };
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
         return part->way().canFollow(way) && !leavesInPlace(*part);

@@ -87,6 +87,8 @@ private:
     // It pulls along a small lever that lies on a slide: that is no way to turn it. A long pull takes the
     // slide; until then neither moves.
     bool isMeantForSlide(int finger, Vec3 place);
+    // Ghosts lead that loose part, or against the clock everything is to be put on.
+    bool isToGoOn(const DetailController& part) const;
     void takeInstead(int finger, DetailController& other);
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
 
@@ -97,7 +99,7 @@ private:
     struct Grip {
         Hold hold;
         Vec3 start{0};  // of the finger, on the table
-        Vec3 place{0};  // of the part, and its turn
+        Vec3 place{0};  // of the part on what carries it, and its turn
         Quat turn = kNoRotation;
         int frames = 0;  // since the finger came down
     };
