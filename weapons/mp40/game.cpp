@@ -35,7 +35,7 @@ void mp40Receiver::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
     legs.go(closed, turning).notHeld().orFree().placed(0.3f).sound(soundUnlock);
-    legs.go(turning, closed).held().below(0.05f).placed(0).letGo().sound(soundLock);
+    legs.go(turning, closed).notHeld().orFree().below(0.05f).placed(0).sound(soundLock);
     legs.go(turning, sliding).held().atEnd().push(-X).posed();
     legs.go(sliding, turning).held().atStart();
     legs.go(sliding, loose).atEnd().sound(soundOut);
