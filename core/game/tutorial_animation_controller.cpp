@@ -145,7 +145,7 @@ void TutorialAnimationController::helpOn() {
     if (showing.why == Showing::hint) {
         const ClipMove* hint = firstToDo(player.next());
         // What hardly moves on this side, a lever's end, may be plain to see on the other one.
-        const bool isInVain = tries.inVain > Detour::kTries && game->isTurnedOver();
+        const bool isInVain = tries.inVain > 0 && game->isTurnedOver();
         telling = hint && (isInVain || detour->needsOtherSide(*hint)) ? toTurn : ofStep;
         return;
     }
