@@ -210,6 +210,18 @@ std::vector<HurriedHand::Grip> HurriedHand::seenIn(const Box& region, const Deta
     return seen;
 }
 
+// The same, more closely where there are such points.
+std::vector<HurriedHand::Grip> HurriedHand::seenClosely(const DetailController& part,
+                                                        bool isShownThrough) const {
+    constexpr float kMargin = 5;
+    Box visible;
+    for (const Grip& grip : seenIn(seenRegion(part), part, isShownThrough)) {
+        visible.add(Vec3(grip.screen - kMargin, 0));
+        visible.add(Vec3(grip.screen + kMargin, 0));
+    }
+    return visible.isEmpty() ? std::vector<Grip>() : seenIn(visible, part, isShownThrough);
+}
+
 // The part itself, or its catch where the ghosts show that.
 const DetailController& HurriedHand::heldBy(const DetailController& part) const {
     for (const auto& object : scene.objects()) {
@@ -223,21 +235,13 @@ const DetailController& HurriedHand::heldBy(const DetailController& part) const 
 // Where there is room around it, and there where the ghost goes farthest: a lever is pulled at its end.
 std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& way) const {
     constexpr float kFingertip = 6;  // pixels
-    constexpr float kMargin = 5;
     constexpr float kFromMiddle = 0.1f;
     const DetailController& held = heldBy(*way.part);
-    std::vector<Grip> seen = seenIn(seenRegion(held), held, false);
+    std::vector<Grip> seen = seenClosely(held, false);
     // Its ghost is seen through what hides it.
     const bool isShownThrough = seen.empty();
-    if (isShownThrough) seen = seenIn(seenRegion(held), held, true);
+    if (isShownThrough) seen = seenClosely(held, true);
     if (seen.empty()) return std::nullopt;
-    // More closely there.
-    Box visible;
-    for (const Grip& grip : seen) {
-        visible.add(Vec3(grip.screen - kMargin, 0));
-        visible.add(Vec3(grip.screen + kMargin, 0));
-    }
-    seen = seenIn(visible, held, isShownThrough);
     Vec2 middle(0);
     for (const Grip& grip : seen)
         middle += grip.screen / static_cast<float>(seen.size());
@@ -255,10 +259,11 @@ std::optional<HurriedHand::Grip> HurriedHand::findGrip(const GhostTrack::Way& wa
         const float value =
             lengthOf(wayOf(grip.place, way)) - kFromMiddle * glm::distance(grip.screen, middle);
         if (best && value <= most) continue;
+        // Where another part takes the press the next one goes elsewhere.
+        if (isShownThrough && game.mtCtrl->takenAt(grip.screen).part != &held) continue;
         best = grip;
         most = value;
     }
-    if (isShownThrough && game.mtCtrl->takenAt(best->screen).part != &held) return std::nullopt;
     return best;
 }
 

@@ -48,6 +48,7 @@ private:
     // The part of the screen that it takes up.
     Box seenRegion(const DetailController& part) const;
     std::vector<Grip> seenIn(const Box& region, const DetailController& part, bool isShownThrough) const;
+    std::vector<Grip> seenClosely(const DetailController& part, bool isShownThrough) const;
     std::optional<Grip> seenAt(Vec2 screen, const DetailController& part, bool isShownThrough) const;
     // The way over the screen on which the ghost leads that point, without what goes back over it.
     std::vector<Vec2> wayOf(Vec3 place, const GhostTrack::Way& way) const;
