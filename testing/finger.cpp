@@ -206,15 +206,17 @@ bool Finger::grab(DetailController& part) {
         isSeen = findSeenPoint(part, seen);
     }
     if (!isSeen) {
-        // What ghosts lead is taken where they lie over it, though something covers it.
-        seen = Vec2(eye->toScreen(solidBounds(*part.object).centre()));
-        isSeen = part.object->layer() == Layer::touchable && fingers().takenAt(seen).part == &part;
-    }
-    if (!isSeen) {
         if (grabByTouchPoint(part)) return true;
         game->FlipRootDetail();
         wait(2);
-        if (!findSeenPoint(part, seen) && !(clearTheWayTo(part) && findSeenPoint(part, seen))) return false;
+        if (!findSeenPoint(part, seen) && !(clearTheWayTo(part) && findSeenPoint(part, seen))) {
+            game->FlipRootDetail();
+            wait(2);
+            // What ghosts lead is taken where they lie over it, though something covers it.
+            seen = Vec2(eye->toScreen(solidBounds(*part.object).centre()));
+            if (part.object->layer() != Layer::touchable || fingers().takenAt(seen).part != &part)
+                return false;
+        }
     }
     ++grabs;
     const auto stands = [&part] { return part.way().isEmpty() ? 0 : part.way().current().number; };
