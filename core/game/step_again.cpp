@@ -206,8 +206,9 @@ int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
             std::find_if(all.rbegin(), all.rend(), [&](const ClipMove& move) { return move.part == &part; });
         if (last == all.rend()) continue;
         if (left && !(*left)()) return step;
-        // It left the part as it liked. Where that stands in the way now, a detour leads round it.
-        if (left && isStuck && !part.way().current().isLoose) return 0;
+        // It left the part as it liked. Where that stands in the way now, a detour leads round it; who does
+        // the step again already is stuck with something else.
+        if (left && isStuck && step != again && !part.way().current().isLoose) return 0;
         const Legs& legs = part.way();
         const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last->leg, last->fraction);
         if (way.empty()) return 0;
