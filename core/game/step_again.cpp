@@ -107,7 +107,8 @@ TutorClip StepAgain::clipOf(int step) const {
 
 TutorClip StepAgain::clip() const {
     TutorClip clip = clipOf(again);
-    std::erase_if(clip.moves, [this](const ClipMove& move) { return isFurtherOn(*move.part); });
+    const auto isToStay = [this](const ClipMove& move) { return isFurtherOn(*move.part); };
+    if (!std::ranges::all_of(clip.moves, isToStay)) std::erase_if(clip.moves, isToStay);
     leaveOutClearing(clip.moves);
     if (clip.moves.empty()) return clip;
     // What is to be drawn back, and stands there without a spring, has to go forward before.

@@ -25,7 +25,8 @@ public:
     void goOn() { inVain = again; }
     // That step; 0 when there is none.
     int step() const { return again; }
-    // What its clip shows, without the parts that a later step has taken further.
+    // What its clip shows, without the parts that a later step has taken further, unless nothing would be
+    // left.
     TutorClip clip() const;
     // Takes back to where it was what a hand has moved though no ghost led it.
     std::vector<ClipMove> movedBack() const;
