@@ -65,8 +65,9 @@ TEST_P(WeaponTest, GhostsLeadOutOfEveryOrder) {
 TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
     struct Undoing {
         size_t step;
-        ClipMove back;   // without a part ..
-        int loaded = 0;  // .. it is loaded so many times
+        ClipMove back;           // without a part ..
+        int loaded = 0;          // .. it is loaded so many times,
+        std::string moves = {};  // or that is done
     };
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
@@ -88,15 +89,17 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
         std::vector<Undoing> some;
         for (size_t i = 0; i < wanted; ++i)
             some.push_back(all[i * all.size() / wanted]);
-        for (const auto& [steps, move] : isDetaching ? hints().undone : std::vector<Undone>())
-            some.push_back({static_cast<size_t>(steps - 1), movesOfText(move).front()});
+        for (const auto& [steps, moves] : isDetaching ? hints().undone : std::vector<Undone>())
+            some.push_back({static_cast<size_t>(steps - 1), {}, 0, moves});
         for (size_t step = 0; step + 1 < clips.size(); ++step) {
             ASSERT_EQ(finger->play(clips[step]), "");
-            for (const auto& [after, back, loaded] : some) {
+            for (const auto& [after, back, loaded, moves] : some) {
                 if (after != step || (back.part && back.part->way().current().number == back.leg)) continue;
                 const std::string trouble = tryAside([&]() -> std::string {
                     if (back.part) {
                         finger->bring(back);
+                    } else if (!moves.empty()) {
+                        if (const std::string wrong = finger->play(moves); !wrong.empty()) return wrong;
                     } else {
                         for (const ClipMove& move : clips.front().moves)
                             finger->bring(*std::ranges::find(atFirst, move.part, &ClipMove::part));
@@ -111,9 +114,11 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
                     const std::string wrong = followGhostsToTheEnd(*game, *finger);
                     return wrong.empty() ? "" : now + wrong;
                 });
-                EXPECT_EQ(trouble, "")
-                    << "UNDONE " << (back.part ? back.part->object->name : "LOADED " + std::to_string(loaded))
-                    << " after " << clips[step].name;
+                EXPECT_EQ(trouble, "") << "UNDONE "
+                                       << (back.part        ? back.part->object->name
+                                           : !moves.empty() ? moves
+                                                            : "LOADED " + std::to_string(loaded))
+                                       << " after " << clips[step].name;
             }
         }
     }

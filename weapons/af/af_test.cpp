@@ -25,7 +25,8 @@ WEAPON_TEST(af,
                         {"the cleaning rod before the chamber is clear", GameStartMode::detaching,
                          "magazine to detached", "cleaningRod to detached", Attempt::penalised},
                     },
-                .undone = {{5, "bolt to attached"}},
+                .undone = {{5, "bolt to attached"},
+                           {5, "lockCover to detached; rightLock to detached; leftLock to attached"}},
             });
 
 namespace {

@@ -14,6 +14,7 @@ WEAPON_TEST(aps, {
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "safety to single; slide to attached 100%", Attempt::penalised},
                          },
+                     .undone = {{3, "slide to attached; slide to detached; guard to closed"}},
                  });
 
 class ApsTest : public WeaponTest {

@@ -24,6 +24,7 @@ WEAPON_TEST(coltsaa,
                         {"the pin before the round", GameStartMode::detaching, "pinLatch to pressed",
                          "basePin to detached", Attempt::penalised},
                     },
+                .undone = {{2, "basePin to unlatched; gate to locked; hammer to cocked"}},
             });
 
 namespace {

@@ -25,6 +25,7 @@ WEAPON_TEST(mossberg500, {
                                      {"the elevator under the bolt", GameStartMode::firing, "",
                                       "elevator to detached", "bolt must be off"},
                                  },
+                             .undone = {{2, "liftedShell loaded 1 times"}},
                          });
 
 namespace {
