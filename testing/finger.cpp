@@ -414,7 +414,10 @@ std::string Finger::bring(const ClipMove& move) {
         const int here = legs.current().number;
         if (part.touchedDown) using_ = part.touchFingerIndex - 1;  // it may have been handed over
         if (const Vec3 way = legs.pushFor(next); way != Vec3(0)) lastPush[&part] = way;
-        if (next.hold == Transition::onlyFree && legs.isAllowed(next)) {
+        // Where nothing takes it there, a hand has to lead it first.
+        const bool isToBeLed = next.place == Transition::lessThan && legs.progress() >= next.fraction &&
+                               legs.wayToRest(legs.place()).back().leg == &legs.current();
+        if (next.hold == Transition::onlyFree && !isToBeLed && legs.isAllowed(next)) {
             // It goes on by itself once it is let go.
             if (tip().isDown) letGo();
             wait();
