@@ -133,3 +133,13 @@ TEST_P(Mosin, ABoltWithItsCockingPieceFreeStaysOut) {
     ASSERT_EQ(finger->play("cockingPiece to free"), "");
     EXPECT_NE(finger->play("bolt to closed"), "");
 }
+
+TEST_P(Mosin, ABoltPutBackWaitsForAHandToCloseIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%; trigger to pulled held; bolt to detached"), "");
+    ASSERT_EQ(finger->play("bolt to comingOut"), "");
+    finger->letGoOfAll();
+    finger->wait(120);
+    EXPECT_EQ(rifle().boltLeverObj->AttachedPhase, TurnBolt::drawn);
+    EXPECT_EQ(finger->play("bolt to closed"), "");
+}

@@ -108,8 +108,8 @@ void TurnBolt::afterOnUpdate() {
     DetailDetachable::afterOnUpdate();
     const bool wasFree = !std::exchange(wasAgainstStop, isAgainstStop());
     if (wasFree && wasAgainstStop) soundCtrl->PlaySound(soundOnStop);
-    // Once the way is free it is a hand that closes it, though one may only just have put it in.
-    if (wasAgainstStop && !touchedDown) way().staysHere();
+    // It is a hand that closes it, though one may only just have put it in.
+    if (AttachedPhase == drawn && !touchedDown) way().staysHere();
 }
 
 // A hand that already draws the bolt back lifts the handle the rest of the way.
