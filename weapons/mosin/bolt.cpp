@@ -48,7 +48,8 @@ void MosinBoltHammer::describe(Legs& legs) {
     legs.go(inside, free).held().beyond(kDrawn).when(isBoltOut).letGo().sound(soundFree);
     legs.go(free, inside).held().atEnd().when(isConnected).letGo().sound(soundAttach);
     legs.go(free, screw).held().anyPush().when(off(connector)).placed(0).sound(soundScrew);
-    legs.go(screw, free).notHeld().atStart();
+    // It is a hand that draws it home, though the connector is on by then.
+    legs.go(screw, free).notHeld().atStart().then([this] { way().staysHere(); });
     legs.go(screw, loose).held().atEnd().anyPush().sound(soundOut);
     legs.go(loose, screw).held().overZone().when(in(firingPin)).placed(1).letGo().sound(soundIn);
 }

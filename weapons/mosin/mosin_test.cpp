@@ -143,3 +143,14 @@ TEST_P(Mosin, ABoltPutBackWaitsForAHandToCloseIt) {
     EXPECT_EQ(rifle().boltLeverObj->AttachedPhase, TurnBolt::drawn);
     EXPECT_EQ(finger->play("bolt to closed"), "");
 }
+
+TEST_P(Mosin, TheCockingPieceWaitsForAHandToDrawItHome) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("mainspring to attached; firingPin to attached; cockingPiece to free; "
+                           "boltHead to attached; connector to attached"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(120);
+    EXPECT_EQ(rifle().boltHammerObj->AttachedPhase, MosinBoltHammer::free);
+    EXPECT_EQ(finger->play("cockingPiece to attached"), "");
+}
