@@ -226,8 +226,11 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
 }
 
 std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
-    // What is to go on again may lie under something that has to come off for it, though it was right there.
-    if (isLoose(*wanted.part) && detour->hindrancesTo(wanted) > 0) {
+    if (isLoose(*wanted.part)) {
+        // With nothing in the way the hand has only missed its place.
+        if (detour->hindrancesTo(wanted) == 0 && game->hindrancesFor(*wanted.part) == 0) return {};
+        // What is to go on again may lie under something that has to come off for it, though it was right
+        // there.
         if (const std::vector<ClipMove> first = detour->towards(wanted); !first.empty()) return first;
     }
     // There may be something else that the step asks, though its clip doesn't show it.

@@ -331,7 +331,8 @@ float Legs::Intent::besideWayHome(const Transition& way) const {
         if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) continue;
         for (int place = 0; place <= kPlaces; ++place) {
             const Vec3 there = table.spot(leg, static_cast<float>(place) / kPlaces).position;
-            nearest = std::min(nearest, seenBeside(there, part.object->position(), part.camera()));
+            for (Vec3 one : {part.object->position(), part.touchPivotObj->position()})
+                nearest = std::min(nearest, seenBeside(there, one, part.camera()));
         }
     }
     return nearest;

@@ -76,7 +76,8 @@ private:
     std::optional<Glide> nearlyDrawnTo() const;
     // How far beside the place to which that way leads the part is seen: home, or where else it sits.
     float besideSeatOf(const Transition& way) const;
-    // How far beside the ways that it goes on the weapon it is seen, from there until it is home.
+    // How far beside the ways that it goes on the weapon it is seen, from there until it is home: the part,
+    // or where the hand holds that.
     float besideWayHome(const Transition& way) const;
 
     const Legs& table;

@@ -1,3 +1,4 @@
+#include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/m4a1/game.h"
@@ -125,4 +126,32 @@ TEST_P(M4a1, WhoBringsASightIsShownWhatLeavesTheRailForIt) {
     ASSERT_FALSE(shown.empty());
     EXPECT_EQ(shown.front()->part->object->name, "carryingHandle");
     EXPECT_TRUE(shown.front()->part->way().at(shown.front()->leg)->isLoose);
+}
+
+// Long as it is, whoever carries it by its spring brings that to the tube.
+TEST_P(M4a1, TheBufferGoesInWhereAHandBringsItAndIsNeverSaidToComeBeforeItself) {
+    start(GameStartMode::tutorial_attach);
+    for (int step : {0, 1}) {
+        ASSERT_EQ(finger->play(game->tutor_animation->clipsFor(false)[step]), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+    }
+    m4a1Recoil& buffer = *rifle().recoilObj;
+    const auto bring = [&](Vec3 place) {
+        const Vec3 spring =
+            glm::mix(buffer.object->position(), buffer.SpringEndObj->object->position(), 0.5f);
+        ASSERT_TRUE(finger->grabAt(buffer, spring));
+        finger->dragTo(place);
+        finger->letGo();
+        finger->wait(60);
+    };
+    const Vec3 mouth = buffer.AttachedBounds->position();
+    const std::string asked = game->guiCtrl->txtTutorHelp->text;
+    for (const float aside : {0.8f, 0.75f, 0.8f, 0.75f}) {
+        bring(mouth - Vec3(aside, 0, 0));
+        ASSERT_TRUE(off(&buffer)());
+        EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, asked);
+    }
+    bring(mouth);
+    EXPECT_TRUE(in(&buffer)());
 }
