@@ -43,7 +43,7 @@ std::string WeaponTest::stuckAfterClicksOn(const std::vector<const DetailControl
     input() = Input();  // the mouse
     HurriedHand hand(*scene, {.pictures = 30, .beyond = 0});
     const auto isStillHeld = [this](const DetailController* part) {
-        return part->touchedDown && !game->tutor_animation->isToBeHeld(*part);
+        return part->touchedDown && !game->mtCtrl->keeps(*part);
     };
     for (const DetailController* part : parts) {
         hand.click(*part);

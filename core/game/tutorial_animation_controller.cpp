@@ -9,7 +9,6 @@
 #include "core/game/gui_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
-#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
@@ -316,9 +315,7 @@ bool TutorialAnimationController::isToBeHeld(const DetailController& part) const
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
     moves.insert(moves.end(), hinted.begin(), hinted.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
-        // A press on a button may be shorter than its way in.
-        const bool isOnItsWay = part.isClick() || dynamic_cast<const ReleaseButton*>(&part);
-        return move.isHeld && move.part == &part && (ClipProgress::isThereNow(move) || isOnItsWay);
+        return move.isHeld && move.part == &part && ClipProgress::isThereNow(move);
     });
 }
 

@@ -3,6 +3,7 @@
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/takedown/push_rod.h"
 #include "testing/small_game.h"
 
 using InputTest = GameTest;
@@ -213,6 +214,46 @@ TEST_F(InputTest, TheMouseMovesTheCameraWhereThereIsNoPart) {
     EXPECT_EQ(movedByDragFrom(game->cap->object->position() + Vec3(0.05f, 0.1f, 0)), 0);
     EXPECT_GT(movedByDragFrom({-1, 0, -1}), 0.1f);
     EXPECT_EQ(game->mtCtrl->touchedDetail_1, nullptr);
+}
+
+// A second finger would stay on the stop.
+TEST_F(InputTest, WhatTheMouseHasPressedStaysSoForThePartThatItFrees) {
+    begin(GameStartMode::firing, withLooks(R"(
+  stop:
+    class: PushRod
+    at: [0, 60]
+    moveBoundsObj: {at: [0, 60], on: frame, to: [0, 50]}
+    pushSpeed: 1
+    shape: {material: steel, box: [-10..10, 50..70, 5]}
+)",
+                                           "    frame: solid\n"));
+    auto& stop = *text->scene->find("stop")->get<PushRod>();
+    TestCap& cap = *game->cap;
+    const auto click = [&](const DetailController& part) {
+        press(solidBounds(*part.object).centre());
+        step(5);
+        release();
+        step(20);
+    };
+    click(stop);
+    EXPECT_FALSE(stop.touchedDown) << "nothing needs it";
+    cap.isFree = is(&stop, PushRod::pressed);
+    click(stop);
+    EXPECT_TRUE(stop.touchedDown);
+    click(*game->lever);
+    EXPECT_FALSE(stop.touchedDown) << "the hand has gone on to something else";
+
+    click(stop);
+    const Vec3 start = solidBounds(*cap.object).centre();
+    press(start);
+    for (int i = 1; i <= 40; ++i) {
+        point(start + Vec3(0.02f * static_cast<float>(i), 0, 0));
+        step();
+    }
+    release();
+    step(20);
+    EXPECT_TRUE(cap.isOff());
+    EXPECT_FALSE(stop.touchedDown);
 }
 
 TEST_F(InputTest, WithTouchControlOnTheMouseIsOneFinger) {

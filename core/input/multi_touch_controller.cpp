@@ -5,6 +5,7 @@
 
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
+#include "core/game/held_for.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/mechanisms/fire_control/selector.h"
@@ -105,12 +106,21 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
 }
 
 void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
-    const TutorialAnimationController* steps = game->tutor_animation;
     // The hand that has just done a step isn't at the next one yet.
-    const bool isForStep = steps && stepAtPress == game->progress_step;
-    if (wasByTouch || !slot || !isForStep || !steps->isToBeHeld(*slot)) return release(slot);
+    const bool isForStep = stepAtPress == game->progress_step;
+    if (wasByTouch || !slot || !isForStep || !isToBeKept(*slot, nullptr)) return release(slot);
     release(kept.part);
     kept = {std::exchange(slot, nullptr), place, game->progress_step, 0, false};
+}
+
+bool MultiTouchController::isToBeKept(DetailController& part, DetailController* moved) const {
+    // Only what is shown tells whether a slide was drawn back to be held there.
+    if (!isPressedIn(part)) return game->tutor_animation && game->tutor_animation->isToBeHeld(part);
+    if (!moved) return isHeldForAnother(part);
+    // Who pushes it home instead wants no more of that: a bolt would close without being cocked.
+    const bool goesHome =
+        !isLoose(*moved) && moved->draggedBy() > kHandTells && !moved->way().isWayOff(moved->drag());
+    return !goesHome && isHeldFor(part, *moved);
 }
 
 void MultiTouchController::holdForMouse() {
@@ -118,10 +128,8 @@ void MultiTouchController::holdForMouse() {
     // While the other part is moved it waits.
     if (!touchedDetail_1) ++kept.frames;
     kept.hasServed |= touchedDetail_1 != nullptr;
-    // In free firing no step tells that the other part has been moved.
     const bool isOver =
-        kept.step != game->progress_step || (game->isFiringGame() && kept.hasServed && !touchedDetail_1 &&
-                                             !game->tutor_animation->isToBeHeld(*kept.part));
+        kept.step != game->progress_step || (kept.hasServed && !isToBeKept(*kept.part, touchedDetail_1));
     if (kept.frames > kLongestKept || isOver) return release(kept.part);
     kept.part->onTouch(kept.place);
 }

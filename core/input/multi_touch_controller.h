@@ -20,6 +20,8 @@ public:
     bool hold(const DetailController& part) const {
         return touchedDetail_1 == &part || touchedDetail_2 == &part;
     }
+    // The mouse has left that part, which stays pressed for the sake of another one.
+    bool keeps(const DetailController& part) const { return kept.part == &part; }
 
     // From now on that finger, 1 or 2, has the part: another part has handed it on, perhaps. The other finger
     // may have had it, and lost hold of it; it stays away now, for two would pull it to two places.
@@ -73,6 +75,8 @@ private:
     // for a while after the mouse has left it.
     void keepForMouse(DetailController*& slot, Vec3 place);
     void holdForMouse();
+    // ... as it is needed for that one, or for any.
+    bool isToBeKept(DetailController& part, DetailController* moved) const;
     DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);

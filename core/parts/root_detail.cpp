@@ -2,6 +2,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/table_room.h"
@@ -41,7 +42,7 @@ const Footprint& RootDetail::footprint() const {
 
 void RootDetail::Flip() {
     for (DetailController* part : game->details) {
-        if (part->touchedDown) part->onTouchUp();
+        if (part->touchedDown && !game->mtCtrl->keeps(*part)) part->onTouchUp();
         // The weapon may come to lie where that one is going.
         if (auto* detachable = dynamic_cast<DetailDetachable*>(part)) detachable->arrive();
     }

@@ -1,4 +1,7 @@
 #include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "testing/hurried_hand.h"
 #include "testing/weapon_test.h"
 #include "weapons/mosin/game.h"
 
@@ -124,6 +127,36 @@ TEST_P(Mosin, OneFingerTakesTheBoltOutByTheTrigger) {
         ASSERT_TRUE(finger->grab(*rifle().triggerObj));
         finger->drag(rifle().rootDetail->object->right() * 2.0f);
         EXPECT_TRUE(off(rifle().boltLeverObj)()) << before;
+    }
+}
+
+// The mouse has no second finger that could keep it pulled.
+TEST_P(Mosin, ATappedTriggerWaitsForTheBoltAndFiresNothing) {
+    for (const bool isClosed : {false, true}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+        input() = Input();
+        ASSERT_TRUE(HurriedHand(*scene, {.pictures = 60, .beyond = 0}).click(*rifle().triggerObj));
+        EXPECT_TRUE(rifle().triggerObj->touchedDown);
+        const Camera& eye = *scene->findOne<Camera>();
+        const Vec3 from = solidBounds(*rifle().boltLeverObj->object).centre();
+        const Vec3 rear = rifle().rootDetail->object->right();
+        const Vec3 to = from + (isClosed ? Vec3(0, 0, -0.7f) - rear * 1.5f : rear);
+        constexpr int kQuick = 15;
+        for (int i = 0; i <= kQuick; ++i) {
+            input().mousePosition = Vec2(eye.toScreen(glm::mix(from, to, static_cast<float>(i) / kQuick)));
+            input().left = {.down = i == 0, .held = true};
+            finger->wait();
+        }
+        input().left = {.up = true};
+        finger->wait(60);
+        EXPECT_FALSE(rifle().triggerObj->touchedDown);
+        EXPECT_EQ(off(rifle().boltLeverObj)(), !isClosed);
+        EXPECT_EQ(shots(), 0);
+        input().handheld = true;
+        if (isClosed) {
+            EXPECT_EQ(pullTrigger(20), 1);
+        }
     }
 }
 

@@ -1,0 +1,99 @@
+#include "core/game/held_for.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "core/game/detour.h"
+#include "core/game/game_controller.h"
+#include "core/mechanisms/fire_control/trigger.h"
+#include "core/parts/legs.h"
+
+namespace {
+
+// While one of these lives, conditions are asked as if the part were there, in a hand or without one.
+class Foretold {
+public:
+    Foretold(DetailController& itsPart, Legs::Place place, bool isHeld)
+        : part(itsPart),
+          there(part.way(), place),
+          wasHeld(std::exchange(part.touchedDown, isHeld)),
+          trigger(dynamic_cast<Trigger*>(&part)) {
+        // How far a trigger is pulled they ask itself.
+        if (trigger)
+            pull = std::exchange(trigger->triggeredPercent, place.leg->number == Trigger::pulled ? 1 : 0);
+    }
+    ~Foretold() {
+        part.touchedDown = wasHeld;
+        if (trigger) trigger->triggeredPercent = pull;
+    }
+    Foretold(const Foretold&) = delete;
+    Foretold& operator=(const Foretold&) = delete;
+
+private:
+    DetailController& part;
+    const Legs::Imagining there;
+    bool wasHeld;
+    Trigger* trigger;
+    float pull = 0;
+};
+
+std::vector<ClipMove> movesOf(DetailController& part) {
+    const Legs& legs = part.way();
+    const int here = legs.current().number;
+    std::vector<ClipMove> all;
+    if (!legs.current().isLoose) {
+        all = {{.part = &part, .leg = here, .fraction = 0}, {.part = &part, .leg = here, .fraction = 1}};
+    }
+    for (const Transition& next : legs.transitions()) {
+        if (next.from == here) all.push_back({.part = &part, .leg = next.to});
+    }
+    return all;
+}
+
+}  // namespace
+
+bool isPressedIn(const DetailController& part) {
+    const Legs& legs = part.way();
+    return !legs.isEmpty() && !legs.comesOff() &&
+           std::ranges::any_of(legs.all(), [](const Leg& leg) { return !leg.heldSprings.empty(); });
+}
+
+bool isHeldFor(DetailController& pressed, DetailController& other) {
+    if (&pressed == &other || !isPressedIn(pressed) || other.way().isEmpty() || other.isHeldBySear())
+        return false;
+    const Detour detour(*pressed.game);
+    const Legs& legs = pressed.way();
+    std::vector<Legs::Place> places = {legs.place()};
+    for (const Transition& next : legs.transitions()) {
+        if (next.from != legs.current().number) continue;
+        if (const auto way = legs.wayTo(legs.place(), next.to, -1); !way.empty())
+            places.push_back(way.back());
+    }
+    // A trigger that has just been let go is still squeezed.
+    const auto restAfter = [&](Legs::Place held) {
+        const bool isTrigger = dynamic_cast<const Trigger*>(&pressed);
+        return isTrigger ? Legs::Place{legs.at(Trigger::released), Legs::kAtRest}
+                         : legs.wayToRest(held).back();
+    };
+    const std::vector<ClipMove> moves = movesOf(other);
+    return std::ranges::any_of(places, [&](Legs::Place held) {
+        const Legs::Place rest = restAfter(held);
+        if (rest.leg == held.leg) return false;
+        return std::ranges::any_of(moves, [&](const ClipMove& move) {
+            const auto isFree = [&](Legs::Place place, bool isHeld) {
+                const Foretold there(pressed, place, isHeld);
+                return detour.hindrancesTo(move) == 0;
+            };
+            return isFree(held, true) && !isFree(rest, false);
+        });
+    });
+}
+
+bool isHeldForAnother(DetailController& pressed) {
+    return std::ranges::any_of(pressed.game->details, [&](DetailController* other) {
+        const bool isInReach =
+            other->object->layer() == Layer::touchable || pressed.game->hindrancesFor(*other) > 0;
+        return other->object->isActive() && isInReach && isHeldFor(pressed, *other);
+    });
+}

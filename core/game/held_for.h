@@ -1,0 +1,12 @@
+// What a hand has to press, and to keep so, while another one moves something: a catch, a trigger, a bolt
+// stop. The weapon's rules tell that.
+#pragma once
+
+class DetailController;
+
+// It moves by itself in the hand, and stays on the weapon.
+bool isPressedIn(const DetailController& part);
+// Kept pressed it lets the other part go on from where that is, which it doesn't when it has been let go.
+bool isHeldFor(DetailController& pressed, DetailController& other);
+// ... any part that a hand can take.
+bool isHeldForAnother(DetailController& pressed);
