@@ -67,7 +67,11 @@ void TurnBolt::describe(Legs& legs) {
     legs.go(turning, drawn).held().atEnd().orOnwards().sound(soundUp).then([this] {
         catchUp(normalised(alongPath(AttachedBounds1)) * std::exchange(pulled, 0.0f));
     });
-    legs.go(drawn, turning).held().atStart().orOnwards();
+    legs.go(drawn, turning).held().atStart().orOnwards().then([this] {
+        // A hand that pushes it home aslant has already gone the handle's way down, or some of it.
+        const Vec3 down = seenWay(leverWay(toAngle, fromAngle));
+        catchUp(down * std::max(glm::dot(drag(), down), 0.0f));
+    });
     legs.go(drawn, comingOut).atEnd().when(!isStopped).then([this] {
         if (stop && stop->touchedDown) stop->ToggleTouchToOther(this);
     });
