@@ -5,6 +5,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/parts/hand.h"
+#include "core/parts/legs.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/sight.h"
 
@@ -71,7 +72,11 @@ float FeedingEmmiter::depthOfBolt(const CartridgeSet& stack) const {
 }
 
 float FeedingEmmiter::faceAheadOf(const Object* point) const {
-    return glm::dot(ZatvorBulletPos->position() - point->position(), boreAxis());
+    Vec3 face = ZatvorBulletPos->position();
+    const Legs& way = slide->part().way();
+    if (way.isForetold() && !way.current().isLoose)  // whoever looks ahead asks where it will be
+        face += way.spot(way.current(), clamp01(way.progress())).position - slide->part().object->position();
+    return glm::dot(face - point->position(), boreAxis());
 }
 
 void FeedingEmmiter::returnToMagazine() {
