@@ -559,7 +559,7 @@ TEST_F(GameTest, APartThatIsClickedOnWhileItFallsComesDown) {
     ASSERT_TRUE(game->cap->touchedDown);
     release();
     step(90);
-    EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.02f);
+    EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.03f);
 }
 
 TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {

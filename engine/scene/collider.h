@@ -6,25 +6,21 @@
 #include <optional>
 
 #include "engine/scene/component.h"
+#include "engine/scene/form.h"
 
-class btCollisionShape;
 class btTransform;
 
 class Collider : public Component {
 public:
-    enum Kind { box, sphere, capsule, hull };
-
     Collider();
     ~Collider() override;
 
-    // The shape in the object's own space. A box has its full size; a capsule's points are the centres of its
-    // ends.
-    void makeBox(Vec3 centre, Vec3 size, Quat turned = kNoRotation);
-    void makeSphere(Vec3 centre, float radius);
-    void makeCapsule(Vec3 from, Vec3 to, float radius);
-    void makeHull(const std::vector<Vec3>& points);
-
-    Kind kind() const { return form; }
+    // Colliders that are alike may share their form.
+    void make(std::shared_ptr<const Form> itsForm);
+    void makeBox(Vec3 centre, Vec3 size, Quat turned = kNoRotation) { make(Form::box(centre, size, turned)); }
+    void makeSphere(Vec3 centre, float radius) { make(Form::sphere(centre, radius)); }
+    void makeCapsule(Vec3 from, Vec3 to, float radius) { make(Form::capsule(from, to, radius)); }
+    void makeHull(const std::vector<Vec3>& points) { make(Form::hull(points)); }
     // Reports what enters and leaves it, and pushes nothing.
     bool isTrigger = false;
 
@@ -40,19 +36,15 @@ public:
     void takeFrom(const Component& pattern) override;
 
     // For the physics: the shape, and where it is in the world.
-    btCollisionShape* shape() const { return solid.get(); }
+    btCollisionShape* shape() const;
     const btTransform& place() const;
 
 private:
     struct Placed;
 
     const Placed& placed() const;
-    void take(std::unique_ptr<btCollisionShape> shape, Kind kind, Vec3 centre, Quat turned);
 
-    std::shared_ptr<btCollisionShape> solid;  // copies of an object share it
-    Kind form = box;
-    Vec3 middle{0};
-    Quat turn = kNoRotation;
+    std::shared_ptr<const Form> form;
     std::unique_ptr<Placed> last;  // kept until the object moves: rays ask all colliders again and again
 };
 

@@ -53,6 +53,29 @@ TEST(Physics, RaysDontSlipThroughARod) {
     EXPECT_EQ(missed, 0);
 }
 
+TEST(Physics, RaysMeetARodAtItsSideAndItsEnds) {
+    Scene scene;
+    Object* rod = scene.create("rod");
+    rod->add<Collider>()->makeCapsule({0, -1, 0}, {0, 1, 0}, 0.5f);
+    const struct {
+        Vec3 from, way;
+        float distance;  // 0: it is missed
+    } cases[] = {
+        {{3, 0.9f, 0}, -kRight, 2.5f},  // its side
+        {{3, 1.3f, 0}, -kRight, 2.6f},  // an end, beside its middle
+        {{0, 4, 0}, -kUp, 2.5f},        // ... along its axis,
+        {{0.3f, -4, 0}, kUp, 2.6f},     // ... and beside that
+        {{3, 1.6f, 0}, -kRight, 0},     // above it
+        {{0.6f, 4, 0}, -kUp, 0},        // along its side
+        {{0, 0, 0}, kUp, 0},            // out of it
+        {{3, 0, 0}, kRight, 0},         // away from it
+    };
+    for (const auto& c : cases) {
+        const auto distance = rod->get<Collider>()->meets({c.from, c.way}, 20);
+        EXPECT_NEAR(distance.value_or(0), c.distance, 1e-4f) << c.from.x << " " << c.from.y;
+    }
+}
+
 TEST(Physics, AMovedPartAndANewLayerCountForTheNextRay) {
     Scene scene;
     Object* object = scene.create("part");

@@ -12,7 +12,7 @@ namespace {
 // A shape brought into the space of the object that shows it.
 struct Figure {
     Model model;
-    std::vector<std::vector<Vec3>> solids;
+    std::vector<std::shared_ptr<const Form>> solids;
     std::vector<Mistake> mistakes;
 };
 
@@ -41,10 +41,10 @@ const Figure& figure(const SceneValue& value, const Drawn& drawn, Report& report
                 vertex.normal = glm::inverse(drawn.turn) * vertex.normal;
             }
         }
-        made.solids = shape.solids;
-        for (std::vector<Vec3>& solid : made.solids) {
-            for (Vec3& point : solid)
+        for (std::vector<Vec3> points : shape.solids) {
+            for (Vec3& point : points)
                 point = drawn.toOwnSpace(point) / value.scale;
+            made.solids.push_back(Form::hull(points));
         }
         made.mistakes = own.mistakes();
     }
@@ -86,8 +86,8 @@ void Shapes::shape(Object& object, SceneEntry& entry, const Drawn& drawn, bool i
     if (isPiece) object.setLayer(Layer::piece);
     if (isPart && isTouched && entry.has("class")) object.setLayer(Layer::touchable);
     if (colliders) return;  // those stand for the shape
-    for (const std::vector<Vec3>& points : shown.solids)
-        object.add<Collider>()->makeHull(points);
+    for (const std::shared_ptr<const Form>& solid : shown.solids)
+        object.add<Collider>()->make(solid);
 }
 
 void Shapes::addColliders(Object& object, const SceneValue& list, const Drawn& drawn) const {
