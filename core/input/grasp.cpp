@@ -63,7 +63,8 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     const auto isSmall = [&](const DetailController& part) {
         return glm::length(Vec2(eye->toScreen(sight.boundsOf(*part.object)).size())) < kSmall * fingertip;
     };
-    const DetailController* under = drawnAlong(eye->rayThrough(screenPoint)).part;
+    const Hold middle = drawnAlong(eye->rayThrough(screenPoint));
+    const DetailController* under = middle.part;
     const bool keepsPlace =
         !game->isTutorial() && under && under != game->rootDetail && (isWanted(*under) || isSmall(*under));
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
@@ -73,7 +74,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
             const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
             const Hold felt = feltAlong(ray);
-            const Hold drawn = drawnAlong(ray);
+            const Hold drawn = ring == 0 ? middle : drawnAlong(ray);
             add(near, drawn.part == felt.part ? felt : drawn, away);
             // What sits in the part that is seen there, or in the frame, is felt through that, unless it
             // lies loose and ghosts ask for it. In free firing it must lie right under the finger.
@@ -244,8 +245,7 @@ Grasp::Hold Grasp::feltAlong(const Ray& ray) const {
     // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
     // Both give way to a part that lies in them.
     constexpr unsigned kCarried = layerMask(Layer::piece) | layerMask(Layer::untouchable);
-    for (const RayHit& piece : physics.castAll(ray, kReach, kCarried)) {
-        if (own.part && piece.distance > hit.distance) break;
+    for (const RayHit& piece : physics.castAll(ray, own.part ? hit.distance : kReach, kCarried)) {
         const Object* carrier = piece.collider->object;
         while (carrier && !isTouchable(*carrier))
             carrier = carrier->parent();
