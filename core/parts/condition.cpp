@@ -5,106 +5,138 @@
 
 #include "core/parts/legs.h"
 
-Condition::Condition(const DetailController* itsPart, Fit isFitting, Words itsWords, bool holdsIfMissing)
-    : fits(std::move(isFitting)), part(itsPart), isPartMissing(!itsPart), words(std::move(itsWords)) {
-    test = [itsPart, holdsIfMissing, isRight = fits] {
-        return itsPart ? isRight(itsPart->foundIn()) : holdsIfMissing;
-    };
-}
+struct Condition::Asked {
+    std::function<bool()> test = {};
+    Fit fits = {};
+    const DetailController* part = nullptr;
+    bool isNegated = false;
+    Words words = {};
+    std::vector<Condition> members = {};  // all of them have to hold,
+    bool isOneEnough = false;             // or one
+    const Condition* field = nullptr;     // it says what that one does
+};
+
+Condition::Condition(Asked all) : asked(std::make_shared<const Asked>(std::move(all))) {}
+
+Condition::Condition(std::function<bool()> test, std::string words)
+    : Condition(Asked{.test = std::move(test), .words = [words](bool) { return words; }}) {}
+
+Condition::Condition(const DetailController* part, Fit fits, Words words, bool holdsIfMissing)
+    : Condition(Asked{
+          .test = [part, fits, holdsIfMissing] { return part ? fits(part->foundIn()) : holdsIfMissing; },
+          .fits = fits,
+          .part = part,
+          .words = std::move(words)}) {}
 
 bool Condition::operator()() const {
+    if (!asked) return true;
+    if (asked->test) return asked->test();
     const auto holds = [](const Condition& one) { return one(); };
-    if (members.empty()) return !test || test();
-    return isOneEnough ? std::ranges::any_of(members, holds) : std::ranges::all_of(members, holds);
+    return asked->isOneEnough ? std::ranges::any_of(asked->members, holds)
+                              : std::ranges::all_of(asked->members, holds);
+}
+
+const DetailController* Condition::looksAt() const {
+    return asked ? asked->part : nullptr;
+}
+
+bool Condition::isVoid() const {
+    return asked && asked->fits && !asked->part;
+}
+
+bool Condition::canComeTrue() const {
+    return asked && (asked->part || asked->isOneEnough);
 }
 
 std::string Condition::told() const {
-    if (field) return isNegated ? (!*field).told() : field->told();
+    if (!asked) return "";
+    const std::vector<Condition>& members = asked->members;
+    if (asked->field) return asked->isNegated ? (!*asked->field).told() : asked->field->told();
     if (!members.empty()) {
         // Of several that must all hold, what is told is what doesn't.
-        const bool areAllAlike = isOneEnough || std::ranges::all_of(members, [&](const Condition& one) {
-                                     return one() == members.front()();
-                                 });
+        const bool areAllAlike =
+            asked->isOneEnough ||
+            std::ranges::all_of(members, [&](const Condition& one) { return one() == members.front()(); });
         std::string all;
         for (const Condition& one : members) {
             if (areAllAlike || !one())
-                all += (all.empty() ? "" : isOneEnough ? " or " : " and ") + one.told();
+                all += (all.empty() ? "" : asked->isOneEnough ? " or " : " and ") + one.told();
         }
         return all;
     }
-    const std::string said = words ? words(isNegated) : "";
-    if (part) return part->object->name + (isNegated ? " must not be " : " must be ") + said;
-    return isNegated ? "not: " + said : said;
+    const std::string said = asked->words(asked->isNegated);
+    if (!asked->part) return asked->isNegated ? "not: " + said : said;
+    return asked->part->object->name + (asked->isNegated ? " must not be " : " must be ") + said;
 }
 
 int Condition::missing(const DetailController* given) const {
-    if (field) return isNegated ? (!*field).missing(given) : field->missing(given);
+    if (asked && asked->field)
+        return asked->isNegated ? (!*asked->field).missing(given) : asked->field->missing(given);
     if ((*this)()) return 0;
-    if (members.empty()) return part && part == given ? kNoWay : 1;
+    if (asked->members.empty()) return asked->part && asked->part == given ? kNoWay : 1;
     int least = std::numeric_limits<int>::max(), sum = 0;
-    for (const Condition& one : members) {
+    for (const Condition& one : asked->members) {
         const int its = one.missing(given);
         least = std::min(least, its);
         sum += its;
     }
-    return isOneEnough ? least : sum;
+    return asked->isOneEnough ? least : sum;
 }
 
 Condition Condition::without(const std::function<bool(const DetailController&)>& isOfKind) const {
-    if (part && isOfKind(*part)) return Condition();
-    if (members.empty()) return *this;
-    Condition rest = *this;
+    if (!asked || (asked->part && isOfKind(*asked->part))) return Condition();
+    if (asked->members.empty()) return *this;
+    Asked rest = *asked;
     for (Condition& one : rest.members)
         one = one.without(isOfKind);
-    const size_t askedBefore = members.size();
     std::erase_if(rest.members, [](const Condition& one) { return !one.isAsked(); });
-    const bool holds = rest.members.empty() || (isOneEnough && rest.members.size() < askedBefore);
-    return holds ? Condition() : rest;
+    const bool holds =
+        rest.members.empty() || (rest.isOneEnough && rest.members.size() < asked->members.size());
+    return holds ? Condition() : Condition(std::move(rest));
 }
 
 std::optional<bool> Condition::allows(const DetailController& one, int state) const {
-    if (part == &one) return fits(state);
+    if (!asked) return std::nullopt;
+    if (asked->part == &one) return asked->fits(state);
     std::optional<bool> all;
-    for (const Condition& member : members) {
-        if (const auto its = member.allows(one, state); its && (!all || *its == isOneEnough)) all = its;
+    for (const Condition& member : asked->members) {
+        if (const auto its = member.allows(one, state); its && (!all || *its == asked->isOneEnough))
+            all = its;
     }
     return all;
 }
 
 std::string Condition::mistake() const {
-    const bool asksInVain = part && part->standing() == DetailController::stateless;
-    return asksInVain ? "it is asked for the state of '" + part->object->name + "', which tells none" : "";
+    const bool asksInVain = looksAt() && looksAt()->standing() == DetailController::stateless;
+    return asksInVain ? "it is asked for the state of '" + looksAt()->object->name + "', which tells none"
+                      : "";
 }
 
 bool Condition::comesTrue(const DetailController& changed, int before) const {
-    if (part == &changed) return fits(part->standing()) && !fits(before);
-    return isOneEnough &&
-           std::ranges::any_of(members, [&](const Condition& one) { return one.comesTrue(changed, before); });
+    if (looksAt() == &changed) return asked->fits(changed.standing()) && !asked->fits(before);
+    return asked && asked->isOneEnough && std::ranges::any_of(asked->members, [&](const Condition& one) {
+               return one.comesTrue(changed, before);
+           });
 }
 
 Condition Condition::operator!() const {
-    if (!isAsked()) return never;
-    Condition opposite = *this;
-    opposite.isNegated = !isNegated;
-    opposite.isOneEnough = !members.empty() && !isOneEnough;
+    if (!asked) return never;
+    Asked opposite = *asked;
+    opposite.isNegated = !asked->isNegated;
+    opposite.isOneEnough = !asked->members.empty() && !asked->isOneEnough;
     for (Condition& one : opposite.members)
         one = !one;
-    if (test) opposite.test = [isRight = test] { return !isRight(); };
-    if (fits) opposite.fits = [isRight = fits](int state) { return !isRight(state); };
-    return opposite;
+    if (asked->test) opposite.test = [isRight = asked->test] { return !isRight(); };
+    if (asked->fits) opposite.fits = [isRight = asked->fits](int state) { return !isRight(state); };
+    return Condition(std::move(opposite));
 }
 
 Condition Condition::operator&&(const Condition& other) const {
-    Condition both;
-    both.members = {*this, other};
-    return both;
+    return Condition(Asked{.members = {*this, other}});
 }
 
 Condition Condition::operator||(const Condition& other) const {
-    Condition either;
-    either.members = {*this, other};
-    either.isOneEnough = true;
-    return either;
+    return Condition(Asked{.members = {*this, other}, .isOneEnough = true});
 }
 
 Condition off(const DetailController* part) {
@@ -141,8 +173,5 @@ Condition held(const DetailController* part) {
 }
 
 Condition later(const Condition& field) {
-    Condition asked;
-    asked.test = [&field] { return field(); };
-    asked.field = &field;
-    return asked;
+    return Condition(Condition::Asked{.test = [&field] { return field(); }, .field = &field});
 }

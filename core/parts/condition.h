@@ -7,6 +7,7 @@
 
 #include <concepts>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,14 +19,11 @@ public:
     // Always holds.
     Condition() = default;
     // Something that only code can tell. Where a refusal is explained, these words say it.
-    template <class Test>
-    requires std::predicate<Test&> &&
-        (!std::same_as<std::decay_t<Test>, Condition>)Condition(Test itsTest, std::string itsWords)
-        : test(std::move(itsTest)), words([itsWords](bool) { return itsWords; }) {}
+    Condition(std::function<bool()> test, std::string words);
 
     bool operator()() const;
     // Whether anything is asked at all.
-    bool isAsked() const { return test || !members.empty(); }
+    bool isAsked() const { return asked != nullptr; }
     std::string told() const;
     // How much of what it asks is missing: the least that has to change before it holds. The state of that
     // part is given: `kNoWay` or more when only that could help.
@@ -33,7 +31,7 @@ public:
     static constexpr int kNoWay = 1000;
 
     // The part whose state it looks at; null when it looks at something else, or at several things.
-    const DetailController* looksAt() const { return part; }
+    const DetailController* looksAt() const;
     // The rest of it, as if parts of that kind were always as it asks.
     Condition without(const std::function<bool(const DetailController&)>& isOfKind) const;
     // What is wrong with it, whatever the user does; empty when nothing is.
@@ -41,9 +39,9 @@ public:
     // What it says of that part in that state, whatever else it asks; nothing when it isn't about the part.
     std::optional<bool> allows(const DetailController& one, int state) const;
     // It is about a part that this weapon doesn't have.
-    bool isVoid() const { return isPartMissing; }
+    bool isVoid() const;
     // Whether a part's change of state can make it true,
-    bool canComeTrue() const { return part || isOneEnough; }
+    bool canComeTrue() const;
     // and whether that part's change from one state to another has.
     bool comesTrue(const DetailController& changed, int before) const;
 
@@ -57,20 +55,16 @@ private:
     friend Condition is(const DetailController*, std::vector<int>);
     friend Condition any(const DetailController*);
     friend Condition later(const Condition&);
+    struct Asked;
     using Fit = std::function<bool(int state)>;
     using Words = std::function<std::string(bool isNegated)>;
+    explicit Condition(Asked all);
     // The part is in a state that fits. Of a part that is missing it holds or not as the last word says.
-    Condition(const DetailController* itsPart, Fit isFitting, Words itsWords, bool holdsIfMissing = false);
+    Condition(const DetailController* part, Fit fits, Words words, bool holdsIfMissing = false);
 
-    std::function<bool()> test;
-    Fit fits;
-    const DetailController* part = nullptr;
-    bool isPartMissing = false;
-    bool isNegated = false;
-    Words words;
-    std::vector<Condition> members;    // all of them have to hold,
-    bool isOneEnough = false;          // or one
-    const Condition* field = nullptr;  // it says what that one does
+    // What it asks, which never changes: copies share it, as steps are asked about in every frame. Null when
+    // that is nothing.
+    std::shared_ptr<const Asked> asked;
 };
 
 // Whether something is so, where nobody is told why: what makes a spring act, or a hammer strike. Without a
