@@ -15,7 +15,8 @@ namespace {
 const btVector3 kGravity(0, -9.81f, 0);
 constexpr float kFriction = 0.6f;
 constexpr float kBounce = 0.15f;
-constexpr int kStepsToRest = 90;
+constexpr int kStepsToRest = 45;
+constexpr float kSlowToRest = 0.5f;  // seconds until what is slow sleeps; Bullet would wait for 2
 // Bullet's groups: what stands still never meets what stands still.
 constexpr int kStanding = 1;
 constexpr int kMoving = 2;
@@ -236,6 +237,8 @@ struct Physics::Inside {
 Physics::Physics() : inside(std::make_unique<Inside>()) {
     inside->world.setGravity(kGravity);
     inside->dispatcher.setNearCallback(collide);
+    inside->world.setForceUpdateAllAabbs(false);  // what sleeps is where it was
+    gDeactivationTime = kSlowToRest;
 }
 
 Physics::~Physics() = default;
