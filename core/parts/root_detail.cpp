@@ -83,7 +83,9 @@ void RootDetail::makeRoomFor(const DetailController& part) {
         const auto* one = carrier->get<DetailController>();
         isCarried &= !one || !one->isOff();
     }
-    const float wanted = isCarried ? std::max(0.0f, raised - snugBounds(*part.object).min.y) : 0;
+    // The bounds with room to spare are known already, and most parts lie well above the table.
+    const bool isNear = isCarried && solidBounds(*part.object).min.y < raised;
+    const float wanted = isNear ? std::max(0.0f, raised - snugBounds(*part.object).min.y) : 0;
     if (wanted == raised) return;
     object->setLocalPosition(object->localPosition() + kUp * (wanted - raised));
     raised = wanted;
