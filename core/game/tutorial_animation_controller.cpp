@@ -232,10 +232,12 @@ std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& 
         // there.
         if (const std::vector<ClipMove> first = detour->towards(wanted); !first.empty()) return first;
     }
-    // There may be something else that the step asks, though its clip doesn't show it.
-    const std::vector<ClipMove> first = detour->toEndStep();
-    if (!first.empty() && first.front().part != wanted.part && !detour->wasInVain(first.front()))
-        return first;
+    // There may be something else that the step asks, though its clip doesn't show it. What that leads there
+    // later would only have to be done again, and so would what follows an earlier step.
+    std::vector<ClipMove> first = stepAgain() > 0 ? std::vector<ClipMove>() : detour->toEndStep();
+    const std::vector<const ClipMove*> left = player.left();
+    if (!first.empty() && std::ranges::count(left, first.front().part, &ClipMove::part) > 0) first.clear();
+    if (!first.empty() && !detour->wasInVain(first.front())) return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
         const std::vector<ClipMove> way = detour->towards(back);

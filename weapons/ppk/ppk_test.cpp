@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/ppk/game.h"
 
@@ -44,6 +45,18 @@ TEST_P(Ppk, TheGuardMayBeOpenBeforeTheMagazineIsOut) {
     ASSERT_EQ(finger->play("guard to opened; magazine to detached; slide to attached 100%"), "");
     EXPECT_EQ(game->progress_step, 2);
     EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(Ppk, WhoDrawsTheSlideWithoutLiftingItIsNotToldToCloseTheGuardAgain) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; guard to opened"), "");
+    for (int i = 0; i < 4; ++i) {
+        ASSERT_EQ(finger->play("slide to attached 100%"), "");
+        finger->wait(90);
+        const std::vector<const ClipMove*> shown = game->tutor_animation->shown();
+        ASSERT_FALSE(shown.empty());
+        EXPECT_EQ(shown.front()->part, pistol().slideObj);
+    }
 }
 
 TEST_P(Ppk, TheHammerStopsShortOfTheFiringPinUnlessTheTriggerIsPulled) {
