@@ -82,14 +82,15 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
     const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
     const bool isCaught =
         cartridge && home.part == &cartridge->slide->part() && cartridge->slide->isCaughtOpen();
-    const bool isDrawn = home.fraction > 0.5f;  // and only then let go
-    if (!isCaught || isDrawn || !ClipProgress::leadsForward(home)) return std::nullopt;
+    const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
+    if (!isCaught || (!isDrawn && !ClipProgress::leadsForward(home))) return std::nullopt;
     for (DetailController* part : game.details) {
         const auto* stop = dynamic_cast<const SlideStop*>(part);
-        if (stop && stop->letsSlideGo() && part->object->layer() == Layer::touchable)
+        const bool isToBePushed = stop && stop->letsSlideGo() && (!isDrawn || stop->staysWhen());
+        if (isToBePushed && part->object->layer() == Layer::touchable)
             return ClipMove{.part = part, .leg = part->way().first()};
         // Drawn on the slide would only be caught again.
-        const bool isLifted = stop && stop->isRaised() && stop->liftedWhen();
+        const bool isLifted = !isDrawn && stop && stop->isRaised() && stop->liftedWhen();
         for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
             if (!setsFire(*lever)) continue;
             for (const Way& way : waysOf(*lever)) {
@@ -100,7 +101,8 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
         }
     }
     const ClipMove drawn{.part = home.part, .leg = home.leg, .fraction = 1};
-    return std::ranges::count(inVain, endOf(drawn)) < kTries ? std::optional(drawn) : std::nullopt;
+    const bool isToBeDrawn = !isDrawn && std::ranges::count(inVain, endOf(drawn)) < kTries;
+    return isToBeDrawn ? std::optional(drawn) : std::nullopt;
 }
 
 Detour::End Detour::endOf(const ClipMove& move) {

@@ -62,7 +62,7 @@ private:
     bool skipsAhead(const DetailController& part) const;
     // For so many after the next one all is done. One more would end the tutorial.
     int laterStepsDone() const;
-    // What frees a slide that is to go home and is caught open: its stop, or the slide itself, drawn on.
+    // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
     // How many other loose parts among these couldn't go on any more after that one.
     int shutOutBy(const Way& way, const std::vector<Way>& ways) const;

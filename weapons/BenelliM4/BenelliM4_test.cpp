@@ -1,3 +1,6 @@
+#include <sstream>
+
+#include "core/game/tutorial_animation_controller.h"
 #include "weapons/BenelliM4/game.h"
 #include "weapons/common/tube_test.h"
 
@@ -33,6 +36,7 @@ WEAPON_TEST(BenelliM4,
                         {"a carrier without its cam pin", GameStartMode::attaching, "bolt to attached",
                          "boltCarrier to attached", "camPin must be in"},
                     },
+                .undone = {{1, "liftedShell loaded 1 times"}},
             });
 
 namespace {
@@ -102,6 +106,8 @@ TEST_P(BenelliM4, TheReleaseDropsAShellFromTheWindowAndClosesTheCarrier) {
     finger->wait(60);
     EXPECT_EQ(lifter().state, ShellLifter::arriving) << "it lies in the window";
     EXPECT_EQ(countShells(), all);
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    EXPECT_TRUE(gun().shellReleaseObj->isRaised()) << "its handle doesn't close it";
     ASSERT_TRUE(finger->grab(*gun().shellReleaseObj));
     finger->wait(2);
     finger->letGoOfAll();
@@ -131,6 +137,27 @@ TEST_P(BenelliM4, ACarrierThatIsNearlyDrawnBackFeedsTheNextShell) {
             finger->wait(60);
         }
         EXPECT_EQ(game->progress_step, 1) << "that has emptied it";
+    }
+}
+
+TEST_P(BenelliM4, WhoHasLoadedItAgainIsToldWhatEmptiesIt) {
+    const std::pair<const char*, const DetailController* (*)(BenelliM4GameCtrl&)> cases[] = {
+        {"liftedShell loaded 1 times; boltCarrier to attached 100%",
+         [](BenelliM4GameCtrl& its) -> const DetailController* { return its.shellReleaseObj; }},
+        {"shellRelease to lowered; tubePort loaded 2 times; boltCarrier to attached 100%; "
+         "boltCarrier to attached 50%; boltCarrier to attached 50%",
+         [](BenelliM4GameCtrl& its) -> const DetailController* { return its.slideObj; }},
+    };
+    for (const auto& [moves, wanted] : cases) {
+        SCOPED_TRACE(moves);
+        start(GameStartMode::tutorial_detach);
+        ASSERT_EQ(finger->play("boltCarrier to attached 100%; boltCarrier to attached 100%"), "");
+        ASSERT_EQ(game->progress_step, 1);
+        std::istringstream all(moves);
+        for (std::string move; std::getline(all, move, ';'); finger->wait(60))
+            ASSERT_EQ(finger->play(move), "");
+        ASSERT_FALSE(game->tutor_animation->shown().empty());
+        EXPECT_EQ(game->tutor_animation->shown().front()->part, wanted(gun()));
     }
 }
 

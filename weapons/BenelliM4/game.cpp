@@ -57,6 +57,7 @@ void BenelliM4GameCtrl::describeFeeding() {
                                   is(ammoInnerObj, ShellLifter::empty) &&
                                   !is(BulletEmmiterObj, BulletEmmiter::magazin) &&
                                   [this] { return slideObj->isWorking() && slideObj->isBehindSlideStop(); };
+    shellReleaseObj->staysWhen = isGroupIn && is(ammoInnerObj, ShellLifter::arriving);
     shellReleaseObj->frees = is(triggerGuardPinObj, TakeDownPin::open) && isGroupIn &&
                              is(ammoInnerObj, ShellLifter::empty) && is(tubePortObj, TubePort::idle) &&
                              !is(BulletEmmiterObj, BulletEmmiter::magazin);

@@ -36,7 +36,9 @@ void SlideStop::describe(Legs& legs) {
     legs.go(raised, lowered)
         .notHeld()
         .sound(soundPush)
-        .when({[this] { return !isLifted() && (dropsUnderSlide || !carriesSlide()) && !isPushedUp; },
+        .when({[this] {
+                   return !isLifted() && (dropsUnderSlide || !carriesSlide()) && !isPushedUp && !staysWhen();
+               },
                "nothing may lift it, and no slide rest on it"});
     if (PinBounds) describePin(legs);
 }

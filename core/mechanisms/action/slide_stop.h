@@ -37,6 +37,8 @@ public:
     RULE(Question, liftedWhen, never);
     // When a finger raises it under a slide that is behind it. It then stays up until that rests on it.
     RULE(Question, raisedByHandWhen, [this] { return touchedDown; });
+    // Drawn back from it the slide doesn't let it drop: only a push does.
+    RULE(Question, staysWhen, never);
     // What must hold for it to stand in the slide's way, if that is more than that the part on which it sits
     // is in.
     RULE(Question, holdsWhen);
