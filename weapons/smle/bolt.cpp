@@ -1,12 +1,20 @@
 #include "weapons/smle/bolt.h"
 
+#include <cmath>
+
 COMPONENT(smleBoltHead);
 COMPONENT(smleBoltHammer);
 COMPONENT(smleTrigger);
 
 bool smleBoltHead::isAtWayOut() const {
     constexpr float kNear = 0.05f;  // of the way out
-    return !bolt->isOff() && bolt->getInCurrentBoundsPercentPosition(bolt->AttachedBounds2) < kNear;
+    if (bolt->isOff()) return false;
+    // Whoever looks ahead asks where it will be.
+    const Legs& way = bolt->way();
+    const bool isForetold = way.isForetold() && !way.current().isLoose;
+    const Vec3 place =
+        isForetold ? way.spot(way.current(), clamp01(way.progress())).position : bolt->object->position();
+    return std::abs(bolt->shareOfPath(bolt->AttachedBounds2, place)) < kNear;
 }
 
 Vec3 smleTrigger::restAngle() const {
