@@ -18,8 +18,6 @@
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
-static constexpr int kMostSearches = 12;  // a quarter of a millisecond each
-
 // While one of these lives, conditions are asked as if that way had been gone. How far a trigger is pulled
 // they ask itself.
 class Detour::Foreseen {
@@ -43,22 +41,145 @@ private:
     float before = 0;
 };
 
+// Looks for the fewest moves that lead to one, from how the weapon stands: something that a hand can do now
+// and that helps it, or else helps what would.
+class Detour::Search {
+public:
+    Search(const Detour& its, Freedom freedom, const std::vector<End>& triedEnds)
+        : detour(its),
+          kept(freedom == movesAnything ? std::vector<Condition>() : its.game.keptInNextStep()),
+          tried(triedEnds) {}
+
+    std::vector<ClipMove> before(const ClipMove& goal) {
+        constexpr size_t kMostAsked = 24;  // a frame has no time for more
+        std::vector<ClipMove> asked = {goal};
+        for (size_t i = 0; i < std::min(asked.size(), kMostAsked); ++i) {
+            const ClipMove wanted = asked[i];
+            const std::vector<Way> ways = helping(wanted, i > 0);
+            const auto free = std::ranges::find_if(ways, &Way::isFree);
+            if (free != ways.end()) return free->leadingTo(wanted);
+            for (const Way& way : ways)
+                if (std::ranges::count(asked, way.move) == 0) asked.push_back(way.move);
+        }
+        return {};
+    }
+
+private:
+    // All that a hand can do now, or could if nothing kept it from that.
+    void findWays() {
+        const int laterSteps = detour.laterStepsDone();
+        for (DetailController* part : detour.game.details) {
+            const bool isInReach =
+                part->object->layer() == Layer::touchable || detour.game.hindrancesFor(*part) > 0;
+            if (part->way().isEmpty() || !part->object->isActive() || !isInReach) continue;
+            for (Way& way : detour.waysOf(*part)) {
+                if (std::ranges::count(tried, endOf(way.move)) >= kTries) continue;
+                const Foreseen there(way);
+                const bool isTooEarly = detour.laterStepsDone() > laterSteps;
+                if (!detour.skipsAhead(*part) && !isTooEarly) all.push_back(way);
+            }
+        }
+        for (Way& way : all)
+            way.isFree = detour.hindrancesTo(way.move) == 0;
+    }
+
+    // Those of other parts after which less stands in the way of that move, the best first.
+    std::vector<Way> helping(const ClipMove& wanted, bool isForAnother) {
+        // To put on again what has come off anything may be opened.
+        const bool isToGoOn = isForAnother && liesLoose(*wanted.part);
+        const std::vector<Condition> asked = !wanted.part ? detour.game.wantedInNextStep()
+                                             : isToGoOn   ? std::vector<Condition>()
+                                                          : kept;
+        const auto missing = [&] {
+            int count = detour.hindrancesTo(wanted);
+            for (const Condition& condition : asked)
+                count += condition.looksAt() == wanted.part ? 0 : condition.missing();
+            return count;
+        };
+        const int now = missing();
+        if (now == 0) return {};
+        if (all.empty()) findWays();
+        std::vector<Way> ways;
+        for (const Way& way : all) {
+            if (way.move.part == wanted.part) continue;
+            const Foreseen there(way);
+            const int then = missing();
+            // While that is held no other part can help, too.
+            const bool isEnough = !way.isHeld || detour.hindrancesTo(wanted) % Condition::kNoWay == 0;
+            if (then >= now || !isEnough) continue;
+            ways.push_back(way);
+            ways.back().missing = then;
+        }
+        if (ways.empty() && isForAnother) ways = buttonsOf(*wanted.part);
+        sort(ways);
+        // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
+        const bool isStepRight = detour.hindrancesTo(wanted) == now;
+        return !ways.empty() && ways.front().isNear && isStepRight ? std::vector<Way>() : ways;
+    }
+
+    // They free what is caught, whatever that says itself.
+    std::vector<Way> buttonsOf(const DetailController& part) const {
+        std::vector<Way> ways;
+        for (const Way& way : all) {
+            const auto* button = dynamic_cast<const ReleaseButton*>(way.move.part);
+            if (!button || button->part != &part || way.move.leg != ReleaseButton::pressed) continue;
+            ways.push_back(way);
+            ways.back().isHeld = false;
+        }
+        return ways;
+    }
+
+    void sort(std::vector<Way>& ways) const {
+        countShutOut(ways);
+        // What lies off the weapon goes on before anything is shut over it.
+        const auto isOn = [](const Way& way) { return !liesLoose(*way.move.part); };
+        std::ranges::stable_sort(ways, [&](const Way& one, const Way& other) {
+            return std::tuple(one.missing, one.isHeld, isOn(one), one.shutsOut, one.legs) <
+                   std::tuple(other.missing, other.isHeld, isOn(other), other.shutsOut, other.legs);
+        });
+    }
+
+    // How many other loose parts couldn't go on any more after each of them.
+    void countShutOut(std::vector<Way>& ways) const {
+        const auto easiest = [&] {  // how much keeps each of these from its easiest way
+            std::map<const DetailController*, int> least;
+            for (const Way& way : ways) {
+                if (!liesLoose(*way.move.part)) continue;
+                const int missing = detour.hindrancesTo(way.move);
+                const auto known = least.try_emplace(way.move.part, missing).first;
+                known->second = std::min(known->second, missing);
+            }
+            return least;
+        };
+        const std::map<const DetailController*, int> before = easiest();
+        if (before.size() < 2) return;
+        for (Way& way : ways) {
+            if (!before.contains(way.move.part)) continue;
+            const Foreseen there(way);
+            const std::map<const DetailController*, int> after = easiest();
+            way.shutsOut = static_cast<int>(std::ranges::count_if(before, [&](const auto& one) {
+                return one.first != way.move.part && after.at(one.first) > one.second;
+            }));
+        }
+    }
+
+    const Detour& detour;
+    const std::vector<Condition> kept;
+    const std::vector<End>& tried;
+    std::vector<Way> all;
+};
+
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
     const auto* round = dynamic_cast<const Round*>(wanted.part);
     if (const auto turned = round ? round->cylinder->turnedFor(*round) : std::nullopt) return {*turned};
     if (const auto freed = lettingGo(wanted)) return {*freed};
-    searchesLeft = kMostSearches;
-    const std::vector<ClipMove> first = before(wanted, {}, inVain);
-    if (!first.empty() || inVain.empty()) return first;
-    searchesLeft = kMostSearches;
-    return before(wanted, {}, {});
+    const std::vector<ClipMove> first = Search(*this, freedom, inVain).before(wanted);
+    return first.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
 }
 
 std::vector<ClipMove> Detour::towards(const ClipMove& goal) const {
     if (hindrancesTo(goal) == 0) return {goal};
-    Detour toIt(game, movesAnything);
-    toIt.searchesLeft = kMostSearches;
-    return toIt.before(goal, {nullptr}, inVain);
+    return Search(*this, movesAnything, inVain).before(goal);
 }
 
 std::vector<ClipMove> Detour::toEndStep() const {
@@ -111,119 +232,19 @@ Detour::End Detour::endOf(const ClipMove& move) {
     return {move.part, way.empty() ? nullptr : legs.wayToRest(way.back()).back().leg, move.fraction > 0.5f};
 }
 
-std::vector<ClipMove> Detour::before(const ClipMove& wanted, std::vector<const DetailController*> asked,
-                                     const std::vector<End>& tried) const {
-    if (--searchesLeft < 0) return {};
-    // To put on again what has come off anything may be opened.
-    const bool isToGoOn = !asked.empty() && wanted.part && liesLoose(*wanted.part);
-    const std::vector<Condition> kept = !wanted.part                           ? game.wantedInNextStep()
-                                        : freedom == movesAnything || isToGoOn ? std::vector<Condition>()
-                                                                               : game.keptInNextStep();
-    const auto missing = [&] {
-        int count = hindrancesTo(wanted);
-        for (const Condition& condition : kept)
-            count += condition.looksAt() == wanted.part ? 0 : condition.missing();
-        return count;
-    };
-    const int now = missing();
-    if (now == 0) return {};
-    asked.push_back(wanted.part);
-    const int laterSteps = laterStepsDone();
-    std::vector<Way> ways;
-    for (DetailController* part : game.details) {
-        const bool isInReach = part->object->layer() == Layer::touchable || game.hindrancesFor(*part) > 0;
-        if (std::ranges::count(asked, part) > 0 || part->way().isEmpty() || !part->object->isActive() ||
-            !isInReach)
-            continue;
-        for (Way& way : waysOf(*part)) {
-            const Foreseen there(way);
-            if (skipsAhead(*part) || laterStepsDone() > laterSteps) continue;
-            way.missing = missing();
-            const bool isTried = !tried.empty() && std::ranges::count(tried, endOf(way.move)) >= kTries;
-            if (way.missing < now && !isTried) ways.push_back(way);
-        }
-    }
-    // What lies off the weapon goes on before anything is shut over it.
-    const auto isOn = [](const Way& way) { return !liesLoose(*way.move.part); };
-    for (Way& way : ways)
-        way.isFree = hindrancesTo(way.move) == 0;
-    // A pin goes into a hole that is free.
-    std::erase_if(ways, [&, all = ways](const Way& way) {
-        return !way.isFree && std::ranges::any_of(all, [&](const Way& other) {
-            return other.isFree && other.move.part == way.move.part && other.isHeld == way.isHeld &&
-                   other.missing <= way.missing;
-        });
-    });
-    for (auto way = ways.begin(); way != ways.end(); ++way) {
-        const auto isSame = [&](const Way& other) {
-            return other.move.part == way->move.part && other.move.leg == way->move.leg;
-        };
-        const auto known = std::find_if(ways.begin(), way, isSame);
-        way->shutsOut = known == way ? shutOutBy(*way, ways) : known->shutsOut;
-    }
-    std::ranges::stable_sort(ways, [&](const Way& one, const Way& other) {
-        return std::tuple(one.missing, one.isHeld, isOn(one), one.shutsOut, one.legs) <
-               std::tuple(other.missing, other.isHeld, isOn(other), other.shutsOut, other.legs);
-    });
-    // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
-    const bool isStepRight = hindrancesTo(wanted) == now;
-    if (!ways.empty() && ways.front().isNear && isStepRight) return {};
-    if (!ways.empty() && !isOn(ways.front()) && !ways.front().isFree) {
-        if (const auto first = before(ways.front().move, asked, tried); !first.empty()) return first;
-    }
-    if (const auto free = std::ranges::find_if(ways, &Way::isFree); free != ways.end()) {
-        if (!free->isHeld) {
-            // Called by where it comes to rest.
-            const auto& [legs, rest] = free->ends.front();
-            const int end = rest.leg->number;
-            const bool goesOn = legs == &free->move.part->way() && end != free->move.leg &&
-                                !legs->wayTo(legs->place(), end, -1).empty();
-            return {goesOn ? ClipMove{.part = free->move.part, .leg = end} : free->move};
-        }
-        if (!wanted.part) return {free->move};
-        ClipMove hold = free->move;
+std::vector<ClipMove> Detour::Way::leadingTo(const ClipMove& next) const {
+    if (isHeld && next.part) {
+        ClipMove hold = move;
         hold.isHeld = true;
-        return {hold, wanted};
+        return {hold, next};
     }
-    for (const Way& way : ways) {
-        if (const auto first = before(way.move, asked, tried); !first.empty()) return first;
-    }
-    // The step would be wrong without that. What keeps a hand from it may be only known to that.
-    const bool isFirst = tried.empty() && asked.size() == 1 && wanted.part;
-    if (isFirst && !isStepRight && !ways.empty()) {
-        const std::vector<ClipMove> first = towards(ways.front().move);
-        return first.empty() ? std::vector{ways.front().move} : first;
-    }
-    // A hand takes what is wanted by its button anyway.
-    if (asked.size() == 1 || hindrancesTo(wanted) == 0) return {};
-    // Its button frees what is caught, whatever that says itself.
-    for (DetailController* part : game.details) {
-        const auto* button = dynamic_cast<const ReleaseButton*>(part);
-        if (!button || button->part != wanted.part || button->state == ReleaseButton::pressed) continue;
-        const ClipMove press{.part = part, .leg = ReleaseButton::pressed};
-        return hindrancesTo(press) == 0 ? std::vector{press} : before(press, asked, tried);
-    }
-    return {};
-}
-
-int Detour::shutOutBy(const Way& way, const std::vector<Way>& ways) const {
-    if (!liesLoose(*way.move.part)) return 0;
-    std::map<const DetailController*, int> before, after;  // how much keeps them from their easiest way
-    const auto note = [&](std::map<const DetailController*, int>& least) {
-        for (const Way& other : ways) {
-            const bool isOther = other.move.part != way.move.part && liesLoose(*other.move.part);
-            if (!isOther) continue;
-            const int missing = hindrancesTo(other.move);
-            const auto known = least.try_emplace(other.move.part, missing).first;
-            known->second = std::min(known->second, missing);
-        }
-    };
-    note(before);
-    const auto& [legs, rest] = way.ends.front();
-    const Legs::Imagining there(*legs, rest);
-    note(after);
-    return static_cast<int>(
-        std::ranges::count_if(before, [&](const auto& one) { return after.at(one.first) > one.second; }));
+    // Called by where it comes to rest.
+    const Legs& its = move.part->way();
+    const auto& [moved, rest] = ends.front();
+    const int end = rest.leg->number;
+    const bool goesOn =
+        !isHeld && moved == &its && end != move.leg && !its.wayTo(its.place(), end, -1).empty();
+    return {goesOn ? ClipMove{.part = move.part, .leg = end} : move};
 }
 
 // No hand leads a hammer forward from its sear.
@@ -290,10 +311,15 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
         const ClipMove move{.part = &part, .leg = leg, .fraction = fraction};
         const Legs::Place held = way.back(), rest = legs.wayToRest(held).back();
         if (isSeared(part, *rest.leg)) return;
-        if (!isSame(rest, here))
-            ways.push_back({move, {{&legs, rest}}, false, way.size(), isSame(rest, here, kNear)});
-        if (held.leg != here.leg && !isSame(held, rest))
-            ways.push_back({move, {{&legs, held}}, true, way.size(), false});
+        const auto addTo = [&](Legs::Place end, bool isHeld) {
+            const bool isKnown = std::ranges::any_of(ways, [&](const Way& other) {
+                return other.isHeld == isHeld && isSame(other.ends.front().second, end);
+            });
+            const bool isNear = !isHeld && isSame(end, here, kNear);
+            if (!isKnown) ways.push_back({move, {{&legs, end}}, isHeld, way.size(), isNear});
+        };
+        if (!isSame(rest, here)) addTo(rest, false);
+        if (held.leg != here.leg && !isSame(held, rest)) addTo(held, true);
     };
     if (!here.leg->isLoose) {
         add(here.leg->number, 0);

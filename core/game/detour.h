@@ -43,6 +43,7 @@ public:
 
 private:
     class Foreseen;
+    class Search;
     // A part, the leg where it has come to rest, and whether it was drawn on before.
     using End = std::tuple<const DetailController*, const Leg*, bool>;
     static End endOf(const ClipMove& move);
@@ -55,17 +56,15 @@ private:
         int missing = 0;                                        // what then still stands in the way
         int shutsOut = 0;     // so many other loose parts couldn't go on after it
         bool isFree = false;  // a hand can go it now
+        // What is shown for it, and with it, if it has to be held for that, the next one.
+        std::vector<ClipMove> leadingTo(const ClipMove& next) const;
     };
-    std::vector<ClipMove> before(const ClipMove& wanted, std::vector<const DetailController*> asked,
-                                 const std::vector<End>& tried) const;
     // An earlier step has to be done again, and where that part is it does its share of the next one.
     bool skipsAhead(const DetailController& part) const;
     // For so many after the next one all is done. One more would end the tutorial.
     int laterStepsDone() const;
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
-    // How many other loose parts among these couldn't go on any more after that one.
-    int shutOutBy(const Way& way, const std::vector<Way>& ways) const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Way> waysOf(DetailController& part) const;
     // What a pull on that trigger brings about, where it fires no shot.
@@ -75,6 +74,5 @@ private:
 
     const GameController& game;
     const Freedom freedom;
-    mutable int searchesLeft = 0;  // for this answer: a frame has no time for more
     std::vector<End> inVain;
 };

@@ -137,7 +137,10 @@ TutorClip FiringPlan::firstFor(const TutorClip& action, Detour::Freedom freedom)
     Detour detour(game, freedom);
     for (const TutorClip& one : tried)
         detour.noteInVain(one.moves.front());
-    const std::vector<ClipMove> first = detour.before(action.moves.front());
+    // What is only held for it comes of itself.
+    const auto goal = std::ranges::find_if_not(action.moves, &ClipMove::isHeld);
+    const std::vector<ClipMove> first =
+        detour.before(goal == action.moves.end() ? action.moves.front() : *goal);
     return first.empty() ? action : TutorClip{"first", first, {}};
 }
 

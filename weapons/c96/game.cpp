@@ -49,9 +49,8 @@ void c96GameCtrl::describeBolt() {
     slideStopObj->liftedWhen = in(clipObj);
     slideStopObj->raisedByHandWhen = never;
     BulletEmmiterObj->feedsWhen = in(gripObj);
-    clipObj->goesIn = isFiringGame && in(gripObj) &&
-                      Condition([this] { return boltObj->isInside() && BulletEmmiterObj->isBoltBehind(); },
-                                "the bolt must be open");
+    clipObj->goesIn = isFiringGame && in(gripObj) && in(boltObj) &&
+                      Condition([this] { return BulletEmmiterObj->isBoltBehind(); }, "the bolt must be open");
 }
 
 void c96GameCtrl::describeFireControl() {

@@ -127,6 +127,16 @@ TEST_P(M1928, WithoutItsSpringTheFrameComesOffACockedActionUnlessThatIsOnSafe) {
     EXPECT_EQ(takeOff(), "");
 }
 
+// The frame hides where the spring goes, the drum holds the frame, and the bolt the drum.
+TEST_P(M1928, WithoutItsSpringGhostsLeadTheDrumOutFirst) {
+    start(GameStartMode::firing);
+    const std::vector<TutorClip> apart = game->tutor_animation->detachingClips();
+    for (size_t i = 0; i < 5; ++i)
+        ASSERT_EQ(finger->play(apart[i]), "");
+    ASSERT_EQ(finger->play("actuator to attached 100%; gripFrame to attached; drum to attached"), "");
+    EXPECT_EQ(fireAsShown(), "");
+}
+
 TEST_P(M1928, APressedButtonStaysInUntilItsPartIsDrawnOrAnotherIsTouched) {
     const auto press = [&] {
         ASSERT_TRUE(finger->grab(*gun().StockObj)) << "by its button";

@@ -90,12 +90,12 @@ bool TurnBolt::isAgainstStop() const {
 
 bool TurnBolt::isPortOpen() const {
     constexpr float kTouching = 1e-3f;
-    if (AttachedPhase != drawn) return AttachedPhase != closed;
+    if (foundIn() != drawn) return foundIn() != closed;
     return getInCurrentBoundsPercentPosition(AttachedBounds1) > portStop - kTouching;
 }
 
 float TurnBolt::getOpenPercent() const {
-    if (AttachedPhase != drawn) return AttachedPhase == closed ? 0 : 1;
+    if (foundIn() != drawn) return foundIn() == closed ? 0 : 1;
     return clamp01(getInCurrentBoundsPercentPosition(AttachedBounds1));
 }
 
