@@ -29,6 +29,14 @@ static bool isAway(const DetailController& part) {
            std::ranges::any_of(home, [&](const Transition* way) { return legs.at(way->to)->isLoose; });
 }
 
+// A hand can push it home. Where that is hardly a move in the picture, no hand is felt.
+static bool hasWayHome(const DetailController& part) {
+    constexpr float kFelt = 0.006f;  // of the picture's width
+    const Legs& legs = part.way();
+    const Vec3 home = legs.spot(*legs.at(legs.first()), 0).position;
+    return legs.current().turns != Leg::none || part.getToPointScreenPDistance(home) > kFelt;
+}
+
 Supply::Supply(const GameController& itsGame) : game(itsGame) {
     const Scene& scene = game.object->scene();
     sign = scene.findOne<RefillSign>();
@@ -92,8 +100,8 @@ std::optional<ClipMove> Supply::nextToFeed() const {
             if (!source->isEmpty() && (!on || source == lastIn)) on = moveHome(*part);
         } else if (source->isEmpty()) {
             off = out;
-        } else {
-            return moveHome(*part);  // it hangs half out
+        } else {  // it hangs half out
+            return hasWayHome(*part) ? moveHome(*part) : out;
         }
     }
     return on && off ? off : on;

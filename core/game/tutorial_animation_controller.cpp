@@ -144,7 +144,8 @@ void TutorialAnimationController::helpOn() {
     if (showing.why == Showing::hint) {
         const ClipMove* hint = firstToDo(player.next());
         // What hardly moves on this side, a lever's end, may be plain to see on the other one.
-        const bool isInVain = tries.inVain > 0 && game->isTurnedOver();
+        const bool isLever = hint && hint->part->way().current().turns != Leg::none;
+        const bool isInVain = isLever && tries.inVain > 0 && game->isTurnedOver();
         telling = hint && (isInVain || detour->needsOtherSide(*hint)) ? toTurn : ofStep;
         return;
     }
