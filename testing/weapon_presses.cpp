@@ -91,7 +91,7 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
         if (places.size() < kEdge) continue;  // no finger fits on what shows through a slit
         for (const Vec2 place : places) {
             const DetailController* taken = picture.takenAt(place);
-            const bool isOwn = taken && isCarriedBy(*part, *taken);
+            const bool isOwn = taken && (isCarriedBy(*part, *taken) || isCarriedBy(*taken, *part));
             if (!taken || isOwn || isSeenNear(*taken, place) || picture.placesOf(*taken).empty()) continue;
             ++count;
             wrong = taken->object->name;

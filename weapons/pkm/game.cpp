@@ -54,7 +54,7 @@ void pkmGameCtrl::describeTouch() {
     bar(caseObj, in(caseObj) && is(shoulderObj, pkmShoulder::shut));
     bar(ramrodObj,
         !off(ramrodObj) && (is(ramrodLockObj, pkmLatch::shut) || !is(bipodHeadObj, Bipod::spread)));
-    for (FallingInsert* piece : {ramrod2Obj, ramrod3Obj, strikerObj})
+    for (FallingInsert* piece : {ramrod2Obj, ramrod3Obj})
         bar(piece, in(piece));
     bar(feedTrayObj,
         isCoverShut || held(beltObj) || is(BulletEmmiterObj, BulletEmmiter::magazin) ||

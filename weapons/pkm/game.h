@@ -58,7 +58,6 @@ public:
     PART(BipodLeg*, legRObj, "rightLeg");
     PART(pkmLatch*, ramrodLockObj, "ramrodLatch");
     FIELD(pkmRamrod*, ramrodObj);
-    FIELD(FallingInsert*, strikerObj);
     PART(FallingInsert*, ramrod2Obj, "ramrodRear");
     PART(FallingInsert*, ramrod3Obj, "ramrodFront");
     FIELD(pkmGasKey*, gasKeyObj);
