@@ -35,6 +35,12 @@ bool isPulledAlongLever(const DetailController& part, Vec3 way) {
            (glm::length(way) < kHandTrembles ||
             std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
 }
+// Where the part is, and its turn: on a loose thing that carries it, else on the table.
+std::pair<Vec3, Quat> standOf(const DetailController& part) {
+    const Object& it = *part.object;
+    return liesApart(part) ? std::pair(it.localPosition(), it.localRotation())
+                           : std::pair(it.position(), it.rotation());
+}
 // On that way over the table a loose part comes to its place on the weapon.
 bool leadsToSeat(const DetailController& part, Vec3 way) {
     const Vec3 seat = part.way().spot(part.way().all().front(), 0).position;
@@ -195,8 +201,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
-    grips[finger - 1] = {hold, start, hold.part->object->localPosition(), hold.part->object->localRotation(),
-                         0};
+    grips[finger - 1] = {hold, start, standOf(*hold.part)};
     slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 
@@ -267,15 +272,11 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const DetailController* other = grip.hold.part->handsOnTo();
     if (other && grip.hold.part->way().isEmpty()) {
         if (slot != other) return;  // it is about to pass the finger on
-        grip = {{slot, grip.hold.point},
-                grip.start,
-                slot->object->localPosition(),
-                slot->object->localRotation(),
-                grip.frames};
+        grip = {{slot, grip.hold.point}, grip.start, standOf(*slot), grip.frames};
     }
-    const Object& held = *grip.hold.part->object;
-    const bool hasMoved = !same(held.localPosition(), grip.place) ||
-                          angleBetween(held.localRotation(), grip.turn) > kHandHardlyTurns;
+    const auto [at, turn] = standOf(*grip.hold.part);
+    const bool hasMoved =
+        !same(at, grip.stand.first) || angleBetween(turn, grip.stand.second) > kHandHardlyTurns;
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
         hasMoved) {
         grip.hold.part = nullptr;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "core/input/grasp.h"
 #include "engine/platform/input.h"
@@ -102,10 +103,9 @@ private:
     // How a finger has taken hold of its part, which has not moved since.
     struct Grip {
         Hold hold;
-        Vec3 start{0};  // of the finger, on the table
-        Vec3 place{0};  // of the part on what carries it, and its turn
-        Quat turn = kNoRotation;
-        int frames = 0;  // since the finger came down
+        Vec3 start{0};                                      // of the finger, on the table
+        std::pair<Vec3, Quat> stand{Vec3(0), kNoRotation};  // of the part: its place, and its turn
+        int frames = 0;                                     // since the finger came down
     };
     Grip grips[2];
     struct Kept {
