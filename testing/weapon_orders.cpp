@@ -65,9 +65,9 @@ TEST_P(WeaponTest, GhostsLeadOutOfEveryOrder) {
 TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
     struct Undoing {
         size_t step;
-        ClipMove back;           // without a part ..
-        int loaded = 0;          // .. it is loaded so many times,
-        std::string moves = {};  // or that is done
+        ClipMove back;                 // without a part ..
+        int loaded = 0;                // .. it is loaded so many times,
+        const Undone* hint = nullptr;  // or that is done
     };
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
@@ -89,17 +89,20 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
         std::vector<Undoing> some;
         for (size_t i = 0; i < wanted; ++i)
             some.push_back(all[i * all.size() / wanted]);
-        for (const auto& [steps, moves] : isDetaching ? hints().undone : std::vector<Undone>())
-            some.push_back({static_cast<size_t>(steps - 1), {}, 0, moves});
+        for (const Undone& hint : hints().undone) {
+            if (isDetaching) some.push_back({static_cast<size_t>(hint.steps - 1), {}, 0, &hint});
+        }
         for (size_t step = 0; step + 1 < clips.size(); ++step) {
             ASSERT_EQ(finger->play(clips[step]), "");
-            for (const auto& [after, back, loaded, moves] : some) {
+            for (const auto& [after, back, loaded, hint] : some) {
                 if (after != step || (back.part && back.part->way().current().number == back.leg)) continue;
                 const std::string trouble = tryAside([&]() -> std::string {
                     if (back.part) {
                         finger->bring(back);
-                    } else if (!moves.empty()) {
-                        if (const std::string wrong = finger->play(moves); !wrong.empty()) return wrong;
+                    } else if (hint) {
+                        const std::string refusal = finger->play(hint->moves);
+                        if (refusal.empty() == hint->isRefused)
+                            return hint->isRefused ? "it isn't refused" : refusal;
                     } else {
                         for (const ClipMove& move : clips.front().moves)
                             finger->bring(*std::ranges::find(atFirst, move.part, &ClipMove::part));
@@ -115,9 +118,9 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
                     return wrong.empty() ? "" : now + wrong;
                 });
                 EXPECT_EQ(trouble, "") << "UNDONE "
-                                       << (back.part        ? back.part->object->name
-                                           : !moves.empty() ? moves
-                                                            : "LOADED " + std::to_string(loaded))
+                                       << (back.part ? back.part->object->name
+                                           : hint    ? hint->moves
+                                                     : "LOADED " + std::to_string(loaded))
                                        << " after " << clips[step].name;
             }
         }

@@ -22,7 +22,8 @@ struct Attempt {
 // What somebody does after so many steps of taking it apart, and what isn't easily led back from.
 struct Undone {
     int steps;
-    std::string move;
+    std::string moves;
+    bool isRefused = false;  // hands only try it: it must not go
 };
 
 struct WeaponHints {

@@ -25,7 +25,7 @@ WEAPON_TEST(dp27, {
                               {"the trigger housing off before the pan", GameStartMode::detaching, "",
                                "housingPin to detached; triggerHousing to detached", Attempt::penalised},
                           },
-                      .undone = {{3, "barrel to attached"}},
+                      .undone = {{3, "barrel to attached", true}},
                   });
 
 namespace {

@@ -25,7 +25,7 @@ WEAPON_TEST(nagant,
                         {"the drum before the rod is out of its step", GameStartMode::detaching, "",
                          "gate to open; cylinder to detached", "the ejector's rod must be out of it"},
                     },
-                .undone = {{2, "hammer to cocked"}},
+                .undone = {{2, "hammer to cocked", true}},
             });
 
 namespace {
