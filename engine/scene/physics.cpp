@@ -237,7 +237,6 @@ struct Physics::Inside {
 Physics::Physics() : inside(std::make_unique<Inside>()) {
     inside->world.setGravity(kGravity);
     inside->dispatcher.setNearCallback(collide);
-    inside->world.setForceUpdateAllAabbs(false);  // what sleeps is where it was
     gDeactivationTime = kSlowToRest;
 }
 
