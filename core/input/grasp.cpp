@@ -285,7 +285,8 @@ std::vector<DetailController*> Grasp::under(const Hold& hold) const {
         const auto* part = hit.collider->object->get<DetailController>();
         // What lies about under the weapon has nothing to do with it.
         if (part == game->rootDetail || (part && liesLoose(*part))) break;
-        add(*hit.collider->object);
+        // Nor does a pull at something work what sits in it.
+        if (part && !isOn(*part, pressed)) add(*hit.collider->object);
     }
     return parts;
 }

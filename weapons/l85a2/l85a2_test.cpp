@@ -128,8 +128,7 @@ TEST_P(L85a2, TheHousingOpensAgainWhenItWasClosedWithoutTheSpring) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("lower to closed; rearPin to closed"), "");
     EXPECT_NE(finger->play("lower to open"), "") << "a pin is in";
-    // Drawn at in vain near the front pin, it has had that pushed in.
-    ASSERT_EQ(finger->play("frontPin to open; rearPin to drawn; lower to open"), "");
+    ASSERT_EQ(finger->play("rearPin to drawn; lower to open"), "");
     EXPECT_EQ(finger->play("recoilSpring to attached"), "");
 }
 
