@@ -18,8 +18,8 @@
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
-// While one of these lives, conditions are asked as if that way had been gone. How far a trigger is pulled
-// they ask itself.
+// While one of these lives, conditions are asked as if that way had been gone, and a hand were still there if
+// it has to hold that. How far a trigger is pulled they ask itself.
 class Detour::Foreseen {
 public:
     explicit Foreseen(const Way& way)
@@ -28,8 +28,11 @@ public:
         for (const auto& [legs, place] : way.ends)
             there.emplace_back(*legs, place);
         if (trigger) before = std::exchange(trigger->triggeredPercent, 1.0f);
+        if (way.isHeld) held = way.move.part;
+        if (held) wasHeld = std::exchange(held->touchedDown, true);
     }
     ~Foreseen() {
+        if (held) held->touchedDown = wasHeld;
         if (trigger) trigger->triggeredPercent = before;
     }
     Foreseen(const Foreseen&) = delete;
@@ -39,6 +42,8 @@ private:
     std::deque<Legs::Imagining> there;
     Trigger* trigger;
     float before = 0;
+    DetailController* held = nullptr;
+    bool wasHeld = false;
 };
 
 // Looks for the fewest moves that lead to one, from how the weapon stands: something that a hand can do now
@@ -282,6 +287,15 @@ int Detour::hindrancesTo(const ClipMove& move) const {
     };
     return (isHeldByCatch ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
            isInVain + isSeared(*move.part, *move.part->way().at(move.leg));
+}
+
+bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
+    const Legs& legs = first.part->way();
+    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), first.leg, first.fraction);
+    if (way.empty()) return false;
+    const int now = hindrancesTo(other);
+    const Legs::Imagining done(legs, legs.wayToRest(way.back()).back());
+    return hindrancesTo(other) > now;
 }
 
 bool Detour::needsOtherSide(const ClipMove& move) const {

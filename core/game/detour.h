@@ -38,6 +38,8 @@ public:
     void forget() { inVain.clear(); }
     // How much keeps a hand from that move; nothing where it is none.
     int hindrancesTo(const ClipMove& move) const;
+    // After the first of them more would keep a hand from the other one.
+    bool wouldHinder(const ClipMove& first, const ClipMove& other) const;
     // The weapon has been turned over, and the table or what is under it now keeps a hand from that move.
     bool needsOtherSide(const ClipMove& move) const;
 

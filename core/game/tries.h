@@ -19,6 +19,8 @@ public:
 
     // So often in a row has a hand taken hold of what the clip moves, and got no further.
     int inVain = 0;
+    // So often has the clip been shown anew for that, and has not helped.
+    int rounds = 0;
     // The move to be done first that a hand has made last.
     std::optional<ClipMove> followed;
 

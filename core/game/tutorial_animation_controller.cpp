@@ -176,6 +176,7 @@ void TutorialAnimationController::helpOn() {
     if (first.empty() && isLost) {
         // What has been done too early in it is to be done again.
         tries.inVain = 0;
+        ++tries.rounds;
         return showAnew();
     }
     const bool hasToBeginAnew =
@@ -187,7 +188,7 @@ void TutorialAnimationController::helpOn() {
         const ClipMove done = *std::exchange(tries.followed, std::nullopt);
         if (ClipProgress::isThereNow(done)) {  // what was in vain before may help now
             detour->forget();
-            tries.inVain = 0;
+            tries.inVain = tries.rounds = 0;
         }
         if (isInNeed && !first.empty() && first.front().part == done.part) {
             detour->noteInVain(first.front());
@@ -233,18 +234,18 @@ std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& 
         // there.
         if (const std::vector<ClipMove> first = detour->towards(wanted); !first.empty()) return first;
     }
-    // There may be something else that the step asks, though its clip doesn't show it. What that leads there
-    // later would only have to be done again, and so would what follows an earlier step.
-    std::vector<ClipMove> first = stepAgain() > 0 ? std::vector<ClipMove>() : detour->toEndStep();
-    const std::vector<const ClipMove*> left = player.left();
-    if (!first.empty() && std::ranges::count(left, first.front().part, &ClipMove::part) > 0) first.clear();
-    if (!first.empty() && !detour->wasInVain(first.front())) return first;
+    // There may be something else that the step asks, though its clip doesn't show it. What would keep out
+    // the wanted part comes after that; and while an earlier step is done again, what follows it comes last.
+    std::vector<ClipMove> first = detour->toEndStep();
+    if (!first.empty() && detour->wouldHinder(first.front(), wanted)) first.clear();
+    if (!first.empty() && stepAgain() == 0 && !detour->wasInVain(first.front())) return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
         const std::vector<ClipMove> way = detour->towards(back);
         if (!way.empty() && way.front().part != wanted.part) return way;
     }
-    return first;
+    constexpr int kRounds = 2;
+    return tries.rounds >= kRounds ? first : std::vector<ClipMove>();
 }
 
 void TutorialAnimationController::showAnew() {
