@@ -64,10 +64,10 @@ void pp91kedr_GameCtrl::describeAction() {
         },
         "all cartridges are spent");
     slideStopObj->liftedWhen = is(selectorObj, PinSelector::safe) || (isAllSpent && isClosed);
-    slideObj->way()
-        .also(LiftedSlide::inside)
-        .rearStop(slideObj->safeStop,
-                  {[this] { return slideStopObj->isRaised(); }, "the bolt stop is raised"});
+    // Where nothing lifts it any more it drops at once.
+    const Condition isStopRaised([this] { return slideStopObj->isRaised() && slideStopObj->liftedWhen(); },
+                                 "the bolt stop is raised");
+    slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, isStopRaised);
     selectorObj->isBoltInWay = {[this] {
                                     return slideObj->isWorking() &&
                                            slideObj->getOpenPercent() > slideObj->safeStop &&
