@@ -46,7 +46,8 @@ Grasp::Grasp(Scene& itsScene)
 
 Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     constexpr int kRings = 4;
-    constexpr float kSmall = 5;  // fingertips
+    constexpr float kSmall = 5;      // fingertips
+    constexpr float kFlush = 0.01f;  // what stands out no more than that can't be felt
     const float fingertip = kFingertip * input().screen.y;
     // The place of each part that is nearest to the middle, and of those that lie under what is seen there.
     std::vector<Hold> near, hidden;
@@ -76,15 +77,17 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const Hold felt = feltAlong(ray);
             const Hold drawn = ring == 0 ? middle : drawnAlong(ray);
             add(near, drawn.part == felt.part ? felt : drawn, away);
-            // What sits in the part that is seen there, or in the frame, is felt through that, unless it
-            // lies loose and ghosts ask for it. In free firing it must lie right under the finger.
+            // What sits in the part that is seen there, or in the frame, is felt through that: where a
+            // tutorial wants it, unless it lies loose and is meant itself; in free firing right under the
+            // finger.
             const bool isCarried = felt.part && drawn.seen && isOn(*felt.part, *drawn.seen);
             const bool isMeant = felt.part && drawn.part && drawn.part != felt.part &&
                                  isOn(*felt.part, *drawn.part) && liesLoose(*drawn.part) &&
                                  isWanted(*drawn.part) && !isWanted(*felt.part);
-            const bool isFelt = isCarried && (ring <= 1 || game->isTutorial() || felt.part == drawn.part);
-            const bool isHidden =
-                felt.part && drawn.seen && !isFelt && glm::dot(felt.point - drawn.point, ray.direction) > 0;
+            const bool isFelt = felt.part == drawn.part ||
+                                (isCarried && (game->isTutorial() ? isWanted(*felt.part) : ring <= 1));
+            const bool isHidden = felt.part && drawn.seen && !isFelt &&
+                                  glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
             if (!isMeant) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
                 const bool isCovered = keepsPlace && each.taken.part != under;

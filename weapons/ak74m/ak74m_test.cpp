@@ -25,9 +25,8 @@ WEAPON_TEST(ak74m, {
                                 "stockPin to detached", "cover must be off"},
                                {"folding the stock against the table", GameStartMode::firing, "",
                                 "stock to folded", "the weapon must be turned over"},
-                               {"the brake off before the chamber is clear", GameStartMode::detaching,
-                                "cleaningKit to detached; cleaningRod to detached", "muzzleBrake to detached",
-                                Attempt::penalised},
+                               {"the spring out before the chamber is clear", GameStartMode::detaching,
+                                "cover to detached", "recoilSpring to detached", Attempt::penalised},
                            },
                    });
 

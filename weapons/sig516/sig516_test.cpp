@@ -18,8 +18,8 @@ WEAPON_TEST(sig516, {
                                 {"the piston past the silencer", GameStartMode::firing,
                                  "flashHider to detached; silencer to attached; gasPlug to detached",
                                  "gasPiston to detached", "silencer must be off"},
-                                {"the gas system before the bolt", GameStartMode::detaching, "",
-                                 "gasPlug to detached; gasPiston to detached", Attempt::penalised},
+                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
+                                 "", "chargingHandle to attached 100%", Attempt::penalised},
                             },
                     });
 

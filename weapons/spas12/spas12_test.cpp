@@ -192,8 +192,7 @@ TEST_P(Spas12, TheTutorialLeadsNoBoltBackToWhereItDoesNotStay) {
     start(GameStartMode::tutorial_detach);
     for (int step = 0; step < 2; ++step)
         ASSERT_EQ(followGhosts(*game, *finger, step), "");
-    for (const char* odd :
-         {"boltCarrier to attached 100%", "carrierLatch to lowered", "safetyAuto to locked"}) {
+    for (const char* odd : {"carrierLatch to lowered", "safetyAuto to locked"}) {
         ASSERT_EQ(finger->play(odd), "");
         finger->letGoOfAll();
         finger->wait(30);
