@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
 #include <map>
 #include <tuple>
 
 #include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
+#include "core/game/moves.h"
 #include "core/game/step_again.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/cylinder/cylinder.h"
@@ -17,34 +17,6 @@
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
-
-// While one of these lives, conditions are asked as if that way had been gone, and a hand were still there if
-// it has to hold that. How far a trigger is pulled they ask itself.
-class Detour::Foreseen {
-public:
-    explicit Foreseen(const Way& way)
-        : trigger(way.isHeld && way.move.leg == Trigger::pulled ? dynamic_cast<Trigger*>(way.move.part)
-                                                                : nullptr) {
-        for (const auto& [legs, place] : way.ends)
-            there.emplace_back(*legs, place);
-        if (trigger) before = std::exchange(trigger->triggeredPercent, 1.0f);
-        if (way.isHeld) held = way.move.part;
-        if (held) wasHeld = std::exchange(held->touchedDown, true);
-    }
-    ~Foreseen() {
-        if (held) held->touchedDown = wasHeld;
-        if (trigger) trigger->triggeredPercent = before;
-    }
-    Foreseen(const Foreseen&) = delete;
-    Foreseen& operator=(const Foreseen&) = delete;
-
-private:
-    std::deque<Legs::Imagining> there;
-    Trigger* trigger;
-    float before = 0;
-    DetailController* held = nullptr;
-    bool wasHeld = false;
-};
 
 // Looks for the fewest moves that lead to one, from how the weapon stands: something that a hand can do now
 // and that helps it, or else helps what would.
@@ -79,7 +51,7 @@ private:
             if (part->way().isEmpty() || !part->object->isActive() || !isInReach) continue;
             for (Way& way : detour.waysOf(*part)) {
                 if (std::ranges::count(tried, endOf(way.move)) >= kTries) continue;
-                const Foreseen there(way);
+                const std::deque<Foretold> there = way.foretold();
                 const bool isTooEarly = detour.laterStepsDone() > laterSteps;
                 if (!detour.skipsAhead(*part) && !isTooEarly) all.push_back(way);
             }
@@ -107,7 +79,7 @@ private:
         std::vector<Way> ways;
         for (const Way& way : all) {
             if (way.move.part == wanted.part) continue;
-            const Foreseen there(way);
+            const std::deque<Foretold> there = way.foretold();
             const int then = missing();
             // While that is held no other part can help, too.
             const bool isEnough = !way.isHeld || detour.hindrancesTo(wanted) % Condition::kNoWay == 0;
@@ -160,7 +132,7 @@ private:
         if (before.size() < 2) return;
         for (Way& way : ways) {
             if (!before.contains(way.move.part)) continue;
-            const Foreseen there(way);
+            const std::deque<Foretold> there = way.foretold();
             const std::map<const DetailController*, int> after = easiest();
             way.shutsOut = static_cast<int>(std::ranges::count_if(before, [&](const auto& one) {
                 return one.first != way.move.part && after.at(one.first) > one.second;
@@ -220,8 +192,7 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
         for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
             if (!setsFire(*lever)) continue;
             for (const Way& way : waysOf(*lever)) {
-                const auto& [legs, rest] = way.ends.front();
-                const Legs::Imagining there(*legs, rest);
+                const std::deque<Foretold> there = way.foretold();
                 if (!way.isHeld && !stop->liftedWhen()) return way.move;
             }
         }
@@ -237,6 +208,13 @@ Detour::End Detour::endOf(const ClipMove& move) {
     return {move.part, way.empty() ? nullptr : legs.wayToRest(way.back()).back().leg, move.fraction > 0.5f};
 }
 
+std::deque<Foretold> Detour::Way::foretold() const {
+    std::deque<Foretold> there;
+    for (const auto& [part, place] : ends)
+        there.emplace_back(*part, place, isHeld);
+    return there;
+}
+
 std::vector<ClipMove> Detour::Way::leadingTo(const ClipMove& next) const {
     if (isHeld && next.part) {
         ClipMove hold = move;
@@ -248,7 +226,7 @@ std::vector<ClipMove> Detour::Way::leadingTo(const ClipMove& next) const {
     const auto& [moved, rest] = ends.front();
     const int end = rest.leg->number;
     const bool goesOn =
-        !isHeld && moved == &its && end != move.leg && !its.wayTo(its.place(), end, -1).empty();
+        !isHeld && moved == move.part && end != move.leg && !its.wayTo(its.place(), end, -1).empty();
     return {goesOn ? ClipMove{.part = move.part, .leg = end} : move};
 }
 
@@ -319,32 +297,20 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
     const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
         return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
     };
-    const auto add = [&](int leg, float fraction) {
-        const std::vector<Legs::Place> way = legs.wayTo(here, leg, fraction);
-        if (way.empty()) return;
-        const ClipMove move{.part = &part, .leg = leg, .fraction = fraction};
+    for (const ClipMove& move : movesOf(part)) {
+        const std::vector<Legs::Place> way = legs.wayTo(here, move.leg, move.fraction);
+        if (way.empty()) continue;
         const Legs::Place held = way.back(), rest = legs.wayToRest(held).back();
-        if (isSeared(part, *rest.leg)) return;
-        const auto addTo = [&](Legs::Place end, bool isHeld) {
+        if (isSeared(part, *rest.leg)) continue;
+        const auto add = [&](Legs::Place end, bool isHeld) {
             const bool isKnown = std::ranges::any_of(ways, [&](const Way& other) {
                 return other.isHeld == isHeld && isSame(other.ends.front().second, end);
             });
             const bool isNear = !isHeld && isSame(end, here, kNear);
-            if (!isKnown) ways.push_back({move, {{&legs, end}}, isHeld, way.size(), isNear});
+            if (!isKnown) ways.push_back({move, {{&part, end}}, isHeld, way.size(), isNear});
         };
-        if (!isSame(rest, here)) addTo(rest, false);
-        if (held.leg != here.leg && !isSame(held, rest)) addTo(held, true);
-    };
-    if (!here.leg->isLoose) {
-        add(here.leg->number, 0);
-        add(here.leg->number, 1);
-    }
-    std::vector<int> seen = {here.leg->number};
-    for (const Transition& next : legs.transitions()) {
-        if (std::ranges::count(seen, next.to) > 0) continue;
-        seen.push_back(next.to);
-        for (const float fraction : {-1, 0, 1})
-            add(next.to, fraction);
+        if (!isSame(rest, here)) add(rest, false);
+        if (held.leg != here.leg && !isSame(held, rest)) add(held, true);
     }
     if (auto pull = pullOf(part)) ways.push_back(std::move(*pull));
     return ways;
@@ -353,9 +319,9 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
 std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
     if (!dynamic_cast<const Trigger*>(&trigger) || liesApart(trigger)) return std::nullopt;
     Way pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
-    for (const DetailController* part : game.details) {
+    for (DetailController* part : game.details) {
         if (!part->isHeldBySear() || !dynamic_cast<const NotchedHammer*>(part)) continue;
-        pull.ends.push_back({&part->way(), {part->way().at(part->way().first()), 0}});
+        pull.ends.push_back({part, {part->way().at(part->way().first()), 0}});
     }
     return !pull.ends.empty() ? std::optional(pull) : std::nullopt;
 }

@@ -3,13 +3,14 @@
 #pragma once
 
 #include <algorithm>
+#include <deque>
 #include <optional>
 #include <tuple>
 #include <utility>
 #include <vector>
 
 #include "core/game/clip.h"
-#include "core/parts/legs.h"
+#include "core/game/foretold.h"
 
 class GameController;
 
@@ -44,20 +45,21 @@ public:
     bool needsOtherSide(const ClipMove& move) const;
 
 private:
-    class Foreseen;
     class Search;
     // A part, the leg where it has come to rest, and whether it was drawn on before.
     using End = std::tuple<const DetailController*, const Leg*, bool>;
     static End endOf(const ClipMove& move);
     struct Way {
         ClipMove move;
-        std::vector<std::pair<const Legs*, Legs::Place>> ends;  // where it leaves which parts
-        bool isHeld;                                            // there; else it has been let go
-        size_t legs;                                            // that it leads over
-        bool isNear;                                            // to where it is
-        int missing = 0;                                        // what then still stands in the way
+        std::vector<std::pair<DetailController*, Legs::Place>> ends;  // where it leaves which parts
+        bool isHeld;                                                  // there; else it has been let go
+        size_t legs;                                                  // that it leads over
+        bool isNear;                                                  // to where it is
+        int missing = 0;                                              // what then still stands in the way
         int shutsOut = 0;     // so many other loose parts couldn't go on after it
         bool isFree = false;  // a hand can go it now
+        // As if it had been gone.
+        std::deque<Foretold> foretold() const;
         // What is shown for it, and with it, if it has to be held for that, the next one.
         std::vector<ClipMove> leadingTo(const ClipMove& next) const;
     };

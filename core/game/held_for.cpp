@@ -1,57 +1,13 @@
 #include "core/game/held_for.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 #include "core/game/detour.h"
 #include "core/game/game_controller.h"
+#include "core/game/moves.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/legs.h"
-
-namespace {
-
-// While one of these lives, conditions are asked as if the part were there, in a hand or without one.
-class Foretold {
-public:
-    Foretold(DetailController& itsPart, Legs::Place place, bool isHeld)
-        : part(itsPart),
-          there(part.way(), place),
-          wasHeld(std::exchange(part.touchedDown, isHeld)),
-          trigger(dynamic_cast<Trigger*>(&part)) {
-        // How far a trigger is pulled they ask itself.
-        if (trigger)
-            pull = std::exchange(trigger->triggeredPercent, place.leg->number == Trigger::pulled ? 1 : 0);
-    }
-    ~Foretold() {
-        part.touchedDown = wasHeld;
-        if (trigger) trigger->triggeredPercent = pull;
-    }
-    Foretold(const Foretold&) = delete;
-    Foretold& operator=(const Foretold&) = delete;
-
-private:
-    DetailController& part;
-    const Legs::Imagining there;
-    bool wasHeld;
-    Trigger* trigger;
-    float pull = 0;
-};
-
-std::vector<ClipMove> movesOf(DetailController& part) {
-    const Legs& legs = part.way();
-    const int here = legs.current().number;
-    std::vector<ClipMove> all;
-    if (!legs.current().isLoose) {
-        all = {{.part = &part, .leg = here, .fraction = 0}, {.part = &part, .leg = here, .fraction = 1}};
-    }
-    for (const Transition& next : legs.transitions()) {
-        if (next.from == here) all.push_back({.part = &part, .leg = next.to});
-    }
-    return all;
-}
-
-}  // namespace
 
 bool isPressedIn(const DetailController& part) {
     const Legs& legs = part.way();

@@ -2,9 +2,12 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "core/game/clip.h"
 
+// All that a hand may try with it from where it is, though something may keep it from that.
+std::vector<ClipMove> movesOf(DetailController& part);
 ClipMove moveHome(DetailController& part);
 // Nothing where it doesn't come off.
 std::optional<ClipMove> moveOff(DetailController& part);
