@@ -1,24 +1,20 @@
 #include "core/game/held_for.h"
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 #include "core/game/detour.h"
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
+#include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/legs.h"
 
-bool isPressedIn(const DetailController& part) {
-    const Legs& legs = part.way();
-    return !legs.isEmpty() && !legs.comesOff() &&
-           std::ranges::any_of(legs.all(), [](const Leg& leg) { return !leg.heldSprings.empty(); });
-}
+namespace {
 
-bool isHeldFor(DetailController& pressed, DetailController& other) {
-    if (&pressed == &other || !isPressedIn(pressed) || other.way().isEmpty() || other.isHeldBySear())
-        return false;
-    const Detour detour(*pressed.game);
+// A hand that presses the part makes that so, and it is no longer so when that has let go.
+bool needsHand(DetailController& pressed, const std::function<bool()>& isSo) {
     const Legs& legs = pressed.way();
     std::vector<Legs::Place> places = {legs.place()};
     for (const Transition& next : legs.transitions()) {
@@ -32,18 +28,43 @@ bool isHeldFor(DetailController& pressed, DetailController& other) {
         return isTrigger ? Legs::Place{legs.at(Trigger::released), Legs::kAtRest}
                          : legs.wayToRest(held).back();
     };
-    const std::vector<ClipMove> moves = movesOf(other);
+    const auto isSoAt = [&](Legs::Place place, bool isHeld) {
+        const Foretold there(pressed, place, isHeld);
+        return isSo();
+    };
     return std::ranges::any_of(places, [&](Legs::Place held) {
         const Legs::Place rest = restAfter(held);
-        if (rest.leg == held.leg) return false;
-        return std::ranges::any_of(moves, [&](const ClipMove& move) {
-            const auto isFree = [&](Legs::Place place, bool isHeld) {
-                const Foretold there(pressed, place, isHeld);
-                return detour.hindrancesTo(move) == 0;
-            };
-            return isFree(held, true) && !isFree(rest, false);
-        });
+        return rest.leg != held.leg && isSoAt(held, true) && !isSoAt(rest, false);
     });
+}
+
+// It lifts the stop that is to catch the slide which the other part draws back.
+bool isHeldToCatch(DetailController& pressed, const DetailController& other) {
+    return std::ranges::any_of(pressed.game->details, [&](const DetailController* part) {
+        const auto* stop = dynamic_cast<const SlideStop*>(part);
+        const bool draws =
+            stop && (&other == stop->slide || (other.movesItOn() && other.movesAfter() == stop->slide));
+        return draws && !stop->slide->standsAt(stop->slide->OnSlideStopPoint) &&
+               needsHand(pressed, [&] { return stop->liftedWhen(); });
+    });
+}
+
+}  // namespace
+
+bool isPressedIn(const DetailController& part) {
+    const Legs& legs = part.way();
+    return !legs.isEmpty() && !legs.comesOff() &&
+           std::ranges::any_of(legs.all(), [](const Leg& leg) { return !leg.heldSprings.empty(); });
+}
+
+bool isHeldFor(DetailController& pressed, DetailController& other) {
+    if (&pressed == &other || !isPressedIn(pressed) || other.way().isEmpty() || other.isHeldBySear())
+        return false;
+    const Detour detour(*pressed.game);
+    const std::vector<ClipMove> moves = movesOf(other);
+    return isHeldToCatch(pressed, other) || std::ranges::any_of(moves, [&](const ClipMove& move) {
+               return needsHand(pressed, [&] { return detour.hindrancesTo(move) == 0; });
+           });
 }
 
 bool isHeldForAnother(DetailController& pressed) {

@@ -345,10 +345,13 @@ bool Legs::isWayOff(Vec3 drag) const {
     const std::vector<Place> ahead = wayTo(place(), end, off == legs.end() ? 1.0f : -1.0f);
     for (size_t i = 1; i < ahead.size() && !ahead[i].leg->isLoose; ++i) {
         const Leg& leg = *ahead[i].leg;
-        const float share = ahead[i].fraction - (ahead[i - 1].leg == &leg ? ahead[i - 1].fraction : 0);
+        // A hand that has drawn it right out still draws.
+        const bool isThere = ahead[i - 1].leg == &leg && ahead[i - 1].fraction == ahead[i].fraction;
+        const Place before = isThere ? Place{&leg, 0} : ahead[i - 1];
+        const float share = ahead[i].fraction - (before.leg == &leg ? before.fraction : 0);
         const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) * share
                                                 : spot(leg, ahead[i].fraction).position -
-                                                      spot(*ahead[i - 1].leg, ahead[i - 1].fraction).position;
+                                                      spot(*before.leg, before.fraction).position;
         if (way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kHandLeads)
             return true;
     }

@@ -1,3 +1,6 @@
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "testing/hurried_hand.h"
 #include "testing/weapon_test.h"
 #include "weapons/vector/game.h"
 
@@ -145,6 +148,27 @@ TEST_P(Vector, ItsButtonsHoldTheBoltOpenAndLetItGo) {
     finger->wait(60);
     EXPECT_TRUE(gun().boltObj->isOnFirePosition());
     EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::zatvor);
+}
+
+// The mouse has no second finger for the button.
+TEST_P(Vector, TheMousePressesTheButtonAndThenDrawsTheBoltOpen) {
+    start(GameStartMode::firing);
+    input() = Input();
+    ASSERT_TRUE(HurriedHand(*scene, {.pictures = 60, .beyond = 0}).click(*gun().slideStopOnBtnObj));
+    EXPECT_TRUE(gun().slideStopOnBtnObj->touchedDown);
+    const Camera& eye = *scene->findOne<Camera>();
+    const Vec3 from = solidBounds(*gun().boltPusherObj->object).centre();
+    constexpr int kDraws = 40;
+    for (int i = 0; i <= kDraws; ++i) {
+        const Vec3 way(0.02f * static_cast<float>(i), 0, 0);
+        input().mousePosition = Vec2(eye.toScreen(from + way));
+        input().left = {.down = i == 0, .held = true};
+        finger->wait();
+    }
+    input().left = {.up = true};
+    finger->wait(60);
+    EXPECT_TRUE(gun().boltObj->standsAt(gun().boltObj->OnSlideStopPoint)) << whereParts();
+    EXPECT_FALSE(gun().slideStopOnBtnObj->touchedDown) << "the bolt rests on the stop";
 }
 
 TEST_P(Vector, AFoldedStockSwingsOpenWhenTheReceiverComesOff) {
