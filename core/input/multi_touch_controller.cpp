@@ -8,6 +8,7 @@
 #include "core/game/held_for.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
+#include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/hand.h"
@@ -165,6 +166,8 @@ bool MultiTouchController::isTapping(const DetailController& part) const {
 bool MultiTouchController::isOfNoUse(const DetailController& part) const {
     const TutorialAnimationController* steps = game->tutor_animation;
     if (!steps || !game->isTutorial()) return false;
+    const auto* stop = dynamic_cast<const SlideStop*>(&part);
+    if (stop && stop->isRaised() && stop->slide->isHeldOpen) return false;  // it only lets that close
     if (steps->uses(part)) return !steps->wants(part) && game->isTooEarlyFor(part);
     return std::ranges::none_of(game->details, [&](const DetailController* other) {
         return other->isFreedBy(part) && steps->uses(*other);

@@ -117,6 +117,20 @@ TEST_P(BenelliM4, TheReleaseDropsAShellFromTheWindowAndClosesTheCarrier) {
     EXPECT_EQ(pullTrigger(30), 1);
 }
 
+// No step asks for that then.
+TEST_P(BenelliM4, ATapOnTheReleaseClosesTheEmptyCarrierInATutorial) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play(game->tutor_animation->detachingClips().front()), "");
+    finger->letGoOfAll();
+    ASSERT_TRUE(gun().slideObj->isHeldOpen);
+    ASSERT_TRUE(finger->grab(*gun().shellReleaseObj));
+    finger->wait(2);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(gun().slideObj->isOnFirePosition());
+    EXPECT_EQ(game->gameState, GameController::playing);
+}
+
 TEST_P(BenelliM4, ACarrierThatIsNearlyDrawnBackFeedsTheNextShell) {
     for (const char* pull : {"boltCarrier to attached 89%", "boltCarrier to attached 94%"}) {
         SCOPED_TRACE(pull);
