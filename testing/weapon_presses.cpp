@@ -4,6 +4,8 @@
 
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/feeding/magazine.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
@@ -142,4 +144,24 @@ TEST_P(WeaponTest, SmallPartsAreTakenWhereTheyAreSeenWhileGhostsLead) {
         }
         game->tutor_animation->hideHint();
     }
+}
+
+// A tap on it frees only what its scene says; the finger that stays takes the magazine along.
+TEST_P(WeaponTest, AFingerOnTheCatchDrawsTheMagazineOut) {
+    constexpr int kDirections = 8;
+    start(GameStartMode::firing);
+    auto* magazine = scene->findOne<BoxMagazine>();
+    MagazineCatch* hold = magazine ? magazine->magLockObj : nullptr;
+    if (!hold || hold->object->layer() != Layer::touchable) GTEST_SKIP() << "no finger can press one";
+    ASSERT_TRUE(finger->grab(*hold));
+    finger->wait(kLongestTap);
+    ASSERT_EQ(magazine->isLatched(), !hold->freesAtTouch);
+    if (hold->freesAtTouch) return;
+    for (int i = 0; i < kDirections && magazine->isLatched(); ++i) {
+        const float turn = glm::two_pi<float>() * static_cast<float>(i) / kDirections;
+        const Vec3 way(std::cos(turn), 0, std::sin(turn));
+        if (magazine->way().isWayOff(way)) finger->drag(way * 0.3f);
+    }
+    EXPECT_TRUE(magazine->touchedDown);
+    EXPECT_FALSE(magazine->isLatched());
 }

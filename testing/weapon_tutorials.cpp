@@ -9,6 +9,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/parts/legs.h"
@@ -29,6 +30,7 @@ const std::string kWrongStep = "the click is itself a wrong step: ";
 // What goes at a touch: it fires, sets how the weapon does that, or how much gas drives it, or is a button or
 // a pin that lets something go.
 bool goesAtATouch(const DetailController& part) {
+    if (const auto* hold = dynamic_cast<const MagazineCatch*>(&part)) return hold->freesAtTouch;
     const Legs& legs = part.way();
     const bool isButton = !legs.isEmpty() && !legs.comesOff() && !legs.current().heldSprings.empty();
     const auto* lever = dynamic_cast<const Selector*>(&part);

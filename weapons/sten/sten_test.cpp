@@ -99,18 +99,6 @@ TEST_P(Sten, TheSpringDrivesItsCapOutAndNoShotWithoutIt) {
     EXPECT_GT(pullTrigger(30), 0);
 }
 
-TEST_P(Sten, TheCatchOfTheMagazineHandsTheFingerOn) {
-    start(GameStartMode::firing);
-    BoxMagazine& magazine = *gun().magObj;
-    ASSERT_TRUE(finger->grab(*magazine.magLockObj));
-    finger->wait(10);
-    EXPECT_TRUE(magazine.isLatched()) << "pressed alone it frees nothing";
-    const Vec3 out = magazine.AttachedBounds->child(0)->position() - magazine.AttachedBounds->position();
-    finger->drag(DetailController::seenWay(out) * 0.3f);
-    EXPECT_TRUE(magazine.touchedDown);
-    EXPECT_FALSE(magazine.isLatched());
-}
-
 TEST_P(Sten, APulledTriggerDoesNotFireABoltThatTheOtherHandMakesSafe) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("bolt to onSear"), "");

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/game/game_controller.h"
+#include "core/parts/hand.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/sight.h"
 
@@ -149,10 +150,8 @@ void BoxMagazine::afterOnUpdate() {
     magLockObj->isSqueezed = isLatched() ? touchedDown : AttachedPhase == unlatched;
     const bool isFreed = magLockObj->touchedDown && (!needsCatch || magLockObj->isPressedIn());
     if (!isLatched() || !isFreed) return;
-    if (magLockObj->handsOn) {
-        constexpr float kDrawn = 0.02f;
-        const Vec3 out = seenWay(alongPath(AttachedBounds));
-        if (glm::dot(magLockObj->drag(), out) < kDrawn) return;
+    if (!magLockObj->freesAtTouch) {
+        if (magLockObj->draggedBy() < kHandTrembles || !way().isWayOff(magLockObj->drag())) return;
         magLockObj->ToggleTouchToOther(this);
     }
     Unlatch();

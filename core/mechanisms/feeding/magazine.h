@@ -7,11 +7,12 @@
 #include "core/mechanisms/takedown/latched_part.h"
 
 // A button, which goes along its path from its rest to where it is pressed in, or a lever without a path,
-// which turns from `fromAngle` to `toAngle`. It frees the magazine, and kicks when that passes.
+// which turns from `fromAngle` to `toAngle`. It frees the magazine for the finger that goes on to draw that
+// out, and kicks when that passes.
 class MagazineCatch : public DetailFixed {
 public:
     FIELD(const Clip*, soundClick, nullptr);  // as the magazine passes
-    FIELD(bool, handsOn, false);  // it frees the magazine only for the finger that goes on to draw it out
+    FIELD(bool, freesAtTouch, false);         // ... or as soon as it is pressed
 
     void PushOnce();
     bool isPressedIn() const;
