@@ -51,12 +51,6 @@ const std::vector<Girth>& girthsOf(const Model& cartridge, float scale) {
     return girths;
 }
 
-bool isPartOf(const Object* thing, const Object& whole) {
-    while (thing && thing != &whole)
-        thing = thing->parent();
-    return thing;
-}
-
 }  // namespace
 
 void Gauge::note(const std::string& what, float amount, float allowed, const std::string& where) {
@@ -204,7 +198,7 @@ void Gauge::measureHeld(const Object& cocked, const Way& way) {
     };
     const std::vector<Vec3> points = pointsOn(cocked);
     for (const auto& part : scene.objects()) {
-        if (!part->isActive() || !mayHold(*part) || isPartOf(part.get(), cocked) || isPartOf(&cocked, *part))
+        if (!part->isActive() || !mayHold(*part) || part->isPartOf(cocked) || cocked.isPartOf(*part))
             continue;
         look(points, *part, 1, *part);
         look(pointsOn(*part), cocked, -1, *part);
@@ -262,7 +256,7 @@ float Gauge::gapBehind(const Object& thing, Vec3 end, Vec3 backwards, const Obje
         if (seen.empty()) break;
         at += seen.front().distance * scene.scale;
         const Object& met = *seen.front().object;
-        if ((wanted && !isPartOf(&met, *wanted)) || met.get<BulletFired>())
+        if ((wanted && !met.isPartOf(*wanted)) || met.get<BulletFired>())
             continue;  // the bullet is on its way
         gap = std::min(at, kFar);
         break;

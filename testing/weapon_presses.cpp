@@ -57,12 +57,6 @@ private:
     const Sight& sight;
 };
 
-bool isCarriedBy(const DetailController& part, const DetailController& carrier) {
-    for (const Object* one = part.object; one; one = one->parent())
-        if (one == carrier.object) return true;
-    return false;
-}
-
 }  // namespace
 
 // Neither what lies under a part comes through it, nor does its body stand for its catch.
@@ -81,7 +75,7 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
             const float away = reach * static_cast<float>(1 + i / kDirections) / kRings;
             const DetailController* beside =
                 picture.seenAt(point + Vec2(std::cos(turn), std::sin(turn)) * away);
-            if (beside && isCarriedBy(*beside, part)) return true;
+            if (beside && beside->object->isPartOf(*part.object)) return true;
         }
         return false;
     };
@@ -93,7 +87,8 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
         if (places.size() < kEdge) continue;  // no finger fits on what shows through a slit
         for (const Vec2 place : places) {
             const DetailController* taken = picture.takenAt(place);
-            const bool isOwn = taken && (isCarriedBy(*part, *taken) || isCarriedBy(*taken, *part));
+            const bool isOwn =
+                taken && (part->object->isPartOf(*taken->object) || taken->object->isPartOf(*part->object));
             if (!taken || isOwn || isSeenNear(*taken, place) || picture.placesOf(*taken).empty()) continue;
             ++count;
             wrong = taken->object->name;

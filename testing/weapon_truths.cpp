@@ -181,12 +181,6 @@ TEST_P(WeaponTest, AHandLiftsTheStopOfADrawnSlide) {
 
 // What a sear holds in the weapon nothing holds on the table.
 TEST_P(WeaponTest, WhatLiesOnTheTableIsNotCocked) {
-    const auto isOn = [](const Object& notch, const Object& carrier) {
-        const Object* one = &notch;
-        while (one && one != &carrier)
-            one = one->parent();
-        return one != nullptr;
-    };
     start(GameStartMode::detaching);
     for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
         for (DetailController* part : game->details) {
@@ -195,7 +189,7 @@ TEST_P(WeaponTest, WhatLiesOnTheTableIsNotCocked) {
             while (carrier &&
                    !(carrier->get<DetailController>() && carrier->get<DetailController>()->isOff()))
                 carrier = carrier->parent();
-            if (!striker || part->isOff() || !carrier || isOn(*striker->CockedPos, *carrier)) continue;
+            if (!striker || part->isOff() || !carrier || striker->CockedPos->isPartOf(*carrier)) continue;
             EXPECT_EQ(tryAside([&] {
                           finger->bring({part, part->way().current().number, 1});
                           finger->wait(30);

@@ -24,12 +24,6 @@ DetailController* partOf(const Object* thing) {
     return thing ? thing->get<DetailController>() : nullptr;
 }
 
-bool isOn(const Object* thing, const Object& carrier) {
-    while (thing && thing != &carrier)
-        thing = thing->parent();
-    return thing;
-}
-
 }  // namespace
 
 Veils::Veils(const GameController& itsGame) : game(itsGame), sight(itsGame.object->scene().sight()) {}
@@ -64,7 +58,7 @@ std::vector<Object*> Veils::before(const DetailController& part) const {
         for (const Sight::Seen& thing : sight.through(ray)) {
             const DetailController* other = partOf(thing.object);
             if (!other) continue;
-            if (isOn(thing.object, *part.object)) {
+            if (thing.object->isPartOf(*part.object)) {
                 if (isHiddenForGood) break;
                 ++(inFront.empty() ? seen : hidden);
                 if (static_cast<float>(seen) * cellSize > kEnough) return {};

@@ -29,12 +29,6 @@ DetailController* partOf(const Object* thing) {
         thing = thing->parent();
     return thing ? thing->get<DetailController>() : nullptr;
 }
-bool isOn(const DetailController& part, const DetailController& carrier) {
-    const Object* one = part.object;
-    while (one && one != carrier.object)
-        one = one->parent();
-    return one;
-}
 
 }  // namespace
 
@@ -80,9 +74,10 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             // What sits in the part that is seen there, or in the frame, is felt through that: where a
             // tutorial wants it, unless it lies loose and is meant itself; in free firing right under the
             // finger.
-            const bool isCarried = felt.part && drawn.seen && isOn(*felt.part, *drawn.seen);
+            const bool isCarried =
+                felt.part && drawn.seen && felt.part->object->isPartOf(*drawn.seen->object);
             const bool isMeant = felt.part && drawn.part && drawn.part != felt.part &&
-                                 isOn(*felt.part, *drawn.part) && liesLoose(*drawn.part) &&
+                                 felt.part->object->isPartOf(*drawn.part->object) && liesLoose(*drawn.part) &&
                                  isWanted(*drawn.part) && !isWanted(*felt.part);
             const bool isFelt = felt.part == drawn.part ||
                                 (isCarried && (game->isTutorial() ? isWanted(*felt.part) : ring <= 1));
@@ -289,7 +284,7 @@ std::vector<DetailController*> Grasp::under(const Hold& hold) const {
         // What lies about under the weapon has nothing to do with it.
         if (part == game->rootDetail || (part && liesLoose(*part))) break;
         // Nor does a pull at something work what sits in it.
-        if (part && !isOn(*part, pressed)) add(*hit.collider->object);
+        if (part && !hit.collider->object->isPartOf(*pressed.object)) add(*hit.collider->object);
     }
     return parts;
 }

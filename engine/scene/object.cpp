@@ -115,6 +115,13 @@ void Object::setLocalScale(Vec3 newScale) {
     placeChanged();
 }
 
+bool Object::isPartOf(const Object& whole) const {
+    const Object* one = this;
+    while (one && one != &whole)
+        one = one->parent();
+    return one;
+}
+
 void Object::setParent(Object* newParent) {
     if (newParent == above) return;
     const Vec3 place = position();

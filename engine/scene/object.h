@@ -68,6 +68,8 @@ public:
     void turnTowards(Vec3 localAngles, float degrees);
 
     Object* parent() const { return above; }
+    // It is that object, or rides on it, maybe by others.
+    bool isPartOf(const Object& whole) const;
     // The place in the world stays; null makes it a root of the scene.
     void setParent(Object* newParent);
     int childCount() const { return static_cast<int>(children.size()); }

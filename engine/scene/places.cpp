@@ -32,8 +32,7 @@ const Drawn& Places::of(const Object& part) const {
 }
 
 bool Places::carry(Object& object, Object* by, const SceneEntry& entry) {
-    for (const Object* above = by; above; above = above->parent()) {
-        if (above != &object) continue;
+    if (by && by->isPartOf(object)) {
         values.complain(entry, "rides on itself");
         return false;
     }

@@ -21,15 +21,10 @@ namespace {
 
 // Whether one of the two lies off the weapon without the other.
 bool areApart(const Object& one, const Object& other) {
-    const auto carries = [](const Object* carrier, const Object* carried) {
-        while (carried && carried != carrier)
-            carried = carried->parent();
-        return carried != nullptr;
-    };
     // Whatever carries it may be off; but not what carries both.
     const auto isAway = [&](const Object* carrier) {
         for (; carrier; carrier = carrier->parent()) {
-            if (carries(carrier, &one) && carries(carrier, &other)) return false;
+            if (one.isPartOf(*carrier) && other.isPartOf(*carrier)) return false;
             const auto* part = carrier->get<DetailController>();
             if (part && part->isOff()) return true;
         }
