@@ -21,11 +21,12 @@ bool isOnSafeNow(const DetailController& part) {
     return !part.way().isEmpty() && part.way().current().isSafe;
 }
 
-// To the nearest place at which it doesn't.
+// To the nearest place at which it doesn't. A lever is turned there, not taken off.
 ClipMove moveOffSafe(DetailController& part) {
     const Legs& legs = part.way();
     const auto next = std::ranges::find_if(legs.transitions(), [&](const Transition& way) {
-        return way.from == legs.current().number && !legs.at(way.to)->isSafe;
+        const Leg& there = *legs.at(way.to);
+        return way.from == legs.current().number && !there.isSafe && there.turns == legs.current().turns;
     });
     return {.part = &part, .leg = next == legs.transitions().end() ? legs.first() : next->to};
 }

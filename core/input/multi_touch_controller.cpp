@@ -210,27 +210,31 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
 
 void MultiTouchController::drag(int finger, Vec2 screenPoint) {
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
-    if (isMeantForSlide(finger, place) || isMeantForCatch(finger, place)) return;
+    if (isMeantForCarrier(finger, place) || isMeantForCatch(finger, place)) return;
     takeWhatFollows(finger, place);
     slotOf(finger)->onTouch(place);
 }
 
-bool MultiTouchController::isMeantForSlide(int finger, Vec3 place) {
+bool MultiTouchController::isLed(const DetailController& part) const {
+    return game->tutor_animation && game->tutor_animation->wants(part);
+}
+
+bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     Grip& grip = grips[finger - 1];
-    DetailController* lever = slotOf(finger);
+    DetailController* part = slotOf(finger);
+    if (part != grip.hold.part || isLed(*part)) return false;
     const Vec3 way = place - grip.start;
-    if (lever != grip.hold.part || !dynamic_cast<const Selector*>(lever) || !isPulledAlongLever(*lever, way))
-        return false;
-    // Also in free firing ghosts may show how it is turned.
-    if (game->tutor_animation && game->tutor_animation->wants(*lever)) return false;
+    const bool isAlongLever = dynamic_cast<const Selector*>(part) && isPulledAlongLever(*part, way);
     const std::vector<DetailController*> others = grasp->under(grip.hold);
-    const auto slide = std::ranges::find_if(others, [&](const DetailController* part) {
-        return part->way().slidesStraight(way) && part->way().canFollow(way);
+    const auto carrier = std::ranges::find_if(others, [&](const DetailController* other) {
+        if (isAlongLever) return other->way().slidesStraight(way) && other->way().canFollow(way);
+        return game->isFiringGame() && isLed(*other) && !liesLoose(*other) &&
+               part->object->isPartOf(*other->object);
     });
-    if (slide == others.end()) return false;
-    lever->noticeFinger(place);
-    if (lever->draggedBy() < kHandTells) return true;
-    takeInstead(finger, **slide);
+    if (carrier == others.end()) return false;
+    part->noticeFinger(place);
+    if (part->draggedBy() < kHandTells) return true;
+    if ((*carrier)->way().canFollow(way)) takeInstead(finger, **carrier);
     return false;
 }
 
@@ -255,8 +259,7 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
 }
 
 bool MultiTouchController::isToGoOn(const DetailController& part) const {
-    if (game->isAttachingGame() && !game->isTutorial()) return true;
-    return game->tutor_animation && game->tutor_animation->wants(part);
+    return (game->isAttachingGame() && !game->isTutorial()) || isLed(part);
 }
 
 void MultiTouchController::takeInstead(int finger, DetailController& other) {

@@ -89,9 +89,10 @@ private:
     // It has pressed on the body of a part that its catch holds. Only its way tells whether it means that:
     // until then nothing moves.
     bool isMeantForCatch(int finger, Vec3 place);
-    // It pulls along a small lever that lies on a slide: that is no way to turn it. A long pull takes the
-    // slide; until then neither moves.
-    bool isMeantForSlide(int finger, Vec3 place);
+    // It pulls along a small lever that lies on a slide, which is no way to turn it; or in free firing ghosts
+    // lead what the part rides on. A long pull that way takes the carrier; until then neither moves.
+    bool isMeantForCarrier(int finger, Vec3 place);
+    bool isLed(const DetailController& part) const;
     // Ghosts lead that loose part, or against the clock everything is to be put on.
     bool isToGoOn(const DetailController& part) const;
     void takeInstead(int finger, DetailController& other);
