@@ -34,13 +34,12 @@ bool carries(const DetailController& part, const ClipMove& next) {
     return !isOnWayOff && next.part->carrierOn(*next.part->way().at(next.leg)) == part.object;
 }
 
-// It stands open until it is drawn back and let go.
-bool isCaughtOpen(const DetailController& part) {
+}  // namespace
+
+bool ClipProgress::isCaughtOpen(const DetailController& part) {
     const FeedingEmmiter* cartridge = part.game ? part.game->BulletEmmiterObj : nullptr;
     return cartridge && &cartridge->slide->part() == &part && cartridge->slide->isCaughtOpen();
 }
-
-}  // namespace
 
 bool ClipProgress::isThereNow(const ClipMove& move) {
     if (move.onto || move.isPressed || move.turnedOn != Vec3(0)) return false;

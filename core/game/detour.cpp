@@ -177,11 +177,10 @@ std::vector<ClipMove> Detour::beforeLast(const ClipMove& last) const {
 }
 
 std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
-    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    const bool isCaught =
-        cartridge && home.part == &cartridge->slide->part() && cartridge->slide->isCaughtOpen();
     const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
-    if (!isCaught || (!isDrawn && !ClipProgress::leadsForward(home))) return std::nullopt;
+    if (!home.part || !ClipProgress::isCaughtOpen(*home.part) ||
+        (!isDrawn && !ClipProgress::leadsForward(home)))
+        return std::nullopt;
     for (DetailController* part : game.details) {
         const auto* stop = dynamic_cast<const SlideStop*>(part);
         const bool isToBePushed = stop && stop->letsSlideGo() && (!isDrawn || stop->staysWhen());

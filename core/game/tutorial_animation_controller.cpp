@@ -112,7 +112,9 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
             return place.leg == home.leg &&
                    (place.fraction == Legs::kAtRest || std::abs(place.fraction - home.fraction) < kNear);
         };
-        const bool staysThere = (*move)->stays || isHome(way.wayToRest(home).back());
+        // Drawn back it stays where its stop catches it.
+        const bool staysThere =
+            ((*move)->stays && !ClipProgress::isCaughtOpen(part)) || isHome(way.wayToRest(home).back());
         if (staysThere && !isHome(way.wayToRest(way.place()).back())) all.push_back(**move);
     }
     return all;

@@ -30,7 +30,7 @@ uniform float tint;     // that of this part, -1 to 1
 
 const float kMostGleam = 0.4;
 const vec3 kWarm = vec3(1.0, 0.72, 0.2);
-const vec3 kCold = vec3(0.3, 0.68, 1.0);
+const vec3 kCold = vec3(0.68, 0.58, 1.0);
 #endif
 centroid in vec3 place;
 centroid in vec3 normal;

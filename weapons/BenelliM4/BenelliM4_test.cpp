@@ -151,6 +151,8 @@ TEST_P(BenelliM4, ACarrierThatIsNearlyDrawnBackFeedsTheNextShell) {
             finger->wait(60);
         }
         EXPECT_EQ(game->progress_step, 1) << "that has emptied it";
+        EXPECT_EQ(game->tutor_animation->wants(*gun().capObj), gun().slideObj->isHeldOpen)
+            << "only a closed one is still to be drawn open";
     }
 }
 
