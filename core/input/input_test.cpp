@@ -592,6 +592,42 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
     }
 }
 
+// In free firing ghosts decide which of the two a hand means, where either could follow it.
+TEST_F(InputTest, AHandOnWhatRidesOnALedPartMovesThat) {
+    const std::string block = blockWith("cap to 1", R"(
+  slider:
+    class: RailPart
+    on: cap
+    at: [60, 0]
+    points: {seat: [0, 0], out: {at: [40, 40], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: [55..75, -10..10, 30]}
+)");
+    struct Case {
+        bool isShown;
+        Vec2 pull;  // pixels a frame
+        bool isCapMoved;
+    };
+    for (const Case& c : {Case{true, {4, 0}, true}, Case{false, {4, 0}, false}, Case{true, {0, 4}, false}}) {
+        begin(GameStartMode::firing, block);
+        game->lever->onAllDetach();  // open
+        if (c.isShown) game->tutor_animation->showHint("open");
+        step(2);
+        auto& slider = *text->scene->find("slider")->get<DetailController>();
+        press(solidBounds(*slider.object).centre());
+        ASSERT_TRUE(slider.touchedDown);
+        for (int i = 0; i < 10; ++i) {
+            input().mousePosition += c.pull;
+            step();
+        }
+        EXPECT_EQ(game->cap->touchedDown, c.isCapMoved) << c.isShown << " " << c.pull.y;
+        EXPECT_EQ(slider.touchedDown, !c.isCapMoved);
+        release();
+    }
+}
+
 // The ghosts show it through what lies over it.
 TEST_F(InputTest, WhatAStepWantsIsTakenThroughThePartInWhichItLies) {
     const std::string block = blockWith("plug to detached", R"(
