@@ -74,6 +74,8 @@ protected:
     // Somebody taps on all that he sees, but for what goes at a touch. Empty when nothing comes loose by
     // that, and it is no wrong step.
     std::string loosenedByTaps();
+    // Somebody taps on that part, which lies where it has come off. Empty when it stays there.
+    std::string putOnByTap(const DetailController& part);
     // Whether there is a point of the part that nothing covers.
     static bool isSeen(const DetailController& part);
     // A finger can take hold of every loose part, from one side or the other.

@@ -107,6 +107,14 @@ std::string WeaponTest::loosenedByTaps() {
     return {};
 }
 
+std::string WeaponTest::putOnByTap(const DetailController& part) {
+    finger->wait(30);
+    if (!liesLoose(part)) return {};
+    input() = Input();  // the mouse
+    HurriedHand(*scene, {.pictures = 60, .beyond = 0}).click(part);
+    return liesLoose(part) ? "" : "a tap puts " + part.object->name + " on again";
+}
+
 TEST_P(WeaponTest, TutorialsLeadToTheEnd) {
     start(GameStartMode::tutorial_detach);
     playTutorial(true, GameController::win);
@@ -340,7 +348,12 @@ TEST_P(WeaponTest, ATapLoosensNothing) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
         for (const TutorClip& clip : game->tutor_animation->clipsFor(isDetaching)) {
             EXPECT_EQ(tryAside([this] { return loosenedByTaps(); }), "") << "before " << clip.name;
-            ASSERT_EQ(finger->play(clip), "");
+            for (const TutorClip& action : clip.actions()) {
+                ASSERT_EQ(finger->play(action), "");
+                finger->letGoOfAll();
+                const DetailController& laid = *action.moves.back().part;
+                EXPECT_EQ(tryAside([&] { return putOnByTap(laid); }), "") << action.name;
+            }
         }
     }
     start(GameStartMode::firing);

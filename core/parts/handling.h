@@ -38,7 +38,9 @@ public:
     bool mayGoOnAgain() const { return !isInTakingHand || wasFarOff; }
     // Let go here it goes to its seat, so near is that: a hand has brought it from elsewhere.
     bool isBroughtTo(float fromSeat) const { return wasElsewhere && fromSeat < reachOfSeat(); }
-    // The hand has brought it nearer to its place, and is not the one that took it off.
+    // The hand that holds it leads it nearer to its place than it has been.
+    bool isLedHome() const { return isApproaching; }
+    // It has clearly brought it there, and is not the one that took it off.
     bool isBrought() const { return isNearer; }
     // So near to its seat a part is over it.
     float reachOfSeat() const;
@@ -53,6 +55,8 @@ private:
     bool wasClear = true;
     bool wasFarOff = false;
     bool wasElsewhere = false;  // in this hand
+    bool isApproaching = false;
     bool isNearer = false;
-    float wayHome = 0;  // from where this hand took the loose part; 0 for none
+    float farthest = 0;  // from its place, in this hand
+    float wayHome = 0;   // from where this hand took the loose part; 0 for none
 };

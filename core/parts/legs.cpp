@@ -383,6 +383,9 @@ bool Legs::holds(const Transition& way) const {
     if (isWorkedOut && part.game->mtCtrl->isTapping(part)) return false;
     if (part.touchedDown && part.game->mtCtrl->isTapInVain(part)) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
+    // One that is only touched there, or led away, stays off, though the grasp may move it towards its place.
+    const bool isTouched = part.touchedDown && !hand.isTakenAway();
+    if (way.place == Transition::zone && isTouched && !hand.isLedHome()) return false;
     if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
     // The hand that has just freed it trembles.
     if (hasJustCome && way.letsGo && way.to == cameFrom) return false;
