@@ -12,6 +12,7 @@
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/platform/input.h"
@@ -31,6 +32,10 @@ const std::string kWrongStep = "the click is itself a wrong step: ";
 // a pin that lets something go.
 bool goesAtATouch(const DetailController& part) {
     if (const auto* hold = dynamic_cast<const MagazineCatch*>(&part)) return hold->freesAtTouch;
+    if (const auto* button = dynamic_cast<const ReleaseButton*>(&part)) {
+        const bool isAskedFor = part.game->tutor_animation && part.game->tutor_animation->wants(part);
+        return button->freesAtTouch || isAskedFor;
+    }
     const Legs& legs = part.way();
     const bool isButton = !legs.isEmpty() && !legs.comesOff() && !legs.current().heldSprings.empty();
     const auto* lever = dynamic_cast<const Selector*>(&part);

@@ -38,6 +38,10 @@ public:
     // The finger that has the part has come down a moment ago, and not gone on: it may be a mere tap. Or it
     // has left again, and was one.
     bool isTapping(const DetailController& part) const;
+    // The same, or the mouse has left it pressed, and no other part has been moved yet.
+    bool isJustTapped(const DetailController& part) const {
+        return isTapping(part) || (keeps(part) && !kept.hasServed);
+    }
     // A tutorial has no use for that part now. A mere tap on it does nothing: it would only be a wrong step.
     bool isOfNoUse(const DetailController& part) const;
     bool isTapInVain(const DetailController& part) const { return isTapping(part) && isOfNoUse(part); }

@@ -252,6 +252,11 @@ Transition& Transition::orClicked(Question mayItBe) {
     return *this;
 }
 
+Transition& Transition::pressedOn() {
+    needsMoreThanTap = true;
+    return *this;
+}
+
 Transition& Transition::onRelease() {
     isOnRelease = true;
     needsPush = false;

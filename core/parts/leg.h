@@ -185,6 +185,8 @@ public:
     Transition& orClicked(Question mayItBe = {});
     // A hand that has drawn the part out some way and then leads it aside wants it off: it goes on by itself.
     Transition& orLedAside();
+    // A mere tap is not enough, but where ghosts ask for it.
+    Transition& pressedOn();
     // Only at the moment the finger lets go.
     Transition& onRelease();
     Transition& when(Condition condition);
@@ -219,6 +221,7 @@ public:
     bool goesOnlyOnwards = false;
     bool freesWhenDrawn = false;
     bool goesWhenLedAside = false;
+    bool needsMoreThanTap = false;
     bool isOnRelease = false;
     bool goesAtClick = false;
     Question mayBeClicked;

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/hand.h"
 #include "core/parts/intent.h"
@@ -382,6 +383,9 @@ bool Legs::holds(const Transition& way) const {
     const bool isWorkedOut = part.touchedDown && comesOff() && way.to != now && acting(current().heldSprings);
     if (isWorkedOut && part.game->mtCtrl->isTapping(part)) return false;
     if (part.touchedDown && part.game->mtCtrl->isTapInVain(part)) return false;
+    const TutorialAnimationController* ghosts = part.game->tutor_animation;
+    const bool isAskedFor = ghosts && ghosts->wants(part);
+    if (way.needsMoreThanTap && !isAskedFor && part.game->mtCtrl->isJustTapped(part)) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
     // One that is only touched there, or led away, stays off, though the grasp may move it towards its place.
     const bool isTouched = part.touchedDown && !hand.isTakenAway();

@@ -47,8 +47,9 @@ void coltsaaGameCtrl::describe() {
         .also(LatchedPart::unlatched, LatchedPart::latched)
         .when(!is(cylObj, Cylinder::comingOff));
 
-    cylObj->renewsWhen = in(cylObj);
-    doorObj->way().also(LockLever::open, LockLever::locked).then([this] { cylObj->renewRounds(); });
+    doorObj->way().also(LockLever::open, LockLever::locked).then([this] {
+        if (!cylObj->isOff()) cylObj->renewRounds();
+    });
 
     // No pin, no shot.
     hammerObj->strikesWhen = in(cylRodObj) && in(cylObj);

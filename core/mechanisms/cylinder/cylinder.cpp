@@ -75,7 +75,7 @@ void Cylinder::onGameStart() {
 }
 
 void Cylinder::renewRounds() {
-    if (!game->isFiringGame() || !renewsWhen()) return;
+    if (!game->isFiringGame()) return;
     if (std::ranges::count_if(rounds, &Round::isFired) < spentToRenew) return;
     if (layRounds()) soundCtrl->PlaySound(soundRespawn);
 }

@@ -56,7 +56,6 @@ public:
     std::function<bool(int chamber)> takesRound = [](int) { return true; };
     std::function<bool(int chamber)> isExtracted = [](int) { return true; };
     RULE(Question, roundsSlideHome, never);
-    RULE(Question, renewsWhen);
 
     // The chamber before the barrel,
     int chamber() const;

@@ -23,7 +23,9 @@ void GatedCylinder::afterOnStart() {
     gate->way()
         .also(LockLever::open, LockLever::locked)
         .when({[this] { return !isBlocked(); }, "a round or the rod is in its way"});
-    gate->way().also(LockLever::locked, LockLever::open).then([this] { renewRounds(); });
+    gate->way().also(LockLever::locked, LockLever::open).then([this] {
+        if (!isOff()) renewRounds();
+    });
 }
 
 int GatedCylinder::atGate() const {

@@ -112,13 +112,14 @@ void ReleaseButton::describe(Legs& legs) {
             return isOnLatch ? !isKeptIn() : !part->touchedDown && (!caught() || isLeft());
         },
         "what it frees must be off, or left alone");
-    legs.go(out, pressed)
-        .held()
-        .atEnd()
-        .when(isOnLatch ? caught : Condition())
-        .when({[this] { return !isSpent; }, "it has to be let go first"})
-        .then(unlatch)
-        .passTo(part);
+    Transition& frees = legs.go(out, pressed)
+                            .held()
+                            .atEnd()
+                            .when(isOnLatch ? caught : Condition())
+                            .when({[this] { return !isSpent; }, "it has to be let go first"})
+                            .then(unlatch)
+                            .passTo(part);
+    if (isOnLatch && !freesAtTouch) frees.pressedOn();
     // Who takes hold of it again to draw the part means that one.
     const Condition isUnlatched([this] { return latchedPart()->AttachedPhase == LatchedPart::unlatched; },
                                 "what it frees must be unlatched");
