@@ -83,7 +83,7 @@ TEST_P(Ak74m, TheEjectorFreesALoadedGrenadeAndNoOther) {
     ASSERT_EQ(finger->play("launcher to attached"), "");
     const auto press = [&] {
         ASSERT_TRUE(finger->grab(*rifle().LauncherUnloaderObj));
-        finger->wait(20);
+        finger->wait(30);
         finger->letGo();
     };
     press();

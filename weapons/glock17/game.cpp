@@ -13,7 +13,7 @@ void Glock17_slideLock::describe(Legs& legs) {
             .pose(fromAngle)
             .whileHeld(Spring::toEnd(kSpeed))
             .spring(Spring::toStart(kReturnSpeed));
-    legs.go(up, down).held().atEnd();
+    legs.go(up, down).held().atEnd().pressedOn();
     legs.go(down, up).notHeld().below(0.9f).anyPush();
 }
 

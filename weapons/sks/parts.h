@@ -57,6 +57,11 @@ protected:
     void describe(Legs& legs) override {
         restAt(legs,
                {{locked, "locked", &fromAngle}, {middle, "middle", &middleAngle}, {open, "open", &toAngle}});
+        // A click is not enough.
+        for (const int end : {locked, open}) {
+            legs.also(end, middle).orClicked(never);
+            legs.also(middle, end).orClicked(never);
+        }
     }
     void afterOnAllAttach() override { beginOn(locked); }
     void afterOnAllDetach() override { beginOn(middle); }
