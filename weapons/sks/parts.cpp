@@ -16,6 +16,7 @@ void sksLowered::describe(Legs& legs) {
 
 bool sksCoverLever::isOut() const {
     constexpr float kNearly = 0.95f;
+    if (way().isForetold()) return way().current().number == open;  // there it slides out
     return getInCurrentBoundsPercentPosition(moveBoundsObj) > kNearly;
 }
 
