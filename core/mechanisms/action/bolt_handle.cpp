@@ -6,9 +6,11 @@ COMPONENT(BoltHandle);
 
 void BoltHandle::describe(Legs& legs) {
     const Condition isAtGap([this] { return canPass() && isNearGap(); }, "the bolt must stand at its gap");
-    const Condition movesBolt(
-        [this] { return !canPass() || !isNearGap() || (moveDelta != Vec3(0) && !leadsOut(*this)); },
-        "it is not being drawn out at the bolt's gap");
+    const auto isLedAlong = [this] {  // a hand can also draw it out
+        return moveDelta != Vec3(0) && !way().isForetold() && !leadsOut(*this);
+    };
+    const Condition movesBolt([this, isLedAlong] { return !canPass() || !isNearGap() || isLedAlong(); },
+                              "it is not being drawn out at the bolt's gap");
     legs.leg(seated).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(drawn).named("drawn").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
