@@ -5,7 +5,7 @@ COMPONENT(afBarrel);
 constexpr float kReleased = 0.85f;  // with the bolt so far forward, the stop lets it go
 
 void afBarrel::describe(Legs& legs) {
-    const Condition isFree([this] { return !isOnStop; }, "it is on its stop");
+    const Condition isFree([this] { return !isBack(); }, "it is on its stop");
     constexpr float kNearStop = 0.5f;
     const auto place = [this] { return isOnStop ? 1 : drawn(); };
     legs.leg(seated)
@@ -30,6 +30,11 @@ float afBarrel::drawn() const {
 
 bool afBarrel::canBeCaught() const {
     return drawn() >= kReleased;
+}
+
+bool afBarrel::isBack() const {
+    const bool isForetold = slide->way().isForetold() && isLed();
+    return isForetold ? drawn() >= (isOnStop ? kReleased : 1) : isOnStop;
 }
 
 bool afBarrel::isLed() const {

@@ -19,7 +19,8 @@ public:
     FIELD(const Clip*, soundCaught);
     FIELD(const Clip*, soundReleased);
 
-    bool isOnStop = false;
+    // On its stop, or it would be with the bolt where that is foretold to be.
+    bool isBack() const;
 
     const DetailController* movesAfter() const override { return slide; }
 
@@ -36,6 +37,7 @@ private:
     // A closed bolt keeps its stop open.
     bool canBeCaught() const;
 
+    bool isOnStop = false;
     bool isPutOn = false;
     bool isThrustIn = false;  // a hand has put it on and let it go on the way: it runs on to its stop
 };

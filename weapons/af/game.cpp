@@ -39,7 +39,7 @@ void afGameCtrl::describeAction() {
 void afGameCtrl::describeFurniture() {
     constexpr float kFallsShut = 180;
     static constexpr float kHalf = 0.5f;
-    const Condition isBarrelBack([this] { return barrelObj->isOnStop; }, "the barrel must be on its stop");
+    const Condition isBarrelBack([this] { return barrelObj->isBack(); }, "the barrel must be on its stop");
     for (LockingFlap* lock : {slideLockRObj, slideLockLObj})
         lock->goesOn().when(in(barrelObj) && isBarrelBack);
     slideLocksCoverObj->goesOn().when(in(slideLockRObj) && off(woodObj));
@@ -95,7 +95,7 @@ void afGameCtrl::describeSteps() {
 
 void afGameCtrl::describeTouch() {
     const Condition isFireback = slideObj->drivenBack();
-    const Condition isBarrelBack([this] { return barrelObj->isOnStop; }, "the barrel is on its stop");
+    const Condition isBarrelBack([this] { return barrelObj->isBack(); }, "the barrel is on its stop");
     const Condition isGuardOpen = off(triggerCoverObj) || (off(screwObj) && off(magObj));
     bar(ringFrontObj, held(ringBackObj));
     bar(triggerCoverObj, in(triggerCoverObj) && (!off(magObj) || !off(screwObj)));
