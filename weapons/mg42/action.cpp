@@ -31,7 +31,7 @@ void mg42Slide::endRecoil() {
 }
 
 bool mg42Slide::isRunning() const {
-    if (!isInside() || isLed()) return false;
+    if (!isInside() || isLed() || way().isForetold()) return false;  // a hand will lead it
     const bool isFiring =
         cartridge->state == BulletEmmiter::zatvor && (cartridge->isFired || trigger->letsGo());
     const bool isCaught = AttachedPhase == onSear && !trigger->letsGo() && !isFree();
