@@ -29,14 +29,21 @@ public:
 
     std::vector<ClipMove> before(const ClipMove& goal) {
         constexpr size_t kMostAsked = 24;  // a frame has no time for more
-        std::vector<ClipMove> asked = {goal};
+        std::vector<Way> asked = {{.move = goal}};
         for (size_t i = 0; i < std::min(asked.size(), kMostAsked); ++i) {
-            const ClipMove wanted = asked[i];
+            const Way wanted = asked[i];
             const std::vector<Way> ways = helping(wanted, i > 0);
             const auto free = std::ranges::find_if(ways, &Way::isFree);
-            if (free != ways.end()) return free->leadingTo(wanted);
-            for (const Way& way : ways)
-                if (std::ranges::count(asked, way.move) == 0) asked.push_back(way.move);
+            if (free != ways.end()) {
+                const auto freed = detour.lettingGo(free->move);
+                return freed ? std::vector{*freed} : free->leadingTo(wanted.move);
+            }
+            for (const Way& way : ways) {
+                const bool isAsked = std::ranges::any_of(asked, [&](const Way& one) {
+                    return one.move == way.move && one.endsGame == way.endsGame;
+                });
+                if (!isAsked) asked.push_back(way);
+            }
         }
         return {};
     }
@@ -44,31 +51,53 @@ public:
 private:
     // All that a hand can do now, or could if nothing kept it from that.
     void findWays() {
-        const int laterSteps = detour.laterStepsDone();
         for (DetailController* part : detour.game.details) {
             const bool isInReach =
                 part->object->layer() == Layer::touchable || detour.game.hindrancesFor(*part) > 0;
             if (part->way().isEmpty() || !part->object->isActive() || !isInReach) continue;
+            if (const Leg& leg = part->way().current(); !leg.isLoose && leg.number != part->way().first())
+                halfWay.push_back(part);
             for (Way& way : detour.waysOf(*part)) {
                 if (std::ranges::count(tried, endOf(way.move)) >= kTries) continue;
                 const std::deque<Foretold> there = way.foretold();
-                const bool isTooEarly = detour.laterStepsDone() > laterSteps;
-                if (!detour.skipsAhead(*part) && !isTooEarly) all.push_back(way);
+                if (!detour.skipsAhead(*part)) all.push_back(way);
             }
         }
-        for (Way& way : all)
-            way.isFree = detour.hindrancesTo(way.move) == 0;
+        for (Way& way : all) {
+            way.endsGame = wouldEndGame(way);
+            way.isFree = !way.endsGame && detour.hindrancesTo(way.move) == 0;
+        }
     }
 
-    // Those of other parts after which less stands in the way of that move, the best first.
-    std::vector<Way> helping(const ClipMove& wanted, bool isForAnother) {
-        // To put on again what has come off anything may be opened.
-        const bool isToGoOn = isForAnother && liesLoose(*wanted.part);
+    // It would do a step too early.
+    bool wouldEndGame(const Way& way) const {
+        if (!detour.game.isTutorial()) return false;
+        const int before = wrongSteps();
+        const std::deque<Foretold> there = way.foretold();
+        return wrongSteps() > before;
+    }
+
+    int wrongSteps() const {
+        std::deque<Foretold> then;
+        for (DetailController* part : halfWay) {  // what keeps it there may be gone
+            const Legs& legs = part->way();
+            const Legs::Place rest =
+                legs.goesHome() ? Legs::Place{legs.at(legs.first()), 0} : legs.wayToRest(legs.place()).back();
+            if (rest.leg != &legs.current()) then.emplace_back(*part, rest, false);
+        }
+        return detour.wrongSteps();
+    }
+
+    // Those of other parts after which less stands in the way of that one, the best first.
+    std::vector<Way> helping(const Way& itsWay, bool isForAnother) {
+        const ClipMove& wanted = itsWay.move;
+        // To put on again what has come off anything may be opened; and of what is too early some is undone.
+        const bool mayOpenAll = (isForAnother && liesLoose(*wanted.part)) || itsWay.endsGame;
         const std::vector<Condition> asked = !wanted.part ? detour.game.wantedInNextStep()
-                                             : isToGoOn   ? std::vector<Condition>()
+                                             : mayOpenAll ? std::vector<Condition>()
                                                           : kept;
         const auto missing = [&] {
-            int count = detour.hindrancesTo(wanted);
+            int count = detour.hindrancesTo(wanted) + (itsWay.endsGame && wouldEndGame(itsWay));
             for (const Condition& condition : asked)
                 count += condition.looksAt() == wanted.part ? 0 : condition.missing();
             return count;
@@ -144,6 +173,7 @@ private:
     const std::vector<Condition> kept;
     const std::vector<End>& tried;
     std::vector<Way> all;
+    std::vector<DetailController*> halfWay;  // on the weapon, but not at home
 };
 
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
@@ -242,12 +272,15 @@ bool Detour::skipsAhead(const DetailController& part) const {
     return isAgain && steps.isDoneBy(next, part) && (*steps.leftBy(next, part))();
 }
 
-int Detour::laterStepsDone() const {
-    int done = 0;
+int Detour::wrongSteps() const {
     const Steps& steps = game.stepsOf(game.isDetachingGame());
-    for (int step = game.progress_step + 2; game.isTutorial() && step <= steps.count(); ++step)
-        done += steps.isDone(step);
-    return done;
+    const int next = game.progress_step + 1;
+    const std::vector<Condition> kept =
+        next <= steps.count() && steps.isDone(next) ? game.keptInNextStep() : std::vector<Condition>();
+    int wrong = !std::ranges::all_of(kept, [](const Condition& holds) { return holds(); });
+    for (int step = next + 1; step <= steps.count(); ++step)
+        wrong += steps.isDone(step);
+    return wrong;
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {

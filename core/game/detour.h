@@ -51,13 +51,14 @@ private:
     static End endOf(const ClipMove& move);
     struct Way {
         ClipMove move;
-        std::vector<std::pair<DetailController*, Legs::Place>> ends;  // where it leaves which parts
-        bool isHeld;                                                  // there; else it has been let go
-        size_t legs;                                                  // that it leads over
-        bool isNear;                                                  // to where it is
-        int missing = 0;                                              // what then still stands in the way
-        int shutsOut = 0;     // so many other loose parts couldn't go on after it
-        bool isFree = false;  // a hand can go it now
+        std::vector<std::pair<DetailController*, Legs::Place>> ends = {};  // where it leaves which parts
+        bool isHeld = false;                                               // there; else it has been let go
+        size_t legs = 0;                                                   // that it leads over
+        bool isNear = false;                                               // to where it is
+        int missing = 0;        // what then still stands in the way
+        int shutsOut = 0;       // so many other loose parts couldn't go on after it
+        bool endsGame = false;  // it would do a step too early
+        bool isFree = false;    // a hand can go it now
         // As if it had been gone.
         std::deque<Foretold> foretold() const;
         // What is shown for it, and with it, if it has to be held for that, the next one.
@@ -65,8 +66,8 @@ private:
     };
     // An earlier step has to be done again, and where that part is it does its share of the next one.
     bool skipsAhead(const DetailController& part) const;
-    // For so many after the next one all is done. One more would end the tutorial.
-    int laterStepsDone() const;
+    // So many are done too early: the next one, or later ones. One more would end the tutorial.
+    int wrongSteps() const;
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
     // Where a hand can take that part, other than to where it is.
