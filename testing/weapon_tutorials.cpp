@@ -33,7 +33,7 @@ const std::string kWrongStep = "the click is itself a wrong step: ";
 bool goesAtATouch(const DetailController& part) {
     if (const auto* hold = dynamic_cast<const MagazineCatch*>(&part)) return hold->freesAtTouch;
     if (const auto* button = dynamic_cast<const ReleaseButton*>(&part)) {
-        const bool isAskedFor = part.game->tutor_animation && part.game->tutor_animation->wants(part);
+        const bool isAskedFor = part.game->tutor_animation && part.game->tutor_animation->uses(part);
         return button->freesAtTouch || isAskedFor;
     }
     const Legs& legs = part.way();
@@ -364,6 +364,29 @@ TEST_P(WeaponTest, ATapLoosensNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(game->tutor_animation->clipToFire()), "");
     EXPECT_EQ(tryAside([this] { return loosenedByTaps(); }), "") << "loaded";
+}
+
+// Who is told to press a button clicks on it.
+TEST_P(WeaponTest, AClickIsEnoughForTheButtonThatAStepAsksFor) {
+    start(GameStartMode::tutorial_detach);
+    for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
+        for (const TutorClip& action : clip.actions()) {
+            const auto* button = dynamic_cast<const ReleaseButton*>(action.moves.front().part);
+            const bool isScrew = button && button->screwedAngle != DetailController::kNoAngle;
+            if (button && !isScrew) {
+                const auto click = [&] {
+                    finger->wait(60);
+                    input() = Input();  // the mouse
+                    HurriedHand(*scene, {.pictures = 60, .beyond = 0}).click(*button);
+                    finger->wait(30);
+                    return std::string(button->state == ReleaseButton::pressed ? "pressed" : "out");
+                };
+                EXPECT_EQ(tryAside(click), "pressed") << action.name << ": " << button->object->name;
+            }
+            ASSERT_EQ(finger->play(action), "");
+            finger->letGoOfAll();
+        }
+    }
 }
 
 TEST_P(WeaponTest, AHurriedHandDoesEachStepAtTheFirstTry) {
