@@ -26,6 +26,7 @@ WEAPON_TEST(af,
                          "magazine to detached", "cleaningRod to detached", Attempt::penalised},
                     },
                 .undone = {{5, "bolt to attached"},
+                           {5, "bolt to attached; stock to attached; barrelCover to attached 0%"},
                            {5, "lockCover to detached; rightLock to detached; leftLock to attached"}},
             });
 

@@ -28,6 +28,8 @@ WEAPON_TEST(mg42, {
                                "butt to detached; buffer to detached; recoilSpring to detached",
                                Attempt::penalised},
                           },
+                      // With the tray lifted that would be the next step, but not a right one.
+                      .undone = {{1, "coverPin to detached; boltCarrier to onSear"}},
                   });
 
 namespace {
