@@ -46,7 +46,7 @@ public:
     // Something sticks out, and stops it.
     RULE(Condition, stopsWhen, never);
 
-    bool isClosed() const { return AttachedPhase == closed; }
+    bool isClosed() const { return foundIn() == closed; }
     // Whether something can be put in or taken out through its opening now.
     bool givesWay() const { return !isClosed() && !touchedDown; }
     // It is off, or open beyond its stop.
