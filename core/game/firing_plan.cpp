@@ -221,9 +221,25 @@ TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
     // What lies loose goes on in the order in which the weapon is put together.
     for (const TutorClip& step : game.tutor_animation->attachingClips()) {
         const auto move = std::ranges::find_if(step.moves, isMissing);
-        if (move != step.moves.end()) return firstFor(alone(*move), Detour::movesAnything);
+        if (move != step.moves.end())
+            return firstFor(alone(whereItFits(*move, needed)), Detour::movesAnything);
     }
     return {"together", Detour(game).toEndStep(), {}};
+}
+
+ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Condition>& needed) const {
+    const Detour detour(game);
+    if (detour.hindrancesTo(home) == 0) return home;
+    const Legs& legs = home.part->way();
+    for (const Transition& way : legs.transitions()) {
+        const ClipMove other{.part = home.part, .leg = way.to};
+        if (way.from != legs.current().number || detour.hindrancesTo(other) > 0) continue;
+        const Legs::Imagining there(legs, {legs.at(way.to), 0});
+        const bool isAsGood = std::ranges::all_of(
+            needed, [&](const Condition& one) { return one.looksAt() != home.part || one(); });
+        if (isAsGood) return other;
+    }
+    return home;
 }
 
 TutorClip FiringPlan::toFill() {

@@ -52,6 +52,8 @@ private:
     bool isTried(const TutorClip& clip) const;
     // What can be put on or moved home for that at once, or soon.
     TutorClip nearestHome(const std::vector<Condition>& needed) const;
+    // Where another one sits in its place, as with screws, a loose part may do as well elsewhere.
+    ClipMove whereItFits(const ClipMove& home, const std::vector<Condition>& needed) const;
     // A loaded magazine comes out before any other part comes off, or an open bolt goes in: else that fires.
     TutorClip unloadedFirst(const TutorClip& next) const;
     // All that is left for a weapon that is together, loaded and closed.
