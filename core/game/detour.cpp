@@ -145,12 +145,13 @@ private:
         });
     }
 
-    // How many other loose parts couldn't go on any more after each of them.
+    // How many other parts that lie off the weapon, or stand open, couldn't be moved home any more after each
+    // of them.
     void countShutOut(std::vector<Way>& ways) const {
         const auto easiest = [&] {  // how much keeps each of these from its easiest way
             std::map<const DetailController*, int> least;
             for (const Way& way : ways) {
-                if (!liesLoose(*way.move.part)) continue;
+                if (way.move.part->standing() == way.move.part->home()) continue;
                 const int missing = detour.hindrancesTo(way.move);
                 const auto known = least.try_emplace(way.move.part, missing).first;
                 known->second = std::min(known->second, missing);
