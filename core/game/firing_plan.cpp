@@ -246,7 +246,14 @@ TutorClip FiringPlan::toFill() {
     const auto next = aim == cartridges && !supply.isReady() ? supply.nextToFill() : std::nullopt;
     if (!next) return {};
     const TutorClip open = leftOf(game.tutor_animation->clipToOpen());
-    if (open.moves.empty()) return firstFor(alone(next));
+    if (open.moves.empty()) {
+        const TutorClip fill = firstFor(alone(next));
+        if (!isTried(fill)) return fill;
+        // Only drawn right back the bolt may throw out what it still holds.
+        std::erase(tried, fill);
+        const TutorClip further = firstOf(game.tutor_animation->clipToOpen());
+        return further.moves.empty() ? fill : further;
+    }
     // Who closes it with some in it wants no more.
     return supply.isSpent() ? firstFor(open) : TutorClip();
 }
