@@ -27,6 +27,10 @@ void g3a3GameCtrl::describe() {
 
     slidePusherLeverObj->swingsOut = held(slidePusherObj) || is(slidePusherObj, ChargingHandle::inNotch);
     slideObj->sprungWhen = !off(stockObj);
+    static constexpr float kHeldBack = 0.9f;
+    slideObj->way()
+        .also(ThrownCarrier::inside)
+        .frontStop(kHeldBack, is(slidePusherObj, ChargingHandle::inNotch));
     slideObj->canLeave = off(stockObj);  // the shot that knocks the stock off is spent on that
     slideObj->way()
         .go(ThrownCarrier::inside, ThrownCarrier::inside)

@@ -30,6 +30,7 @@ WEAPON_TEST(m1911a1, {
                                  {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                   "", "slide to attached 100%", Attempt::penalised},
                              },
+                         .undone = {{4, "slideStop to lowered; slide to attached 100%"}},
                      });
 
 INSTANTIATE_TEST_SUITE_P(m1911a1, LoadedBarrelTest, testing::Values(&m1911a1Hints));

@@ -189,6 +189,23 @@ TEST_P(Mosin, TheCockingPieceWaitsForAHandToDrawItHome) {
     EXPECT_EQ(finger->play("cockingPiece to attached"), "");
 }
 
+// Drawn back so far the bolt still holds the last case.
+TEST_P(Mosin, AClipThatIsRefusedLeadsToABoltThatIsDrawnRightBack) {
+    start(GameStartMode::firing);
+    while (rounds() > 0) {
+        ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to closed"), "");
+        ASSERT_EQ(pullTrigger(30), 1);
+    }
+    ASSERT_EQ(finger->play("bolt to drawn 92%"), "");
+    for (int tries = 0; tries < 3; ++tries) {
+        finger->play("stripperClip to seated");
+        finger->letGoOfAll();
+        finger->wait(90);
+    }
+    const std::string done = followGhosts(*game, *finger, 0);
+    EXPECT_EQ(pullTrigger(30), 1) << done;
+}
+
 // It drops the last of these parts where it would go; then it does what it is shown.
 TEST_P(Mosin, GhostsLeadToWhatAHandHasTriedInVain) {
     const std::vector<std::string> kTried[] = {
