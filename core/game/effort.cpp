@@ -5,6 +5,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/stripper_clip.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 
@@ -67,7 +68,14 @@ bool Effort::isInVain() const {
     if (hasFired || hasGoneOn) return false;
     if (part.passesPushOn()) return isClipInTheWay(part);
     // What carries the trigger may have given way to a hand that wants a shot.
-    return seen == &trigger || &part == &trigger || (moved <= kFelt && !hasTurnedInPlace(part, turn));
+    return seen == &trigger || &part == &trigger || hasFallenBack() ||
+           (moved <= kFelt && !hasTurnedInPlace(part, turn));
+}
+
+bool Effort::hasFallenBack() const {
+    constexpr float kThere = 0.05f;  // of its way
+    const bool isHome = part.way().isEmpty() || leg == part.way().first();
+    return !isHome && dragged > kHandTells && std::abs(part.travelled() - travelled) < kThere;
 }
 
 DetailController& Effort::meant() const {

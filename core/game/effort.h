@@ -25,6 +25,9 @@ public:
     bool hasFired = false;  // meanwhile
 
 private:
+    // It stands away from home, and is back where the hand has moved it from.
+    bool hasFallenBack() const;
+
     DetailController* const seen;
     DetailController& trigger;
     const int leg;

@@ -29,7 +29,7 @@ WEAPON_TEST(mg42, {
                                Attempt::penalised},
                           },
                       // With the tray lifted that would be the next step, but not a right one.
-                      .undone = {{1, "coverPin to detached; boltCarrier to onSear"}},
+                      .undone = {{1, "coverPin to detached; cockingSlide to attached 100%"}},
                   });
 
 namespace {

@@ -197,13 +197,16 @@ TEST_P(Mosin, AClipThatIsRefusedLeadsToABoltThatIsDrawnRightBack) {
         ASSERT_EQ(pullTrigger(30), 1);
     }
     ASSERT_EQ(finger->play("bolt to drawn 92%"), "");
-    for (int tries = 0; tries < 3; ++tries) {
-        finger->play("stripperClip to seated");
-        finger->letGoOfAll();
-        finger->wait(90);
+    finger->letGoOfAll();
+    finger->wait(120);
+    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0});
+    constexpr int kMostThings = 10;
+    for (int done = 0; done < kMostThings && hand.doNextThing(); ++done) {
     }
-    const std::string done = followGhosts(*game, *finger, 0);
-    EXPECT_EQ(pullTrigger(30), 1) << done;
+    input() = Input();
+    input().handheld = true;
+    finger->wait(2);
+    EXPECT_EQ(pullTrigger(30), 1) << hand.whatItDid();
 }
 
 // It drops the last of these parts where it would go; then it does what it is shown.
