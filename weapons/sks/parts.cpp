@@ -9,8 +9,7 @@ COMPONENT(sksBayonet);
 void sksLowered::describe(Legs& legs) {
     constexpr float kFallsShut = 180;
     HingedPart::describe(legs);
-    const Condition mayMove([this] { return isFree(); }, "something else holds it");
-    legs.also(closed, lifted).when(mayMove);
+    legs.also(closed, lifted).when(later(isFree));
     legs.also(lifted).spring(Spring::turnTo(toAngle, kFallsShut));
 }
 

@@ -10,7 +10,7 @@
 class sksLowered : public HingedPart {
 public:
     // What else is off, or out of its way.
-    RULE(Question, isFree, never);
+    RULE(Condition, isFree, never);
 
     void onAllDetach() override { onAllAttach(); }
 

@@ -45,11 +45,10 @@ void HingedPart::describe(Legs& legs) {
 
 void HungHousing::describe(Legs& legs) {
     HingedPart::describe(legs);
-    const Condition isFree([this] { return isLetGo(); }, "something else holds it");
     const Condition isHung([this] { return isPinned(); }, "its pin is in");
     legs.also(lifted).spring(Spring::turnTo(fromAngle, 180));
-    legs.also(closed, lifted).when(isFree);
-    legs.also(lifted, closed).when(isFree);
+    legs.also(closed, lifted).when(later(isLetGo));
+    legs.also(lifted, closed).when(later(isLetGo));
     legs.also(lifted, comingOff).when(!isHung);
     legs.go(comingOff, lifted).anyPush().when(isHung).placed(0);
 }

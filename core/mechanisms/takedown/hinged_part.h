@@ -35,7 +35,7 @@ protected:
 // down, and slides off when the pin is out.
 class HungHousing : public HingedPart {
 public:
-    RULE(Question, isLetGo, never);
+    RULE(Condition, isLetGo, never);
     RULE(Question, isPinned, never);
 
     // Whether the pin meets its hole.
