@@ -12,6 +12,7 @@
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/feeding/tube_magazine.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/text.h"
@@ -189,6 +190,9 @@ bool Finger::grabByTouchPoint(DetailController& part) {
         if (hold->handsOnTo() != &part) continue;
         grab(*hold);
         wait();
+        if (std::ranges::any_of(hold->way().transitions(), &Transition::needsMoreThanTap))
+            for (int frames = 0; frames <= kLongestTap && !part.touchedDown; ++frames)
+                wait();
         tip().part = &part;
         return part.touchedDown;
     }

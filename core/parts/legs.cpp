@@ -385,7 +385,8 @@ bool Legs::holds(const Transition& way) const {
     if (part.touchedDown && part.game->mtCtrl->isTapInVain(part)) return false;
     const TutorialAnimationController* ghosts = part.game->tutor_animation;
     const bool isMereTap = way.needsMoreThanTap && part.game->mtCtrl->isJustTapped(part);
-    if (isMereTap && !(ghosts && ghosts->uses(part))) return false;
+    const auto isAskedFor = [&](const DetailController* one) { return ghosts && one && ghosts->uses(*one); };
+    if (isMereTap && !isAskedFor(&part) && !isAskedFor(part.handsOnTo())) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
     // One that is only touched there, or led away, stays off, though the grasp may move it towards its place.
     const bool isTouched = part.touchedDown && !hand.isTakenAway();

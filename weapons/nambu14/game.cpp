@@ -14,7 +14,13 @@ void nambu14Cap::afterOnUpdate() {
 
 void nambu14Catch::describe(Legs& legs) {
     MagazineCatch::describe(legs);
-    legs.go(0, 0).held().atEnd().when(later(freesGuardWhen)).then([this] { guard->Unlatch(); }).passTo(guard);
+    legs.go(0, 0)
+        .held()
+        .atEnd()
+        .pressedOn()
+        .when(later(freesGuardWhen))
+        .then([this] { guard->Unlatch(); })
+        .passTo(guard);
 }
 
 void nambu14GameCtrl::describe() {
