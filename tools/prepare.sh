@@ -59,10 +59,6 @@ tell_editors() {
         END { print "\n]" }' "$known" >build/compile_commands.json
 }
 
-# What tests need to run. Leaks of the libraries that draw, type and play are not ours.
-export LSAN_OPTIONS=suppressions=$PWD/tools/leaks.txt:print_suppressions=0
-export ALSOFT_DRIVERS=null
-
 # Test programs: with the sanitizers, which name the line,
 build_tests() {
     build build/test "$1" -DCMAKE_BUILD_TYPE=Debug -DCMAKE_CXX_FLAGS_DEBUG="-Og -g1 -D_GLIBCXX_ASSERTIONS" \
