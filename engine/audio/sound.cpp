@@ -18,7 +18,6 @@ namespace {
 constexpr float kOffPitch = 0.025f;  // nothing in the world sounds twice the same
 
 float volumeOfAll = 1;
-float startsIn = 0;  // seconds
 
 std::map<std::string, Recipe, std::less<>> loadRecipes() {
     Report report;
@@ -77,12 +76,12 @@ void playClip(const Clip& clip, float volume, float pitch) {
     if (onClipPlayed) onClipPlayed(clip, volume, pitch);
     if (Voices* voices = openVoices()) {
         const float off = std::uniform_real_distribution<float>(-kOffPitch, kOffPitch)(dice);
-        voices->play(nextTake(clip), volume, pitch * (1 + off), startsIn);
+        voices->play(nextTake(clip), volume, pitch * (1 + off));
     }
 }
 
-void playLater(float seconds) {
-    startsIn = seconds;
+void soundsHappenAt(double time) {
+    if (Voices* voices = openVoices()) voices->happensAt(time);
 }
 
 void setListenerVolume(float volume) {

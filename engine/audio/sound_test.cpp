@@ -1,10 +1,13 @@
 #include "engine/audio/sound.h"
 
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alext.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <thread>
 
@@ -27,6 +30,51 @@ int loudest(const std::vector<int16_t>& samples, double from, double to) {
         peak = std::max(peak, std::abs(samples[i]));
     return peak;
 }
+
+// Voices whose device mixes when it is told to, and keeps what it mixes.
+class Mixed {
+public:
+    Voices voices{alcLoopbackOpenDeviceSOFT(nullptr)};
+
+    // As a device does, some time ahead and a portion at a time.
+    void goOnTo(double seconds) {
+        constexpr int kPortion = 1024;
+        while (static_cast<double>(track.size()) < seconds * kSampleRate) {
+            std::vector<int16_t> both(2 * kPortion);
+            alcRenderSamplesSOFT(alcGetContextsDevice(alcGetCurrentContext()), both.data(), kPortion);
+            for (int i = 0; i < kPortion; ++i)
+                track.push_back(both[2 * i]);
+        }
+    }
+    // When a sound begins after silence.
+    std::vector<double> begins() const {
+        constexpr int kSilence = kSampleRate / 100;
+        std::vector<double> found;
+        int quiet = kSilence;
+        for (size_t i = 0; i < track.size(); ++i) {
+            const bool isHeard = std::abs(track[i]) > 100;
+            if (isHeard && quiet >= kSilence) found.push_back(static_cast<double>(i) / kSampleRate);
+            quiet = isHeard ? 0 : quiet + 1;
+        }
+        return found;
+    }
+    int loudest(double from, double to) const {
+        const auto at = [](double seconds) { return std::lround(seconds * kSampleRate); };
+        return ::loudest({track.begin() + at(from), track.begin() + at(to)}, 0, 1);
+    }
+
+private:
+    std::vector<int16_t> track;
+};
+
+Clip tone(double seconds) {
+    Clip clip{"tone", std::vector<int16_t>(kSampleRate * seconds)};
+    for (size_t i = 0; i < clip.samples.size(); ++i)
+        clip.samples[i] = i % 50 < 25 ? 10000 : -10000;
+    return clip;
+}
+const Clip kTone = tone(0.2);
+const Clip kShot = tone(0.03);
 
 Clip silence(double seconds) {
     return {"silence", std::vector<int16_t>(kSampleRate * seconds)};
@@ -173,19 +221,47 @@ TEST(Voices, ClipsPlayOverOneAnotherUntilTheOldestGivesWay) {
     EXPECT_THAT(voices.playing(), Each(&second));
 }
 
-TEST(Voices, AClipWaitsUntilItIsDue) {
-    Voices voices;
-    const Clip now = silence(0.001), later = silence(0.001);
-    voices.play(later, 1, 1, 1);
-    voices.play(now, 1, 1);
-    const auto isOver = [&] { return !testing::Value(voices.playing(), testing::Contains(&now)); };
-    while (!isOver())
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_THAT(voices.playing(), ElementsAre(&later));
+TEST(Voices, AClickIsWholeAtOnceAndAfterAWait) {
+    for (const double wait : {0.0, 0.005, 0.1}) {
+        Mixed mixed;
+        mixed.voices.happensAt(0);
+        mixed.voices.happensAt(wait);
+        mixed.voices.play(kTone, 0.5f, 1);
+        mixed.goOnTo(0.4);
+        ASSERT_EQ(mixed.begins().size(), 1) << wait;
+        const double begin = mixed.begins()[0];
+        EXPECT_NEAR(begin, wait, 0.001);
+        EXPECT_NEAR(mixed.loudest(begin, begin + 0.002), mixed.loudest(begin + 0.05, begin + 0.1), 10)
+            << wait;
+    }
+}
+
+TEST(Voices, ABurstIsEvenHoweverUnevenlyItIsComputed) {
+    constexpr int kStepsBetween = 5;
+    Mixed mixed;
+    double now = 0;
+    int step = 0;
+    for (int round = 0; round < 10; ++round) {
+        for (const int steps : {1, 1, 4, 2, 9, 1, 3, 6, 1, 2}) {  // in one picture
+            now += steps / 60.0;
+            mixed.goOnTo(now);
+            for (int i = 0; i < steps; ++i, ++step) {
+                mixed.voices.happensAt(step / 60.0);
+                if (step % kStepsBetween == 0) mixed.voices.play(kShot, 1, 1);
+            }
+        }
+    }
+    mixed.goOnTo(now + 1);
+    const std::vector<double> shots = mixed.begins();
+    ASSERT_EQ(shots.size(), step / kStepsBetween);
+    constexpr size_t kFirst = 6;  // until it is known how uneven it is
+    for (size_t i = kFirst; i + 1 < shots.size(); ++i)
+        EXPECT_NEAR(shots[i + 1] - shots[i], kStepsBetween / 60.0, 0.01) << i;
+    EXPECT_LT(shots.back() - now, 0.2) << "it is late";
 }
 
 TEST(Voices, StaySilentWithoutADevice) {
-    Voices voices("no such device");
+    Voices voices(nullptr);
     voices.setVolume(0.5f);
     voices.play(silence(1), 1, 1);
     EXPECT_TRUE(voices.playing().empty());

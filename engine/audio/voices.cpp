@@ -1,6 +1,11 @@
 #include "engine/audio/voices.h"
 
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alext.h>
+
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/audio/synth.h"
 
@@ -8,7 +13,15 @@ namespace {
 
 constexpr int kVoices = 48;  // enough for automatic fire with its cases and echoes
 
-constexpr int kLongestWait = 2 * kSampleRate;  // samples: a second, at twice the pitch
+constexpr double kLongestWait = 1.5;  // seconds
+
+const ALCint kFormat[] = {ALC_FREQUENCY,
+                          kSampleRate,
+                          ALC_FORMAT_CHANNELS_SOFT,
+                          ALC_STEREO_SOFT,
+                          ALC_FORMAT_TYPE_SOFT,
+                          ALC_SHORT_SOFT,
+                          0};
 
 bool isPlaying(ALuint source) {
     ALint state = AL_STOPPED;
@@ -18,33 +31,57 @@ bool isPlaying(ALuint source) {
 
 }  // namespace
 
-Voices::Voices(const char* deviceName) : device(alcOpenDevice(deviceName)) {
+void Lead::heed(double time, double mixed) {
+    const double needed = mixed - time;
+    if (mixed >= secondEnds) {
+        mostBefore = std::exchange(most, needed);
+        secondEnds = mixed + 1;
+    }
+    most = std::max(most, needed);
+    const double enough = std::max(most, mostBefore);
+    // It falls within about a second, for a burst may be heard.
+    lead = std::max(enough, std::lerp(lead, enough, std::min(mixed - heeded, 1.0)));
+    heeded = mixed;
+}
+
+Voices::Voices(ALCdevice* opened) : device(opened) {
     if (!device) return;
-    context = alcCreateContext(device, nullptr);
+    context = alcCreateContext(device, kFormat);
     if (!alcMakeContextCurrent(context)) return;
     for (int i = 0; i < kVoices; ++i) {
-        ALuint source = 0;
-        alGenSources(1, &source);
-        alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
-        voices.push_back({source, nullptr});
+        Voice voice{};
+        alGenSources(1, &voice.source);
+        alGenBuffers(1, &voice.silence);
+        alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
+        voices.push_back(voice);
     }
-    alGenBuffers(1, &silence);
-    const std::vector<int16_t> nothing(kLongestWait);
-    alBufferData(silence, AL_FORMAT_MONO16, nothing.data(), kLongestWait * sizeof(int16_t), kSampleRate);
 }
 
 Voices::~Voices() {
-    for (const Voice& voice : voices)
+    for (const Voice& voice : voices) {
         alDeleteSources(1, &voice.source);
+        alDeleteBuffers(1, &voice.silence);
+    }
     for (const auto& [clip, buffer] : buffers)
         alDeleteBuffers(1, &buffer);
-    if (silence) alDeleteBuffers(1, &silence);
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context);
     if (device) alcCloseDevice(device);
 }
 
-void Voices::play(const Clip& clip, float volume, float pitch, float wait) {
+double Voices::mixed() const {
+    ALCint64SOFT nanoseconds = 0;
+    alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
+    return 1e-9 * static_cast<double>(nanoseconds);
+}
+
+void Voices::happensAt(double time) {
+    if (voices.empty()) return;
+    lead.heed(time, mixed());
+    happening = time;
+}
+
+void Voices::play(const Clip& clip, float volume, float pitch) {
     if (voices.empty()) return;
     ALuint& buffer = buffers[&clip];
     if (!buffer) {
@@ -58,14 +95,18 @@ void Voices::play(const Clip& clip, float volume, float pitch, float wait) {
     if (voice == voices.end()) voice = voices.begin();
     std::rotate(voice, voice + 1, voices.end());
     voices.back().clip = &clip;
-    const ALuint source = voices.back().source;
+    const auto [source, silence, its] = voices.back();
     alSourceStop(source);
     alSourcei(source, AL_BUFFER, 0);
-    // The silence has begun before, and its end comes when the clip is due.
-    const int rest = std::clamp(static_cast<int>(wait * pitch * kSampleRate), 0, kLongestWait);
-    const ALuint queue[] = {silence, buffer};
-    alSourceQueueBuffers(source, 2, queue);
-    alSourcei(source, AL_SAMPLE_OFFSET, kLongestWait - rest);
+    // A source that begins within a buffer would fade in, and lose what a click is made of.
+    const double wait = std::clamp(happening + lead.now() - mixed(), 0.0, kLongestWait);
+    if (const auto samples = static_cast<size_t>(wait * pitch * kSampleRate)) {
+        const std::vector<int16_t> nothing(samples);
+        alBufferData(silence, AL_FORMAT_MONO16, nothing.data(),
+                     static_cast<ALsizei>(samples * sizeof(int16_t)), kSampleRate);
+        alSourceQueueBuffers(source, 1, &silence);
+    }
+    alSourceQueueBuffers(source, 1, &buffer);
     alSourcef(source, AL_GAIN, volume);
     alSourcef(source, AL_PITCH, pitch);
     alSourcePlay(source);

@@ -4,25 +4,47 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 
+#include <limits>
 #include <map>
 #include <vector>
 
 #include "engine/audio/sound.h"
+
+// So far the device's clock has to be ahead of the game's: always the same, though steps of the game are done
+// late, or several at once, and the device mixes a portion at a time. Clocks count seconds.
+class Lead {
+public:
+    // What happens at that time becomes known when the device has got as far as `mixed`.
+    void heed(double time, double mixed);
+    double now() const { return lead; }
+
+private:
+    static constexpr double kNever = -std::numeric_limits<double>::infinity();
+
+    double lead = 0;
+    double most = kNever;        // needed in this second,
+    double mostBefore = kNever;  // ... and in the one before
+    double secondEnds = kNever;  // by the device's clock
+    double heeded = kNever;
+};
 
 class Voices {
 public:
     // Leave the device alone from now on: a copy of the process has none of the threads that serve it.
     static inline bool areOff = false;
 
-    // Open a device by its name, or the usual one. That can take a while. Without a device all stays silent.
-    explicit Voices(const char* deviceName = nullptr);
+    // They play on that device, and close it in the end. To open the usual one can take a while. Without a
+    // device all stays silent.
+    explicit Voices(ALCdevice* opened = alcOpenDevice(nullptr));
     ~Voices();
     Voices(const Voices&) = delete;
     Voices& operator=(const Voices&) = delete;
 
-    // It starts after so many seconds, up to one. When all voices are busy, the one that began first gives
-    // way.
-    void play(const Clip& clip, float volume, float pitch, float wait = 0);
+    // What is played from now on happens at that time, by any clock that goes on evenly. However late that is
+    // told, it sounds as long after it as all else.
+    void happensAt(double time);
+    // When all voices are busy, the one that began first gives way.
+    void play(const Clip& clip, float volume, float pitch);
     void setVolume(float volume);
     // The clips that sound now, the oldest first.
     std::vector<const Clip*> playing() const;
@@ -30,12 +52,20 @@ public:
 private:
     struct Voice {
         ALuint source;
+        ALuint silence;  // before a clip that has to wait
         const Clip* clip;
     };
+
+    double mixed() const;
 
     ALCdevice* device;
     ALCcontext* context = nullptr;
     std::vector<Voice> voices;  // the one that began first comes first
     std::map<const Clip*, ALuint> buffers;
-    ALuint silence = 0;  // plays before a clip that has to wait
+    Lead lead;
+    double happening = 0;
 };
+
+// What is played from now on happens at that time, in seconds, by the game's own clock: steps that are done
+// late or several at once sound as evenly as they follow each other there.
+void soundsHappenAt(double time);

@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <thread>
 
-#include "engine/audio/sound.h"
+#include "engine/audio/voices.h"
 #include "engine/platform/input.h"
 #include "engine/render/display_options.h"
 #include "engine/scene/loader.h"
@@ -57,9 +57,8 @@ bool Program::goOn() {
     std::this_thread::sleep_until(reached + kStep);
     const Clock::time_point now = Clock::now();
     reached = std::max(reached, now - kMostStepsAtOnce * kStep);
-    const Clock::time_point before = reached;
     for (; now - reached >= kStep; reached += kStep) {
-        playLater(std::chrono::duration<float>(reached - before).count());
+        soundsHappenAt(std::chrono::duration<double>(reached.time_since_epoch()).count());
         // Each step takes its share of what the user did: a press, a drag and its release need three.
         if (!window.pollEvents(static_cast<int>((now - reached) / kStep))) return false;
         step();
