@@ -381,8 +381,15 @@ void GameController::ToggleTransparent() {
 }
 
 void GameController::ToggleTimeScale() {
+    constexpr float kPitches[] = {1, 0.75f, 0.5f};
+    const float before = kPitches[timeScaleLevel];
     timeScaleLevel = (timeScaleLevel + 1) % 3;
     guiCtrl->showTimeScaleLevel(timeScaleLevel);
     const float factors[] = {1, TimeScale1, TimeScale2};
     TimeScale = factors[timeScaleLevel];
+    for (const auto& thing : object->scene().objects()) {
+        auto* source = thing->get<AudioSource>();
+        const bool isOfWeapon = thing->get<DetailController>() || thing->get<BulletShell>();
+        if (source && isOfWeapon) source->pitch *= kPitches[timeScaleLevel] / before;
+    }
 }

@@ -382,8 +382,12 @@ TEST_F(GameTest, EscapePausesAndTheClockRunsOnlyInPlay) {
     EXPECT_EQ(game->gameState, GameController::playing);
     step(60);
     EXPECT_NEAR(game->timer, 1, 0.03f);
+    const auto pitchOf = [](const Component* thing) { return thing->object->get<AudioSource>()->pitch; };
+    const float before = pitchOf(game->cap);
     game->ToggleTimeScale();
     EXPECT_EQ(game->TimeScale, game->TimeScale1);
+    EXPECT_FLOAT_EQ(pitchOf(game->cap), 0.75f * before);
+    EXPECT_EQ(pitchOf(game->guiCtrl), 1);
     game->Replay();
     EXPECT_EQ(game->timer, 0);
     EXPECT_EQ(game->TimeScale, game->TimeScale1) << "slow motion outlasts a new game";
