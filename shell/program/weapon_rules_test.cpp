@@ -138,3 +138,24 @@ TEST(WeaponRules, TheCartonSaysWhatItIsForOnceThereIsNothingLeftToFire) {
         EXPECT_TRUE(sign->isActive()) << weapon;
     }
 }
+
+TEST(WeaponRules, ACartridgeThatIsLetGoIsHeardOnTheTable) {
+    for (const char* weapon : {"mosin", "spas12", "nagant", "webley4", "win1873"}) {
+        const Loaded loaded(weapon, GameStartMode::firing);
+        Finger finger(*loaded.scene);
+        finger.wait(60);
+        DetailController* cartridge = nullptr;
+        for (const auto& object : loaded.scene->objects()) {
+            auto* part = object->get<BulletShell>() ? object->get<DetailController>() : nullptr;
+            if (part && object->isActive() && part->isOff()) cartridge = part;
+        }
+        ASSERT_TRUE(cartridge && finger.grab(*cartridge)) << weapon;
+        finger.drag({0, 0, 0.2f});
+        std::vector<std::string> heard;
+        onClipPlayed = [&](const Clip& clip, float, float) { heard.push_back(clip.name); };
+        finger.letGo();
+        finger.wait(60);
+        onClipPlayed = nullptr;
+        EXPECT_THAT(heard, testing::ElementsAre("cartridgeFall")) << weapon;
+    }
+}
