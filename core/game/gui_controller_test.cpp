@@ -192,6 +192,18 @@ TEST_F(DisplayTest, WhoHasTakenItApartIsLedOnToPuttingItTogether) {
     EXPECT_EQ(MainMenuState::gameStartMode, GameStartMode::tutorial_attach);
 }
 
+TEST_F(DisplayTest, ButtonsClick) {
+    open();
+    int buttons = 0;
+    for (const auto& object : scene->objects()) {
+        const auto* button = object->get<PushButton>();
+        if (!button) continue;
+        button->actions.front().run();
+        EXPECT_EQ(clicks, ++buttons) << object->name;
+    }
+    EXPECT_GT(buttons, 0);
+}
+
 TEST_F(DisplayTest, OnlyTheUsersOwnChoicesAreStoredAndHeard) {
     Prefs::penaltyIsGameOver = true;
     Prefs::useAccelCamera = true;

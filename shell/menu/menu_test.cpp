@@ -373,6 +373,24 @@ TEST_F(MenuTest, SettingsAreShownAppliedAndStored) {
     EXPECT_EQ(Prefs::audioVolume, 0.25f);
 }
 
+TEST_F(MenuTest, ButtonsAndCheckboxesClick) {
+    open();
+    int clicks = 0;
+    onClipPlayed = [&](const Clip& clip, float, float) { clicks += clip.name == "uiClick"; };
+    for (const char* name : {"btnTimed", "btnTutorDettaching", "btnFiring", "btnFiringChosen", "btnAttaching",
+                             "btnCloseAchievement"}) {
+        clicks = 0;
+        for (const Action& action : scene->find(name)->get<PushButton>()->actions)
+            action.run();
+        EXPECT_EQ(clicks, 1) << name;
+    }
+    clicks = 0;
+    Toggle& box = *menu->panelPrefsCtrl->tglGloss;
+    box.setOn(!box.isOn());
+    box.setOn(!box.isOn());
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(MenuTest, ResultsShowTimesMedalsAndWhatGoldNeeds) {
     Prefs::currentWeapon = Prefs::pm;
     Prefs::WeaponPrefs& pm = Prefs::GetCurrWeaponPrefs();

@@ -17,8 +17,7 @@ void PanelLinks::created() {
     bool isAnyThere = false;
     for (const auto& [button, address] :
          {std::pair(btnRate, setting("storePage")), std::pair(btnCommunity, setting("communityPage"))}) {
-        for (Action& action : button->actions)
-            action.argument = address;
+        button->actions.front().argument = address;
         button->object->setActive(!address.empty());
         isAnyThere |= !address.empty();
     }
