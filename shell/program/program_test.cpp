@@ -7,10 +7,13 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
+#include <fstream>
 
 #include "catalogue/user_fixture.h"
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "engine/base/files.h"
 #include "engine/platform/input.h"
 #include "engine/ui/picture_view.h"
 #include "engine/ui/text.h"
@@ -104,11 +107,15 @@ protected:
         return SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN;
     }
 
+    // The folder with this program, and the real one.
+    static std::filesystem::path builtIn() {
+        return std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    }
+
     // What the program writes when it is started from the command line.
     static std::string answerTo(const std::string& variables, const std::string& said) {
-        const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        FILE* started =
-            ::popen((variables + " " + (folder / "armourer").string() + " " + said + " 2>&1").c_str(), "r");
+        FILE* started = ::popen(
+            (variables + " " + (builtIn() / "armourer").string() + " " + said + " 2>&1").c_str(), "r");
         std::string answer;
         for (int c = std::fgetc(started); c != EOF; c = std::fgetc(started))
             answer += static_cast<char>(c);
@@ -118,9 +125,9 @@ protected:
 
     std::unique_ptr<Program> program;
 
-private:
     static void use(const std::string& command) { ASSERT_EQ(std::system(("xdotool " + command).c_str()), 0); }
 
+private:
     int display = 0;  // the server's process
 };
 
@@ -133,6 +140,38 @@ TEST_F(ProgramTest, TellsWhatCanBeSaidAndWhatIsMissing) {
     EXPECT_THAT(answerTo("DISPLAY=", "pm detaching nonsense"), HasSubstr("'nonsense' is a word too many"));
     EXPECT_THAT(answerTo("DISPLAY=", "PM Detaching"), HasSubstr("Start the program from a desktop session"));
     EXPECT_THAT(answerTo("LIBGL_DRIVERS_PATH=/missing", ""), HasSubstr("graphics driver is missing"));
+}
+
+// Started as users start it, but in place of the sound card a file takes what is played.
+TEST_F(ProgramTest, IsHeard) {
+    const std::string settings = folder / "openal.conf", heard = folder / "heard.wav";
+    std::ofstream(settings) << "drivers = wave\nsample-type = int16\n[wave]\nfile = " << heard;
+    // All that ./play does, but for the building.
+    const std::string play = "\"$(sed '/^build /d; s,build/play," + builtIn().string() + ",' play)\"";
+    FILE* started = ::popen(("echo $$; exec env -u ALSOFT_DRIVERS ALSOFT_CONF=" + settings + " bash -c " +
+                             play + " ./play pm firing >/dev/null 2>&1")
+                                .c_str(),
+                            "r");
+    int process = 0;
+    ASSERT_EQ(std::fscanf(started, "%d", &process), 1);
+
+    const auto loudest = [&] {
+        constexpr size_t kHeader = 128;
+        const std::string file = readFile(heard).value_or("");
+        int most = 0;
+        for (size_t i = kHeader; i + 1 < file.size(); i += 2) {
+            int16_t sample = 0;
+            std::memcpy(&sample, &file[i], sizeof sample);
+            most = std::max(most, std::abs(sample));
+        }
+        return most;
+    };
+    constexpr int kClick = 1500;
+    for (int i = 0; i < 60 && loudest() < kClick; ++i)
+        use("mousemove 1088 48 mousedown 1 sleep 0.2 mouseup 1 sleep 0.3");  // on X-ray
+    EXPECT_GT(loudest(), kClick);
+    ::kill(process, SIGTERM);
+    ::pclose(started);
 }
 
 TEST_F(ProgramTest, UserTakesAWeaponApartAndFindsTheResultInTheMenu) {
