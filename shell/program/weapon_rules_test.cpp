@@ -159,3 +159,11 @@ TEST(WeaponRules, ACartridgeThatIsLetGoIsHeardOnTheTable) {
         EXPECT_THAT(heard, testing::ElementsAre("cartridgeFall")) << weapon;
     }
 }
+
+TEST(WeaponRules, NothingClicksAsAGameBegins) {
+    for (const char* weapon : {"g36", "vector", "m82", "mosin"}) {
+        onClipPlayed = [&](const Clip& clip, float, float) { ADD_FAILURE() << weapon << ": " << clip.name; };
+        const Loaded loaded(weapon, GameStartMode::firing);
+        onClipPlayed = nullptr;
+    }
+}

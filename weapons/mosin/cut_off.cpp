@@ -18,7 +18,8 @@ void MosinEjector::onUpdate() {
     count = magazine->ammo_size;
     if (isHolding && bolt->isInside() && bolt->isLocked()) {
         isHolding = false;
-        if (magazine->ammo_size > 0) soundCtrl->PlaySound(soundAmmoRelease);
+        const bool hasPressed = getInCurrentBoundsPercentPosition() > 0;  // a game may begin like that
+        if (magazine->ammo_size > 0 && hasPressed) soundCtrl->PlaySound(soundAmmoRelease);
     }
     if (isHolding) cartridge->pressFromAbove(1);
     setInCurrentBoundsPercentPosition(

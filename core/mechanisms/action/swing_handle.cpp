@@ -12,7 +12,9 @@ void SwingHandle::onUpdate() {
     const bool isOut = swingsOut();
     const bool isOnOtherSide = angleFlipped != kNoAngle && game->rootDetail->isFlipped;
     const Vec3 out = isOnOtherSide ? angleFlipped : toAngle;
+    const Quat before = object->localRotation();
     SpringRotate(kSpeed * kFrameTime, isOut ? out : fromAngle);
+    if (same(object->localRotation(), before)) return;
     soundCtrl->setCanPlay(isOut ? soundClose : soundOpen, true);
     soundCtrl->tryPlaySound(isOut ? soundOpen : soundClose);
 }
