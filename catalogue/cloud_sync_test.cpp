@@ -132,14 +132,20 @@ TEST_F(SyncTest, WhereOnlyTimesAreSavedAchievementsStayOut) {
 
 TEST_F(SyncTest, AfterDamageTheSavedGameGivesBackItsResultsAtOnce) {
     startSignedInOn("home");
+    Prefs::GPGLoggedIn = true;
+    Prefs::saveCurrent();
+    preferences().secure();
+    const std::string oldCopy = readFile(folder / "home.copy").value();
     setTimes(Prefs::pm, 9, 7, 0);
     sync();
-    openPreferences(":memory:");
-    for (const char* name : {"home", "home.copy"})
-        std::ofstream(folder / name) << "";
-    startOn("home");
-    EXPECT_THAT(times(Prefs::pm), ElementsAre(9, 7, 0));
-    EXPECT_EQ(preferences().takeTrouble(), Trouble::damage);
+    for (const std::string& copy : {oldCopy, std::string()}) {
+        openPreferences(":memory:");
+        std::ofstream(folder / "home") << "";
+        std::ofstream(folder / "home.copy") << copy;
+        startOn("home");
+        EXPECT_THAT(times(Prefs::pm), ElementsAre(9, 7, 0));
+        EXPECT_EQ(preferences().takeTrouble(), Trouble::damage);
+    }
 }
 
 TEST_F(SyncTest, ASavedGameThatCantBeReadIsSetAsideAndBegunAnew) {

@@ -54,10 +54,10 @@ void setLoggedIn(bool isLoggedIn) {
 
 void ScoreSyncCtrl::Init() {
     gamesService()->activate({{PrefsController::GooglePlayAchieveIds.OverallPointsId, mostPoints()}});
-    // What damage has taken from the preferences the saved game may hold, and nobody knows whether the user
-    // was signed in.
-    const bool isToRestore = preferences().hasLostValues();
-    if (!PrefsController::GPGLoggedIn && !isToRestore) return;
+    // What damage has taken from the preferences the saved game may hold. Without a copy of them nobody knows
+    // whether the user was signed in.
+    const bool isToRestore = preferences().wasDamaged();
+    if (!PrefsController::GPGLoggedIn && !preferences().hasLostValues()) return;
     gamesService()->signIn([isToRestore](bool success) {
         std::clog << (success ? "Authentication successful\n" : "Authentication failed\n");
         if (success != PrefsController::GPGLoggedIn) setLoggedIn(success);

@@ -1,14 +1,17 @@
 #include "engine/base/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cctype>
+#include <cerrno>
 #include <cstdlib>
 #include <iostream>
 #include <string_view>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -88,4 +91,16 @@ std::optional<std::string> readFile(const fs::path& file, size_t most) {
     }
     ::close(source);
     return isRead ? std::optional(std::move(text)) : std::nullopt;
+}
+
+FolderLock::FolderLock(const fs::path& folder)
+    : handle(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    // Where a folder can't be locked, as on some networks, it goes without.
+    const auto isBusy = [this] { return ::flock(handle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; };
+    for (int trials = 0; trials < 400 && (isTaken = isBusy()); ++trials)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+}
+
+FolderLock::~FolderLock() {
+    if (handle >= 0) ::close(handle);
 }

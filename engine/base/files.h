@@ -22,5 +22,21 @@ std::optional<std::string> readFile(const std::filesystem::path& file, size_t mo
 // to it, by what their names add to its own. False when that can't be done.
 bool setAside(const std::filesystem::path& file, std::initializer_list<const char*> companions = {});
 
+// While it lives, others that ask for the same folder wait, but only for seconds: a program may hang.
+class FolderLock {
+public:
+    explicit FolderLock(const std::filesystem::path& folder);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+    // False when another program still changes the folder.
+    bool isOurs() const { return !isTaken; }
+
+private:
+    const int handle;
+    bool isTaken = false;
+};
+
 // The file as an address (file://...). Its name may hold characters that mean something else there.
 std::string toAddress(const std::filesystem::path& file);

@@ -1,6 +1,7 @@
 // What the program remembers from run to run: whole numbers, floats and texts, each under a key.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -16,7 +17,7 @@ enum class Keep {
 };
 
 // What the user should know: the file doesn't take what is written, as its folder can't be written to, or
-// else the disk; or it was damaged, and so was its copy.
+// else the disk; or it was damaged, and what could be was brought back.
 enum class Trouble { none, disk, folder, damage };
 
 // What was written is in the file when the call returns. What the file can't take, as with a full disk, is
@@ -40,21 +41,31 @@ public:
     void setFloat(std::string_view key, float value, Keep keep = Keep::last);
     void setText(std::string_view key, std::string_view value, Keep keep = Keep::last);
 
-    // Beside the file lies a copy from the last time this was called: take from there what the file has lost
-    // since, and copy it anew. Nothing is ever taken out of the store, so what is missing was damaged.
+    // Beside the file lies a copy: take from there what the file has lost, and copy it anew. Nothing is ever
+    // taken out of the store, so what is missing was damaged. The end of the store does this, too.
     void secure();
+    // Once a frame: does so when nothing has been written for a second since the last copy.
+    void secureWhenQuiet();
 
-    // Whether damage has taken values that the copy didn't hold either.
-    bool hasLostValues() const { return isDamaged; }
+    // Whether there was damage; what was read again may be old.
+    bool wasDamaged() const { return isDamaged; }
+    // ... and no copy to make up for it.
+    bool hasLostValues() const { return isDamaged && !isWholeAgain; }
     // Each is said only once, so that the user is told once.
     Trouble takeTrouble();
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     int connect();
     int attach(const std::string& address);
     bool rescue();
+    bool isReplaced() const;
+    void leaveLog();
+    void takeFromCopy();
     bool find(std::string_view key) const;
     void write(std::string_view key, Keep keep);
+    void add(std::string_view key, Keep keep);
     void flush();
 
     const std::filesystem::path file;
@@ -63,7 +74,10 @@ private:
     sqlite3_stmt* adding = nullptr;
     sqlite3_stmt* writing = nullptr;
     bool isWritten = false;  // all there is
+    bool isCopied = true;
+    Clock::time_point writtenLast;
     bool isDamaged = false;
+    bool isWholeAgain = false;  // but for what is newer than the copy
     Trouble refusal = Trouble::none;
     bool isRefusalTold = false;
     bool isDamageTold = false;

@@ -187,33 +187,79 @@ TEST_F(StoreTest, WhatOneWrongByteTakesComesBackFromTheCopy) {
     EXPECT_EQ(lost, 0);
 }
 
-TEST_F(StoreTest, WhatNeitherFileNorCopyHoldIsToldOnce) {
+TEST_F(StoreTest, DamageIsToldOnceAndTheCopyMakesUpForIt) {
     const fs::path copy = file.string() + ".copy";
     const std::string garbage(20000, '#');
     const struct {
         const char* file;
         const char* copy;
-        bool isLost;
-    } cases[] = {{"", nullptr, false},        {nullptr, "", false},        {"", "", true},
-                 {garbage.c_str(), "", true}, {"", garbage.c_str(), true}, {garbage.c_str(), nullptr, false}};
-    for (const auto& [inFile, inCopy, isLost] : cases) {
+        bool isTold, isLost;
+    } cases[] = {{"", nullptr, true, false},        {garbage.c_str(), nullptr, true, false},
+                 {nullptr, "", false, false},       {"", "", true, true},
+                 {garbage.c_str(), "", true, true}, {"", garbage.c_str(), true, true}};
+    for (const auto& [inFile, inCopy, isTold, isLost] : cases) {
         fs::remove_all(folder);
         fs::create_directories(folder);
         EXPECT_EQ(Store(file).takeTrouble(), Trouble::none) << "it is new";
-        {
-            Store store(file);
-            store.setInt("best", 5);
-            store.secure();
-        }
+        Store(file).setInt("best", 5);
         if (inFile) std::ofstream(file) << inFile;
         if (inCopy) std::ofstream(copy) << inCopy;
         Store store(file);
         store.secure();
         EXPECT_EQ(store.getInt("best"), isLost ? 0 : 5);
         EXPECT_EQ(store.hasLostValues(), isLost);
-        EXPECT_EQ(store.takeTrouble(), isLost ? Trouble::damage : Trouble::none);
+        EXPECT_EQ(store.takeTrouble(), isTold ? Trouble::damage : Trouble::none);
         EXPECT_EQ(store.takeTrouble(), Trouble::none) << "told twice";
     }
+}
+
+TEST_F(StoreTest, AFileThatNoGameHasFilledIsNew) {
+    std::ofstream{file};
+    Store store(file);
+    store.secure();
+    EXPECT_EQ(store.takeTrouble(), Trouble::none);
+}
+
+TEST_F(StoreTest, WhatWasInALostLogComesBackFromTheCopy) {
+    { Store(file).setFloat("best", 20); }
+    const pid_t child = ::fork();
+    if (child == 0) {
+        Store store(file);
+        store.setFloat("best", 5, Keep::least);
+        store.secure();
+        ::_exit(0);  // before the log is taken into the file
+    }
+    ::waitpid(child, nullptr, 0);
+    ASSERT_TRUE(fs::remove(file.string() + "-wal"));
+    Store store(file);
+    EXPECT_EQ(store.getFloat("best"), 20) << "the file alone";
+    store.secure();
+    EXPECT_EQ(store.getFloat("best"), 5);
+    EXPECT_EQ(store.takeTrouble(), Trouble::damage);
+
+    // The copy of another file has nothing to say.
+    fs::create_directories(folder / "other");
+    for (const float best : {30, 29, 28, 27, 26, 25})
+        Store(folder / "other/preferences.db").setFloat("best", best);
+    fs::copy_file(folder / "other/preferences.db.copy", file.string() + ".copy",
+                  fs::copy_options::overwrite_existing);
+    store.secure();
+    EXPECT_EQ(store.getFloat("best"), 5);
+}
+
+TEST_F(StoreTest, ProgramGoesOnInTheFileThatAnotherHasBegunAnew) {
+    Store running(file);
+    running.setFloat("old", 1);
+    running.secure();
+    std::ofstream(file) << std::string(20000, '#');
+    {
+        Store other(file);
+        other.secure();
+        EXPECT_EQ(other.getFloat("old"), 1);
+        running.setFloat("new", 2);
+        EXPECT_EQ(other.getFloat("new"), 2);
+    }
+    EXPECT_EQ(running.getFloat("old"), 1);
 }
 
 TEST_F(StoreTest, FullDiskHidesNothingAndLosesNothing) {

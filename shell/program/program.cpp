@@ -76,6 +76,7 @@ void Program::step() {
         filledScreen = window.fillsScreen();
         preferences().setInt(kFillsScreen, filledScreen);
     }
+    preferences().secureWhenQuiet();
     pollServices();
     widgets.takePointer(*running);
     running->step();
