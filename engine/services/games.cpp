@@ -98,7 +98,11 @@ std::string toPlayer(std::string_view fileName) {
     return player;
 }
 
-bool keepBest(const fs::path& file, const std::string& name, int64_t value, bool moreIsBetter) {
+// With `most`, more is better, and what is above that nobody has: a version of the program that allowed for
+// more may have left it there. False when it couldn't be kept.
+bool keepBest(const fs::path& file, const std::string& name, int64_t value, std::optional<int64_t> most) {
+    const FolderLock others(file.parent_path());
+    if (!others.isOurs()) return false;
     std::error_code unknown;
     const auto text = readSharedFile(file);
     if (!text && fs::exists(file, unknown)) return false;
@@ -107,7 +111,8 @@ bool keepBest(const fs::path& file, const std::string& name, int64_t value, bool
     if (text && !text->empty() && !there.is_object() && !setAside(file)) return false;
     Json all = there.is_object() ? there : Json::object();
     const auto kept = findNumber(all, name);
-    if (kept && (moreIsBetter ? *kept >= value : *kept <= value)) return true;
+    if (most) value = std::min(value, *most);
+    if (kept && (most ? *kept >= value && *kept <= *most : *kept <= value)) return true;
     all[name] = value;
     return replaceFile(file, all.dump(1));
 }
@@ -158,14 +163,16 @@ void GamesService::signOut() {
 }
 
 void GamesService::reportScore(int64_t score, const std::string& leaderboard, Done done) {
+    const auto board = most.find(leaderboard);
     const bool success = signedIn && !leaderboard.empty() &&
-                         keepBest(ownFolder() / kScores, leaderboard, score, most.contains(leaderboard));
+                         keepBest(ownFolder() / kScores, leaderboard, score,
+                                  board == most.end() ? std::nullopt : std::optional(board->second));
     answer(done, success);
 }
 
 void GamesService::reportProgress(const std::string& achievement, double percent, Done done) {
     const bool success =
-        signedIn && keepBest(ownFolder() / kAchievements, achievement, static_cast<int64_t>(percent), true);
+        signedIn && keepBest(ownFolder() / kAchievements, achievement, static_cast<int64_t>(percent), 100);
     answer(done, success);
 }
 
@@ -190,8 +197,9 @@ void GamesService::showLeaderboard(const std::string& leaderboard, std::function
 }
 
 void GamesService::openSavedGame(const std::string& name, Opened opened) {
-    // Read as late as can be: others may be writing it.
+    // Read as late as can be: others may be writing it. They wait while `opened` adds to it.
     answerLater([opened, name, file = ownFolder() / name, mayOpen = signedIn] {
+        const FolderLock others(file.parent_path());
         const auto game = mayOpen ? loadGame(file, name) : std::nullopt;
         opened(game.has_value(), game.value_or(SavedGame{}));
     });

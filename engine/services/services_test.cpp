@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 
@@ -97,6 +99,43 @@ TEST_F(ServicesTest, LeaderboardsKeepTheBestOfEveryInstallation) {
     std::ofstream(folder / "mallory/scores.json")
         << R"({"time":1,"x":)" << std::string(25000, '[') << std::string(25000, ']') << "}";
     EXPECT_THAT(present(boris, "time"), ElementsAre("anna 12345", "boris 15000"));
+}
+
+TEST_F(ServicesTest, WhatTwoProgramsReportAtOnceIsAllKept) {
+    constexpr int kEach = 40;
+    const auto report = [this](const std::string& program) {
+        GamesService service(folder, "anna");
+        signIn(service);
+        for (int i = 0; i < kEach; ++i) {
+            service.reportScore(1000, program + std::to_string(i), [](bool success) {
+                if (!success) ::_exit(1);
+            });
+            pollServices();
+        }
+    };
+    const pid_t other = ::fork();
+    if (other == 0) {
+        report("other");
+        ::_exit(0);
+    }
+    report("one");
+    int ended = -1;
+    ::waitpid(other, &ended, 0);
+    EXPECT_EQ(ended, 0);
+    const std::string kept = readFile(folder / "anna/scores.json").value();
+    EXPECT_EQ(std::ranges::count(kept, ':'), 2 * kEach);
+}
+
+TEST_F(ServicesTest, PlayerStaysOnABoardWhoseLimitHasSunk) {
+    GamesService before(folder, "anna"), now(folder, "anna");
+    signIn(before);
+    before.reportScore(120000, "points", {});
+    EXPECT_THAT(present(before, "points"), ElementsAre("anna 100000"));
+    now.activate({{"points", 90000}});
+    now.signIn({});
+    EXPECT_THAT(present(now, "points"), ElementsAre());
+    now.reportScore(80000, "points", {});
+    EXPECT_THAT(present(now, "points"), ElementsAre("anna 80000"));
 }
 
 TEST_F(ServicesTest, NobodyElsesFileSpoilsALeaderboard) {
