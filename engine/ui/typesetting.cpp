@@ -19,8 +19,16 @@ namespace {
 
 constexpr int kPieceHeight = 512;
 
+// Names of files and folders may hold bytes that are no letter of any language: each becomes a "\uFFFD".
+std::string toLetters(const std::string& text) {
+    const std::unique_ptr<char, void (*)(void*)> letters(
+        g_utf8_make_valid(text.c_str(), static_cast<gssize>(text.size())), g_free);
+    return letters.get();
+}
+
 bool isWrittenFromRight(const std::string& text) {
-    for (const char* at = text.c_str(); *at; at = g_utf8_next_char(at)) {
+    const std::string letters = toLetters(text);
+    for (const char* at = letters.c_str(); *at; at = g_utf8_next_char(at)) {
         const GUnicodeScript script = g_unichar_get_script(g_utf8_get_char(at));
         if (script == G_UNICODE_SCRIPT_ARABIC || script == G_UNICODE_SCRIPT_HEBREW) return true;
     }
@@ -113,7 +121,7 @@ TypesetText::TypesetText(const TextOrder& order)
 
 // Sets the lines at that part of the full size.
 bool TypesetText::fits(const TextOrder& order, float scale) {
-    const MarkedText marked = readMarkup(order.text);
+    const MarkedText marked = readMarkup(toLetters(order.text));
     PangoLayout* layout = lines.get();
     pango_layout_set_text(layout, marked.plain.c_str(), static_cast<int>(marked.plain.size()));
 

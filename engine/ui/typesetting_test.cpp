@@ -57,6 +57,14 @@ TEST(Typesetting, LabelsKeepToTheirSideAndParagraphsToTheirLanguages) {
     EXPECT_GT(TypesetText(order("AK: זהב")).pieceArea(0).x, 150) << "also after a foreign name";
 }
 
+TEST(Typesetting, BytesThatAreNoLetterAreShownAsUnknown) {
+    for (const char* name : {"\xE9", "Ren\xE9", "- \xF0"}) {
+        const TypesetText text(order(name));
+        const std::string shown = pango_layout_get_text(const_cast<PangoLayout*>(text.layout()));
+        EXPECT_TRUE(shown.ends_with("\uFFFD")) << shown;
+    }
+}
+
 TEST(Typesetting, ALongTextShrinksIntoItsPlace) {
     TextOrder caption = order("Zurücksetzen auf die Werkseinstellungen");
     const float oneLine = TypesetText(order("Z")).height();
