@@ -36,10 +36,6 @@ void GUIPanelAniCtrl::HidePanel() {
     object->setActive(false);
 }
 
-bool GUIPanelAniCtrl::isComing() const {
-    return object->isActive() && age < kComing;
-}
-
 void GUIPanelAniCtrl::frameUpdate() {
     age += kFrameTime;
     place();

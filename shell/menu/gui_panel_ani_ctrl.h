@@ -12,8 +12,6 @@ public:
 
     void ShowPanel();
     void HidePanel();
-    // Shown just now, and still on its way in.
-    bool isComing() const;
 
     void created() override;
     void frameUpdate() override;

@@ -41,7 +41,6 @@ MainMenuCtrl::MainMenuCtrl() {
     offer("ShowCurrentTutorial", &MainMenuCtrl::ShowCurrentTutorial);
     offer("ShowRewardedAds", &MainMenuCtrl::ShowRewardedAds);
     offer("changeLeftPanel", &MainMenuCtrl::changeLeftPanel);
-    offer("leaveSettings", &MainMenuCtrl::leaveSettings);
     offer("PlaySidePanelSound", &MainMenuCtrl::PlaySidePanelSound);
     offer("PlayClickSound", &MainMenuCtrl::PlayClickSound);
     offer("showLeaderBoards", &MainMenuCtrl::showLeaderBoards);
@@ -51,6 +50,7 @@ void MainMenuCtrl::sceneStart() {
     if (!Init::isInited) Init::Initiate();
     AdsController::SetBannerVisibility(true);
     GoogleMobileAdsController::RequestRewardBasedVideo();
+    Init::nameVersion();  // a weapon that was opened first did so before there were any texts
     txtVersion->text = Init::version;
     panelPrefsCtrl->OnStart();
     panelResultsCtrl->OnStart();
@@ -58,11 +58,10 @@ void MainMenuCtrl::sceneStart() {
     changeCurrentWeapon(PrefsController::currentWeapon);
     OnWeaponChooserHide();
 
-    tabBefore = isAgainstTheClock(gameStartMode) ? tglResults : tglInfo;
     if (std::exchange(staysOnSettings, false)) {
         tglPrefs->setOn(true);
     } else if (PrefsController::runCounter > 1) {
-        tabBefore->setOn(true);
+        (isAgainstTheClock(gameStartMode) ? tglResults : tglInfo)->setOn(true);
     } else {
         tglPrefs->setOn(true);
         PrefsController::runCounter = 2;
@@ -177,18 +176,8 @@ void MainMenuCtrl::changeLeftPanel() {
     }
     panelLanguages->HidePanel();
     chosen->panel->ShowPanel();
-    if (chosen->tab != tglPrefs) tabBefore = chosen->tab;
     Prefs::currentLeftPanelItem = chosen->item;
     Prefs::saveCurrent();
-}
-
-void MainMenuCtrl::leaveSettings() {
-    if (panelLanguages->object->isActive()) {
-        PlayClickSound(true);
-        panelLanguages->HidePanel();
-    } else if (!panelPrefs->isComing()) {  // else it was a double click, to open them
-        tabBefore->setOn(true);
-    }
 }
 
 void MainMenuCtrl::PlaySidePanelSound(bool isActive) {

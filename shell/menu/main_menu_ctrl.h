@@ -81,8 +81,6 @@ public:
     bool isWeaponNew() const;
     // Show the panel whose tab is on.
     void changeLeftPanel();
-    // From the languages to the settings, from those to the panel that was open before.
-    void leaveSettings();
     void PlaySidePanelSound(bool isActive);
     void PlayClickSound(bool isActive);
     // See ScoreSyncCtrl::showLeaderBoards.
@@ -100,6 +98,5 @@ private:
 
     // Taken apart or put together last, since the program started.
     static inline std::optional<PrefsController::CurrentWeapon> playedWeapon;
-    Toggle* tabBefore = nullptr;  // the settings were opened
     bool isInited = false;
 };

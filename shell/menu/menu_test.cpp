@@ -205,23 +205,16 @@ TEST_F(MenuTest, EscapeAndAClickBesideCloseWhatIsOpen) {
     phoneBridge()->minimise = {};
 }
 
-TEST_F(MenuTest, TheLitGearLeadsBack) {
+TEST_F(MenuTest, APressOnTheOpenTabStaysThere) {
     open();
-    const auto pressGear = [&] {
-        menu->tglPrefs->letGo(true);
-        for (int i = 0; i < 15; ++i)
-            scene->step();
-    };
-    menu->tglAchieves->setOn(true);
-    menu->tglPrefs->letGo(true);
-    menu->tglPrefs->letGo(true);
-    EXPECT_TRUE(isSeen("panelPrefs")) << "a double click opens the settings";
+    for (Toggle* tab : {menu->tglResults, menu->tglInfo, menu->tglAchieves, menu->tglPrefs}) {
+        tab->letGo(true);
+        tab->letGo(true);
+        EXPECT_TRUE(tab->isOn());
+    }
     menu->panelLanguages->ShowPanel();
-    pressGear();
-    EXPECT_TRUE(isSeen("panelPrefs") && !isSeen("panelLanguages"));
-    pressGear();
-    EXPECT_TRUE(isSeen("panelAchieves") && !isSeen("panelPrefs"));
-    pressGear();
+    menu->tglPrefs->letGo(true);
+    EXPECT_TRUE(isSeen("panelPrefs") && !isSeen("panelLanguages")) << "the languages lie over the settings";
     menu->panelLanguages->ShowPanel();
     menu->tglResults->setOn(true);
     EXPECT_TRUE(isSeen("panelResults") && !isSeen("panelLanguages"));

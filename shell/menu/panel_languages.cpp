@@ -4,7 +4,6 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
 #include "shell/menu/main_menu_ctrl.h"
-#include "start/init.h"
 
 COMPONENT(LanguageChooseBtn);
 COMPONENT(PanelLanguages);
@@ -21,7 +20,6 @@ void LanguageChooseBtn::showLanguage(i18nController::Language itsLanguage) {
 
 void LanguageChooseBtn::choose() {
     i18nController::ChooseForGood(language);
-    Init::nameVersion();
     AchievementsCtrl::Init();
     MainMenuCtrl::staysOnSettings = true;
     openScene("mainMenu");
