@@ -21,9 +21,9 @@ const Clip* findClip(std::string_view name);
 // program when sound is first used here; what is played before it answers is not heard.
 void playClip(const Clip& clip, float volume, float pitch);
 
-// From now on clips start so much after they are played: steps of the game that are done at once still sound
-// one after the other.
-void playLater(float seconds);
+// What is played from now on happens at that time, in seconds, by the game's own clock: steps that are done
+// late or several at once sound as evenly as they follow each other there.
+void soundsHappenAt(double time);
 
 // The recording of it that comes next: never the one that came before.
 const Clip& nextTake(const Clip& clip);

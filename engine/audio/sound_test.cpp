@@ -31,10 +31,18 @@ int loudest(const std::vector<int16_t>& samples, double from, double to) {
     return peak;
 }
 
+const ALCint kStereo[] = {ALC_FORMAT_CHANNELS_SOFT,
+                          ALC_STEREO_SOFT,
+                          ALC_FORMAT_TYPE_SOFT,
+                          ALC_SHORT_SOFT,
+                          ALC_FREQUENCY,
+                          kSampleRate,
+                          0};
+
 // Voices whose device mixes when it is told to, and keeps what it mixes.
 class Mixed {
 public:
-    Voices voices{alcLoopbackOpenDeviceSOFT(nullptr)};
+    Voices voices{alcLoopbackOpenDeviceSOFT(nullptr), kStereo};
 
     // As a device does, some time ahead and a portion at a time.
     void goOnTo(double seconds) {

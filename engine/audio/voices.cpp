@@ -11,17 +11,8 @@
 
 namespace {
 
-constexpr int kVoices = 48;  // enough for automatic fire with its cases and echoes
-
+constexpr int kVoices = 48;           // enough for automatic fire with its cases and echoes
 constexpr double kLongestWait = 1.5;  // seconds
-
-const ALCint kFormat[] = {ALC_FREQUENCY,
-                          kSampleRate,
-                          ALC_FORMAT_CHANNELS_SOFT,
-                          ALC_STEREO_SOFT,
-                          ALC_FORMAT_TYPE_SOFT,
-                          ALC_SHORT_SOFT,
-                          0};
 
 bool isPlaying(ALuint source) {
     ALint state = AL_STOPPED;
@@ -44,9 +35,9 @@ void Lead::heed(double time, double mixed) {
     heeded = mixed;
 }
 
-Voices::Voices(ALCdevice* opened) : device(opened) {
+Voices::Voices(ALCdevice* opened, const ALCint* format) : device(opened) {
     if (!device) return;
-    context = alcCreateContext(device, kFormat);
+    context = alcCreateContext(device, format);
     if (!alcMakeContextCurrent(context)) return;
     for (int i = 0; i < kVoices; ++i) {
         Voice voice{};

@@ -34,8 +34,8 @@ public:
     static inline bool areOff = false;
 
     // They play on that device, and close it in the end. To open the usual one can take a while. Without a
-    // device all stays silent.
-    explicit Voices(ALCdevice* opened = alcOpenDevice(nullptr));
+    // device all stays silent. One that mixes only when it is told to has to know the format that it mixes.
+    explicit Voices(ALCdevice* opened = alcOpenDevice(nullptr), const ALCint* format = nullptr);
     ~Voices();
     Voices(const Voices&) = delete;
     Voices& operator=(const Voices&) = delete;
@@ -65,7 +65,3 @@ private:
     Lead lead;
     double happening = 0;
 };
-
-// What is played from now on happens at that time, in seconds, by the game's own clock: steps that are done
-// late or several at once sound as evenly as they follow each other there.
-void soundsHappenAt(double time);

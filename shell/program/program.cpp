@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <thread>
 
-#include "engine/audio/voices.h"
+#include "engine/audio/sound.h"
 #include "engine/platform/input.h"
 #include "engine/render/display_options.h"
 #include "engine/scene/loader.h"
