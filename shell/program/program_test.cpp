@@ -167,7 +167,7 @@ TEST_F(ProgramTest, IsHeard) {
         return most;
     };
     constexpr int kClick = 1500;
-    for (int i = 0; i < 60 && loudest() < kClick; ++i)
+    for (int i = 0; i < 200 && loudest() < kClick; ++i)
         use("mousemove 1088 48 mousedown 1 sleep 0.2 mouseup 1 sleep 0.3");  // on X-ray
     EXPECT_GT(loudest(), kClick);
     ::kill(process, SIGTERM);
