@@ -17,7 +17,16 @@ COMPONENT(FiringGuide);
 void FiringGuide::sceneStart() {
     game = object->scene().findOne<GameController>();
     grenade = object->scene().findOne<Grenade>();
+    onStartGame();
+}
+
+void FiringGuide::onStartGame() {
+    if (!game) return;  // the first one may begin before this does
     plan.emplace(*game);
+    effort.reset();
+    isToLook = false;
+    idle = 0;
+    if (!shown.moves.empty()) show({});
 }
 
 void FiringGuide::frameUpdate() {

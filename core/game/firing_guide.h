@@ -19,6 +19,8 @@ public:
 
     void sceneStart() override;
     void frameUpdate() override;
+    // A game begins: what was wanted and shown in the one before is forgotten.
+    void onStartGame();
 
 private:
     void watchHand();

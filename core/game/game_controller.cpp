@@ -4,6 +4,7 @@
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
+#include "core/game/firing_guide.h"
 #include "core/game/gui_controller.h"
 #include "core/game/room_in_picture.h"
 #include "core/game/step_again.h"
@@ -158,6 +159,7 @@ void GameController::StartGame(GameMode mode) {
     }
     for (DetailController* part : details)
         part->onGameStart();
+    if (auto* guide = object->scene().findOne<FiringGuide>()) guide->onStartGame();
     cameraCtrl->begin(roomInPicture(*this));
     lookedInStep = 0;
     sinceHeld = kLooksNoMore;

@@ -180,6 +180,17 @@ TEST_P(Ak, AHammerThatIsCockedAgainIsLetDownBeforeItIsPutOnSafe) {
     EXPECT_EQ(followGhosts(*game, *finger, 3), "") << whereParts();
 }
 
+TEST_P(Ak, WhatWasWantedInOneGameIsNotShownInTheNext) {
+    start(GameStartMode::firing);
+    ASSERT_NE(finger->play("gasTube to detached"), "") << "its lever holds it";
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_TRUE(game->tutor_animation->isShowing());
+    finger->restart();
+    finger->wait(60);
+    EXPECT_FALSE(game->tutor_animation->isShowing());
+}
+
 TEST_P(Ak, ACoverThatIsDrawnHalfOffComesOffAndLiesBesideTheRifle) {
     start(GameStartMode::firing);
     auto& cover = *scene->find("cover")->get<DetailController>();
