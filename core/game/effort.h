@@ -15,6 +15,8 @@ public:
     bool isInVain() const;
     // The hand has pulled, and not only touched.
     bool isPull() const;
+    // On which part it came down: a catch, perhaps, or what rides on the one that it has taken.
+    const DetailController& pressedOn() const { return seen ? *seen : part; }
     // The part at which it has pulled: what carries one that is barred is taken in place of that.
     DetailController& meant() const;
     // It has pushed that part on to where that is already.

@@ -109,11 +109,16 @@ std::optional<ClipMove> FiringGuide::wishOf(const Effort& vain) const {
     std::optional<ClipMove> move = isLoose(part) ? moveHome(part) : moveOff(part);
     // Nobody drags a stock for a shot.
     if (!move && !part.isNeededToFire()) move = moveAside(part);
-    if (!isLoose(part) && plan->moves(part)) return std::nullopt;
+    const bool isByCatch = part.isFreedBy(vain.pressedOn());
+    const bool isForShot =
+        plan->moves(part) || plan->works(part) || (!isByCatch && plan->works(vain.pressedOn()));
+    if (!isLoose(part) && isForShot) return std::nullopt;
     if (!move) return plan->wished();  // a catch is pressed for the sake of something else
     if (!isLoose(part) && vain.pushesHome(part)) return std::nullopt;
     const bool isFree = game->hindrancesFor(part) + part.way().hindrancesTo(move->leg, -1) == 0;
-    if (isFree) return isLoose(part) || plan->supply.isSpent() ? std::nullopt : move;
+    // Who has the catch in hand that lets it go need not be told; only a magazine is wanted off in any case.
+    const bool isKnown = isByCatch && !Supply::isFood(part);
+    if (isFree) return isLoose(part) || isKnown || plan->supply.isSpent() ? std::nullopt : move;
     const bool isHelped = !Detour(*game, Detour::movesAnything).before(*move).empty();
     return vain.isPull() && isHelped ? move : std::nullopt;
 }

@@ -327,3 +327,12 @@ bool FiringPlan::moves(const DetailController& part) const {
     };
     return isIn(wayToFire()) || isIn(firstOf(ClipProgress::leftToEnd(game.tutor_animation->clipToClose())));
 }
+
+bool FiringPlan::works(const DetailController& part) const {
+    const TutorialAnimationController& told = *game.tutor_animation;
+    const auto isMoved = [&](const TutorClip& clip) {
+        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
+    };
+    const bool isWorked = part.isWorked() || isMoved(told.clipToFire()) || isMoved(told.clipToOpen());
+    return isWorked && !Supply::isFood(part) && isAllSo(game.wantedToFire());
+}

@@ -33,6 +33,8 @@ public:
 
     // On its way to a shot that part is moved in any case.
     bool moves(const DetailController& part) const;
+    // No part is missing, and a hand works that one to load and to fire.
+    bool works(const DetailController& part) const;
     bool isOnSafe() const;
 
     Supply supply;

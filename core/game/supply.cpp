@@ -46,6 +46,10 @@ Supply::Supply(const GameController& itsGame) : game(itsGame) {
     }
 }
 
+bool Supply::isFood(const DetailController& part) {
+    return part.object->get<CartridgeSource>() != nullptr;
+}
+
 void Supply::watch() {
     const auto inPlace = std::ranges::find_if(sources, &CartridgeSource::isInPlace);
     if (inPlace != sources.end()) lastIn = *inPlace;

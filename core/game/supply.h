@@ -34,6 +34,8 @@ public:
     std::optional<ClipMove> nextToFill() const;
     // What the carton fills is laid on that: of several what has room.
     std::optional<ClipMove> toCarton() const;
+    // It is a magazine or a belt: that comes off to be filled.
+    static bool isFood(const DetailController& part);
     // More cartridges go into that magazine.
     static bool hasRoom(const DetailController& part);
 

@@ -94,6 +94,9 @@ public:
     void takeAgain(Vec3 touch_position);
     // Whether a weapon that is to fire has to have it: not a sight, say, or a cleaning kit.
     virtual bool isNeededToFire() const { return true; }
+    // Whether a hand works it where it sits, to load and to fire: who draws that once too often doesn't want
+    // it off. So it is with safeties, and with the handle of such a part and what rides on it.
+    virtual bool isWorked() const;
     // A push on it does something though it stands still itself, as on a clip of cartridges.
     virtual bool passesPushOn() const { return false; }
     // How far the finger that holds it has been from where it took hold.

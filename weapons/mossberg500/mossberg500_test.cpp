@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "weapons/common/tube_test.h"
 #include "weapons/mossberg500/game.h"
 
@@ -53,6 +54,15 @@ TEST_P(Mossberg500, OneFingerEmptiesItWhenItIsClosedCockedAndLoaded) {
         ASSERT_EQ(finger->play("pump to attached 0%"), "");
     }
     EXPECT_EQ(shots(), 0);
+}
+
+TEST_P(Mossberg500, WhoPumpsALoadedOneOnceTooOftenIsNotLedToStripIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_NE(finger->play("pump to attached 100%"), "") << "it is locked";
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_FALSE(game->tutor_animation->isShowing()) << "nothing is wrong with it";
 }
 
 TEST_P(Mossberg500, AChamberedShellStaysOnTheBoltWhileTheBarrelComesOff) {

@@ -53,6 +53,17 @@ TEST_P(Svd, TheSafetyStopsTheCarrierEarly) {
     EXPECT_FLOAT_EQ(opensTo(), carrier.safeStop);
 }
 
+TEST_P(Svd, ASafetyThatIsPressedTooFarIsNotShownToComeOff) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_NE(finger->play("safety to detached"), "") << "the cover holds it";
+    finger->letGoOfAll();
+    finger->wait(60);
+    const auto& shown = game->tutor_animation->shown();
+    ASSERT_EQ(shown.size(), 1);
+    EXPECT_EQ(shown.front()->leg, PinSelector::single) << "it is on safe";
+}
+
 TEST_P(Svd, IsPutTogetherWithTheLeverOnFireOrOnSafe) {
     start(GameStartMode::attaching);
     const auto clips = game->tutor_animation->attachingClips();

@@ -48,6 +48,7 @@ public:
     float getOpenPercent() const override;
     bool isDriven() const override { return false; }  // but by hand
     DetailController& part() override { return *this; }
+    bool isWorked() const override { return true; }
     // The shot only shakes the weapon.
     void Fire() override;
 

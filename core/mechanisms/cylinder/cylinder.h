@@ -80,6 +80,7 @@ public:
     void renewRounds();
 
     void takeBlow() override;
+    bool isWorked() const override { return true; }
     void onAllDetach() override;
     void OnCollision(const Contact& contact) override;
     void onGameStart() override;
