@@ -8,6 +8,8 @@
 namespace {
 
 constexpr std::ptrdiff_t kFew = 4;
+// Boxes are so much larger than what they hold: a ray right along a side of one is in it, too.
+constexpr float kRoom = 1e-5f;
 
 template <class Range>
 Box boxAround(Range begin, Range end) {
@@ -61,8 +63,8 @@ uint32_t TriangleTree::addNode(Range begin, Range end) {
     for (int i = 0; i < 4; ++i) {
         if (ends[i] == ends[i + 1]) continue;
         const Box box = boxAround(ends[i], ends[i + 1]);
-        nodes[index].low.set(i, box.min);
-        nodes[index].high.set(i, box.max);
+        nodes[index].low.set(i, box.min - kRoom);
+        nodes[index].high.set(i, box.max + kRoom);
         const bool isLeaf = ends[i + 1] - ends[i] <= kFew;
         const uint32_t inside = isLeaf ? addLeaf(ends[i], ends[i + 1]) : addNode(ends[i], ends[i + 1]);
         nodes[index].inside[i] = inside;
