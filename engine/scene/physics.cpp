@@ -294,17 +294,21 @@ std::vector<RayHit> Physics::castAll(const Ray& ray, float length, unsigned laye
     return hits;
 }
 
+// Of those that lie level the first one counts, whatever rays have met before.
 RayHit Physics::cast(const Ray& ray, float length, unsigned layers) const {
-    RayHit nearest{nullptr, Vec3(0), std::numeric_limits<float>::max()};
-    const auto lookAt = [&](Collider& collider) {
-        if (!isOn(collider, layers)) return;
-        const auto distance = collider.meets(ray, length, nearest.distance);
-        if (distance && *distance < nearest.distance) nearest = {&collider, ray.at(*distance), *distance};
+    constexpr float kLevel = 1e-4f;  // a box around a thing may begin a bit beyond it
+    constexpr float kNone = std::numeric_limits<float>::max();
+    const auto distanceTo = [&](const Collider& collider, float nearest) {
+        return isOn(collider, layers) ? collider.meets(ray, length, nearest + kLevel) : std::nullopt;
     };
-    const Collider* first = inside->lastHit;
-    if (first) lookAt(*inside->lastHit);
+    const Collider* before = inside->lastHit;
+    const std::optional<float> toThat = before ? distanceTo(*before, kNone) : std::nullopt;
+    RayHit nearest{nullptr, Vec3(0), kNone};
     for (Collider* collider : inside->colliders) {
-        if (collider != first) lookAt(*collider);
+        const std::optional<float> distance =
+            collider == before ? toThat
+                               : distanceTo(*collider, std::min(nearest.distance, toThat.value_or(kNone)));
+        if (distance && *distance < nearest.distance) nearest = {collider, ray.at(*distance), *distance};
     }
     if (nearest.collider) inside->lastHit = nearest.collider;
     return nearest.collider ? nearest : RayHit();

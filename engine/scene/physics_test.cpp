@@ -89,6 +89,22 @@ TEST(Physics, AMovedPartAndANewLayerCountForTheNextRay) {
     EXPECT_FALSE(scene.physics().cast(down, 20, layerMask(Layer::touchable)).collider);
 }
 
+TEST(Physics, OfLevelPartsTheFirstIsMetWhateverTheLastRayMet) {
+    Scene scene;
+    const Collider* plates[2];
+    for (int i = 0; i < 2; ++i) {
+        auto* plate = scene.create("plate")->add<Collider>();
+        plate->makeBox({0.1f * static_cast<float>(i), 0.3f, 0}, {0.5f, 0.1f, 0.5f});
+        plates[i] = plate;
+    }
+    const auto metAt = [&](float x) {
+        return scene.physics().cast({{x, 3, 0}, normalised({0.01f, -1, 0})}, 20).collider;
+    };
+    EXPECT_EQ(metAt(0), plates[0]);
+    EXPECT_EQ(metAt(0.3f), plates[1]);
+    EXPECT_EQ(metAt(0), plates[0]);
+}
+
 namespace {
 
 class Listener : public Component {
