@@ -533,11 +533,12 @@ bool Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& chan
     areas.addSolid(shadedArea(light, frame, view, false));
     const bool isOtherSize = canvas.size() != view.size;
     const bool isMuch = areas.solid.pixels() * kSmallPart > view.all().pixels() || (isOtherSize && !isDue);
-    if (isDue && !isMuch) {
-        areas.addSolid(std::exchange(rough, Area()));
+    if (isOtherSize || (isDue && !isMuch)) {
+        // Of a picture that had another size nothing is left.
+        areas.addSolid(isOtherSize ? view.all() : rough);
+        rough = Area();
         isJagged = false;
     }
-    if (isOtherSize) areas.addSolid(view.all());
     const int care = isMuch ? samples : std::max(samples, kFineSamples);
     const bool isQuick = care < kFineSamples || isPassing;
     Area unseen;  // looked for behind what hides it, or drawn anew where that isn't known

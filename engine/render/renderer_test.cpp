@@ -6,6 +6,8 @@
 
 #include <cmath>
 #include <fstream>
+#include <functional>
+#include <random>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -449,4 +451,71 @@ TEST_F(RendererTest, OnlyWhatChangesIsDrawnAndLaterAllOfItFinely) {
     EXPECT_EQ(edges(), smooth) << "what stays as it is keeps its smooth edges";
     renderer->showAgain();
     EXPECT_EQ(stepsDrawn(1), std::vector{0}) << "the window was covered";
+}
+
+// In any order, and while the last change is still at work.
+TEST_F(RendererTest, WhateverChangesThePictureIsThereAsIfDrawnWhole) {
+    constexpr int kChanges = 80;
+    constexpr int kThings = 6;
+    constexpr const char* kLooks[] = {"steel", "brass", "xrayBlackMaterial", "smoke", "ghostMaterial"};
+    constexpr const char* kTables[] = {"woodMaterial0", "woodMaterial1", "paper"};
+    std::minstd_rand random(1);
+    const auto upTo = [&](int most) { return static_cast<int>(random() % (most + 1)); };
+    const auto between = [&](float least, float most) {
+        return glm::mix(least, most, static_cast<float>(upTo(1000)) / 1000);
+    };
+    const Mesh table = box({0, -0.1f, 0}, {3, 0.1f, 3});
+    const Mesh part = box(Vec3(0), {0.3f, 0.1f, 0.15f});
+    glm::ivec2 size(kWidth, kHeight);
+    const auto aThing = [&]() -> Drawable& { return drawables[1 + upTo(kThings - 1)]; };
+    const auto put = [&](Drawable& thing) {
+        thing.toWorld = glm::translate(Mat4(1), {between(-1, 1), between(0.1f, 0.4f), between(-1, 1)});
+    };
+    const std::function<void()> changes[] = {
+        [&] {  // another scene
+            drawables.clear();
+            add(table, "paper");
+            for (int i = 0; i < kThings; ++i) {
+                add(part, kLooks[upTo(4)]);
+                put(drawables.back());
+            }
+        },
+        [&] {
+            frame.eye.position = {between(-0.5f, 0.5f), between(2.5f, 4), between(-0.5f, 0.5f)};
+            frame.eye.rotation = lookAlong(-frame.eye.position, kForward);
+        },
+        [&] {
+            size = {kWidth - 10 * upTo(10), kHeight - 10 * upTo(8)};
+        },
+        [&] { renderer->setSamples(2 * upTo(2)); },
+        [&] { drawables[0].material = findMaterial(kTables[upTo(2)]); },
+        [&] { aThing().material = findMaterial(kLooks[upTo(4)]); },  // as x-rays do
+        [&] { put(aThing()); },
+    };
+    const auto whole = std::make_unique<Renderer>();
+    whole->setSamples(4);
+    for (int change = 0; change < kChanges; ++change) {
+        changes[change < 2 ? change : upTo(6)]();
+        frame.drawables = drawables;
+        for (int left = upTo(15); left >= 0; --left)
+            renderer->update(frame, size.x, size.y);
+        renderer->showAgain();
+        renderer->update(frame, size.x, size.y);
+        const Image partly = renderer->capture();
+        whole->draw(frame, size.x, size.y);
+        picture = whole->capture();
+        // Edges may be jagged yet: the colour of whole squares counts.
+        constexpr int kSquare = 10;
+        int most = 0;
+        for (int y = 0; y < size.y; y += kSquare) {
+            for (int x = 0; x < size.x; x += kSquare) {
+                int sum = 0;
+                for (int i = 0; i < kSquare * kSquare; ++i)
+                    sum += partly.at(x + i % kSquare, y + i / kSquare)[1] -
+                           picture.at(x + i % kSquare, y + i / kSquare)[1];
+                most = std::max(most, std::abs(sum) / (kSquare * kSquare));
+            }
+        }
+        EXPECT_LT(most, 40) << "after change " << change;
+    }
 }
