@@ -45,12 +45,13 @@ bool hasDisplay() {
     return std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen" || SDL_getenv("SDL_VIDEODRIVER");
 }
 
-// A display that has no room for the window is filled by it.
-SDL_Point sizeOnDisplay(const WindowOptions& options) {
-    SDL_Rect display;
-    const bool isKnown = !options.isUnseen && SDL_GetDisplayUsableBounds(0, &display) == 0;
-    const bool fits = !isKnown || (options.width <= display.w && options.height <= display.h);
-    return fits ? SDL_Point{options.width, options.height} : SDL_Point{display.w, display.h};
+// The room on a display that has too little for the window and its frame. The system then fills it with both.
+std::optional<SDL_Rect> displayToFill(const WindowOptions& options) {
+    constexpr int kFrame = 40;  // few titles are higher
+    SDL_Rect room;
+    if (options.isUnseen || SDL_GetDisplayUsableBounds(0, &room) != 0) return {};
+    const bool fits = options.width <= room.w && options.height + kFrame <= room.h;
+    return fits ? std::nullopt : std::optional(room);
 }
 
 Button* buttonOf(const SDL_Event& event) {
@@ -88,6 +89,7 @@ struct Window::Inside {
     bool hasLostPicture = false;
     // An event that had to wait for the next frame.
     std::optional<SDL_Event> waiting;
+    bool wasMaximised = false;  // before it filled the screen
     bool hasMouseMoved = false;  // in this frame
     int movesLeft = 0;           // for this frame
     // The system numbers fingers as it likes; the program counts them from 0.
@@ -113,7 +115,9 @@ int Window::Inside::countMoves() const {
     int moves = waiting && isMove(*waiting) ? 1 : 0;
     for (const SDL_EventType kind : {SDL_MOUSEMOTION, SDL_FINGERMOTION})
         moves += std::max(SDL_PeepEvents(nullptr, 0, SDL_PEEKEVENT, kind, kind), 0);
+    if (!isFilling) wasMaximised = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
     return moves;
+    if (isFilling && wasMaximised) SDL_MaximizeWindow(window);
 }
 
 void Window::Inside::measure() {
@@ -220,11 +224,12 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    const SDL_Point size = sizeOnDisplay(options);
-    inside->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      size.x, size.y,
-                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                                          (options.fillsScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+    const std::optional<SDL_Rect> display = displayToFill(options);
+    inside->window = SDL_CreateWindow(
+        options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+        display ? display->w : options.width, display ? display->h : options.height,
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+            (display ? SDL_WINDOW_MAXIMIZED : 0) | (options.fillsScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
     if (!inside->window) fail(kNoDriver, SDL_GetError());
     inside->context = SDL_GL_CreateContext(inside->window);
     if (!inside->context) fail(kNoDriver, SDL_GetError());
@@ -261,6 +266,7 @@ bool Window::pollEvents(int stepsLeft) {
 }
 
 void Window::present() {
+    inside->wasMaximised = display.has_value();
     SDL_GL_SwapWindow(inside->window);
 }
 
