@@ -10,7 +10,7 @@ void Input::endFrame() {
         touch.delta = Vec2(0);
     }
     for (Button* button : {&left, &right, &middle, &escape})
-        button->down = button->up = false;
+        button->down = button->up = button->cancelled = false;
     wheel = 0;
     pointerTaken = false;
 }

@@ -22,6 +22,7 @@ struct Button {
     bool down = false;
     bool held = false;
     bool up = false;
+    bool cancelled = false;  // with `up`: the user has gone to another program, and means no click
 };
 
 struct Input {

@@ -18,6 +18,7 @@ namespace {
 constexpr float kGravity = 9.80665f;
 constexpr float kBuzzStrength = 0.6f;
 constexpr Uint32 kBuzzMilliseconds = 60;
+constexpr int kMouseButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT};
 
 constexpr const char* kNoDisplay =
     "There is no display to open a window on. Start the program from a desktop session.";
@@ -54,12 +55,8 @@ std::optional<SDL_Rect> displayToFill(const WindowOptions& options) {
     return fits ? std::nullopt : std::optional(room);
 }
 
-Button* buttonOf(const SDL_Event& event) {
-    if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) {
-        const SDL_Keycode key = event.key.keysym.sym;
-        return key == SDLK_ESCAPE || key == SDLK_AC_BACK ? &input().escape : nullptr;
-    }
-    switch (event.button.button) {
+Button* mouseButton(int number) {
+    switch (number) {
         case SDL_BUTTON_LEFT:
             return &input().left;
         case SDL_BUTTON_RIGHT:
@@ -69,6 +66,12 @@ Button* buttonOf(const SDL_Event& event) {
         default:
             return nullptr;
     }
+}
+
+Button* buttonOf(const SDL_Event& event) {
+    if (event.type != SDL_KEYDOWN && event.type != SDL_KEYUP) return mouseButton(event.button.button);
+    const SDL_Keycode key = event.key.keysym.sym;
+    return key == SDLK_ESCAPE || key == SDLK_AC_BACK ? &input().escape : nullptr;
 }
 
 bool hasChanged(const Button& button) {
@@ -86,19 +89,24 @@ struct Window::Inside {
     SDL_GLContext context = nullptr;
     SDL_Sensor* accelerometer = nullptr;
     bool open = true;
+    bool wasMaximised = false;  // before it filled the screen
     bool hasLostPicture = false;
     // An event that had to wait for the next frame.
     std::optional<SDL_Event> waiting;
-    bool wasMaximised = false;  // before it filled the screen
     bool hasMouseMoved = false;  // in this frame
     int movesLeft = 0;           // for this frame
     // The system numbers fingers as it likes; the program counts them from 0.
     std::map<SDL_FingerID, int> fingers;
+    // Buttons of the mouse that were held when the focus was lost, and those of them that are up since.
+    Uint32 heldWhenLost = 0;
+    Uint32 upSince = 0;
 
     void measure();
     void fillScreenOrNot();
     Vec2 fromWindow(int x, int y) const;
     bool press(Button* button, bool isDown);
+    bool letGoOfMouse();
+    void pressUntold();
     bool touch(const SDL_TouchFingerEvent& event);
     // False when the event has to wait for the next frame: a press, a drag and its release never share one.
     bool take(const SDL_Event& event);
@@ -107,7 +115,9 @@ struct Window::Inside {
 
 void Window::Inside::fillScreenOrNot() {
     const bool isFilling = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    if (!isFilling) wasMaximised = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window, isFilling ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (isFilling && wasMaximised) SDL_MaximizeWindow(window);
 }
 
 // Those that are still to be taken.
@@ -115,9 +125,7 @@ int Window::Inside::countMoves() const {
     int moves = waiting && isMove(*waiting) ? 1 : 0;
     for (const SDL_EventType kind : {SDL_MOUSEMOTION, SDL_FINGERMOTION})
         moves += std::max(SDL_PeepEvents(nullptr, 0, SDL_PEEKEVENT, kind, kind), 0);
-    if (!isFilling) wasMaximised = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
     return moves;
-    if (isFilling && wasMaximised) SDL_MaximizeWindow(window);
 }
 
 void Window::Inside::measure() {
@@ -142,6 +150,33 @@ bool Window::Inside::press(Button* button, bool isDown) {
     button->held = isDown;
     (isDown ? button->down : button->up) = true;
     return true;
+}
+
+// The user goes to another program: nobody will tell when the buttons are let go there.
+bool Window::Inside::letGoOfMouse() {
+    bool isDone = true;
+    for (const int number : kMouseButtons) {
+        Button& button = *mouseButton(number);
+        if (!button.held) continue;
+        isDone &= press(&button, false);
+        button.cancelled = !button.held;
+        heldWhenLost |= SDL_BUTTON(number);
+    }
+    return isDone;
+}
+
+// The library still takes these buttons for pressed, and says nothing of their next press.
+void Window::Inside::pressUntold() {
+    heldWhenLost &= SDL_GetMouseState(nullptr, nullptr);
+    upSince &= heldWhenLost;
+    if (!heldWhenLost) return;
+    const Uint32 pressed = SDL_GetGlobalMouseState(nullptr, nullptr);
+    const bool hasFocus = SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
+    for (const int number : kMouseButtons) {
+        const bool isAgain = hasFocus && (upSince & pressed & SDL_BUTTON(number));
+        if (isAgain && press(mouseButton(number), true)) heldWhenLost &= ~SDL_BUTTON(number);
+    }
+    upSince |= heldWhenLost & ~pressed;
 }
 
 bool Window::Inside::touch(const SDL_TouchFingerEvent& event) {
@@ -182,7 +217,7 @@ bool Window::Inside::take(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             measure();
             hasLostPicture = true;
-            return true;
+            return event.window.event != SDL_WINDOWEVENT_FOCUS_LOST || letGoOfMouse();
         case SDL_MOUSEMOTION:  // the same of the mouse: nor does it leave before its release is seen
             if (hasChanged(input().left) || hasChanged(input().right) || hasChanged(input().middle))
                 return false;
@@ -231,6 +266,7 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
             (display ? SDL_WINDOW_MAXIMIZED : 0) | (options.fillsScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
     if (!inside->window) fail(kNoDriver, SDL_GetError());
+    inside->wasMaximised = display.has_value();
     inside->context = SDL_GL_CreateContext(inside->window);
     if (!inside->context) fail(kNoDriver, SDL_GetError());
 
@@ -259,6 +295,7 @@ bool Window::pollEvents(int stepsLeft) {
     while (!inside->waiting && SDL_PollEvent(&event)) {
         if (!inside->take(event)) inside->waiting = event;
     }
+    inside->pressUntold();
     float metres[3];
     if (inside->accelerometer && SDL_SensorGetData(inside->accelerometer, metres, 3) == 0)
         input().acceleration = Vec3(metres[0], metres[1], metres[2]) / -kGravity;
@@ -266,7 +303,6 @@ bool Window::pollEvents(int stepsLeft) {
 }
 
 void Window::present() {
-    inside->wasMaximised = display.has_value();
     SDL_GL_SwapWindow(inside->window);
 }
 

@@ -111,6 +111,21 @@ TEST_F(WindowTest, ADragWithinOneFrameIsSeenAsPressMotionAndRelease) {
     EXPECT_EQ(input().touches[0].phase, Touch::ended);
 }
 
+// What is let go while another program has it, nobody tells.
+TEST_F(WindowTest, AButtonIsUpOnceTheWindowHasLostTheFocus) {
+    click(true, 100, 50);
+    SDL_Event event{};
+    event.window.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&event);
+    nextFrame();
+    EXPECT_TRUE(input().left.down);
+    nextFrame();
+    EXPECT_TRUE(!input().left.held && input().left.up && input().left.cancelled);
+    nextFrame();
+    EXPECT_FALSE(input().left.up || input().left.cancelled);
+}
+
 // A motion may also fall into several steps that are made up for: then it moves evenly.
 TEST_F(WindowTest, AMotionIsSpreadOverTheStepsThatAreLeft) {
     click(true, 0, 50);

@@ -27,7 +27,7 @@ struct Pointer {
 Pointer readPointer() {
     const Input& in = input();
     if (in.touches.empty()) {
-        return {in.mousePosition, in.left.down, in.left.held, in.left.up, false, in.mousePresent};
+        return {in.mousePosition, in.left.down, in.left.held, in.left.up, in.left.cancelled, in.mousePresent};
     }
     for (const Touch& touch : in.touches) {
         if (touch.fingerId != 0) continue;
