@@ -268,6 +268,7 @@ std::string TutorialAnimationController::toldBefore(const DetailController* part
 }
 
 void TutorialAnimationController::frameUpdate() {
+    if (game->gameState > GameController::playing) return;  // there is a menu before it
     if (undone->look(isStuck)) begin();
     player.step();
     tries.follow(*game->mtCtrl, player.ledFirst());
