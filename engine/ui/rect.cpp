@@ -9,12 +9,21 @@ COMPONENT(Rect);
 
 namespace {
 
-constexpr Vec2 kLeastCanvas{960, 720};
+Vec2 leastUpright = kLeastCanvas;
 
 }  // namespace
 
+void setLeastUprightCanvas(Vec2 least) {
+    leastUpright = least;
+}
+
+bool isWindowUpright() {
+    constexpr float kUpright = 1.4f;  // height to width
+    return input().screen.y > kUpright * input().screen.x;
+}
+
 float pixelsPerUnit() {
-    const Vec2 fitting = input().screen / kLeastCanvas;
+    const Vec2 fitting = input().screen / (isWindowUpright() ? leastUpright : kLeastCanvas);
     return std::max(std::min(fitting.x, fitting.y), 0.01f);
 }
 

@@ -57,3 +57,8 @@ std::optional<Vec2> anchorNamed(const std::string& name);
 // The screen in units, and the pixels to a unit.
 Vec2 canvasSize();
 float pixelsPerUnit();
+// Much higher than wide.
+bool isWindowUpright();
+// The units that every screen has room for; an upright one may have others.
+constexpr Vec2 kLeastCanvas{960, 720};
+void setLeastUprightCanvas(Vec2 least);

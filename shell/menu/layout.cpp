@@ -7,17 +7,8 @@
 COMPONENT(Column);
 COMPONENT(Grid);
 COMPONENT(Room);
+COMPONENT(UprightCanvas);
 COMPONENT(UprightPlace);
-
-namespace {
-
-bool isWindowUpright() {
-    constexpr float kUpright = 1.4f;  // height to width
-    const Vec2 canvas = canvasSize();
-    return canvas.y > kUpright * canvas.x;
-}
-
-}  // namespace
 
 Vec2 Column::extentIn(Vec2 around) const {
     Vec2 whole(Rect::extentIn(around).x, 0);
@@ -63,6 +54,14 @@ void Grid::frameUpdate() {
         child.setLocalPosition(Vec3(margin + step.x * static_cast<float>(i % across),
                                     -margin - step.y * static_cast<float>(i / across), 0));
     }
+}
+
+void UprightCanvas::created() {
+    setLeastUprightCanvas(least);
+}
+
+UprightCanvas::~UprightCanvas() {
+    setLeastUprightCanvas(kLeastCanvas);
 }
 
 void UprightPlace::created() {

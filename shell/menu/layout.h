@@ -34,6 +34,15 @@ public:
     void frameUpdate() override;
 };
 
+// The widgets of this scene need no more units than that in an upright window, and are larger there.
+class UprightCanvas : public Component {
+public:
+    FIELD(Vec2, least);
+
+    ~UprightCanvas() override;
+    void created() override;
+};
+
 // On a widget: where it is in an upright window.
 class UprightPlace : public Component {
 public:

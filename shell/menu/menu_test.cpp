@@ -220,6 +220,22 @@ TEST_F(MenuTest, APressOnTheOpenTabStaysThere) {
     EXPECT_TRUE(isSeen("panelResults") && !isSeen("panelLanguages"));
 }
 
+TEST_F(MenuTest, AnUprightWindowShowsLargeLettersAndAllOfTheMenu) {
+    input().screen = {400, 700};
+    const float before = pixelsPerUnit();
+    open();
+    EXPECT_GT(pixelsPerUnit(), 1.3f * before);
+    for (const char* widget : {"title", "categories", "modes", "panels"}) {
+        const Rect* rect = scene->find(widget)->get<Rect>();
+        EXPECT_LE(rect->extent().x, canvasSize().x) << widget;
+    }
+    EXPECT_GT(scene->find("stage")->get<Rect>()->extent().y, 200) << "the weapon";
+    menu->panelWeaponCtrl->ShowPanel(Prefs::pistol);
+    EXPECT_LE(scene->find("chooserPanel")->get<Rect>()->extent().x, canvasSize().x);
+    scene.reset();
+    EXPECT_EQ(pixelsPerUnit(), before) << "games need the room";
+}
+
 TEST_F(MenuTest, LanguageIsChosenAndRemembered) {
     open();
     scene->find("panelLanguages")->setActive(true);

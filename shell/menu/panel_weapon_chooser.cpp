@@ -18,6 +18,7 @@ COMPONENT(PanelWeaponChooser);
 namespace {
 
 constexpr int kColumns = 4;
+constexpr int kUprightColumns = 3;
 constexpr int kRowsInView = 3;
 constexpr int kRowGap = 2;
 constexpr int kScrollBar = 6;
@@ -101,7 +102,7 @@ void PanelWeaponChooser::ShowPanel(int type) {
 
 void PanelWeaponChooser::showChoice() {
     const auto chosen = std::ranges::find(currBtns, PrefsController::currentWeapon, &WeaponChooseBtn::weapon);
-    const int row = chosen == currBtns.end() ? 0 : static_cast<int>(chosen - currBtns.begin()) / kColumns;
+    const int row = chosen == currBtns.end() ? 0 : static_cast<int>(chosen - currBtns.begin()) / columns;
     contentObj->object->parent()->get<ScrollView>()->showDownTo(
         static_cast<float>((row + 1) * (contentHeight / kRowsInView)));
 }
@@ -133,13 +134,14 @@ void PanelWeaponChooser::RedrawPanel() {
 
     contentWidth = static_cast<int>(viewSize().x);
     contentHeight = static_cast<int>(viewSize().y);
+    columns = isWindowUpright() ? kUprightColumns : kColumns;
     const int count = static_cast<int>(currBtns.size());
-    const int rows = (count + kColumns - 1) / kColumns;
+    const int rows = (count + columns - 1) / columns;
     const int rowHeight = contentHeight / kRowsInView;
     contentObj->size.y = static_cast<float>(rowHeight * rows);
     for (int i = 0; i < count; ++i)
-        currBtns[static_cast<size_t>(i)]->Set(i % kColumns, -(i / kColumns),
-                                              (contentWidth - kScrollBar) / kColumns, rowHeight - kRowGap);
+        currBtns[static_cast<size_t>(i)]->Set(i % columns, -(i / columns),
+                                              (contentWidth - kScrollBar) / columns, rowHeight - kRowGap);
 }
 
 void PanelWeaponChooser::OnChronoOrderToggle() {
@@ -151,7 +153,7 @@ void PanelWeaponChooser::OnChronoOrderToggle() {
 void PanelWeaponChooser::findNextIcon() {
     // Those in sight come first.
     const float scrolled = contentObj->object->localPosition().y * kRowsInView / viewSize().y;
-    const auto first = static_cast<size_t>(std::max(scrolled, 0.0f)) * kColumns;
+    const auto first = static_cast<size_t>(std::max(scrolled, 0.0f)) * columns;
     for (size_t i = 0; i < currBtns.size(); ++i) {
         WeaponChooseBtn* button = currBtns[(first + i) % currBtns.size()];
         if (button->icon->image || !button->hasScene) continue;

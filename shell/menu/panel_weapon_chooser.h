@@ -89,5 +89,6 @@ private:
     WeaponModels* models = nullptr;
     std::vector<WeaponChooseBtn*> btns;  // by weapon
     int contentWidth = 0;
+    int columns = 1;
     int contentHeight = 0;
 };
