@@ -152,7 +152,10 @@ void GUIController::ShowPauseMenu() {
 }
 
 void GUIController::ShowEndGameMenu() {
+    constexpr float kUntilSeen = 0.5f;  // seconds
     showBlackMenu();
+    objJustEnded->setActive(true);
+    callLater(kUntilSeen, [this] { objJustEnded->setActive(false); });
     if (game->gameState == GameController::win && !game->isTutorial()) takeResult();
 }
 

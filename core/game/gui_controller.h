@@ -28,6 +28,8 @@ public:
     FIELD(Object*, inGameBlackMenu);
     FIELD(Object*, objPause);
     FIELD(Object*, btnResume);
+    FIELD(Object*,
+          objJustEnded);  // over all of it for a moment, so that a hurried hand doesn't close it unseen
     FIELD(Text*, txtGameOver);
     FIELD(Text*, txtWrongStep);  // what was wrong, and what was to be done
     FIELD(Text*, txtTutorSuccess);

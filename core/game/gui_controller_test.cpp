@@ -6,6 +6,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/widgets.h"
 #include "start/init.h"
 
 namespace {
@@ -93,6 +94,30 @@ TEST_F(DisplayTest, EachStateShowsWhatBelongsToIt) {
         }
         EXPECT_EQ(seen(), after) << mode << " " << end;
     }
+}
+
+TEST_F(DisplayTest, AClickThatStillMeantTheWeaponLeavesTheResultInSight) {
+    open();
+    game->gameMode = GameController::detaching;
+    game->gameState = GameController::win;
+    display->onStartGame();
+    display->ShowEndGameMenu();
+    Widgets widgets([](const Image*) {});
+    const Vec2 button = Vec2(scene->find("btnMainMenu")->localPosition()) * pixelsPerUnit();
+    const auto leadsAway = [&] {
+        for (const Button press : {Button{.down = true, .held = true}, Button{.up = true}}) {
+            input().mousePosition = input().screen / 2.0f + button;
+            input().left = press;
+            widgets.takePointer(*scene);
+            scene->step();
+            input().endFrame();
+        }
+        return !takeSceneAskedFor().empty();
+    };
+    EXPECT_FALSE(leadsAway());
+    for (int i = 0; i < 30; ++i)
+        scene->step();
+    EXPECT_TRUE(leadsAway());
 }
 
 TEST_F(DisplayTest, ClockIsSteadyAndStandsWhileTheUserIsElsewhere) {

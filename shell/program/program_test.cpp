@@ -193,6 +193,7 @@ TEST_F(ProgramTest, UserTakesAWeaponApartAndFindsTheResultInTheMenu) {
     program->goOn();
     EXPECT_TRUE(find("ResultPanel")->isActive());
 
+    waitUntil([&] { return !find("objJustEnded")->isActive(); });
     click("btnMainMenu");
     waitUntil([&] { return find("panelResults") && find("panelResults")->isActive(); });
     Prefs::WeaponPrefs& pm = Prefs::GetCurrWeaponPrefs();
