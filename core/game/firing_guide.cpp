@@ -14,6 +14,12 @@
 
 COMPONENT(FiringGuide);
 
+namespace {
+
+constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the trigger
+
+}  // namespace
+
 void FiringGuide::sceneStart() {
     game = object->scene().findOne<GameController>();
     grenade = object->scene().findOne<Grenade>();
@@ -34,7 +40,9 @@ void FiringGuide::frameUpdate() {
     plan->supply.watch();
     const int shotsBefore = std::exchange(shots, countShots());
     const int cartridgesBefore = std::exchange(cartridges, plan->supply.count());
+    sinceShot += kFrameTime;
     if (shots != shotsBefore) {
+        sinceShot = 0;
         if (effort) effort->hasFired = true;
         plan->forget();
         show({});
@@ -57,7 +65,6 @@ void FiringGuide::frameUpdate() {
 }
 
 void FiringGuide::watchHand() {
-    constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the trigger
     constexpr float kHesitates = 1.5f;
     if (DetailController* held = game->mtCtrl->touchedDetail_1) {
         if (!effort || &effort->part != held || idle > 0) takeHold(*held);
@@ -79,6 +86,7 @@ void FiringGuide::takeHold(DetailController& part) {
         return move.part == &part || move.part == seen || move.part->isFreedBy(part);
     });
     if (isLed) effort->led = shown;
+    isHasty = &part == trigger && shots > 0 && sinceShot * game->TimeScale < kShotTakes;
     if (&part == trigger && plan->isOnSafe()) part.soundCtrl->PlaySound(soundBlocked);
 }
 
@@ -89,6 +97,7 @@ void FiringGuide::judge(const Effort& done) {
     if (isLed) plan->noteTried(done.led);
     if (!isInVain) return;
     const bool isDead = &done.part == trigger && plan->supply.isReady();
+    if (isDead && isHasty) return;
     if (const auto wish = wishOf(done))
         plan->leadTo(FiringPlan::aMove, *wish);
     else

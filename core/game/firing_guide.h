@@ -42,5 +42,7 @@ private:
     bool isToLook = false;         // in the next frame, for what to show
     int shots = 0;
     int cartridges = 0;
-    float idle = 0;  // seconds since a hand has let go
+    float idle = 0;        // seconds since a hand has let go,
+    float sinceShot = 0;   // ... and since the last shot
+    bool isHasty = false;  // the hand pulls again before it can know what has come of that
 };

@@ -104,6 +104,14 @@ void FiringPlan::leadTo(Aim its, const ClipMove& itsMove) {
     if (its == aShot && aim == cartridges) return;  // that comes after them
     aim = its;
     wish = itsMove;
+    if (aim == anotherRound) heldInVain = held();
+}
+
+std::vector<std::pair<const DetailController*, int>> FiringPlan::held() const {
+    std::vector<std::pair<const DetailController*, int>> all;
+    for (const DetailController* part : game.details)
+        if (part->isHeldBySear()) all.emplace_back(part, part->standing());
+    return all;
 }
 
 void FiringPlan::forget() {
@@ -288,7 +296,8 @@ TutorClip FiringPlan::wayToFire() const {
     TutorClip closing = clip;
     leaveOutDrawing(closing.moves);
     if (supply.isReady()) {
-        const bool isDead = aim == anotherRound && supply.isChambered();
+        // Cocked since then, it may fire.
+        const bool isDead = aim == anotherRound && supply.isChambered() && held() == heldInVain;
         return closing.moves.empty() && isDead ? clip : closing;
     }
     if (const auto letGo = toLetSlideGo(clip)) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "core/game/detour.h"
@@ -63,9 +64,13 @@ private:
     // With a loaded magazine in, what holds the slide open is pushed, in place of that drawing.
     std::optional<ClipMove> toLetSlideGo(const TutorClip& drawing) const;
 
+    // The parts that sears hold, and on which notch.
+    std::vector<std::pair<const DetailController*, int>> held() const;
+
     const GameController& game;
     Aim aim = aShot;
-    ClipMove wish;                 // where that is a move
+    std::vector<std::pair<const DetailController*, int>> heldInVain;  // ... as it didn't fire
+    ClipMove wish;                                                    // where that is a move
     std::vector<TutorClip> tried;  // since it fired, came together or apart
     bool isWhole = true;
     std::optional<Reassembly> reassembly;  // once the shorter ways have been tried

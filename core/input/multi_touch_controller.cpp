@@ -74,6 +74,7 @@ void MultiTouchController::onUpdate() {
     for (const int finger : {1, 2}) {
         if (!leftAt[finger - 1]) ++grips[finger - 1].frames;
     }
+    ++lastPress.frames;
     letGoOfWhatHasFollowed();
     if (byTouch) {
         OnHandheld();
@@ -153,6 +154,7 @@ void MultiTouchController::release(DetailController*& slot) {
     wasTapped = isTapping(*part);
     slot = nullptr;
     lastReleased = part;
+    lastPress.frames = 0;
     part->onTouchUp();
 }
 
@@ -190,11 +192,19 @@ void MultiTouchController::give(int finger, DetailController& part) {
     slotOf(finger) = &part;
 }
 
+bool MultiTouchController::clicksOn(Vec3 place) const {
+    const DetailController* part = lastPress.hold.part;
+    return part && part == lastReleased && part->isClick() && lastPress.frames <= kLongestClick &&
+           !isLoose(*part) && part->object->layer() == Layer::touchable &&
+           glm::distance(place, lastPress.start) < kHandGoesOn;
+}
+
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
     pressed = grasp->seenAt(screenPoint);
-    const Hold hold = grasp->takenAt(screenPoint);
+    const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
+    const Hold hold = clicksOn(start) ? lastPress.hold : grasp->takenAt(screenPoint);
     reachesForCartridges = !hold.part && grasp->isCartonAt(screenPoint);
     isForCamera &= !reachesForCartridges;
     if (!hold.part) return;
@@ -203,8 +213,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (hold.part->touchedDown) return;  // by the other finger
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
-    const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
-    grips[finger - 1] = {hold, start, standOf(*hold.part)};
+    grips[finger - 1] = lastPress = {hold, start, standOf(*hold.part)};
     slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 

@@ -83,6 +83,9 @@ private:
     // ... as it is needed for that one, or for any.
     bool isToBeKept(DetailController& part, DetailController* moved) const;
     DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
+    // The finger clicks on where it has just clicked: it means the same part, though a trigger may not have
+    // come back there yet.
+    bool clicksOn(Vec3 place) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);
     // The finger that holds a part has gone on to there.
@@ -121,6 +124,7 @@ private:
         int frames = 0;
         bool hasServed = false;  // another part has been moved meanwhile
     } kept;
+    Grip lastPress;                 // its frames count from when that part was let go
     int stepAtPress = 0;            // so many had been done when a part was last taken
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
     const DetailController* lastReleased = nullptr;

@@ -18,13 +18,16 @@ constexpr float kConnects = 0.05f;  // and so far let go it takes hold of it aga
 void oc14TriggerGP25::describe(Legs& legs) {
     constexpr float kSpeed = 0.25f;
     const Condition isForRifle([this] { return worksRifle(); }, "it pulls the rifle's trigger");
+    const Spring letOut = Spring::toStart(Squeeze::kSlideSpeed).when(squeeze.isLetOut());
     const Spring pull = Spring::toEnd(Squeeze::kSlideSpeed).when(squeeze.isOn());
     for (const State each : {released, pulled})
         legs.leg(each)
             .along([this] { return worksRifle() ? RifleBounds : LauncherBounds; })
             .pose(fromAngle)
             .rearStop(safeStop, isForRifle && is(selector, FireSelector::safe))
+            .whileHeld(letOut)
             .whileHeld(pull)
+            .spring(letOut)
             .spring(pull)
             .spring(Spring::toStart(kSpeed));
     legs.also(released).named("released");
@@ -33,9 +36,14 @@ void oc14TriggerGP25::describe(Legs& legs) {
     legs.go(pulled, released).below(0.5f).orFree();
 }
 
+void oc14TriggerGP25::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    DetailFixed::onTouchDown(touch_position, pivot_point, touchIndex);
+    squeeze.begin();
+}
+
 void oc14TriggerGP25::afterOnUpdate() {
     const Vec3 way = alongPath(LauncherBounds);
-    squeeze.follow(*this, way, state == pulled);
+    squeeze.follow(*this, way, state == pulled, standsAt(LauncherBounds));
     DetailFixed::afterOnUpdate();
 }
 

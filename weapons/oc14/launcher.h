@@ -31,6 +31,7 @@ public:
     // How far it pulls the rifle's rod.
     float getRodPercent() const { return worksRifle() ? getPull(RifleBounds) : 0; }
     float getPull(const Object* bounds) const { return getInCurrentBoundsPercentPosition(bounds); }
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 
 protected:
     void describe(Legs& legs) override;

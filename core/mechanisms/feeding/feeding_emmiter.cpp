@@ -86,6 +86,9 @@ void FeedingEmmiter::returnToMagazine() {
 }
 
 void FeedingEmmiter::onUpdate() {
+    constexpr float kStill = 1e-3f;
+    const float open = slide->getOpenPercent();
+    isMoving = std::abs(open - std::exchange(openBefore, open)) > kStill;
     if (!canFeed()) returnToMagazine();  // nothing holds it on the lips any more but the magazine itself
     const bool isBehind = isBoltBehind();
     if (isBehind && state == magazin && takenFrom->takesBack()) returnToMagazine();

@@ -38,6 +38,8 @@ public:
     // What must hold for there to be a chamber before the cartridge. Without one it falls out.
     RULE(Question, chambersWhen);
 
+    // A shot drives the bolt, or a spring or hand moves it.
+    bool isBoltMoving() const { return isOnFire || isMoving; }
     // The one that is in, or null.
     CartridgeSource* source() const;
     // Whether the bolt has gone back behind the cartridges, clear of any magazine.
@@ -96,7 +98,9 @@ private:
     float pressed = 0;                     // from above, since the last pass
     bool canAddBullet = false;             // the bolt has been behind the magazine
     std::map<const CartridgeSource*, float>
-        stackDepth;               // how far a closed bolt presses it down, in cartridges
+        stackDepth;        // how far a closed bolt presses it down, in cartridges
+    float openBefore = 0;  // the bolt, in the last pass
+    bool isMoving = false;
     bool isLeftInBarrel = false;  // which was taken off with it
     bool isOnFire = false;        // in slow motion the slide waits until the bullet has left the barrel
 };

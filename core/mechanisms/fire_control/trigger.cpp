@@ -1,9 +1,11 @@
 #include "core/mechanisms/fire_control/trigger.h"
 
 #include <limits>
+#include <utility>
 
 #include "core/game/game_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/parts/hand.h"
 #include "engine/scene/scene.h"
 
@@ -17,40 +19,81 @@ constexpr float kHalf = 0.5f;
 
 }  // namespace
 
-void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled) {
-    constexpr float kWhole = 0.1f;   // seconds
+void Squeeze::begin() {
+    constexpr int kMostOwed = 3;  // it doesn't go on for long when the finger has stopped
+    owed = std::min(owed + 1, kMostOwed);
+    down = 0;
+}
+
+bool Squeeze::waits(const DetailController& trigger, float pass) {
+    constexpr float kFires = 0.05f;       // seconds, until a shot moves the action,
+    constexpr float kTakesHold = 0.015f;  // ... and until the sear holds again
+    if (owed == 0) return false;
+    const bool isPulling = lasts() > 0 && pressed < kPatience + kWhole && pulledFor < kFires;
+    if (!isPulling) pressed = 0;
+    if (isPulling || resetFor < kTakesHold) return true;
+    --owed;
+    if (owed > 0) {
+        pressed = kPatience + pass;
+    } else if (trigger.touchedDown) {
+        pressed = std::min(down, kPatience);
+    } else {
+        pressed = trigger.isClick() ? kPatience : 0;
+    }
+    hasPulled = !trigger.touchedDown;
+    return owed > 0;
+}
+
+void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest) {
     constexpr float kDrawn = 0.01f;  // units
     constexpr float kMoved = 0.05f;
-    const float drawn = glm::dot(trigger.drag(), DetailController::seenWay(way));
-    const bool hasPulled = trigger.touchedDown && isPulled;
-    farthest = hasPulled ? std::max(farthest, drawn) : std::numeric_limits<float>::lowest();
-    keeps = hasPulled && farthest - drawn < kHandTrembles;
+    constexpr float kClick = kLongestClick * kFrameTime;
+    const float pass = kFrameTime / static_cast<float>(trigger.game->UpdateMultiplier);
+    // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
+    const float slowed = lasts() > 0 ? pass * trigger.game->TimeScale : pass;
+    pulledFor = isPulled ? pulledFor + slowed : 0;
+    const FeedingEmmiter* cartridge = trigger.game->BulletEmmiterObj;
+    const bool isActionMoving = cartridge && cartridge->isBoltMoving();
+    const bool isByHand = trigger.game->mtCtrl->touchedDetail_1 && trigger.game->mtCtrl->touchedDetail_2;
+    resetFor = isAtRest && (!isActionMoving || isByHand) ? resetFor + pass : 0;
+    const bool isWaiting = waits(trigger, pass);
+    hasPulled |= (isPulled || isActionMoving) && !isWaiting;
 
+    const float drawn = glm::dot(trigger.drag(), DetailController::seenWay(way));
+    const bool isHeld = trigger.touchedDown && isPulled && !isWaiting;
+    farthest = isHeld ? std::max(farthest, drawn) : std::numeric_limits<float>::lowest();
+    keeps = isHeld && farthest - drawn < kHandTrembles;
+
+    // A hasty click slips a little, and draws the trigger by that: it is a whole pull, too.
+    const bool isClicked = !trigger.touchedDown && trigger.isClick() && down < kClick;
+    if (isClicked && !isWaiting && !std::exchange(hasPulled, true)) pressed = std::max(pressed, kPatience);
     const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kMoved : kDrawn);
     const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
     if (trigger.game->mtCtrl->isTapInVain(trigger)) {
         pressed = 0;
-    } else if (trigger.touchedDown ? isStill : isTapped) {
-        // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
-        const float pace = lasts() > 0 ? trigger.game->TimeScale : 1;
-        pressed += pace * kFrameTime / static_cast<float>(trigger.game->UpdateMultiplier);
+    } else if (isWaiting ? lasts() > 0 : trigger.touchedDown ? isStill : isTapped) {
+        pressed += slowed;
     } else {
         pressed = 0;
     }
+    if (trigger.touchedDown) down += pass;
 }
 
 void Trigger::describe(Legs& legs) {
     const Question isSqueezed = squeeze.isOn();
+    const Question isLetOut = squeeze.isLetOut();
     for (const State each : {released, pulled}) {
         Leg& leg = legs.leg(each).named(each == released ? "released" : "pulled");
         if (slides()) {
+            const Spring letOut = Spring::toStart(Squeeze::kSlideSpeed).when(isLetOut);
             const Spring pull = Spring::toEnd(Squeeze::kSlideSpeed).when(isSqueezed);
-            leg.along(moveBoundsObj).rearStop(mostPull, {}).whileHeld(pull);
-            leg.spring(pull).spring(Spring::toStart(kSlidesBack));
+            leg.along(moveBoundsObj).rearStop(mostPull, {}).whileHeld(letOut).whileHeld(pull);
+            leg.spring(letOut).spring(pull).spring(Spring::toStart(kSlidesBack));
         } else {
+            const Spring letOut = Spring::turnTo(rest, Squeeze::kTurnSpeed).when(isLetOut);
             const Spring pull = Spring::turnTo(squeezed, Squeeze::kTurnSpeed).when(isSqueezed);
-            leg.turning(limit, rest).whileHeld(pull);
-            leg.spring(pull).spring(Spring::turnTo(rest, kReturnSpeed));
+            leg.turning(limit, rest).whileHeld(letOut).whileHeld(pull);
+            leg.spring(letOut).spring(pull).spring(Spring::turnTo(rest, kReturnSpeed));
         }
     }
     Transition& pull = legs.go(released, pulled).anyPush().when(isWorked()).sound(soundPushed);
@@ -74,7 +117,18 @@ void Trigger::onStart() {
     }
 }
 
+void Trigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
+    DetailFixed::onTouchDown(touch_position, pivot_point, touchIndex);
+    squeeze.begin();
+}
+
+bool Trigger::isAtRest() const {
+    constexpr float kAlmost = 0.1f;  // degrees
+    return slides() ? standsAt(moveBoundsObj) : std::abs(object->localEuler().y - rest.y) < kAlmost;
+}
+
 void Trigger::afterOnAllAttach() {
+    squeeze.reset();
     rest = toAngle;
     limit = fromAngle;
     beginOn(released, slides() ? 0 : 1);
@@ -86,7 +140,7 @@ void Trigger::afterOnUpdate() {
     limit = limitAngle();
     mostPull = limitPull();
     const Vec3 way = slides() ? alongPath(moveBoundsObj) : leverWay(toAngle, fromAngle);
-    squeeze.follow(*this, way, state == pulled);
+    squeeze.follow(*this, way, state == pulled, isAtRest());
     squeezed = squeeze.lasts() > 0 ? squeezedAngle(squeeze.lasts()) : limit;
     DetailFixed::afterOnUpdate();
     triggeredPercent = slides() ? clamp01(getInCurrentBoundsPercentPosition())

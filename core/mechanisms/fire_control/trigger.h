@@ -8,26 +8,43 @@
 
 // A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull.
 // One that moves draws the trigger as it goes. Once it has pulled that it may tremble: only as it goes back
-// from the farthest place where it was, the trigger comes forward with it.
+// from the farthest place where it was, the trigger comes forward with it. Each press is a pull of its own,
+// however soon it follows: for that the trigger first comes forward, and the action to rest.
 class Squeeze {
 public:
     // So fast it pulls, in degrees or units for each second.
     static constexpr float kTurnSpeed = 720;
     static constexpr float kSlideSpeed = 3;
 
-    // In every pass, before the trigger moves: the way of a pull, and whether it is fully pulled.
-    void follow(const DetailController& trigger, Vec3 way, bool isPulled);
+    // A finger has come down on it.
+    void begin();
+    void reset() { *this = Squeeze(); }
+    // In every pass, before the trigger moves: the way of a pull, and whether it is fully pulled, or at rest.
+    void follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest);
     // For how many seconds it has been squeezed; 0 when it isn't.
     float lasts() const { return std::max(0.0f, pressed - kPatience); }
     // The finger squeezes it, or keeps it pulled.
     Question isOn() const {
         return [this] { return lasts() > 0 || keeps; };
     }
+    // It comes forward for the next pull.
+    Question isLetOut() const {
+        return [this] { return owed > 0 && lasts() == 0; };
+    }
 
 private:
     static constexpr float kPatience = 0.05f;  // in which a finger may begin to draw it
+    static constexpr float kWhole = 0.1f;      // so long a tap pulls
 
-    float pressed = 0;
+    // Whether earlier presses still keep the last one waiting.
+    bool waits(const DetailController& trigger, float pass);
+
+    int owed = 0;           // presses that have not pulled yet
+    float down = 0;         // seconds that the last one has lasted
+    float pressed = 0;      // ... since the one began that pulls
+    bool hasPulled = true;  // that one has, or will do so though the finger has left
+    float pulledFor = 0;    // seconds
+    float resetFor = 0;
     float farthest = 0;  // so far the finger has drawn it that has pulled it
     bool keeps = false;
 };
@@ -51,6 +68,7 @@ public:
     RULE(Question, stoppedWhen, never);
 
     void onStart() override;
+    void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     // A safety keeps it from letting anything go.
     bool isOnSafe() const { return isSafe() || (selector && selector->fireMode() == FireMode::safe); }
     bool isStopped() const { return isOnSafe() || stoppedWhen(); }
@@ -73,6 +91,7 @@ protected:
 
 private:
     bool slides() const { return moveBoundsObj; }
+    bool isAtRest() const;
 
     Vec3 rest{0};  // now
     Vec3 limit{0};
