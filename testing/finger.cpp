@@ -117,6 +117,22 @@ void Finger::letGoOfAll() {
     using_ = 0;
 }
 
+void Finger::clickOn(int times, int down, int up, float slip) {
+    const Vec2 place = tip().screen;
+    letGo();
+    wait(60);
+    for (int i = 0; i < times; ++i) {
+        tip().screen = place;
+        tip().isDown = tip().isNew = true;
+        wait();
+        tip().screen += Vec2(slip);
+        wait(down - 1);
+        letGo();
+        wait(up - 1);
+    }
+    wait(60);
+}
+
 // Any point of the part that the finger's ray reaches first: each time another one, as people do.
 bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     constexpr int kCells = 7;

@@ -55,6 +55,9 @@ public:
     Vec3 seenOver(const DetailController& part, Vec3 place) const;
     void letGo();
     void letGoOfAll();
+    // Let go of what it holds, and click there again and again: so many steps it is down, and then up. Each
+    // time it slips by so many pixels.
+    void clickOn(int times, int down, int up, float slip = 0);
 
     // The part that it took hold of last, or tried to; null before the first.
     const DetailController* lastPart() const { return last; }

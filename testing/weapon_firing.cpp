@@ -398,29 +398,12 @@ TEST_P(WeaponTest, AClickFiresAlsoInTheSlowestMotion) {
 }
 
 TEST_P(WeaponTest, EveryClickIsAShotHoweverQuicklyTheyFollow) {
-    constexpr int kClicks = 5;
+    constexpr int kClicks = 4;
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
     ASSERT_TRUE(finger->grab(*scene->find(hints().trigger)->get<DetailController>()));
-    Touch touch = input().touches.front();
-    const auto pass = [&](Touch::Phase phase, int frames) {
-        touch.phase = phase;
-        for (int i = 0; i < frames; ++i) {
-            input().touches = {touch};
-            scene->step();
-        }
-    };
-    for (int click = 0; click < kClicks; ++click) {
-        if (click > 0) pass(Touch::began, 1);
-        pass(Touch::moved, 3);
-        pass(Touch::ended, 1);
-        input().touches.clear();
-        for (int i = 0; i < 4; ++i)
-            scene->step();
-    }
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_GE(shots(), hints().between.empty() ? std::min(kClicks, hints().capacity) : 1);
+    finger->clickOn(kClicks, 5, 5);
+    EXPECT_GE(shots(), hints().between.empty() ? std::min(1 + kClicks, hints().capacity) : 1);
 }
 
 TEST_P(WeaponTest, AFingerRestsOnAnyPartWhileTheOtherOneFires) {

@@ -160,3 +160,19 @@ TEST_F(LockWork, ATriggerStaysPulledUnderAFingerThatTrembles) {
         finger->letGoOfAll();
     }
 }
+
+TEST_F(LockWork, EachClickIsAWholePullThoughItSlipsOrTheNextOneFollowsAtOnce) {
+    constexpr int kClicks = 4;
+    struct {
+        int down, up;
+        float slip;
+    } const cases[] = {{5, 5, 0}, {5, 2, 0}, {1, 7, 0}, {5, 5, 4}};
+    for (const auto& one : cases) {
+        start(kDoubleAction);
+        ASSERT_TRUE(finger->grab(trigger()));
+        finger->clickOn(kClicks, one.down, one.up, one.slip);
+        EXPECT_EQ(blows(), 1 + kClicks)
+            << one.down << " steps down, " << one.up << " up, " << one.slip << " pixels aside";
+        expectAtRest();
+    }
+}

@@ -57,7 +57,8 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
     const bool isByHand = trigger.game->mtCtrl->touchedDetail_1 && trigger.game->mtCtrl->touchedDetail_2;
     resetFor = isAtRest && (!isActionMoving || isByHand) ? resetFor + pass : 0;
     const bool isWaiting = waits(trigger, pass);
-    hasPulled |= (isPulled || isActionMoving) && !isWaiting;
+    const bool hasFired = cartridge && cartridge->state == BulletEmmiter::zatvor && cartridge->isFired;
+    hasPulled |= (isPulled || hasFired) && !isWaiting;
 
     const float drawn = glm::dot(trigger.drag(), DetailController::seenWay(way));
     const bool isHeld = trigger.touchedDown && isPulled && !isWaiting;
