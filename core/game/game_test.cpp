@@ -656,6 +656,33 @@ TEST_F(GameTest, TheWeaponLiesOnTheSideThatIsDown) {
     }
 }
 
+TEST_F(GameTest, WhatTheWeaponLayOnLetsItDownAsItComesOff) {
+    std::string thick = kBlock;
+    thick.replace(thick.find("[20..50, -15..15, 20]"), 21, "[20..50, -15..15, -50..40]");
+    begin(GameStartMode::attaching, thick);
+    const Object& frame = *game->rootDetail->object;
+    const Object& cap = *game->cap->object;
+    const auto expectToLie = [&](const char* when) {
+        EXPECT_NEAR(ownBounds(frame).min.y, 0, 0.02f) << when;
+        EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.02f) << when;
+    };
+    step(60);
+    for (int side = 0; side < 2; ++side) {
+        expectToLie("taken apart");
+        EXPECT_NEAR(frame.position().y, 0.1f, 0.02f);
+        game->cap->onAllAttach();
+        step(60);
+        expectToLie("assembled");
+        game->cap->onAllDetach();
+        step();
+        EXPECT_GT(ownBounds(frame).min.y, 0.2f) << "it doesn't fall at once";
+        step(60);
+        expectToLie("taken apart again");
+        game->FlipRootDetail();
+        step(60);
+    }
+}
+
 TEST_F(GameTest, ALoosePartStaysInSightWhereTheWeaponLiesFarBack) {
     std::string farBack = kBlock;
     farBack.replace(farBack.find("toAngle: [0, 0, 180]"), 20, "toAngle: [0, 0, 180]\n    table: [0, 60]");

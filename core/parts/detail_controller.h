@@ -39,6 +39,10 @@ public:
     // How high over the table the first and the second finger carry a loose part.
     FIELD(float, onTouchYDelta1, 0.3f, kFrom0);
     FIELD(float, onTouchYDelta2, 0.65f, kFrom0);
+    // The weapon lies on the part as long as that sits on it: so high the frame's pivot has to be for it, the
+    // right way up, and turned over. The loader works it out from the drawing.
+    FIELD(float, holdsUp, 0.0f, kFrom0);
+    FIELD(float, holdsUpTurned, 0.0f, kFrom0);
 
     GameController* game = nullptr;
     bool touchedDown = false;         // a finger holds the part

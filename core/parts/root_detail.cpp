@@ -20,7 +20,7 @@ void RootDetail::created() {
 void RootDetail::onStart() {
     DetailController::onStart();
     object->setLayer(Layer::touchable);  // also one that is nothing but what it carries
-    height = object->localPosition().y;
+    height = lies = object->localPosition().y;
     if (turnedHeight == 0) turnedHeight = height;
 }
 
@@ -31,6 +31,56 @@ void RootDetail::onGameStart() {
     Box shown = solidBounds(*object);
     if (flightView && flightView->isActive()) shown.add(flightView->position());
     middle = shown.centre().x;
+    lift(heightToLie() - lies);
+    lies = heightToLie();
+}
+
+// What it lay on is taken away: that lets it down. Put back, it lifts it again.
+void RootDetail::physicsUpdate() {
+    constexpr float kSpeed = 2;  // units a second
+    DetailController::physicsUpdate();
+    const float next = moveTowards(lies, heightToLie(), kSpeed * kFrameTime);
+    if (next == lies) return;
+    lift(next - lies);
+    lies = next;
+}
+
+float RootDetail::heightToLie() const {
+    float most = isFlipped ? holdsUpTurned : holdsUp;
+    for (const DetailController* part : game->details) {
+        const float its = isFlipped ? part->holdsUpTurned : part->holdsUp;
+        if (its > most && part->object->isActive() && carries(part->object)) most = its;
+    }
+    return std::min(most, isFlipped ? turnedHeight : height);
+}
+
+bool RootDetail::carries(const Object* thing) const {
+    while (thing && thing != object) {
+        const auto* part = thing->get<DetailController>();
+        if (part && isLoose(*part)) return false;
+        thing = thing->parent();
+    }
+    return thing != nullptr;
+}
+
+void RootDetail::lift(float by) {
+    if (by == 0) return;
+    struct Lying {
+        Object* thing;
+        Quat turn;  // to the last bit, or it would wake, and might roll
+        Vec3 place;
+    };
+    std::vector<Lying> loose;
+    for (const DetailController* part : game->details) {
+        Object* thing = part->object;
+        if (isLoose(*part) && carries(thing->parent()))
+            loose.push_back({thing, thing->rotation(), thing->position()});
+    }
+    object->setLocalPosition(object->localPosition() + kUp * by);
+    for (const Lying& one : loose) {
+        one.thing->setRotation(one.turn);
+        one.thing->setPosition(one.place);
+    }
 }
 
 const Footprint& RootDetail::footprint() const {
@@ -87,7 +137,7 @@ void RootDetail::makeRoomFor(const DetailController& part) {
     const bool isNear = isCarried && solidBounds(*part.object).min.y < raised;
     const float wanted = isNear ? std::max(0.0f, raised - snugBounds(*part.object).min.y) : 0;
     if (wanted == raised) return;
-    object->setLocalPosition(object->localPosition() + kUp * (wanted - raised));
+    lift(wanted - raised);
     raised = wanted;
 }
 
@@ -111,6 +161,7 @@ void RootDetail::turnTo(bool flipped) {
     if (flipped != isFlipped) goAcrossTheMiddle();
     isFlipped = flipped;
     object->setLocalEuler(flipped ? toAngle : fromAngle);
+    lies = heightToLie();
     const Vec3 place = object->localPosition();
-    object->setLocalPosition({place.x, (flipped ? turnedHeight : height) + raised, place.z});
+    object->setLocalPosition({place.x, lies + raised, place.z});
 }

@@ -53,6 +53,7 @@ public:
     void created() override;
     void onStart() override;
     void onGameStart() override;
+    void physicsUpdate() override;
     void onAllDetach() override { lieAsAtFirst(); }
     void onAllAttach() override { lieAsAtFirst(); }
 
@@ -65,6 +66,12 @@ private:
     };
 
     void turnTo(bool flipped);
+    // So high it lies by what is on the weapon now.
+    float heightToLie() const;
+    // Whether that is on the weapon, and on nothing that has come off.
+    bool carries(const Object* thing) const;
+    // Up or down, while what lies loose on the table stays where it is.
+    void lift(float by);
     void layAsBefore(const std::vector<DetailController*>& loose);
     void goAcrossTheMiddle();
     Vec3 acrossTheMiddle(Vec3 place) const { return {2 * middle - place.x, place.y, place.z}; }
@@ -76,4 +83,5 @@ private:
     float middle = 0;  // of all that lies on the table, from left to right
     float height = 0;  // of its pivot, the right way up
     float raised = 0;  // by what has been put on
+    float lies = 0;    // its height without that
 };

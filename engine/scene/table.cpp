@@ -74,17 +74,24 @@ void Table::layFrame() {
     if (!lying) return;
     Object& object = *lying->object;
     SceneEntry& entry = *lying->entry;
-    const auto heightAt = [&](Vec3 angles) {
+    const auto over = [](const Box& box) { return box.isEmpty() ? 0 : kAboveTable - box.min.y; };
+    const auto heightAt = [&](Vec3 angles, std::string_view ofEach) {
         object.setPosition(Vec3(0));
         object.setLocalEuler(angles);
-        const Box box = boundsAtFirst(object);
-        return box.isEmpty() ? 0 : kAboveTable - box.min.y;
+        for (const Thing& thing : things) {
+            if (float* its = fieldOf<float>(*thing.object, ofEach)) *its = over(ownBounds(*thing.object));
+        }
+        return over(boundsAtFirst(object));
     };
     const auto* toAngle = fieldOf<Vec3>(object, "toAngle");
     float* turnedHeight = fieldOf<float>(object, "turnedHeight");
-    if (toAngle && turnedHeight && *turnedHeight == 0) *turnedHeight = heightAt(*toAngle);
+    if (toAngle && turnedHeight) {
+        const float turned = heightAt(*toAngle, "holdsUpTurned");
+        if (*turnedHeight == 0) *turnedHeight = turned;
+    }
     const SceneValue* angle = entry.take("fromAngle");
-    const float height = heightAt(angle ? places.angles(entry, *angle).value_or(Vec3(0)) : Vec3(0));
+    const float height =
+        heightAt(angle ? places.angles(entry, *angle).value_or(Vec3(0)) : Vec3(0), "holdsUp");
     lying->table = entry.take("table");
     const Vec2 place = placeGiven(lying->table, entry.scale).value_or(Vec2(0));
     object.setPosition({place.x, height, place.y});

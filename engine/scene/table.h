@@ -10,7 +10,7 @@ public:
     // All parts, as drawn. What is none may come along.
     void add(Object& object, SceneEntry& entry) { things.push_back({&object, &entry, {}, nullptr}); }
     // The frame lies so high that nothing of the assembled weapon sinks into the table, on whichever side it
-    // lies.
+    // lies. Each part is told how high that would be for it alone, in fields `holdsUp` and `holdsUpTurned`.
     void layFrame();
     // Each part goes where it says. Those that come off and say nothing are laid out by themselves.
     void strip();
