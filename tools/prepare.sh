@@ -24,6 +24,9 @@ build() {
     local folder=$1 targets=$2 log=$1/log
     shift 2
     mkdir -p "$folder"
+    # What came along in a copy of the project would go on building the one it was copied from.
+    [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] ||
+        rm -f "$folder/build.ninja" "$folder/CMakeCache.txt"
     if [ ! -f "$folder/build.ninja" ]; then
         echo "Building in $folder; the first time this takes a minute or two."
         cmake -G Ninja -B "$folder" "$@" >"$log" || { cat "$log"; exit 1; }
