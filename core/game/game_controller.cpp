@@ -168,7 +168,7 @@ void GameController::StartGame(GameMode mode) {
 
 void GameController::watchPicture() {
     const bool isHeld = mtCtrl->holdAnything();
-    cameraCtrl->standStill(isHeld);
+    if (isHeld) cameraCtrl->standStill();
     sinceHeld = isHeld ? 0 : sinceHeld + 1;
     if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
     if (sinceHeld > kLooksRound && isTutorial()) showAskedPart();

@@ -30,7 +30,7 @@ constexpr float kFarthestAside = 0.9f;
 constexpr int kPasses = 12;          // until the view is found
 constexpr float kGlidesFor = 0.45f;  // seconds
 constexpr float kSeenBack = 0.05f;   // a shorter way is none
-constexpr float kWorthIt = 0.9f;     // of the distance: the picture doesn't come nearer for less
+constexpr float kWorthIt = 0.8f;     // of the distance: the picture doesn't come nearer for less
 
 // The length of the smallest thing that a finger can take, seen from above.
 float smallestIn(const Scene& scene) {
@@ -63,8 +63,9 @@ void CameraController::sceneStart() {
 
 void CameraController::begin(const Box& needed) {
     shown = first = needed;
-    isStill = isUsers = false;
-    KeepZoom();
+    isUsers = false;
+    // Nearer there would be no room for all that.
+    current_zoom_dif = std::min(depth() - start.depth, 0.0f);
     findStart();
     isUsers = std::abs(current_zoom_dif) > kSeenBack;
 }
@@ -82,17 +83,12 @@ void CameraController::show(const Box& needed) {
     drawn = 1;
     farthest = std::min(farthest, now.depth);  // whoever wants to see it all can go back so far
     if (isUsers || startedIn != input().screen) return;
-    const bool isElsewhere =
-        std::abs(now.depth - start.depth) > kSeenBack || glm::distance(now.rig, start.rig) > kSeenBack;
-    if (isElsewhere) glideTo(now);
+    const Box window{Vec3(0), Vec3(1)};
+    if (!isSeen(needed, window) || now.depth > start.depth * kWorthIt) glideTo(now);
 }
 
 void CameraController::comeBackFor(Vec3 place) {
-    const Vec3 seen = Camera->get<::Camera>()->toViewport(place);
-    const Box open = openPart();
-    const bool isInPicture =
-        seen.x > open.min.x && seen.x < open.max.x && seen.y > open.min.y && seen.y < open.max.y;
-    if (!isUsers || isInPicture) return;
+    if (!isUsers || isSeen({place, place}, openPart())) return;
     isUsers = false;
     start.rig = object->localPosition();
     start.depth = depth();
@@ -143,7 +139,7 @@ CameraController::View CameraController::viewOfAll() {
     for (int pass = 0; pass < kPasses && !shown.isEmpty(); ++pass) {
         placeCamera(-away);
         Camera->setRotation(towardsCentre());
-        const Box seen = seenOnScreen();
+        const Box seen = seenOnScreen(shown);
         const Vec2 part = Vec2(seen.size()) / Vec2(open.size());
         away = std::max(away * std::max(part.x, part.y), -max_zoom);
         const Vec2 aside = Vec2(seen.centre() - open.centre()) * pictureAt(away);
@@ -162,8 +158,16 @@ void CameraController::findStart() {
     startedIn = input().screen;
     drawn = 1;
     const View view = viewOfAll();
+    const Vec2 before = std::exchange(between, pictureAt(1) * Vec2(openPart().size()));
     farthest = std::min(farthest, view.depth);
-    if (!isUsers) take(view);
+    if (!isUsers) return take(view);
+    if (!chosen) chosen = {start.depth, depth(), before};
+    const Vec2 narrower = chosen->between / between;
+    const float back = std::max(narrower.x, narrower.y);
+    start.depth = chosen->start * back;
+    farthest = std::min(farthest, chosen->depth * back);
+    placeCamera(chosen->depth * back);
+    KeepZoom();
 }
 
 void CameraController::take(const View& view) {
@@ -177,7 +181,7 @@ void CameraController::take(const View& view) {
 }
 
 void CameraController::goOn() {
-    if (drawn == 1 || isStill || isUsers) return;
+    if (drawn == 1 || isUsers) return;
     drawn = std::min(drawn + kFrameTime / kGlidesFor, 1.0f);
     const float eased = drawn * drawn * (3 - 2 * drawn);
     take({glm::mix(leaving.rig, wanted.rig, eased), glm::mix(leaving.depth, wanted.depth, eased),
@@ -185,11 +189,17 @@ void CameraController::goOn() {
 }
 
 // Where it is seen: 0 to 1 across the screen.
-Box CameraController::seenOnScreen() const {
+Box CameraController::seenOnScreen(const Box& things) const {
     Box seen;
-    for (const Vec3 corner : shown.corners())
+    for (const Vec3 corner : things.corners())
         seen.add(Camera->get<::Camera>()->toViewport(corner));
     return seen;
+}
+
+bool CameraController::isSeen(const Box& things, const Box& part) const {
+    const Box seen = seenOnScreen(things);
+    return things.isEmpty() || (glm::all(glm::greaterThan(Vec2(seen.min), Vec2(part.min))) &&
+                                glm::all(glm::lessThan(Vec2(seen.max), Vec2(part.max))));
 }
 
 Box CameraController::tableInPicture() const {
@@ -264,7 +274,7 @@ void CameraController::ResetPosition() {
 void CameraController::MoveSpeed(Vec3 screenDelta) {
     constexpr float kMoved = 0.1f;  // pixels: two fingers that pinch never have quite the same middle
     vCamMoveSpeed = {screenDelta.x, 0, screenDelta.y};
-    isUsers |= glm::length(screenDelta) > kMoved;
+    if (glm::length(screenDelta) > kMoved) takeOver();
 }
 
 void CameraController::StartZoom(Vec2 fingersApart) {
@@ -276,15 +286,20 @@ void CameraController::Zoom(Vec2 fingersApart) {
     const float closer = (glm::length(vTouchDiffStart) - glm::length(fingersApart)) / input().screen.x;
     setDepth(zoomBeforeZooming + closer * (nearest - farthest) * kPinchGain);
     // Whoever looks from as far as it goes wants to see all that there will be, too.
-    isUsers |= getZoomPercent() > 0;
+    if (isUsers || getZoomPercent() > 0) takeOver();
     frameUpdate();
 }
 
 void CameraController::Zoom(float wheel) {
-    isUsers |= wheel != 0;
+    if (wheel != 0) takeOver();
     current_zoom_dif =
         glm::clamp(current_zoom_dif + wheel * kWheelStep, farthest - start.depth, nearest - start.depth);
     setDepth(blend(depth(), start.depth + current_zoom_dif, kFrameTime * kWheelRate));
+}
+
+void CameraController::takeOver() {
+    isUsers = true;
+    chosen.reset();
 }
 
 void CameraController::KeepZoom() {

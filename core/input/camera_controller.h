@@ -1,6 +1,8 @@
 // The camera over the table: panned and zoomed by fingers or mouse, or steered by tilting the device.
 #pragma once
 
+#include <optional>
+
 #include "engine/base/maths.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
@@ -24,18 +26,18 @@ public:
     void sceneStart() override;
     void frameUpdate() override;
 
-    // A game begins with that in the picture, as near as the user has zoomed.
+    // A game begins with that in the picture; from farther away if the user has zoomed so.
     void begin(const Box& needed);
-    // That has to be in the picture as well, from now on: the camera glides back for it. What else was shown
-    // since the game began need be no more where all is seen much larger without that.
+    // That has to be in the picture as well, from now on: where it isn't, the camera glides back for it. What
+    // else was shown since the game began need be no more where all is seen much larger without that.
     void show(const Box& needed);
     // A thing there is to be taken now. Where the user has moved the picture away from it the camera glides
     // to where all is seen.
     void comeBackFor(Vec3 place);
     // All on the table has gone round that line, to the other side: what was in the picture still is.
     void turnOver(float middle);
-    // While fingers hold something the camera doesn't glide: that would move under them.
-    void standStill(bool doesIt) { isStill = doesIt; }
+    // Fingers hold something: the camera glides no further, that would move under them.
+    void standStill() { drawn = 1; }
     // What is seen of the table between the widgets: as large an upright box as goes in there.
     Box tableInPicture() const;
 
@@ -69,7 +71,10 @@ private:
     void take(const View& view);
     // The part of the window between the widgets: 0 to 1 across it.
     Box openPart() const;
-    Box seenOnScreen() const;
+    Box seenOnScreen(const Box& things) const;
+    bool isSeen(const Box& things, const Box& part) const;
+    // The user moves it: from now on nobody else does.
+    void takeOver();
     // Width and height of what is seen so far away.
     Vec2 pictureAt(float away) const;
     void keepInBounds();
@@ -86,16 +91,23 @@ private:
     Vec2 vTouchDiffStart{0};
     float zoomBeforeZooming = 0;
     float FloorSizeCoeff = 1;
-    View scene;       // as the scene has it
-    View start;       // from which the user's own pans and zooms go
-    View leaving;     // it glides from there ...
-    View wanted;      // ... to there
-    float drawn = 1;  // so much of that way is done
-    bool isStill = false;
+    View scene;            // as the scene has it
+    View start;            // from which the user's own pans and zooms go
+    View leaving;          // it glides from there ...
+    View wanted;           // ... to there
+    float drawn = 1;       // so much of that way is done
     bool isUsers = false;  // the user has moved it since the game began
-    Box shown;             // what has to be in the picture
-    Box first;             // ... when the game began
-    float smallest = 1;    // the smallest part that a finger can take
+    // How the user has left it, and in what window. In another one as much of the table is seen.
+    struct Chosen {
+        float start;  // the depth from which the zoom went
+        float depth;
+        Vec2 between;
+    };
+    std::optional<Chosen> chosen;
+    Vec2 between{0};     // so much is seen between the widgets of what is one unit away
+    Box shown;           // what has to be in the picture
+    Box first;           // ... when the game began
+    float smallest = 1;  // the smallest part that a finger can take
     float farthest = 0;
     float nearest = 0;
     Vec2 startedIn{0};  // the window for which the start was found

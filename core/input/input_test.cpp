@@ -150,11 +150,18 @@ TEST_F(InputTest, TheViewStaysWhereTheUserHasPutIt) {
     step(90);
     EXPECT_LT(glm::distance(rig.position(), panned), 0.01f) << "after a part was taken off";
     const Vec2 window = input().screen;
-    input().screen = {1000, 800};
+    const auto edgesInPicture = [&] {
+        const Box frame = solidBounds(*game->frame->object);
+        return Vec2(eye->toViewport(frame.min).x, eye->toViewport(frame.max).x);
+    };
+    const Vec2 edges = edgesInPicture();
+    input().screen = {500, 800};
     step(2);
+    EXPECT_LT(glm::distance(edgesInPicture(), edges), 0.03f) << "a narrower window cuts nothing off";
     input().screen = window;
     step(2);
     EXPECT_LT(glm::distance(rig.position(), panned), 0.01f) << "after the window was another one";
+    EXPECT_NEAR(camera.localPosition().z - depth, zoomed, 0.01f);
 
     const auto frameInPicture = [&] { return Vec2(eye->toViewport(game->frame->object->position())); };
     const Vec2 before = frameInPicture();
@@ -169,6 +176,36 @@ TEST_F(InputTest, TheViewStaysWhereTheUserHasPutIt) {
     step(60);
     EXPECT_LT(glm::distance(rig.position(), begun), 0.01f);
     EXPECT_NEAR(camera.localPosition().z - depth, zoomed, 0.01f) << "only the zoom stays";
+}
+
+TEST_F(InputTest, ANewGameBeginsWithAllInThePictureHoweverNearTheLastOneWasSeen) {
+    std::string longer = kBlock;
+    longer.replace(longer.find("-90..-40"), 8, "-250..-40");
+    begin(GameStartMode::firing, longer);
+    const Object& camera = *game->cameraCtrl->Camera;
+    const float depth = camera.localPosition().z;
+    input().wheel = 4;
+    step(60);
+    ASSERT_GT(camera.localPosition().z, depth + 0.5f);
+    game->Replay();
+    step(60);
+    EXPECT_NEAR(camera.localPosition().z, depth, 0.01f);
+}
+
+TEST_F(InputTest, TheViewGoesBackOnlyForWhatHasNoRoomInItAndComesNearWhenThatHasGone) {
+    begin(GameStartMode::detaching);
+    CameraController& camera = *game->cameraCtrl;
+    const auto awayFor = [&](Vec3 reach) {
+        camera.show({-reach, reach});
+        step(60);
+        return -camera.Camera->localPosition().z;
+    };
+    const float near = awayFor({0.4f, 0, 0.2f});
+    const Vec3 place = camera.object->position();
+    EXPECT_EQ(awayFor({0.7f, 0, 0.3f}), near);
+    EXPECT_EQ(camera.object->position(), place);
+    EXPECT_GT(awayFor({2, 0, 0.2f}), 1.3f * near);
+    EXPECT_NEAR(awayFor({0.4f, 0, 0.2f}), near, 0.01f);
 }
 
 TEST_F(InputTest, WhatATutorialAsksForIsInThePictureAgain) {

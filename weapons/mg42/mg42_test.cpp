@@ -197,14 +197,14 @@ TEST_P(Mg42, AClickNeitherOpensItsCoverNorShutsIt) {
     }
 }
 
-TEST_P(Mg42, ThePictureComesNearAgainWhenTheBeltIsBackOn) {
+TEST_P(Mg42, ThePictureStandsStillWhileTheBeltIsOff) {
     start(GameStartMode::firing);
     const auto distance = [this] { return -game->cameraCtrl->Camera->localPosition().z; };
     finger->wait(300);
     const float near = distance();
     ASSERT_EQ(finger->play("cover to lifted; belt to detached"), "");
     finger->wait(300);
-    EXPECT_GT(distance(), 1.1f * near);
+    EXPECT_NEAR(distance(), near, 0.02f * near) << "there is room for it";
     ASSERT_EQ(finger->play("belt to attached; cover to attached"), "");
     finger->wait(300);
     EXPECT_NEAR(distance(), near, 0.02f * near);
