@@ -348,6 +348,10 @@ bool Legs::isWayOff(Vec3 drag) const {
         // A hand that has drawn it right out still draws.
         const bool isThere = ahead[i - 1].leg == &leg && ahead[i - 1].fraction == ahead[i].fraction;
         const Place before = isThere ? Place{&leg, 0} : ahead[i - 1];
+        // On one path it may click back a little as it comes free: no hand leads it there.
+        const bool isClick = before.leg != &leg && leg.turns == Leg::none && isPath(leg) &&
+                             isPath(*before.leg) && leg.path() == before.leg->path();
+        if (isClick) continue;
         const float share = ahead[i].fraction - (before.leg == &leg ? before.fraction : 0);
         const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) * share
                                                 : spot(leg, ahead[i].fraction).position -

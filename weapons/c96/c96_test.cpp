@@ -110,3 +110,17 @@ TEST_P(C96, ALooseGripThatIsOnlyTouchedStaysBesideThePistol) {
     finger->wait(30);
     EXPECT_TRUE(off(pistol().gripObj)());
 }
+
+TEST_P(C96, AHandThatPullsTheGripOnToItsSeatDoesNotMeanTheCatch) {
+    for (const auto& [pull, isOut] : {std::pair(0.6f, false), std::pair(-0.6f, true)}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("magazine to detached; hammer to cocked"), "");
+        finger->letGoOfAll();
+        const Box box = solidBounds(*pistol().gripObj->object);
+        finger->grabAt(*pistol().gripObj, box.min + box.size() * Vec3(0.87f, 1, 0.4f));
+        finger->drag(pistol().gripObj->object->right() * pull);
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_EQ(!in(pistol().gripObj)(), isOut);
+    }
+}
