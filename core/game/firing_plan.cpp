@@ -94,6 +94,15 @@ void leaveOutDrawing(std::vector<ClipMove>& moves) {
     moves = left;
 }
 
+// It goes on where it stands open, and would slam home from there.
+bool goesOnOpen(const ClipMove& home) {
+    constexpr float kOpen = 0.1f;  // of its way
+    const Legs& legs = home.part->way();
+    return std::ranges::any_of(legs.wayTo(legs.place(), home.leg, home.fraction), [&](Legs::Place place) {
+        return place.leg->number == legs.first() && place.fraction > kOpen;
+    });
+}
+
 bool isAllSo(const std::vector<Condition>& conditions) {
     return std::ranges::all_of(conditions, [](const Condition& holds) { return holds(); });
 }
@@ -207,9 +216,9 @@ TutorClip FiringPlan::toPutTogether() {
 
 TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
     const ClipMove& first = next.moves.front();
-    const Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
-    const bool isShooting = bolt && bolt->waitsOpen() &&
-                            first.part == &game.BulletEmmiterObj->slide->part() && isLoose(*first.part);
+    Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
+    const bool isShooting =
+        bolt && bolt->waitsOpen() && first.part == &bolt->part() && isLoose(*first.part) && goesOnOpen(first);
     if (!isShooting && !first.part->way().at(first.leg)->isLoose) return next;
     for (DetailController* part : game.details) {
         const auto* magazine = dynamic_cast<const BoxMagazine*>(part);
