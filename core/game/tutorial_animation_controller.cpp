@@ -75,6 +75,8 @@ void TutorialAnimationController::show(int step) {
     // An earlier step that was to be done again has nothing to do with the one that counts now.
     const bool hasCountedMore = stepAgain() == 0 && step > asked;
     undone->forget();
+    // The next one may be done before what is left of the last one.
+    if (!isLeadingHome()) ledHomeAfter = asked;
     asked = step;
     const std::vector<ClipMove> left = hasCountedMore ? leftToLeadHome() : std::vector<ClipMove>();
     if (left.empty()) return begin();
@@ -280,7 +282,7 @@ void TutorialAnimationController::frameUpdate() {
     if (!isShowing()) return;
     // What is left of the last step is told as that was.
     if (game->isTutorial())
-        stepText.read(isLeadingHome() ? asked - 1 : stepsBehind(*game), game->isDetachingGame(),
+        stepText.read(isLeadingHome() ? ledHomeAfter : stepsBehind(*game), game->isDetachingGame(),
                       game->isTurnedOver());
     tell();
 }

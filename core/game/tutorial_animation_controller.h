@@ -133,7 +133,8 @@ private:
     GameController* game = nullptr;
     mutable std::vector<TutorClip> parsed;  // the clips, once one has been asked for
     Showing showing;
-    int asked = 0;  // it was asked to show what comes after so many steps
+    int asked = 0;         // it was asked to show what comes after so many steps
+    int ledHomeAfter = 0;  // what is led home belongs to the step after so many
     ClipPlayer player;
     TutorText stepText;
     Telling telling = ofStep;

@@ -1,3 +1,5 @@
+#include "core/game/gui_controller.h"
+#include "engine/ui/text.h"
 #include "testing/weapon_test.h"
 #include "weapons/aug/game.h"
 
@@ -143,6 +145,21 @@ TEST_P(Aug, AssemblingBeginsWithTheHandleLockedBack) {
     finger->wait(60);
     EXPECT_TRUE(rifle().slideObj->isOnFirePosition()) << whereParts();
     EXPECT_EQ(game->penalty, 0);
+}
+
+TEST_P(Aug, TheTextSpeaksOfTheHandleLeftInItsNotchThoughTheBarrelIsInBefore) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("hammerGroup to attached; butt to attached; buttLatch to attached; "
+                           "boltCarrier to onRails 10%; receiver to attached"),
+              "")
+        << whereParts();
+    finger->letGoOfAll();
+    finger->wait(30);
+    const std::string told = game->guiCtrl->txtTutorHelp->text;
+    ASSERT_EQ(finger->play("barrel to attached"), "") << whereParts();
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, told);
 }
 
 TEST_P(Aug, AShortPressFiresOneRound) {
