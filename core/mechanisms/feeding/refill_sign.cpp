@@ -23,10 +23,11 @@ void RefillSign::sceneStart() {
 }
 
 bool RefillSign::isAllEmpty() const {
+    // One that is loaded round by round takes those that lie ready.
+    const auto isToBeFilled = [](const Cylinder* one) { return one->isSpent() && !one->nextToFill(); };
     return !(sources.empty() && cylinders.empty()) &&
            std::ranges::all_of(sources, &CartridgeSource::isEmpty) &&
-           std::ranges::all_of(cylinders, &Cylinder::isSpent) &&
-           std::ranges::all_of(clips, &StripperClip::isEmpty);
+           std::ranges::all_of(cylinders, isToBeFilled) && std::ranges::all_of(clips, &StripperClip::isEmpty);
 }
 
 void RefillSign::lateUpdate() {

@@ -15,7 +15,7 @@ public:
     FIELD(Object*, carton);
     FIELD(Rect*, text);
 
-    // No cartridge is left in it.
+    // No cartridge is left in it, nor any other way to get one.
     bool isAllEmpty() const;
 
     void sceneStart() override;
