@@ -161,3 +161,11 @@ TEST_P(Win1873, ThePinOfTheBoltMayComeOutBeforeLeverAndStock) {
     EXPECT_EQ(game->progress_step, 4);
     EXPECT_EQ(game->penalty, 0);
 }
+
+TEST_P(Win1873, TheLoadingGateShutsBehindACartridge) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("lever to open; lever to attached; tubePort loaded 1 times"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_LT(scene->find("gate")->localEuler().z, 0.1f);
+}

@@ -65,6 +65,8 @@ public:
     bool holdsOne() const override { return state != idle; }
     bool isSpent() const override { return tube->isEmpty() && !holdsOne(); }
     std::optional<ClipMove> nextToFill() const override;
+    // What one pushes aside on its way is back in its place once that is in.
+    float travelled() const override { return state == idle ? 0 : CartridgePort::travelled(); }
     // Whether a finger may take hold of what is there.
     bool allowTouch() const;
 
