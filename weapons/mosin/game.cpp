@@ -26,7 +26,9 @@ void MosinGameCtrl::describeBolt() {
     boltHammerObj->strikesWhen = [this] { return boltLeverObj->isLocked(); };
 
     boltGuideObj->goesOn().when(is(boltHammerObj, MosinBoltHammer::free) && in(boltHeadObj));
-    boltFirepinObj->goesOn().when(in(boltSpringObj) && off(boltGuideObj));
+    // Drawn straight out it lies right before the bolt, where a pull at the spring may take it along.
+    const Condition losesSpring([this] { return isNext("mainspring off"); }, "its spring is to come off");
+    boltFirepinObj->goesOn().when(in(boltSpringObj) && off(boltGuideObj) && !losesSpring);
 }
 
 void MosinGameCtrl::describeLoading() {
