@@ -1,6 +1,7 @@
 #include "core/game/held_for.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <vector>
 
@@ -49,6 +50,31 @@ bool isHeldToCatch(DetailController& pressed, const DetailController& other) {
     });
 }
 
+// The first bit of that move: only what comes within it has the part come up to.
+ClipMove beginningOf(const ClipMove& move) {
+    constexpr float kBit = 0.15f;  // of the leg
+    const Legs& legs = move.part->way();
+    const Legs::Place here = legs.place();
+    const std::vector<Legs::Place> way = legs.wayTo(here, move.leg, move.fraction);
+    if (here.leg->isLoose || way.size() < 2 || way[1].leg != here.leg) return move;
+    const float ahead = way[1].fraction - here.fraction;
+    if (std::abs(ahead) <= kBit) return move;
+    return {
+        .part = move.part, .leg = here.leg->number, .fraction = here.fraction + std::copysign(kBit, ahead)};
+}
+
+// `isAtOnce`: the other part has come up to where it needs that.
+bool isHeldFor(DetailController& pressed, DetailController& other, bool isAtOnce) {
+    if (&pressed == &other || !isPressedIn(pressed) || other.way().isEmpty() || other.isHeldBySear())
+        return false;
+    const Detour detour(*pressed.game);
+    const std::vector<ClipMove> moves = movesOf(other);
+    return isHeldToCatch(pressed, other) || std::ranges::any_of(moves, [&](const ClipMove& move) {
+               const ClipMove next = isAtOnce ? beginningOf(move) : move;
+               return needsHand(pressed, [&] { return detour.hindrancesTo(next) == 0; });
+           });
+}
+
 }  // namespace
 
 bool isPressedIn(const DetailController& part) {
@@ -58,19 +84,13 @@ bool isPressedIn(const DetailController& part) {
 }
 
 bool isHeldFor(DetailController& pressed, DetailController& other) {
-    if (&pressed == &other || !isPressedIn(pressed) || other.way().isEmpty() || other.isHeldBySear())
-        return false;
-    const Detour detour(*pressed.game);
-    const std::vector<ClipMove> moves = movesOf(other);
-    return isHeldToCatch(pressed, other) || std::ranges::any_of(moves, [&](const ClipMove& move) {
-               return needsHand(pressed, [&] { return detour.hindrancesTo(move) == 0; });
-           });
+    return isHeldFor(pressed, other, false);
 }
 
 bool isHeldForAnother(DetailController& pressed) {
     return std::ranges::any_of(pressed.game->details, [&](DetailController* other) {
         const bool isInReach =
             other->object->layer() == Layer::touchable || pressed.game->hindrancesFor(*other) > 0;
-        return other->object->isActive() && isInReach && isHeldFor(pressed, *other);
+        return other->object->isActive() && isInReach && isHeldFor(pressed, *other, true);
     });
 }

@@ -8,5 +8,5 @@ class DetailController;
 bool isPressedIn(const DetailController& part);
 // Kept pressed it lets the other part go on from where that is, which it doesn't when it has been let go.
 bool isHeldFor(DetailController& pressed, DetailController& other);
-// ... any part that a hand can take.
+// ... any part that a hand can take, and that has come up to where it is needed.
 bool isHeldForAnother(DetailController& pressed);

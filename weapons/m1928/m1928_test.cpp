@@ -3,7 +3,9 @@
 
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
 #include "testing/aside.h"
+#include "testing/hurried_hand.h"
 
 WEAPON_TEST(m1928, {
                        .weapon = "m1928",
@@ -111,6 +113,20 @@ TEST_P(M1928, OneFingerTakesTheFrameOff) {
     finger->drag({0.8f, 0, 0});
     EXPECT_EQ(frame.AttachedPhase, DetailDetachable::loose);
     EXPECT_TRUE(frame.touchedDown);
+}
+
+// The mouse has no second finger that could keep it pulled.
+TEST_P(M1928, ATappedTriggerWaitsForTheFrameThatItsSearStops) {
+    for (const bool isDrawn : {false, true}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("magazine to detached; stock to detached"), "");
+        if (isDrawn) {
+            ASSERT_EQ(finger->play("gripFrame to freed 45%"), "");
+        }
+        input() = Input();
+        ASSERT_TRUE(HurriedHand(*scene, {.pictures = 60, .beyond = 0}).click(*gun().TriggerObj));
+        EXPECT_EQ(gun().TriggerObj->touchedDown, isDrawn);
+    }
 }
 
 // Who has forgotten the spring could else not get at it any more.

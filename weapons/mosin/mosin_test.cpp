@@ -131,18 +131,27 @@ TEST_P(Mosin, OneFingerTakesTheBoltOutByTheTrigger) {
     }
 }
 
-// The mouse has no second finger that could keep it pulled.
-TEST_P(Mosin, ATappedTriggerWaitsForTheBoltAndFiresNothing) {
-    for (const bool isClosed : {false, true}) {
+// The mouse has no second finger that could keep it pulled. Whoever clicks on it with the bolt half open
+// wants a shot.
+TEST_P(Mosin, ATappedTriggerWaitsForTheBoltThatIsDrawnRightBackAndFiresNothing) {
+    struct Case {
+        const char* before;
+        bool isKept;
+        bool isDrawn;  // then; else closed
+    };
+    for (const Case& c : {Case{"bolt to drawn 100%", true, true},
+                          {"bolt to drawn 100%", true, false},
+                          {"bolt to drawn 50%", false, true}}) {
+        SCOPED_TRACE(std::string(c.before) + (c.isDrawn ? ", drawn" : ", closed"));
         start(GameStartMode::firing);
-        ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+        ASSERT_EQ(finger->play(c.before), "");
         input() = Input();
         ASSERT_TRUE(HurriedHand(*scene, {.pictures = 60, .beyond = 0}).click(*rifle().triggerObj));
-        EXPECT_TRUE(rifle().triggerObj->touchedDown);
+        EXPECT_EQ(rifle().triggerObj->touchedDown, c.isKept);
         const Camera& eye = *scene->findOne<Camera>();
         const Vec3 from = solidBounds(*rifle().boltLeverObj->object).centre();
         const Vec3 rear = rifle().rootDetail->object->right();
-        const Vec3 to = from + (isClosed ? Vec3(0, 0, -0.7f) - rear * 1.5f : rear);
+        const Vec3 to = from + (c.isDrawn ? rear : Vec3(0, 0, -0.7f) - rear * 1.5f);
         constexpr int kQuick = 15;
         for (int i = 0; i <= kQuick; ++i) {
             input().mousePosition = Vec2(eye.toScreen(glm::mix(from, to, static_cast<float>(i) / kQuick)));
@@ -152,10 +161,10 @@ TEST_P(Mosin, ATappedTriggerWaitsForTheBoltAndFiresNothing) {
         input().left = {.up = true};
         finger->wait(60);
         EXPECT_FALSE(rifle().triggerObj->touchedDown);
-        EXPECT_EQ(off(rifle().boltLeverObj)(), !isClosed);
+        EXPECT_EQ(off(rifle().boltLeverObj)(), c.isKept && c.isDrawn);
         EXPECT_EQ(shots(), 0);
         input().handheld = true;
-        if (isClosed) {
+        if (!c.isDrawn) {
             EXPECT_EQ(pullTrigger(20), 1);
         }
     }
