@@ -48,7 +48,6 @@ void M1909GameCtrl::describeTouch() {
     for (WorkingPin* screw : {coverScrew1Obj, coverScrew2Obj})
         bar(screw, is(screw, 0) && isCraneOut && !isNearlyOff);
     bar(cylLockBtnObj, !in(coverObj) || held(coverObj));
-    cylLockBtnObj->way().also(PushRod::out, PushRod::pressed).pressedOn();
     const Condition isFiring = in(craneObj) && (held(triggerObj) || held(hammerObj));
     bar(craneObj, isFiring);
     // A tutorial has no use for it. Cocked, it would keep the crane shut until two fingers let it down.
