@@ -142,8 +142,8 @@ void BenelliM4GameCtrl::describeTouch() {
                                      Condition([piston] { return piston->isOnFire; }, "a shot drives it")));
     for (const auto& [part, isBarred] : carrierGroup().barred())
         bar(part, isBarred);
-    // With the barrel on, it is worked by its handle.
-    bar(slideObj, !off(slideObj) && (isFireback || (in(barrelObj) && !held(slideObj))));
+    // With the barrel on, it can only be worked with its handle in.
+    bar(slideObj, !off(slideObj) && (isFireback || (in(barrelObj) && off(handleObj) && !held(slideObj))));
     bar(triggerGuardObj, in(triggerGuardObj) && is(triggerGuardPinObj, TakeDownPin::closed));
     bar(triggerGuardPinObj, is(triggerGuardPinObj, TakeDownPin::open) && isGroupOut);
     bar(shellReleaseLeverObj, isGroupOut);
