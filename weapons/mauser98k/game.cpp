@@ -82,7 +82,7 @@ void mauser98kGameCtrl::describeTouch() {
     bar(boltHeadObj, !off(boltHeadObj) && ((!off(boltObj) && !off(strikerObj)) || held(boltHammerObj)));
     bar(safetyObj, !off(safetyObj) && !canTurnSafety);
     bar(magObj, in(magObj));
-    bar(magLockObj, !in(magObj));
+    bar(magLockObj, off(magObj));
     bar(BulletInserterObj, {[this] { return !BulletInserterObj->allowTouch(); }, "nothing can go in there"});
     const Condition isReached([this] { return MagazineBulletsObj->isEmpty() && boltObj->isPortOpen(); },
                               "the bolt must be open, and the magazine empty");
