@@ -56,8 +56,9 @@ public:
     // When each step was done, counted from 1; 0 while it is not. Step 0 counts as done.
     std::vector<int> detachStepSequence;
     std::vector<int> attachStepSequence;
-    float timer = 0;    // seconds of play
-    float penalty = 0;  // seconds
+    float timer = 0;                                     // seconds of play
+    float penalty = 0;                                   // seconds
+    std::vector<const DetailController*> movedTooEarly;  // for each wrong step
     int progress_step = 0;
     int attach_towin_step = 0;
     int detach_towin_step = 0;
@@ -198,6 +199,8 @@ private:
     void calcFieldStripState();
     // All is done. A step has just told, or what was left after the last one has come to rest.
     void judgeWin();
+    // What has made that step a wrong one: a part that was moved before its turn.
+    const DetailController* movedBefore(int step) const;
     // Takes a report.
     void recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight);
 };

@@ -204,6 +204,33 @@ TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {
     EXPECT_EQ(game->gameState, GameController::game_over) << "a lost game is not won afterwards";
 }
 
+TEST_F(GameTest, AWrongStepIsBlamedOnWhatWasMovedBeforeItsTurn) {
+    const auto open = [&] {
+        press(game->lever->object->position() + Vec3(-0.25f, 0.1f, 0));
+        EXPECT_EQ(game->mtCtrl->lastHeld(), game->lever);
+        game->lever->state = TestLever::open;
+        game->moveDetachingProgress(1);
+        release();
+    };
+    for (const bool endsGame : {false, true}) {
+        PrefsController::penaltyIsGameOver = endsGame;
+        begin(GameStartMode::detaching);
+        game->cap->AttachedPhase = DetailDetachable::loose;  // the lever was to be opened first
+        open();
+        EXPECT_THAT(game->movedTooEarly, testing::ElementsAre(game->cap));
+        if (!endsGame) {
+            game->gameState = GameController::win;
+            game->guiCtrl->ShowEndGameMenu();
+        }
+        const GUIController& display = *game->guiCtrl;
+        EXPECT_EQ((endsGame ? display.txtWrongStep : display.txtTooEarly)->text, "Too early: Magazine cap");
+    }
+    PrefsController::penaltyIsGameOver = false;
+    begin(GameStartMode::detaching);
+    open();
+    EXPECT_TRUE(game->movedTooEarly.empty());
+}
+
 TEST_F(GameTest, AWrongStepIsExplained) {
     begin(GameStartMode::tutorial_attach, std::string(kBlock) + R"(  tutorial:
     class: TutorialAnimationController

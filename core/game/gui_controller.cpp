@@ -44,6 +44,19 @@ std::string nameOf(const DetailController& part) {
     return i18nController::GetPartName(PrefsController::nameOf(PrefsController::currentWeapon), named->name);
 }
 
+// All that has cost time, each but once.
+std::string toldOf(const std::vector<const DetailController*>& movedTooEarly) {
+    std::vector<std::string> names;
+    for (const DetailController* part : movedTooEarly) {
+        const std::string name = part && part != part->game->rootDetail ? nameOf(*part) : "";
+        if (!name.empty() && std::ranges::count(names, name) == 0) names.push_back(name);
+    }
+    std::string told;
+    for (const std::string& name : names)
+        told += (told.empty() ? i18nController::tooEarly : ", ") + name;
+    return told;
+}
+
 std::string points(int number) {
     return std::to_string(number) + i18nController::achievePlusPoints;
 }
@@ -177,7 +190,8 @@ void GUIController::showBlackMenu() {
 
 std::string GUIController::toldOfWrongStep() const {
     std::string told;
-    const DetailController* moved = game->mtCtrl ? game->mtCtrl->lastHeld() : nullptr;
+    const DetailController* moved = game->movedTooEarly.empty() ? nullptr : game->movedTooEarly.back();
+    if (!moved && game->mtCtrl) moved = game->mtCtrl->lastHeld();
     const TutorialAnimationController* tutor = game->isTutorial() ? game->tutor_animation : nullptr;
     // It may have been the right part, with something else in the way.
     const bool isRightPart = tutor && moved && tutor->isAbout(*moved);
@@ -193,6 +207,7 @@ void GUIController::takeResult() {
     const int earned = weapon.calcPtResult(result, mode.result);
     textTimerBig->text = seconds(game->getRoundTimer());
     textPenaltyBig->text = seconds(game->penalty);
+    txtTooEarly->text = toldOf(game->movedTooEarly);
     textResultBig->text = seconds(result);
     textPointsBig->text = points(earned);
     const Picture* medals[] = {medalGoldBig, medalSilverBig, medalBronzeBig, medalNomedalBig};

@@ -44,6 +44,7 @@ public:
     FIELD(Object*, ResultPanel);
     FIELD(Text*, textTimerBig);
     FIELD(Text*, textPenaltyBig);
+    FIELD(Text*, txtTooEarly);  // for which parts
     FIELD(Text*, textResultBig);
     FIELD(Text*, textPointsBig);
     FIELD(Text*, txtNewRecord);

@@ -86,6 +86,7 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     const size_t index = static_cast<size_t>(step);
     if (sequence[index] != 0) return;
     if (sequence[index - 1] == 0 || !isRight()) {
+        movedTooEarly.push_back(sequence[index - 1] == 0 ? mtCtrl->lastHeld() : movedBefore(step));
         if (isTutorial() || PrefsController::penaltyIsGameOver) {
             GameOver();
             return;
@@ -95,6 +96,20 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     ++progress_step;
     setTutors();
     sequence[index] = progress_step;
+}
+
+const DetailController* GameController::movedBefore(int step) const {
+    const Steps& steps = stepsOf(isDetachingGame());
+    for (const Condition& wanted : steps.wantedIn(step)) {
+        const DetailController* part = wanted.looksAt();
+        if (!part || wanted()) continue;
+        if (part == BulletFiredObj) return object->scene().find("trigger")->get<DetailController>();
+        // What this step itself asks for may not have been done yet.
+        const Condition* before = steps.leftAfter(step - 1, *part);
+        const bool isForHands = !tutor_animation || tutor_animation->isForHands(*part);
+        if (isForHands && before && !(*before)()) return part;
+    }
+    return mtCtrl->lastHeld();
 }
 
 void GameController::countIfDone() {
