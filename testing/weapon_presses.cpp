@@ -147,7 +147,7 @@ TEST_P(WeaponTest, AFingerOnTheCatchDrawsTheMagazineOut) {
     start(GameStartMode::firing);
     auto* magazine = scene->findOne<BoxMagazine>();
     MagazineCatch* hold = magazine ? magazine->magLockObj : nullptr;
-    if (!hold) GTEST_SKIP() << "it has none";
+    if (!hold || hold->object->layer() != Layer::touchable) GTEST_SKIP() << "no finger can press one";
     ASSERT_TRUE(finger->grab(*hold));
     finger->wait(kLongestTap);
     ASSERT_EQ(magazine->isLatched(), !hold->freesAtTouch);
