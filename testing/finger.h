@@ -65,6 +65,20 @@ public:
     // Let so many steps of the game pass.
     void wait(int steps = 1);
     std::function<void()> afterEachStep = [] {};
+    // While one of these lives that is done after each step. It looks at what the test holds, which may end
+    // anywhere.
+    class LookingOn {
+    public:
+        LookingOn(Finger& its, std::function<void()> look) : finger(its) { finger.afterEachStep = look; }
+        ~LookingOn() {
+            finger.afterEachStep = [] {};
+        }
+        LookingOn(const LookingOn&) = delete;
+        LookingOn& operator=(const LookingOn&) = delete;
+
+    private:
+        Finger& finger;
+    };
     // Wait until the parts on the weapon move no more.
     void waitForRest();
 

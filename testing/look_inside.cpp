@@ -24,7 +24,7 @@ void WeaponTest::fireSlowly(const std::function<void()>& look) {
     constexpr int kPatience = 900;
     start(GameStartMode::firing);
     scene->setSeed(1);
-    finger->afterEachStep = look;
+    const Finger::LookingOn watching(*finger, look);
     finger->wait();  // it is seen at rest first
     ASSERT_EQ(finger->play(hints().load), "");
     game->ToggleTimeScale();
@@ -43,7 +43,6 @@ void WeaponTest::fireSlowly(const std::function<void()>& look) {
     finger->letGoOfAll();
     finger->waitForRest();
     ASSERT_EQ(finger->play(hints().between), "");
-    finger->afterEachStep = [] {};
 }
 
 TEST_P(WeaponTest, LooksRightInside) {

@@ -110,7 +110,7 @@ std::vector<Piece> piecesOf(DetailController& part) {
     if (auto* slide = dynamic_cast<Slide*>(&part)) addDriven(slide->isFireback);
     if (auto* barrel = dynamic_cast<RecoilingBarrel*>(&part)) addDriven(barrel->isFireback);
     if (auto* piston = dynamic_cast<GasPiston*>(&part)) addDriven(piston->isOnFire);
-    if (part.object->layer() == Layer::touchable || part.game->hindrancesFor(part) > 0)
+    if (part.game->isForFingers(part))
         pieces.push_back(fieldOf<bool>(&part, part.touchedDown, {{"let go", false}, {"in hand", true}}));
     return pieces;
 }

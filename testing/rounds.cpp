@@ -4,8 +4,8 @@
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/firing/bullet_fired.h"
-#include "core/firing/grenade.h"
 #include "core/mechanisms/feeding/cartridge_source.h"
+#include "core/mechanisms/feeding/grenade.h"
 #include "core/mechanisms/feeding/tube_magazine.h"
 #include "engine/scene/scene.h"
 

@@ -10,6 +10,7 @@
 
 #include "catalogue/user_fixture.h"
 #include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/detail_fixed.h"
 #include "core/parts/root_detail.h"

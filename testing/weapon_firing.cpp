@@ -364,7 +364,7 @@ TEST_P(WeaponTest, LiveCartridgesThatAreThrownOutLieFree) {
     };
     const std::set<const Object*> before = lying();
     Restless restless(*game);
-    finger->afterEachStep = [&] { restless.watch(); };
+    const Finger::LookingOn watching(*finger, [&] { restless.watch(); });
     for (int i = 0; i < kTimes; ++i) {
         finger->play(hints().load);
         finger->letGoOfAll();

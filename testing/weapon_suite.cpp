@@ -135,7 +135,7 @@ void WeaponTest::leavePicture() try {
 void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd) {
     const auto clips = game->tutor_animation->clipsFor(isDetaching);
     Restless restless(*game);
-    finger->afterEachStep = [&] { restless.watch(); };
+    const Finger::LookingOn watching(*finger, [&] { restless.watch(); });
     for (size_t i = 0; i < clips.size(); ++i) {
         ASSERT_NE(game->gameState, GameController::win) << "won before " << clips[i].name;
         ASSERT_EQ(finger->play(clips[i]), "") << whereParts();
@@ -152,7 +152,6 @@ void WeaponTest::playTutorial(bool isDetaching, GameController::GameState atEnd)
         if (i % 2) game->FlipRootDetail();
         finger->wait();  // what can be taken on this side
     }
-    finger->afterEachStep = [] {};
     EXPECT_EQ(restless.told(), "") << "they lay still, and nobody took them";
     EXPECT_EQ(game->gameState, atEnd);
     expectSoundPlaces();

@@ -131,13 +131,12 @@ TEST_P(WeaponTest, ShootsOnlyWithAllPartsOfItsAction) {
             const bool hasTrigger = scene->find(hints().trigger)->layer() == Layer::touchable;
             if (hasTrigger) pullTrigger(kPull);
             look();
-            finger->afterEachStep = look;
+            const Finger::LookingOn watching(*finger, look);
             const Box weapon = seenBounds(*game->rootDetail->object);
             for (const float end : {weapon.min.x, weapon.max.x, weapon.min.x}) {
                 if (part->isOff() && finger->grab(*part)) finger->carry(*part, {end, 0, weapon.min.z});
             }
             finger->letGoOfAll();
-            finger->afterEachStep = [] {};
             return wrong;
         };
         EXPECT_EQ(tryAside(isWrong), "") << "without " << name;

@@ -33,7 +33,7 @@ const std::string kWrongStep = "the click is itself a wrong step: ";
 bool goesAtATouch(const DetailController& part) {
     if (const auto* hold = dynamic_cast<const MagazineCatch*>(&part)) return hold->freesAtTouch;
     if (const auto* button = dynamic_cast<const ReleaseButton*>(&part)) {
-        const bool isAskedFor = part.game->tutor_animation && part.game->tutor_animation->uses(part);
+        const bool isAskedFor = dynamic_cast<const GameController&>(*part.game).uses(part);
         return button->freesAtTouch || isAskedFor;
     }
     const Legs& legs = part.way();
@@ -84,7 +84,7 @@ std::string WeaponTest::loosenedByTaps() {
     };
     for (const DetailController* part : game->details) {
         const bool isInReach = part->object->isActive() && part->object->layer() == Layer::touchable;
-        const bool isOfNoUse = game->mtCtrl->isOfNoUse(*part);
+        const bool isOfNoUse = game->isOfNoUse(*part);
         if (!isInReach || part == game->rootDetail || (goesAtATouch(*part) && !isOfNoUse)) continue;
         for (const int pictures : {kShort, kLong}) {
             std::vector<std::string> before;

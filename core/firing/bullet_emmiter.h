@@ -33,6 +33,7 @@ public:
 
     int standing() const override { return state; }
     std::string stateName(int itsState) const override;
+    bool isLive() const override { return state == zatvor && !isFired; }
 
     // The bolt that holds it.
     const DetailController* movesAfter() const override {

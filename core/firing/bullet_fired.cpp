@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
-#include "core/game/rate_of_fire_ctrl.h"
+#include "core/firing/rate_of_fire_ctrl.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(BulletFired);

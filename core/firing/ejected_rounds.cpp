@@ -1,12 +1,11 @@
 #include "core/firing/ejected_rounds.h"
 
 #include "core/firing/bullet_shell.h"
-#include "core/game/game_controller.h"
-#include "core/input/camera_controller.h"
-#include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_detachable.h"
+#include "core/parts/fingers.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/table_room.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(EjectedRounds);
@@ -27,7 +26,7 @@ constexpr float kOnTable = 0.15f;   // lower than that it lies
 }  // namespace
 
 void EjectedRounds::sceneStart() {
-    game = object->scene().findOne<GameController>();
+    game = object->scene().findOne<Workbench>();
 }
 
 void EjectedRounds::find() {
@@ -38,7 +37,7 @@ void EjectedRounds::find() {
 }
 
 void EjectedRounds::physicsUpdate() {
-    const MultiTouchController* fingers = game ? game->mtCtrl : nullptr;
+    const Fingers* fingers = game ? game->fingers() : nullptr;
     if (!fingers) return;
     if (rounds.empty()) find();
     quiet = fingers->holdAnything() ? 0 : quiet + 1;
@@ -74,8 +73,7 @@ void EjectedRounds::send(Round& round, Vec2 way) {
     if (!room) return;
     const Vec3 from = thing.position();
     thing.setPosition(from + Vec3(way.x, 0, way.y));
-    const Vec2 aside =
-        wayToLie(thing, room->get<Collider>()->bounds(), game->cameraCtrl->tableInPicture(), kClear);
+    const Vec2 aside = wayToLie(thing, room->get<Collider>()->bounds(), game->tableInPicture(), kClear);
     const float low = solidBounds(thing).min.y;
     thing.setPosition(from);
     way += aside;

@@ -7,7 +7,7 @@
 #include "core/parts/flight.h"
 #include "engine/scene/component.h"
 
-class GameController;
+class Workbench;
 
 // Looks after them, and in games without shots after cases, too; in others those lie where they fall.
 class EjectedRounds : public Component {
@@ -29,7 +29,7 @@ private:
     // It flies to the free place that is nearest to that way from where it is.
     void send(Round& round, Vec2 way);
 
-    GameController* game = nullptr;
+    Workbench* game = nullptr;
     std::vector<Round> rounds;
     int quiet = 0;  // for so many steps has no hand held anything
 };

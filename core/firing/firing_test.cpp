@@ -5,20 +5,19 @@
 #include "core/firing/bullet_pool.h"
 #include "core/firing/fire_shaker.h"
 #include "core/firing/flame_emmiter.h"
-#include "core/game/game_controller.h"
-#include "core/game/rate_of_fire_ctrl.h"
+#include "core/firing/rate_of_fire_ctrl.h"
 #include "core/parts/detail_intersect_ctrl.h"
 #include "engine/scene/scene.h"
+#include "testing/bare_workbench.h"
 
 namespace {
 
 // A scene with what effects of a shot look for.
 struct FiringRange {
     Scene scene;
-    GameController* game = scene.create("GameController")->add<GameController>();
+    Workbench* game = scene.create("GameController")->add<BareWorkbench>();
     Object* frame = scene.create("frame");
 
-    FiringRange() { game->enabled = false; }  // it has no parts here, and need not run
     template <class T>
     T* add(const char* name) {
         return scene.create(name, frame)->add<T>();

@@ -1,7 +1,7 @@
 #include "core/firing/flame_emmiter.h"
 
 #include "catalogue/prefs_controller.h"
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 #include "engine/platform/window.h"
 
 COMPONENT(FlameEmmiter);

@@ -5,9 +5,6 @@
 #include <cmath>
 
 #include "core/mechanisms/followers/coil.h"
-#include "core/mechanisms/furniture/accessories.h"
-#include "core/mechanisms/takedown/falling_insert.h"
-#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
@@ -68,20 +65,7 @@ bool leadsOver(const ClipMove& move, const ClipMove& other) {
     });
 }
 
-bool comesOffWithAJerk(const DetailController& part) {
-    return dynamic_cast<const RailSight*>(&part);
-}
-
 }  // namespace
-
-void Ghost::followLook() {
-    for (const auto& [trimming, copy] : trimmings) {
-        copy->setActive(trimming->activeSelf());
-        copy->setLocalPosition(trimming->localPosition());
-        copy->setLocalRotation(trimming->localRotation());
-        copy->setLocalScale(trimming->localScale());
-    }
-}
 
 bool ClipPlayer::Stretch::leadsWhere(const Stretch& other) const {
     return ghost == other.ghost && kind == other.kind && leg == other.leg && std::abs(to - other.to) < kMoved;
@@ -136,8 +120,7 @@ void ClipPlayer::show(Object& part) {
         auto* rider = child->get<DetailController>();
         if (!rider || !child->isActive() || (view && !view->enabled)) continue;
         // What has slid out of a part that lies loose goes back in as that is picked up.
-        const bool hangsOut = dynamic_cast<const FallingInsert*>(rider) && rider->travelled() > kMoved;
-        if (!isLoose(*rider) && !hangsOut) show(*child);
+        if (!isLoose(*rider) && !rider->hangsOut()) show(*child);
     }
 }
 
@@ -283,8 +266,7 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
     const std::vector<const ClipMove*> first = pointersTo(detour);
     std::vector<Stretch> before = plannedTogether(first);
     // Nobody sees a small catch go in: what it frees is shown, and a hand takes that by it.
-    const bool isCatch = dynamic_cast<const ReleaseButton*>(detour.front().part);
-    if (!isAnySeen(before, kSeen) && !isCatch) before = pushed(detour.front());
+    if (!isAnySeen(before, kSeen) && !detour.front().part->isCatch()) before = pushed(detour.front());
     if (!isAnySeen(before, kSeen)) return plan;
     shownMoves = first;
     return before;
@@ -321,7 +303,7 @@ void ClipPlayer::beginStretch() {
     const bool isSeen = way > kSeen || turn > 1;
     seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, way / speed}) : 0;
     if (next.isSprung) seconds /= kSprung;
-    if (next.kind == Stretch::away && comesOffWithAJerk(partOf(*next.ghost))) seconds /= kJerk;
+    if (next.kind == Stretch::away && partOf(*next.ghost).comesOffWithAJerk()) seconds /= kJerk;
     // Until then it has stood still.
     if (isSeen && next.isCarried()) elapsed = -kPicksUp;
 }
@@ -366,8 +348,7 @@ Vec3 ClipPlayer::lengthened(Ghost* ghost, Legs::Place from, Legs::Place to) cons
     }
     if (seen(way) > kNoticed / 2) return Vec3(0);
     // What is pressed in pales. Anything else that sinks or rises would only seem to stand still.
-    const bool sinks =
-        isTurned ? seen(way) < kSeen : way.y < -seen(way) && dynamic_cast<const ReleaseButton*>(&part);
+    const bool sinks = isTurned ? seen(way) < kSeen : way.y < -seen(way) && part.isCatch();
     return (sinks ? -kUp : DetailController::seenWay(way)) * (kNoticed - seen(way)) / kPushed;
 }
 
@@ -396,7 +377,7 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
     Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
     if (stretch.kind == Stretch::away)
         spot.position +=
-            wayOff(part.way(), {stretch.leg, stretch.from}) * done * (comesOffWithAJerk(part) ? kJerk : 1);
+            wayOff(part.way(), {stretch.leg, stretch.from}) * done * (part.comesOffWithAJerk() ? kJerk : 1);
     spot.position += stretch.push * kPushed * done;
     if (stretch.onto) {
         const Box thing = stretch.onto->get<Collider>()->bounds();

@@ -2,25 +2,12 @@
 #pragma once
 
 #include <map>
-#include <utility>
 #include <vector>
 
 #include "core/game/clip_progress.h"
+#include "core/parts/ghost.h"
 #include "core/parts/legs.h"
 #include "engine/render/material.h"
-#include "engine/scene/component.h"
-
-// A see-through copy of a part.
-class Ghost : public Component {
-public:
-    Object* of = nullptr;
-    const Object* ledBy = nullptr;  // it goes along with that one's, though the part doesn't ride on it
-    // What is only there to be seen on the part, and its copies.
-    std::vector<std::pair<const Object*, Object*>> trimmings;
-
-    // Look as the part does now: springs are pressed, cartridges used up.
-    void followLook();
-};
 
 class ClipPlayer {
 public:

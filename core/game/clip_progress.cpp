@@ -5,9 +5,6 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/fire_control/selector.h"
-#include "core/mechanisms/fire_control/trigger.h"
-#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
 
 namespace {
@@ -21,12 +18,6 @@ bool isSprungBack(const ClipMove& move) {
            (rest.leg != here.leg || std::abs(rest.fraction - here.fraction) > kNear);
 }
 
-// A selector is moved for the trigger's sake: to whatever it then fires.
-bool isOffSafeForTrigger(const ClipMove& move) {
-    const auto* selector = dynamic_cast<const FireSelector*>(move.part);
-    return selector && move.leg != FireMode::safe && selector->fireMode() != FireMode::safe;
-}
-
 // What goes onto it next, as a handle into its bolt, finds it wherever on its travel a hand has left that.
 bool carries(const DetailController& part, const ClipMove& next) {
     const Leg& home = *part.way().at(part.way().first());
@@ -36,20 +27,13 @@ bool carries(const DetailController& part, const ClipMove& next) {
 
 }  // namespace
 
-bool ClipProgress::isCaughtOpen(const DetailController& part) {
-    const FeedingEmmiter* cartridge = part.game ? part.game->BulletEmmiterObj : nullptr;
-    return cartridge && &cartridge->slide->part() == &part && cartridge->slide->isCaughtOpen();
-}
-
 bool ClipProgress::isThereNow(const ClipMove& move) {
     if (move.onto || move.isPressed || move.turnedOn != Vec3(0)) return false;
     constexpr float kNear = 0.1f;
     constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
     const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;
-    if (isOffSafeForTrigger(move)) return true;
-    // Against a safety it lets nothing go.
-    const auto* trigger = dynamic_cast<const Trigger*>(move.part);
-    if (trigger && move.leg == Trigger::pulled && trigger->isOnSafe()) return false;
+    if (move.part->isAsGoodAsOn(move.leg)) return true;
+    if (move.part->isOnSafeFor(move.leg)) return false;
     const Legs& legs = move.part->way();
     return legs.current().number == move.leg &&
            (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < near);
@@ -89,7 +73,7 @@ void ClipProgress::begin(const TutorClip& clip) {
         const bool isThere = isThereNow(move);
         const bool isToStay = std::ranges::any_of(
             clip.moves, [&](const ClipMove& one) { return one.part == move.part && one.stays; });
-        moves.push_back({&move, isThere, isThere && !isToStay && isCaughtOpen(*move.part)});
+        moves.push_back({&move, isThere, isThere && !isToStay && move.part->isCaughtOpen()});
     }
     // What stands there already, and has to go away and come back, has only that to do.
     for (size_t i = 0; i < moves.size(); ++i)
@@ -162,10 +146,10 @@ bool ClipProgress::isLedPast(const ClipMove& move) {
 }
 
 bool ClipProgress::isCockedAgain(Watched& one) {
-    const auto* trigger = dynamic_cast<const Trigger*>(one.move->part);
-    if (!trigger || !one.isDone || one.move->isHeld) return false;
+    const DetailController& trigger = *one.move->part;
+    if (!trigger.isTrigger() || !one.isDone || one.move->isHeld) return false;
     const bool wasFree = one.isFree;
-    one.isFree = std::ranges::none_of(trigger->game->details, &DetailController::isHeldBySear);
+    one.isFree = std::ranges::none_of(trigger.game->details, &DetailController::isHeldBySear);
     return wasFree && !one.isFree;
 }
 
@@ -196,9 +180,7 @@ const ClipProgress::Watched* ClipProgress::after(size_t index) const {
 bool ClipProgress::isLeft(size_t index) const {
     const Watched& one = moves[index];
     if (one.isHeldBack) return true;
-    // Nothing is left to be freed by it.
-    const auto* button = dynamic_cast<const ReleaseButton*>(one.move->part);
-    if (button && one.move->leg == ReleaseButton::pressed && !button->isCaught()) return false;
+    if (one.move->part->hasFreed(one.move->leg)) return false;
     if (one.isDone || (one.isThere && !isStillThere(index))) return false;
     const Watched* later = after(index);
     if (!later) return true;

@@ -14,8 +14,6 @@ public:
     std::vector<const ClipMove*> left() const;
     // Whether the part is where that move takes it.
     static bool isThereNow(const ClipMove& move);
-    // It stands open until it is drawn back and let go.
-    static bool isCaughtOpen(const DetailController& part);
     // Whether it is on its leg, or allowed to set out for it.
     static bool canGoNow(const ClipMove& move);
     // It goes back towards the start of the path on which its part is.

@@ -9,12 +9,8 @@
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
 #include "core/game/step_again.h"
-#include "core/mechanisms/action/slide_stop.h"
-#include "core/mechanisms/cylinder/cylinder.h"
-#include "core/mechanisms/fire_control/hammer.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
-#include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
@@ -52,9 +48,8 @@ private:
     // All that a hand can do now, or could if nothing kept it from that.
     void findWays() {
         for (DetailController* part : detour.game.details) {
-            const bool isInReach =
-                part->object->layer() == Layer::touchable || detour.game.hindrancesFor(*part) > 0;
-            if (part->way().isEmpty() || !part->object->isActive() || !isInReach) continue;
+            if (part->way().isEmpty() || !part->object->isActive() || !detour.game.isForFingers(*part))
+                continue;
             if (const Leg& leg = part->way().current(); !leg.isLoose && leg.number != part->way().first())
                 halfWay.push_back(part);
             for (Way& way : detour.waysOf(*part)) {
@@ -127,8 +122,7 @@ private:
     std::vector<Way> buttonsOf(const DetailController& part) const {
         std::vector<Way> ways;
         for (const Way& way : all) {
-            const auto* button = dynamic_cast<const ReleaseButton*>(way.move.part);
-            if (!button || button->part != &part || way.move.leg != ReleaseButton::pressed) continue;
+            if (way.move.part->frees(way.move.leg) != &part) continue;
             ways.push_back(way);
             ways.back().isHeld = false;
         }
@@ -178,8 +172,8 @@ private:
 };
 
 std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
-    const auto* round = dynamic_cast<const Round*>(wanted.part);
-    if (const auto turned = round ? round->cylinder->turnedFor(*round) : std::nullopt) return {*turned};
+    if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
+        return {*brought};
     if (const auto freed = lettingGo(wanted)) return {*freed};
     const std::vector<ClipMove> first = Search(*this, freedom, inVain).before(wanted);
     return first.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
@@ -200,7 +194,7 @@ std::vector<ClipMove> Detour::beforeLast(const ClipMove& last) const {
     if (way.empty()) return {};
     std::vector<ClipMove> then;
     {
-        const Legs::Imagining done(legs, legs.wayToRest(way.back()).back());
+        const Foretold done(*last.part, legs.wayToRest(way.back()).back());
         then = toEndStep();
     }
     const bool isFree = !then.empty() && then.front().part != last.part && hindrancesTo(then.front()) == 0;
@@ -209,21 +203,21 @@ std::vector<ClipMove> Detour::beforeLast(const ClipMove& last) const {
 
 std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
     const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
-    if (!home.part || !ClipProgress::isCaughtOpen(*home.part) ||
-        (!isDrawn && !ClipProgress::leadsForward(home)))
+    if (!home.part || !home.part->isCaughtOpen() || (!isDrawn && !ClipProgress::leadsForward(home)))
         return std::nullopt;
     for (DetailController* part : game.details) {
-        const auto* stop = dynamic_cast<const SlideStop*>(part);
-        const bool isToBePushed = stop && stop->letsSlideGo() && (!isDrawn || stop->staysWhen());
+        const SlideRest* stop = part->slideRest();
+        if (!stop) continue;
+        const bool isToBePushed = stop->letsSlideGo() && (!isDrawn || stop->staysUp());
         if (isToBePushed && part->object->layer() == Layer::touchable)
             return ClipMove{.part = part, .leg = part->way().first()};
         // Drawn on the slide would only be caught again.
-        const bool isLifted = !isDrawn && stop && stop->isRaised() && stop->liftedWhen();
+        const bool isLifted = !isDrawn && stop->isRaised() && stop->isLiftedByOthers();
         for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
             if (!setsFire(*lever)) continue;
             for (const Way& way : waysOf(*lever)) {
                 const std::deque<Foretold> there = way.foretold();
-                if (!way.isHeld && !stop->liftedWhen()) return way.move;
+                if (!way.isHeld && !stop->isLiftedByOthers()) return way.move;
             }
         }
     }
@@ -262,8 +256,7 @@ std::vector<ClipMove> Detour::Way::leadingTo(const ClipMove& next) const {
 
 // No hand leads a hammer forward from its sear.
 static bool isSeared(const DetailController& part, const Leg& end) {
-    const auto* hammer = dynamic_cast<const NotchedHammer*>(&part);
-    return hammer && hammer->CockedState > end.state;
+    return part.fallsFromSear() && part.standing() > end.state;
 }
 
 bool Detour::skipsAhead(const DetailController& part) const {
@@ -290,14 +283,12 @@ int Detour::hindrancesTo(const ClipMove& move) const {
         return part->handsOnTo() == move.part && game.hindrancesFor(*part) == 0;
     };
     const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
-    const auto* trigger = dynamic_cast<const Trigger*>(move.part);
-    const bool isInVain = trigger && move.leg == Trigger::pulled && trigger->isOnSafe();
     const auto barred = [&] {
-        const Legs::Imagining asked(move.part->way(), move.part->way().place());
+        const Foretold asked(*move.part, move.part->way().place());
         return game.hindrancesFor(*move.part);
     };
     return (isHeldByCatch ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
-           isInVain + isSeared(*move.part, *move.part->way().at(move.leg));
+           move.part->isOnSafeFor(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
 bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
@@ -305,7 +296,7 @@ bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
     const std::vector<Legs::Place> way = legs.wayTo(legs.place(), first.leg, first.fraction);
     if (way.empty()) return false;
     const int now = hindrancesTo(other);
-    const Legs::Imagining done(legs, legs.wayToRest(way.back()).back());
+    const Foretold done(*first.part, legs.wayToRest(way.back()).back());
     return hindrancesTo(other) > now;
 }
 
@@ -313,7 +304,7 @@ bool Detour::needsOtherSide(const ClipMove& move) const {
     if (!game.isTurnedOver()) return false;
     const auto hindrances = [&] { return std::pair(hindrancesTo(move), !move.part->heldUp().empty()); };
     const auto now = hindrances();
-    const RootDetail::Imagining upright(*game.rootDetail, false);
+    const Foretold upright(*game.rootDetail, false);
     return hindrances() < now;
 }
 
@@ -325,7 +316,7 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
     const Legs& legs = part.way();
     const Legs::Place here = legs.place();
     std::vector<Way> ways;
-    const bool wouldFire = dynamic_cast<const Trigger*>(&part) && !game.isFiringGame() && isLoaded();
+    const bool wouldFire = part.isTrigger() && !game.isFiringGame() && isLoaded();
     if (wouldFire) return ways;
     const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
         return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
@@ -350,26 +341,15 @@ std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
 }
 
 std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
-    if (!dynamic_cast<const Trigger*>(&trigger) || liesApart(trigger)) return std::nullopt;
+    if (!trigger.isTrigger() || liesApart(trigger)) return std::nullopt;
     Way pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
     for (DetailController* part : game.details) {
-        if (!part->isHeldBySear() || !dynamic_cast<const NotchedHammer*>(part)) continue;
+        if (!part->isHeldBySear() || !part->fallsFromSear()) continue;
         pull.ends.push_back({part, {part->way().at(part->way().first()), 0}});
     }
     return !pull.ends.empty() ? std::optional(pull) : std::nullopt;
 }
 
 bool Detour::isLoaded() const {
-    const FeedingEmmiter* next = game.BulletEmmiterObj;
-    const auto* bolt = next ? dynamic_cast<const Slide*>(next->slide) : nullptr;
-    if (bolt && bolt->waitsOpen() && bolt->isHeldBySear() && bolt->isSprung() && next->source() &&
-        !next->isSourceEmpty())
-        return true;
-    return std::ranges::any_of(game.details, [](const DetailController* part) {
-        const auto* cylinder = dynamic_cast<const Cylinder*>(part);
-        const Round* round = cylinder ? cylinder->roundIn(cylinder->chamber()) : nullptr;
-        const auto* cartridge = dynamic_cast<const BulletEmmiter*>(part);
-        return (round && !round->isFired()) ||
-               (cartridge && cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired);
-    });
+    return std::ranges::any_of(game.details, [](const DetailController* part) { return part->isLive(); });
 }

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "core/game/clip.h"
-#include "core/game/foretold.h"
+#include "core/parts/foretold.h"
 
 class GameController;
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
@@ -14,12 +13,6 @@ namespace {
 // The leg on which it is: a catch may be up or down in the same state.
 int legOf(const DetailController& part) {
     return part.way().isEmpty() ? part.standing() : part.way().current().number;
-}
-
-// A clip that has given all that goes in keeps the bolt open.
-bool isClipInTheWay(const DetailController& part) {
-    const auto* clip = dynamic_cast<const StripperClip*>(&part);
-    return clip && clip->isIn() && (clip->isEmpty() || clip->cartridge->room() <= 0);
 }
 
 // A cylinder turns where it sits: no way tells how far.
@@ -66,7 +59,7 @@ bool Effort::isInVain() const {
     // A trigger that lies off the weapon with what carries it is pulled as any other.
     if (isLoose(part)) return (isOverSeat && !hasGoneOn) || (seen == &trigger && !isPull());
     if (hasFired || hasGoneOn) return false;
-    if (part.passesPushOn()) return isClipInTheWay(part);
+    if (part.passesPushOn()) return part.isPushedInVain();
     // What carries the trigger may have given way to a hand that wants a shot.
     return seen == &trigger || &part == &trigger || hasFallenBack() ||
            (moved <= kFelt && !hasTurnedInPlace(part, turn));

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/firing/grenade.h"
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/feeding/grenade.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
@@ -139,7 +139,7 @@ std::optional<ClipMove> FiringGuide::toLaunch() const {
     for (DetailController* part : game->details) {
         if (isMeant.looksAt() != part) continue;
         for (const Transition& way : part->way().transitions()) {
-            const Legs::Imagining there(part->way(), {part->way().at(way.to), 0});
+            const Foretold there(*part, {part->way().at(way.to), 0});
             if (isMeant()) return ClipMove{.part = part, .leg = way.to};
         }
     }

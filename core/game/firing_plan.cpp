@@ -8,9 +8,6 @@
 #include "core/game/moves.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/action/slide_stop.h"
-#include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 
@@ -173,9 +170,8 @@ TutorClip FiringPlan::toFillLoose() {
 
 TutorClip FiringPlan::toFreeBolt() {
     for (DetailController* part : game.details) {
-        const auto* clip = dynamic_cast<const StripperClip*>(part);
-        if (!clip || !clip->isIn()) continue;
-        const std::optional<ClipMove> push = isAllSo(game.wantedToFire()) ? clip->nextToFill() : std::nullopt;
+        if (!part->keepsBoltOpen()) continue;
+        const std::optional<ClipMove> push = isAllSo(game.wantedToFire()) ? part->nextToFill() : std::nullopt;
         const TutorClip next = firstFor(alone(push ? push : moveOff(*part)), Detour::movesAnything);
         return isTried(next) ? TutorClip() : next;
     }
@@ -221,8 +217,9 @@ TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
         bolt && bolt->waitsOpen() && first.part == &bolt->part() && isLoose(*first.part) && goesOnOpen(first);
     if (!isShooting && !first.part->way().at(first.leg)->isLoose) return next;
     for (DetailController* part : game.details) {
-        const auto* magazine = dynamic_cast<const BoxMagazine*>(part);
-        if (!magazine || !magazine->isInPlace() || magazine->isEmpty()) continue;
+        const CartridgeSource* magazine = part->supply();
+        if (!magazine || !magazine->isChangedWhole() || !magazine->isInPlace() || magazine->isEmpty())
+            continue;
         const std::optional<ClipMove> out = moveOff(*part);
         if (out && Detour(game).hindrancesTo(*out) == 0) return alone(out);
     }
@@ -251,7 +248,7 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
     for (const Transition& way : legs.transitions()) {
         const ClipMove other{.part = home.part, .leg = way.to};
         if (way.from != legs.current().number || detour.hindrancesTo(other) > 0) continue;
-        const Legs::Imagining there(legs, {legs.at(way.to), 0});
+        const Foretold there(*home.part, {legs.at(way.to), 0});
         const bool isAsGood = std::ranges::all_of(
             needed, [&](const Condition& one) { return one.looksAt() != home.part || one(); });
         if (isAsGood) return other;
@@ -326,11 +323,11 @@ std::optional<ClipMove> FiringPlan::toLetSlideGo(const TutorClip& drawing) const
     };
     const bool isDrawnInVain = std::ranges::count_if(tried, isDrawing) >= Detour::kTries;
     for (DetailController* part : game.details) {
-        const auto* stop = dynamic_cast<const SlideStop*>(part);
-        const bool isFree = stop && stop->object->layer() == Layer::touchable && stop->letsSlideGo();
-        if (!isFree || !stop->cartridge->source()) continue;
+        const SlideRest* stop = part->slideRest();
+        const bool isFree = stop && part->object->layer() == Layer::touchable && stop->letsSlideGo();
+        if (!isFree || !game.BulletEmmiterObj->source()) continue;
         // Where it lies on the other side the slide is drawn on, as long as that helps.
-        if (game.mtCtrl->isInReach(*stop) || isDrawnInVain) return moveHome(*part);
+        if (game.mtCtrl->isInReach(*part) || isDrawnInVain) return moveHome(*part);
     }
     return std::nullopt;
 }

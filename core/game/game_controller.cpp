@@ -196,8 +196,7 @@ void GameController::showAskedPart() {
 
 void GameController::uncoverParts() {
     for (DetailController* part : details) {
-        auto* loose = liesLoose(*part) ? dynamic_cast<DetailDetachable*>(part) : nullptr;
-        if (loose && (liesUnderWeapon(*loose) || liesHidden(*loose))) loose->giveWay();
+        if (liesLoose(*part) && (liesUnderWeapon(*part) || liesHidden(*part))) part->giveWay();
     }
 }
 
@@ -289,8 +288,7 @@ std::vector<Condition> GameController::wantedToFire() const {
     const std::vector<ClipMove> closing = tutor_animation->clipToClose().moves;
     moved.insert(moved.end(), closing.begin(), closing.end());
     const auto isNoMatter = [&](const DetailController& part) {
-        return !part.isNeededToFire() || part.way().isEmpty() ||
-               dynamic_cast<const CartridgeSource*>(&part) || dynamic_cast<const CartridgeSet*>(&part) ||
+        return !part.isNeededToFire() || part.way().isEmpty() || part.supply() ||
                (setsFire(part) && !part.way().comesOff()) ||
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };
@@ -371,6 +369,18 @@ void GameController::Replay() {
 void GameController::MainMenu() {
     if (isFiringGame()) AdsController::ShowInterstitial();
     openScene("mainMenu");
+}
+
+Fingers* GameController::fingers() const {
+    return mtCtrl;
+}
+
+Box GameController::tableInPicture() const {
+    return cameraCtrl->tableInPicture();
+}
+
+void GameController::turnPictureOver(float middle) {
+    cameraCtrl->turnOver(middle);
 }
 
 void GameController::FlipRootDetail() {

@@ -7,38 +7,25 @@
 
 #include "core/firing/bullet_fired.h"
 #include "core/game/steps.h"
+#include "core/input/exercise.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/parts/layout.h"
 #include "core/parts/root_detail.h"
 #include "engine/audio/sound.h"
 #include "engine/render/material.h"
-#include "engine/scene/component.h"
 
-class CameraController;
-class DetailController;
 class GUIController;
 class MultiTouchController;
 class TutorialAnimationController;
 
-class GameController : public Component {
+class GameController : public Exercise {
 public:
-    enum GameMode {
-        attaching,
-        detaching,
-        detaching_attaching1,
-        detaching_attaching2,
-        firing,
-        tutorial_attach,
-        tutorial_detach
-    };
-    enum GameState { waiting_start, playing, paused, game_over, win };
     enum FieldStripState { all_attached, all_detached, medium };
 
     static constexpr float TimeScale1 = 0.35f;  // how fast parts move in slow motion
     static constexpr float TimeScale2 = 0.1f;
     FIELD(const Clip*, soundError);
     FIELD(const Clip*, soundWin);
-    FIELD(float, soundPitch, 1, kAbove0);  // of its parts: those of a heavy weapon sound lower
     // How parts look in the words of `PartLooks`: solid, clear and faint.
     FIELD(Material*, solidMaterial, nullptr);
     FIELD(Material*, transparentMaterial, nullptr);
@@ -48,29 +35,18 @@ public:
     PART(FeedingEmmiter*, BulletEmmiterObj, "cartridge", nullptr);
 
     FieldStripState field_strip_state = medium;
-    GameMode gameMode = detaching;
-    GameState gameState = waiting_start;
-    // The parts that it starts and moves, in that order: the scene's, unless one has to follow another.
-    std::vector<DetailController*> details;
-    RootDetail* rootDetail = nullptr;  // the frame
     // When each step was done, counted from 1; 0 while it is not. Step 0 counts as done.
     std::vector<int> detachStepSequence;
     std::vector<int> attachStepSequence;
     float timer = 0;                                     // seconds of play
     float penalty = 0;                                   // seconds
     std::vector<const DetailController*> movedTooEarly;  // for each wrong step
-    int progress_step = 0;
     int attach_towin_step = 0;
     int detach_towin_step = 0;
-    int transparentLevel = 0;
-    int timeScaleLevel = 0;
-    float TimeScale = 1;
-    int UpdateMultiplier = 2;  // passes over all parts in each frame
 
     MultiTouchController* mtCtrl = nullptr;
     TutorialAnimationController* tutor_animation = nullptr;  // may be missing
     GUIController* guiCtrl = nullptr;
-    CameraController* cameraCtrl = nullptr;
 
     void check(const Complaint& report) override;
     void sceneStart() override;
@@ -78,37 +54,29 @@ public:
     void physicsUpdate() override;
 
     void StartGame(GameMode mode);
-    // Whether this game begins with the weapon in parts,
-    bool startsStripped() const { return gameMode == attaching || gameMode == tutorial_attach; }
-    // Whether this game begins with a loaded weapon that is to be taken apart.
-    bool startsLoaded() const { return gameMode != firing && !startsStripped(); }
     void FlipRootDetail();
-    // No finger takes that part while this holds. Several words about one part add up.
-    void bar(DetailController* part, Condition when);
-    // See that `describe` has been called.
-    void describeOnce();
+    void bar(DetailController* part, Condition when) override;
+    void describeOnce() override;
     const Steps& stepsOf(bool isDetaching) const { return isDetaching ? detachingSteps : attachingSteps; }
 
-    // One with shots.
-    const Condition isFiringGame{[this] { return gameMode == firing; }, "it must be a game with shots"};
     // A tutorial leads.
     const Condition isGuided{[this] { return isTutorial(); }, "it must be a tutorial"};
-    const Condition isTurnedOver{[this] { return rootDetail->isFoundFlipped(); },
-                                 "the weapon must be turned over"};
 
-    // The weapon is to be taken apart now, or to be put together.
-    bool isDetachingGame() const;
-    bool isAttachingGame() const;
-
-    bool isTutorial() const { return gameMode == tutorial_attach || gameMode == tutorial_detach; }
+    Fingers* fingers() const override;
+    Box tableInPicture() const override;
+    void turnPictureOver(float middle) override;
+    bool isShowing() const override;
+    bool wants(const DetailController& part) const override;
+    bool uses(const DetailController& part) const override;
+    bool isOfNoUse(const DetailController& part) const override;
+    bool isToBeHeld(DetailController& part, DetailController* moved) const override;
 
     // What stands in the way of that step of this game now.
     std::string refusalOf(int step) const { return stepsOf(isDetachingGame()).refusal(step); }
 
-    // What keeps fingers off that part now,
+    // What keeps fingers off that part now.
     std::string refusalOf(const DetailController& part) const;
-    // and how much of it has to change before they take it.
-    int hindrancesFor(const DetailController& part) const;
+    int hindrancesFor(const DetailController& part) const override;
     // What has to stay as it is until the next step of this game is done.
     std::vector<Condition> keptInNextStep() const;
     // All that has to hold when the next step of this game is done; after the last one, when it is won.
@@ -123,8 +91,8 @@ public:
     // wrong one.
     bool isTooEarlyFor(const DetailController& part) const;
 
-    // A part has left that state for another one. The steps that it has completed by this are judged.
-    void hasReached(const DetailController& part, int stateBefore);
+    // The steps that it has completed by this are judged.
+    void hasReached(const DetailController& part, int stateBefore) override;
     // Nothing is left to do for the next step: it counts, though no part has come to its state just now.
     void countIfDone();
     void moveDetachingProgress(int step);

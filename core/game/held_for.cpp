@@ -8,7 +8,6 @@
 #include "core/game/detour.h"
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
-#include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/legs.h"
 
@@ -25,9 +24,8 @@ bool needsHand(DetailController& pressed, const std::function<bool()>& isSo) {
     }
     // A trigger that has just been let go is still squeezed.
     const auto restAfter = [&](Legs::Place held) {
-        const bool isTrigger = dynamic_cast<const Trigger*>(&pressed);
-        return isTrigger ? Legs::Place{legs.at(Trigger::released), Legs::kAtRest}
-                         : legs.wayToRest(held).back();
+        return pressed.isTrigger() ? Legs::Place{legs.at(Trigger::released), Legs::kAtRest}
+                                   : legs.wayToRest(held).back();
     };
     const auto isSoAt = [&](Legs::Place place, bool isHeld) {
         const Foretold there(pressed, place, isHeld);
@@ -42,11 +40,10 @@ bool needsHand(DetailController& pressed, const std::function<bool()>& isSo) {
 // It lifts the stop that is to catch the slide which the other part draws back.
 bool isHeldToCatch(DetailController& pressed, const DetailController& other) {
     return std::ranges::any_of(pressed.game->details, [&](const DetailController* part) {
-        const auto* stop = dynamic_cast<const SlideStop*>(part);
-        const bool draws =
-            stop && (&other == stop->slide || (other.movesItOn() && other.movesAfter() == stop->slide));
-        return draws && !stop->slide->standsAt(stop->slide->OnSlideStopPoint) &&
-               needsHand(pressed, [&] { return stop->liftedWhen(); });
+        const SlideRest* stop = part->slideRest();
+        const DetailController* slide = stop ? stop->awaited() : nullptr;
+        const bool draws = slide && (&other == slide || (other.movesItOn() && other.movesAfter() == slide));
+        return draws && needsHand(pressed, [&] { return stop->isLiftedByOthers(); });
     });
 }
 
@@ -64,10 +61,11 @@ ClipMove beginningOf(const ClipMove& move) {
 }
 
 // `isAtOnce`: the other part has come up to where it needs that.
-bool isHeldFor(DetailController& pressed, DetailController& other, bool isAtOnce) {
-    if (&pressed == &other || !isPressedIn(pressed) || other.way().isEmpty() || other.isHeldBySear())
+bool isHeldFor(const GameController& game, DetailController& pressed, DetailController& other,
+               bool isAtOnce) {
+    if (&pressed == &other || !pressed.way().isPressedIn() || other.way().isEmpty() || other.isHeldBySear())
         return false;
-    const Detour detour(*pressed.game);
+    const Detour detour(game);
     const std::vector<ClipMove> moves = movesOf(other);
     return isHeldToCatch(pressed, other) || std::ranges::any_of(moves, [&](const ClipMove& move) {
                const ClipMove next = isAtOnce ? beginningOf(move) : move;
@@ -77,20 +75,13 @@ bool isHeldFor(DetailController& pressed, DetailController& other, bool isAtOnce
 
 }  // namespace
 
-bool isPressedIn(const DetailController& part) {
-    const Legs& legs = part.way();
-    return !legs.isEmpty() && !legs.comesOff() &&
-           std::ranges::any_of(legs.all(), [](const Leg& leg) { return !leg.heldSprings.empty(); });
+bool isHeldFor(const GameController& game, DetailController& pressed, DetailController& other) {
+    return isHeldFor(game, pressed, other, false);
 }
 
-bool isHeldFor(DetailController& pressed, DetailController& other) {
-    return isHeldFor(pressed, other, false);
-}
-
-bool isHeldForAnother(DetailController& pressed) {
-    return std::ranges::any_of(pressed.game->details, [&](DetailController* other) {
-        const bool isInReach =
-            other->object->layer() == Layer::touchable || pressed.game->hindrancesFor(*other) > 0;
-        return other->object->isActive() && isInReach && isHeldFor(pressed, *other, true);
+bool isHeldForAnother(const GameController& game, DetailController& pressed) {
+    return std::ranges::any_of(game.details, [&](DetailController* other) {
+        return other->object->isActive() && game.isForFingers(*other) &&
+               isHeldFor(game, pressed, *other, true);
     });
 }

@@ -3,10 +3,9 @@
 #pragma once
 
 class DetailController;
+class GameController;
 
-// It moves by itself in the hand, and stays on the weapon.
-bool isPressedIn(const DetailController& part);
 // Kept pressed it lets the other part go on from where that is, which it doesn't when it has been let go.
-bool isHeldFor(DetailController& pressed, DetailController& other);
+bool isHeldFor(const GameController& game, DetailController& pressed, DetailController& other);
 // ... any part that a hand can take, and that has come up to where it is needed.
-bool isHeldForAnother(DetailController& pressed);
+bool isHeldForAnother(const GameController& game, DetailController& pressed);

@@ -23,7 +23,7 @@ Reassembly::Reassembly(const GameController& itsGame)
 }
 
 bool Reassembly::isMissing(const DetailController& part) const {
-    if (liesLoose(part) && part.isNeededToFire() && !dynamic_cast<const CartridgeSource*>(&part)) return true;
+    if (liesLoose(part) && part.isNeededToFire() && !part.supply()) return true;
     return std::ranges::any_of(needed,
                                [&](const Condition& one) { return one.looksAt() == &part && !one(); });
 }

@@ -5,7 +5,6 @@
 #include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
-#include "core/input/camera_controller.h"
 #include "core/parts/detail_detachable.h"
 #include "engine/scene/scene.h"
 
@@ -20,9 +19,8 @@ Box boundsNow(const Object& thing, bool isBegin) {
     if (!thing.isActive() || (!isBegin && thing.get<BulletShell>() && thing.get<RigidBody>())) return box;
     const auto* loose = thing.get<DetailDetachable>();
     if (const Box there = loose ? loose->glidesTo() : Box(); !there.isEmpty()) return there;
-    for (const auto& component : thing.components()) {
-        const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (collider && collider->shape() && thing.layer() != Layer::zone) box.add(collider->bounds());
+    for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
+        if (collider->shape() && thing.layer() != Layer::zone) box.add(collider->bounds());
     }
     for (const Object* child : thing.allChildren())
         box.add(boundsNow(*child, isBegin));
@@ -81,7 +79,7 @@ Box roomInPicture(const GameController& game) {
     const bool isBegin = game.gameState == GameController::waiting_start;
     Box room;
     for (const auto& thing : game.object->scene().objects()) {
-        if (thing->tag == CameraController::kShown) room.add(boundsNow(*thing, isBegin));
+        if (thing->tag == Workbench::kShown) room.add(boundsNow(*thing, isBegin));
     }
     if (!game.tutor_animation) return room;
     const int done = game.isFiringGame() ? stepsTakenApart(game) : stepsBehind(game);

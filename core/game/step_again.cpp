@@ -6,8 +6,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/fire_control/hammer.h"
-#include "core/mechanisms/fire_control/trigger.h"
+#include "core/parts/foretold.h"
 
 int stepsBehind(const GameController& game) {
     const int again = game.tutor_animation ? game.tutor_animation->stepAgain() : 0;
@@ -72,12 +71,12 @@ std::vector<ClipMove> StepAgain::movedBack() const {
         const bool isBack =
             now.leg == before.leg && (now.leg->isLoose || std::abs(now.fraction - before.fraction) < kNear);
         // A pull has let it fall, and where it lies it is in nobody's way.
-        const bool isFallen = dynamic_cast<const NotchedHammer*>(part) && !part->isHeldBySear();
+        const bool isFallen = part->fallsFromSear() && !part->isHeldBySear();
         // Led there it wouldn't stay.
         const Legs::Place end = part->way().wayToRest(before).back();
         const bool stays = end.leg == before.leg && (end.fraction == Legs::kAtRest ||
                                                      std::abs(end.fraction - before.fraction) < kNear);
-        if (!isBack && !isFallen && stays && !dynamic_cast<const Trigger*>(part))
+        if (!isBack && !isFallen && stays && !part->isTrigger())
             back.push_back({.part = part,
                             .leg = before.leg->number,
                             .fraction = now.leg == before.leg ? before.fraction : -1});
@@ -116,7 +115,7 @@ TutorClip StepAgain::clip() const {
     const Legs& legs = home.part->way();
     const Legs::Place end = legs.wayToRest(legs.place()).back();
     const bool isShut = end.leg->number == home.leg && end.fraction < home.fraction / 2;
-    const bool isCaught = game.BulletEmmiterObj && game.BulletEmmiterObj->slide->isCaughtOpen();
+    const bool isCaught = game.BulletEmmiterObj && game.BulletEmmiterObj->slide->part().isCaughtOpen();
     const bool isOpen = home.fraction > 0.5f && !end.leg->isLoose && !isShut && !isCaught;
     home.fraction = 0;
     home.thing = ClipMove::untold;
@@ -129,8 +128,8 @@ void StepAgain::leaveOutClearing(std::vector<ClipMove>& moves) const {
     const bool isClear =
         cartridge && cartridge->state == BulletEmmiter::emmited && cartridge->slide->isOnFirePosition();
     const auto isOfSlide = [&](const ClipMove& move) { return move.part == &cartridge->slide->part(); };
-    const auto pull = std::ranges::find_if(
-        moves, [](const ClipMove& move) { return dynamic_cast<const Trigger*>(move.part); });
+    const auto pull =
+        std::ranges::find_if(moves, [](const ClipMove& move) { return move.part->isTrigger(); });
     if (isClear && pull != moves.end() && std::all_of(moves.begin(), pull, isOfSlide) &&
         std::ranges::any_of(game.details, &DetailController::isHeldBySear))
         moves.erase(moves.begin(), pull);
@@ -147,10 +146,9 @@ int StepAgain::find(bool isStuck) {
     // off forwards.
     const int closing = leftShut();
     // Let go it doesn't close without its spring.
-    const auto* slide = closing > 0 ? dynamic_cast<const Slide*>(game.BulletEmmiterObj->slide) : nullptr;
-    const bool isSprung = !slide || slide->isSprung();
+    const bool isSprung = closing == 0 || game.BulletEmmiterObj->slide->isSprung();
     const auto needsItShut = [this](const ClipMove& move) {
-        return dynamic_cast<const Trigger*>(move.part) ||
+        return move.part->isTrigger() ||
                (move.part == &game.BulletEmmiterObj->slide->part() && ClipProgress::leadsForward(move));
     };
     const bool isToBeShut = closing > 0 && ((isSprung && (isStuck || closing == again)) ||
@@ -183,7 +181,7 @@ int StepAgain::clearingAfter(int step) const {
 
 int StepAgain::leftShut() const {
     const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    if (!cartridge || !cartridge->slide->isCaughtOpen() || !game.isDetachingGame()) return 0;
+    if (!cartridge || !cartridge->slide->part().isCaughtOpen() || !game.isDetachingGame()) return 0;
     for (int step = 1; step <= game.progress_step; ++step) {
         const Condition* left = game.stepsOf(true).leftBy(step, *cartridge);
         if (left && (*left)()) return std::ranges::any_of(clipOf(step).moves, &ClipMove::stays) ? 0 : step;
@@ -213,7 +211,7 @@ int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
         const Legs& legs = part.way();
         const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last->leg, last->fraction);
         if (way.empty()) return 0;
-        const Legs::Imagining there(legs, last->isHeld ? way.back() : legs.wayToRest(way.back()).back());
+        const Foretold there(part, last->isHeld ? way.back() : legs.wayToRest(way.back()).back());
         return state() ? step : 0;
     }
     return 0;

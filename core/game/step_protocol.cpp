@@ -16,14 +16,6 @@ constexpr float kPenalty = 0.5f;
 
 }  // namespace
 
-bool GameController::isDetachingGame() const {
-    return gameMode == detaching || gameMode == detaching_attaching1 || gameMode == tutorial_detach;
-}
-
-bool GameController::isAttachingGame() const {
-    return gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
-}
-
 bool GameController::isNext(const std::string& step) const {
     if (!isDetachingGame() && !isAttachingGame()) return false;
     return stepsOf(isDetachingGame()).numberOf(step) == stepsBehind(*this) + 1;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/parts/legs.h"
+#include "core/parts/foretold.h"
 #include "core/parts/loose_parts.h"
 
 namespace {
@@ -28,7 +28,7 @@ const Condition* lastAbout(const DetailController& part, const std::vector<Condi
 bool holdsAtHome(const Condition& condition) {
     const Legs& way = condition.looksAt()->way();
     if (way.isEmpty()) return false;
-    const Legs::Imagining home(way, {way.at(way.first()), 0});
+    const Foretold home(*condition.looksAt(), {way.at(way.first()), 0});
     return condition();
 }
 

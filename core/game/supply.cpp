@@ -5,9 +5,9 @@
 #include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
+#include "core/game/refill_sign.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/feeding/hand_filled.h"
-#include "core/mechanisms/feeding/refill_sign.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
@@ -87,7 +87,7 @@ bool Supply::isSpent() const {
 }
 
 bool Supply::hasRoom(const DetailController& part) {
-    const auto* source = dynamic_cast<const CartridgeSource*>(&part);
+    const CartridgeSource* source = part.supply();
     return source && source->room() > 0;
 }
 
@@ -95,7 +95,7 @@ std::optional<ClipMove> Supply::nextToFeed() const {
     const std::vector<ClipMove> closing = game.tutor_animation->clipToClose().moves;
     std::optional<ClipMove> off, on;
     for (DetailController* part : game.details) {
-        const auto* source = dynamic_cast<const CartridgeSource*>(part);
+        const CartridgeSource* source = part->supply();
         if (!source || !part->object->isActive() || part->way().isEmpty()) continue;
         if (source->isInPlace() && !source->isEmpty()) return std::nullopt;
         const std::optional<ClipMove> out = moveOff(*part);

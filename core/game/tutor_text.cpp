@@ -3,8 +3,6 @@
 #include "catalogue/game_start.h"
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
-#include "core/mechanisms/action/slide_stop.h"
-#include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/parts/legs.h"
 #include "engine/scene/object.h"
 
@@ -61,11 +59,9 @@ std::string TutorText::toldOf(const ClipMove& move) {
     const Legs& way = move.part->way();
     const Leg& target = *way.at(move.leg);
     const bool slidesThere = target.number == way.first() && target.turns == Leg::none;
-    const auto* stop = dynamic_cast<const SlideStop*>(move.part);
-    const bool isPressed = dynamic_cast<const TakeDownPin*>(move.part) || (stop && stop->isRaised());
     const std::string how = way.current().isLoose      ? "fitted"
                             : target.isLoose           ? "removed"
-                            : isPressed                ? "pressed"
+                            : move.part->isPressed()   ? "pressed"
                             : move.turnedOn != Vec3(0) ? "turned"
                             : !slidesThere             ? target.name
                             : move.fraction > 0        ? "drawn"

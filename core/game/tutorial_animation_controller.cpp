@@ -116,7 +116,7 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
         };
         // Drawn back it stays where its stop catches it.
         const bool staysThere =
-            ((*move)->stays && !ClipProgress::isCaughtOpen(part)) || isHome(way.wayToRest(home).back());
+            ((*move)->stays && !part.isCaughtOpen()) || isHome(way.wayToRest(home).back());
         if (staysThere && !isHome(way.wayToRest(way.place()).back())) all.push_back(**move);
     }
     return all;

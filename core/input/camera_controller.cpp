@@ -38,10 +38,8 @@ float smallestIn(const Scene& scene) {
     for (const auto& thing : scene.objects()) {
         if (thing->layer() != Layer::touchable) continue;
         Box box;
-        for (const auto& component : thing->components()) {
-            if (const auto* collider = dynamic_cast<const Collider*>(component.get()))
-                box.add(collider->bounds());
-        }
+        for (int i = 0; const auto* collider = thing->get<Collider>(i); ++i)
+            box.add(collider->bounds());
         if (!box.isEmpty()) smallest = std::min(smallest, std::max(box.size().x, box.size().z));
     }
     return smallest;

@@ -12,8 +12,6 @@
 // room the camera draws back by itself, unless the user has moved it.
 class CameraController : public Component {
 public:
-    static constexpr const char* kShown = "shown";
-
     FIELD(Collider*, moveBoundsObj);  // its box keeps the rig
     FIELD(Object*, Camera);
     // The farthest and the nearest depth, unless the window wants it farther or a small part nearer.

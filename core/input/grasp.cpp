@@ -4,10 +4,8 @@
 #include <cmath>
 #include <utility>
 
-#include "core/game/clip_player.h"
-#include "core/game/game_controller.h"
-#include "core/game/tutorial_animation_controller.h"
-#include "core/mechanisms/takedown/latched_part.h"
+#include "core/input/exercise.h"
+#include "core/parts/ghost.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
@@ -34,7 +32,7 @@ DetailController* partOf(const Object* thing) {
 
 Grasp::Grasp(Scene& itsScene)
     : scene(itsScene),
-      game(itsScene.findOne<GameController>()),
+      game(itsScene.findOne<Exercise>()),
       eye(itsScene.findOne<Camera>()),
       sight(itsScene.sight()) {}
 
@@ -170,20 +168,17 @@ float Grasp::costOf(const Hold& hold) const {
 }
 
 bool Grasp::isWanted(const DetailController& part) const {
-    const TutorialAnimationController* tutor = game->tutor_animation;
-    return isGuided() && (tutor->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
-                              return tutor->wants(*other) && other->isTakenBy(part);
+    return isGuided() && (game->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
+                              return game->wants(*other) && other->isTakenBy(part);
                           }));
 }
 
 Grasp::Hold Grasp::meantBy(const Hold& hold) const {
     // In free firing a hand may want something else than the ghosts show.
-    if (!hold.part || !game->isTutorial() || !game->tutor_animation ||
-        game->tutor_animation->wants(*hold.part))
-        return hold;
+    if (!hold.part || !game->isTutorial() || game->wants(*hold.part)) return hold;
     for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
-        if (!under || !isTouchable(*carrier) || !game->tutor_animation->wants(*under)) continue;
+        if (!under || !isTouchable(*carrier) || !game->wants(*under)) continue;
         // What lies on the table is picked up also by its catch.
         return isWanted(hold) && !liesLoose(*under) ? hold : Hold{under, hold.point, hold.away, hold.ahead};
     }
@@ -204,9 +199,8 @@ DetailController* Grasp::catchOf(const DetailController& body) const {
     // One that has other work to do is meant only where ghosts show that. So is any in a tutorial, which a
     // wrong step would end.
     const auto standsFor = [&](const DetailController* one) {
-        const bool isOnlyCatch = dynamic_cast<const ReleaseButton*>(one);
         return body.isTakenBy(*one) && isTouchable(*one->object) && one->object->isActive() &&
-               (isWanted(*one) || (isOnlyCatch && !game->isTutorial()));
+               (isWanted(*one) || (one->isCatch() && !game->isTutorial()));
     };
     const auto found = std::ranges::find_if(game->details, standsFor);
     return found == game->details.end() ? nullptr : *found;
@@ -253,8 +247,7 @@ Grasp::Hold Grasp::feltAlong(const Ray& ray) const {
 }
 
 bool Grasp::isGuided() const {
-    return game->tutor_animation && (game->isTutorial() || game->isFiringGame()) &&
-           game->tutor_animation->isShowing();
+    return (game->isTutorial() || game->isFiringGame()) && game->isShowing();
 }
 
 DetailController* Grasp::seenAt(Vec2 screenPoint) const {

@@ -7,7 +7,7 @@
 
 class Camera;
 class DetailController;
-class GameController;
+class Exercise;
 class Scene;
 
 class Grasp {
@@ -79,7 +79,7 @@ private:
     bool isGuided() const;
 
     Scene& scene;
-    const GameController* game;
+    const Exercise* game;
     const Camera* eye;
     const Sight& sight;
 };

@@ -1,5 +1,4 @@
 // Fingers and the mouse take hold of parts, and move the camera beside them.
-#include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/fire_control/selector.h"

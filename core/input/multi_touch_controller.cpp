@@ -4,13 +4,8 @@
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
-#include "core/game/game_controller.h"
-#include "core/game/held_for.h"
-#include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
-#include "core/mechanisms/action/slide_stop.h"
-#include "core/mechanisms/fire_control/selector.h"
-#include "core/mechanisms/fire_control/trigger.h"
+#include "core/input/exercise.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
@@ -50,14 +45,14 @@ bool leadsToSeat(const DetailController& part, Vec3 way) {
 }  // namespace
 
 void MultiTouchController::onStart() {
-    game = object->scene().findOne<GameController>();
+    game = object->scene().findOne<Exercise>();
     eye = object->scene().findOne<Camera>();
     grasp = std::make_unique<Grasp>(object->scene());
     touchedDetail_1 = touchedDetail_2 = nullptr;
 }
 
 void MultiTouchController::onUpdate() {
-    if (game->gameState >= GameController::paused) {
+    if (game->gameState >= Exercise::paused) {
         release(touchedDetail_1);
         release(touchedDetail_2);
         release(kept.part);
@@ -107,7 +102,7 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     // Only a click of the mouse is lengthened. A trigger has its own way to finish a pull.
     const bool isPressed = slot && slot->isClick() &&
                            (wasByTouch || grips[finger - 1].frames > kLongestClick ||
-                            slot->way().comesOff() || dynamic_cast<const Trigger*>(slot));
+                            slot->way().comesOff() || slot->isTrigger());
     if (!slot || isPressed || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
     left = screenPoint;
     slot->onTouch(place);
@@ -122,13 +117,10 @@ void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
 }
 
 bool MultiTouchController::isToBeKept(DetailController& part, DetailController* moved) const {
-    // Only what is shown tells whether a slide was drawn back to be held there.
-    if (!isPressedIn(part)) return game->tutor_animation && game->tutor_animation->isToBeHeld(part);
-    if (!moved) return isHeldForAnother(part);
-    // Who pushes it home instead wants no more of that: a bolt would close without being cocked.
-    const bool goesHome =
-        !isLoose(*moved) && moved->draggedBy() > kHandTells && !moved->way().isWayOff(moved->drag());
-    return !goesHome && isHeldFor(part, *moved);
+    // Who pushes the other one home wants no more of that: a bolt would close without being cocked.
+    const bool goesHome = moved && part.way().isPressedIn() && !isLoose(*moved) &&
+                          moved->draggedBy() > kHandTells && !moved->way().isWayOff(moved->drag());
+    return !goesHome && game->isToBeHeld(part, moved);
 }
 
 void MultiTouchController::holdForMouse() {
@@ -165,15 +157,14 @@ bool MultiTouchController::isTapping(const DetailController& part) const {
            grips[finger - 1].frames <= kLongestTap;
 }
 
-bool MultiTouchController::isOfNoUse(const DetailController& part) const {
-    const TutorialAnimationController* steps = game->tutor_animation;
-    if (!steps || !game->isTutorial()) return false;
-    const auto* stop = dynamic_cast<const SlideStop*>(&part);
-    if (stop && stop->isRaised() && stop->slide->isHeldOpen) return false;  // it only lets that close
-    if (steps->uses(part)) return !steps->wants(part) && game->isTooEarlyFor(part);
-    return std::ranges::none_of(game->details, [&](const DetailController* other) {
-        return other->isFreedBy(part) && steps->uses(*other);
-    });
+bool MultiTouchController::isMereTap(const DetailController& part) const {
+    const bool isTapped = isTapping(part) || (keeps(part) && !kept.hasServed);
+    const DetailController* by = part.handsOnTo();
+    return isTapped && !game->uses(part) && !(by && game->uses(*by));
+}
+
+bool MultiTouchController::isTapInVain(const DetailController& part) const {
+    return isTapping(part) && game->isOfNoUse(part);
 }
 
 const DetailController* MultiTouchController::lastHeld() const {
@@ -209,7 +200,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     isForCamera &= !reachesForCartridges;
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
-    if (game->gameState == GameController::waiting_start) game->gameState = GameController::playing;
+    if (game->gameState == Exercise::waiting_start) game->gameState = Exercise::playing;
     if (hold.part->touchedDown) return;  // by the other finger
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
@@ -224,20 +215,16 @@ void MultiTouchController::drag(int finger, Vec2 screenPoint) {
     slotOf(finger)->onTouch(place);
 }
 
-bool MultiTouchController::isLed(const DetailController& part) const {
-    return game->tutor_animation && game->tutor_animation->wants(part);
-}
-
 bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     Grip& grip = grips[finger - 1];
     DetailController* part = slotOf(finger);
-    if (part != grip.hold.part || isLed(*part)) return false;
+    if (part != grip.hold.part || game->wants(*part)) return false;
     const Vec3 way = place - grip.start;
-    const bool isAlongLever = dynamic_cast<const Selector*>(part) && isPulledAlongLever(*part, way);
+    const bool isAlongLever = part->isTurnedLever() && isPulledAlongLever(*part, way);
     const std::vector<DetailController*> others = grasp->under(grip.hold);
     const auto carrier = std::ranges::find_if(others, [&](const DetailController* other) {
         if (isAlongLever) return other->way().slidesStraight(way) && other->way().canFollow(way);
-        return game->isFiringGame() && isLed(*other) && !liesLoose(*other) &&
+        return game->isFiringGame() && game->wants(*other) && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
     });
     if (carrier == others.end()) return false;
@@ -268,7 +255,7 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
 }
 
 bool MultiTouchController::isToGoOn(const DetailController& part) const {
-    return (game->isAttachingGame() && !game->isTutorial()) || isLed(part);
+    return (game->isAttachingGame() && !game->isTutorial()) || game->wants(part);
 }
 
 void MultiTouchController::takeInstead(int finger, DetailController& other) {
@@ -317,7 +304,7 @@ void MultiTouchController::OnHandheld() {
     isForCamera = !isOnPart && (isForCamera || std::ranges::any_of(fingers(), hasBegun));
     if (!PrefsController::useAccelCamera) panByTouches();
     zoomByTouches();
-    if (game->gameState <= GameController::playing) touchParts();
+    if (game->gameState <= Exercise::playing) touchParts();
 }
 
 void MultiTouchController::panByTouches() {
@@ -385,7 +372,7 @@ bool MultiTouchController::doesOneFingerPan() const {
 void MultiTouchController::OnDesktop() {
     const Input& user = input();
     holdForMouse();
-    const bool canTouch = game->gameState <= GameController::playing;
+    const bool canTouch = game->gameState <= Exercise::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
         grab(1, user.mousePosition);
         isMousePanning = !touchedDetail_1 && !reachesForCartridges && doesOneFingerPan();

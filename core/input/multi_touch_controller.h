@@ -5,28 +5,18 @@
 #include <utility>
 
 #include "core/input/grasp.h"
+#include "core/parts/fingers.h"
 #include "engine/platform/input.h"
 #include "engine/scene/component.h"
 
 class Camera;
 class DetailController;
-class GameController;
+class Exercise;
 
-class MultiTouchController : public Component {
+class MultiTouchController : public Component, public Fingers {
 public:
-    // What the two finger slots hold; the mouse uses the first.
-    DetailController* touchedDetail_1 = nullptr;
-    DetailController* touchedDetail_2 = nullptr;
-    bool holdAnything() const { return touchedDetail_1 || touchedDetail_2; }
-    bool hold(const DetailController& part) const {
-        return touchedDetail_1 == &part || touchedDetail_2 == &part;
-    }
-    // The mouse has left that part, which stays pressed for the sake of another one.
-    bool keeps(const DetailController& part) const { return kept.part == &part; }
-
-    // From now on that finger, 1 or 2, has the part: another part has handed it on, perhaps. The other finger
-    // may have had it, and lost hold of it; it stays away now, for two would pull it to two places.
-    void give(int finger, DetailController& part);
+    bool keeps(const DetailController& part) const override { return kept.part == &part; }
+    void give(int finger, DetailController& part) override;
 
     // What a finger takes that comes down there.
     using Hold = Grasp::Hold;
@@ -35,16 +25,9 @@ public:
     }
     bool isInReach(const DetailController& part) const { return grasp->isInReach(part); }
 
-    // The finger that has the part has come down a moment ago, and not gone on: it may be a mere tap. Or it
-    // has left again, and was one.
-    bool isTapping(const DetailController& part) const;
-    // The same, or the mouse has left it pressed, and no other part has been moved yet.
-    bool isJustTapped(const DetailController& part) const {
-        return isTapping(part) || (keeps(part) && !kept.hasServed);
-    }
-    // A tutorial has no use for that part now. A mere tap on it does nothing: it would only be a wrong step.
-    bool isOfNoUse(const DetailController& part) const;
-    bool isTapInVain(const DetailController& part) const { return isTapping(part) && isOfNoUse(part); }
+    bool isTapping(const DetailController& part) const override;
+    bool isMereTap(const DetailController& part) const override;
+    bool isTapInVain(const DetailController& part) const override;
 
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }
@@ -99,14 +82,12 @@ private:
     // It pulls along a small lever that lies on a slide, which is no way to turn it; or in free firing ghosts
     // lead what the part rides on. A long pull that way takes the carrier; until then neither moves.
     bool isMeantForCarrier(int finger, Vec3 place);
-    // Ghosts lead it now.
-    bool isLed(const DetailController& part) const;
     // Ghosts lead that loose part, or against the clock everything is to be put on.
     bool isToGoOn(const DetailController& part) const;
     void takeInstead(int finger, DetailController& other);
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
 
-    GameController* game = nullptr;
+    Exercise* game = nullptr;
     const Camera* eye = nullptr;
     std::unique_ptr<Grasp> grasp;
     // How a finger has taken hold of its part, which has not moved since.

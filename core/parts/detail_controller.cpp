@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "core/game/game_controller.h"
-#include "core/input/multi_touch_controller.h"
+#include "core/parts/fingers.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/table_room.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(DetailController);
@@ -25,12 +25,12 @@ constexpr float kImpactVolume = 0.25f;
 
 }  // namespace
 
-DetailController::DetailController() = default;
+DetailController::DetailController() : table(std::make_unique<Legs>(*this)) {}
 DetailController::~DetailController() = default;
 
 void DetailController::created() {
     const Object* controller = object->scene().find("GameController");
-    game = controller ? controller->get<GameController>() : nullptr;
+    game = controller ? controller->get<Workbench>() : nullptr;
     const bool hasOwnSound = object->tag == "bulletShell";
     if (!soundFallDown && !hasOwnSound && body()) soundFallDown = soundOfFall(body()->mass);
 }
@@ -71,11 +71,8 @@ bool DetailController::isMovedByGame() const {
     return typeid(*this) != typeid(DetailController) || object->layer() == Layer::touchable;
 }
 
-Legs& DetailController::way() {
-    if (!table) {
-        table = std::make_unique<Legs>(*this);
-        describe(*table);
-    }
+Legs& DetailController::describedWay() const {
+    if (!std::exchange(isDescribed, true)) table->mover().describe(*table);
     return *table;
 }
 
@@ -118,7 +115,7 @@ float DetailController::travelled() const {
 }
 
 int DetailController::foundIn() const {
-    return table ? table->imaginedState().value_or(standing()) : standing();
+    return table->imaginedState().value_or(standing());
 }
 
 int DetailController::home() const {
@@ -240,14 +237,14 @@ void DetailController::ToggleTouchToOther(DetailController* otherObj) {
         otherObj->onTouchDown(touch_next, touchPivotObj->position(), touchFingerIndex);
         otherObj->isNewPress = false;
         otherObj->unsetTouchingLayer(false);
-        game->mtCtrl->give(touchFingerIndex, *otherObj);
+        game->fingers()->give(touchFingerIndex, *otherObj);
     }
     isNewPress = false;  // the hand goes on with that one: it hasn't clicked this one
     onTouchUp();
 }
 
 bool DetailController::isInHand() const {
-    return touchedDown || game->mtCtrl->hold(*this);
+    return touchedDown || game->fingers()->hold(*this);
 }
 
 void DetailController::takeAgain(Vec3 touch_position) {
@@ -260,7 +257,7 @@ void DetailController::takeAgain(Vec3 touch_position) {
     const float caughtUp = length > 0 ? clamp01(glm::dot(touch_position - touch_next, ahead) / length) : 0;
     const Vec3 start = touch_next + ahead * caughtUp;
     if (glm::distance(touch_position, start) <= kHandGoesOn) return;
-    onTouchDown(start, touchPivotObj->position(), game->mtCtrl->touchedDetail_2 == this ? 2 : 1);
+    onTouchDown(start, touchPivotObj->position(), game->fingers()->touchedDetail_2 == this ? 2 : 1);
     isNewPress = false;
 }
 

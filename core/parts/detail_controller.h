@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+#include "core/parts/purpose.h"
 #include "core/parts/rule.h"
 #include "core/parts/sound_ctrl.h"
 #include "engine/scene/collider.h"
@@ -15,13 +16,13 @@
 #include "engine/scene/rigid_body.h"
 
 class Camera;
-class GameController;
 class Leg;
 class Legs;
+class Workbench;
 
 // Bounds are either a path, from an object to its first child, or an area: an object without a child, whose
 // collider holds the part in its box. A percent of travel or of turn is a fraction from 0 to 1.
-class DetailController : public Component {
+class DetailController : public Component, public Purpose {
 public:
     // The axes of a part's parent, in which pushes are told.
     static constexpr Vec3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1};
@@ -44,7 +45,7 @@ public:
     FIELD(float, holdsUp, 0.0f, kFrom0);
     FIELD(float, holdsUpTurned, 0.0f, kFrom0);
 
-    GameController* game = nullptr;
+    Workbench* game = nullptr;
     bool touchedDown = false;         // a finger holds the part
     bool touchedDownByOther = false;  // ... and another part handed it over
     int touchFingerIndex = 0;         // 1 or 2 while held
@@ -55,6 +56,11 @@ public:
 
     DetailController();
     ~DetailController() override;
+
+    // Something has been moved. If that now lies over this one, which lies loose, it glides from there.
+    virtual void giveWay() {}
+    // What glides over the table is at once where it was going, and lies loose there.
+    virtual void arrive() {}
 
     // What the engine and the game controller call. Overrides call the base first, as a rule.
     void onContactStay(const Contact& contact) override;
@@ -78,10 +84,6 @@ public:
     virtual void onUpdate() {}  // every pass, several in a frame
 
     Vec3 getPivot() const { return object->position(); }
-    // A sear holds it until the trigger lets it go.
-    virtual bool isHeldBySear() const { return false; }
-    // What besides its table holds it up now, for a refusal.
-    virtual std::string heldUp() const { return {}; }
     // Whether fingers reach the part.
     void unsetTouchingLayer(bool isUnTouching);
     // Hand the finger that holds this part over to another one. One that has left already holds nothing.
@@ -96,13 +98,9 @@ public:
     bool isInHand() const;
     // The finger on it takes hold again once the part has gone on.
     void takeAgain(Vec3 touch_position);
-    // Whether a weapon that is to fire has to have it: not a sight, say, or a cleaning kit.
-    virtual bool isNeededToFire() const { return true; }
     // Whether a hand works it where it sits, to load and to fire: who draws that once too often doesn't want
     // it off. So it is with safeties, and with the handle of such a part and what rides on it.
     virtual bool isWorked() const;
-    // A push on it does something though it stands still itself, as on a clip of cartridges.
-    virtual bool passesPushOn() const { return false; }
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
     // The finger that holds it has gone there; the part doesn't follow yet.
@@ -222,8 +220,8 @@ public:
     virtual bool movesItOn() const { return false; }
 
     // The part's way; without legs when it can't be written as a table.
-    Legs& way();
-    const Legs& way() const { return const_cast<DetailController*>(this)->way(); }
+    Legs& way() { return describedWay(); }
+    const Legs& way() const { return describedWay(); }
 
     // What it rides on while it is on that leg.
     virtual const Object* carrierOn(const Leg& leg) const;
@@ -231,6 +229,8 @@ public:
     // --- What others ask of it; see Condition. ---
     // How far it has gone, from 0 to 1: on its path, or from `fromAngle` to `toAngle`.
     virtual float travelled() const;
+    // Where that stands in a field which rules read themselves, if they do.
+    virtual float* toldTravel() { return nullptr; }
     // The number of the state that it is in. Each class names its own.
     virtual int standing() const { return stateless; }
     static constexpr int stateless = std::numeric_limits<int>::min();
@@ -271,6 +271,8 @@ protected:
     const Camera& camera() const;
 
 private:
+    // Written down when it is asked for first.
+    Legs& describedWay() const;
     // From the pivot to there, across the axis about which the finger turns the part.
     Vec3 leverTo(Vec3 point) const;
     // From the pivot to there, as the part itself sees it.
@@ -305,5 +307,6 @@ private:
     float touchHeight = 0;
     float prevSoundForce = 0;
     mutable const Camera* eye = nullptr;
-    std::unique_ptr<Legs> table;
+    const std::unique_ptr<Legs> table;
+    mutable bool isDescribed = false;
 };

@@ -2,18 +2,18 @@
 
 #include <gtest/gtest.h>
 
-#include "core/game/game_controller.h"
 #include "core/parts/legs.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
+#include "testing/bare_workbench.h"
 
 namespace {
 
-// A part on a path of one unit along x, and a game that it can ask.
+// A part on a path of one unit along x.
 class PartTest : public testing::Test {
 protected:
     Scene scene;
-    GameController* game = scene.create("GameController")->add<GameController>();
+    Workbench* game = scene.create("GameController")->add<BareWorkbench>();
     Object* frame = scene.create("frame");
     Object* path = makePath({0, 0, 0}, {1, 0, 0});
     DetailController* part = scene.create("part", frame)->add<DetailController>();

@@ -1,9 +1,9 @@
 #include "core/parts/detail_detachable.h"
 
-#include "core/game/game_controller.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/table_room.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 namespace {

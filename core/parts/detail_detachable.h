@@ -26,14 +26,12 @@ public:
 
     int AttachedPhase = 0;
 
-    // Something has been moved. If that now lies over this one, which lies loose, it glides from there.
-    void giveWay() { landing.fall(); }
+    void giveWay() override { landing.fall(); }
 
     // It has been thrown out of the weapon.
     void flyOut() { landing.flyOut(*this); }
 
-    // What glides over the table is at once where it was going, and lies loose there.
-    void arrive() { landing.arrive(*this); }
+    void arrive() override { landing.arrive(*this); }
 
     // Around it where it is going to lie, while it glides over the table; else empty.
     Box glidesTo() const { return landing.glidesTo(); }

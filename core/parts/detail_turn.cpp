@@ -1,8 +1,8 @@
 // Turns of a part: by the finger, by a spring, by a percent between two poses.
-#include "core/game/game_controller.h"
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/seen_share.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 namespace {

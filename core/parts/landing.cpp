@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
-#include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_controller.h"
+#include "core/parts/fingers.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/footprint.h"
 
 namespace {
@@ -127,7 +127,7 @@ void Landing::step(DetailController& part) {
         still = glm::distance(place, lain) < kJitter ? still + 1 : 0;
         if (still == 0) lain = place;
         // Nothing glides away from a hand that brings something to it.
-        if (still < kLiesStill || part.game->mtCtrl->holdAnything()) return;
+        if (still < kLiesStill || part.game->fingers()->holdAnything()) return;
         now = done;
         const Vec2 way = age < kMostSteps && glides < kMostGlides ? wayToLie(part, kTouches) : Vec2(0);
         if (way == Vec2(0)) return body->settle();

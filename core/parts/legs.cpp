@@ -4,11 +4,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/game/game_controller.h"
-#include "core/game/tutorial_animation_controller.h"
-#include "core/input/multi_touch_controller.h"
+#include "core/parts/fingers.h"
 #include "core/parts/hand.h"
 #include "core/parts/intent.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 static constexpr float kGlideSpeed = 4;  // units for each second, where no spring drives it
@@ -381,12 +380,9 @@ bool Legs::holds(const Transition& way) const {
     if (way.hold == Transition::onlyFree && part.touchedDown) return false;
     // A mere tap works nothing out of its place.
     const bool isWorkedOut = part.touchedDown && comesOff() && way.to != now && acting(current().heldSprings);
-    if (isWorkedOut && part.game->mtCtrl->isTapping(part)) return false;
-    if (part.touchedDown && part.game->mtCtrl->isTapInVain(part)) return false;
-    const TutorialAnimationController* ghosts = part.game->tutor_animation;
-    const bool isMereTap = way.needsMoreThanTap && part.game->mtCtrl->isJustTapped(part);
-    const auto isAskedFor = [&](const DetailController* one) { return ghosts && one && ghosts->uses(*one); };
-    if (isMereTap && !isAskedFor(&part) && !isAskedFor(part.handsOnTo())) return false;
+    if (isWorkedOut && part.game->fingers()->isTapping(part)) return false;
+    if (part.touchedDown && part.game->fingers()->isTapInVain(part)) return false;
+    if (way.needsMoreThanTap && part.game->fingers()->isMereTap(part)) return false;
     if (way.place == Transition::zone && !mayGoOn(way)) return false;
     // One that is only touched there, or led away, stays off, though the grasp may move it towards its place.
     const bool isTouched = part.touchedDown && !hand.isTakenAway();
@@ -405,7 +401,7 @@ void Legs::check() {
 }
 
 void Legs::checkRelease() {
-    if (part.game->mtCtrl->isTapInVain(part)) return;
+    if (part.game->fingers()->isTapInVain(part)) return;
     if (part.isClick() && !hasJustCome) {
         const auto clicked = std::ranges::find_if(ways, [this](const Transition& way) {
             return way.from == now && way.goesAtClick && way.mayBeClicked() && isAllowed(way);
@@ -433,7 +429,7 @@ void Legs::checkRelease() {
     // What works itself out in the hand goes back in once that has gone, but for what it has held until it
     // was out.
     constexpr float kOut = 0.99f;
-    const bool isOut = progress() > kOut && !part.game->mtCtrl->isTapping(part);
+    const bool isOut = progress() > kOut && !part.game->fingers()->isTapping(part);
     if (isOut || !acting(current().heldSprings)) glides = meant.goesOn();
 }
 

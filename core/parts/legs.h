@@ -55,6 +55,8 @@ public:
     bool canBeSafe() const;
     // Whether it leads off the weapon.
     bool comesOff() const;
+    // The part moves by itself in the hand, and stays on the weapon.
+    bool isPressedIn() const;
     // The first one that counts as that state.
     const Leg* inState(int state) const;
     const std::deque<Leg>& all() const { return legs; }
@@ -139,7 +141,8 @@ public:
         float fraction;
     };
     Place place() const { return {&current(), progress()}; }
-    // While one of these lives, conditions are asked as if the part were there.
+    DetailController& mover() const { return part; }
+    // While one of these lives, the way is asked as if the part were there. Who asks more takes a `Foretold`.
     class Imagining {
     public:
         Imagining(const Legs& itsLegs, Place place);

@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "core/parts/foretold.h"
 #include "core/parts/hand.h"
 #include "core/parts/intent.h"
 #include "engine/scene/scene.h"
@@ -126,8 +127,7 @@ int Legs::hindrancesTo(int leg, float fraction) const {
         if (ahead[i].leg == ahead[i - 1].leg) count += stopsBetween(ahead[i - 1], ahead[i].fraction);
     }
     if (all.empty()) return count;
-    const Imagining there(*this, {here.leg, exit});
-    const bool wasHeld = std::exchange(part.touchedDown, true);
+    const Foretold there(part, {here.leg, exit}, true);
     for (const Transition& way : ways) {
         const bool isAtOnce = way.place == Transition::anywhere && !way.needsPush && way.pushes.empty();
         if (way.from == here.leg->number && way.takesOver && isAtOnce) count += missingToKeep(way);
@@ -147,7 +147,6 @@ int Legs::hindrancesTo(int leg, float fraction) const {
         // On the weapon it waits where it can't go on. One that is put on may come off again there.
         if (!here.leg->isLoose) break;
     }
-    part.touchedDown = wasHeld;
     return count;
 }
 

@@ -101,6 +101,11 @@ bool Legs::comesOff() const {
     return std::ranges::any_of(legs, [](const Leg& leg) { return leg.isLoose; });
 }
 
+bool Legs::isPressedIn() const {
+    return !isEmpty() && !comesOff() &&
+           std::ranges::any_of(legs, [](const Leg& leg) { return !leg.heldSprings.empty(); });
+}
+
 std::vector<const Transition*> Legs::route(int from, int to) const {
     std::vector<std::vector<const Transition*>> open = {{}};
     std::vector<int> seen = {from};

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "core/firing/bullet_shell.h"
-#include "core/game/game_controller.h"
-#include "core/input/camera_controller.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
+#include "core/parts/litter.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/scene.h"
@@ -26,7 +25,7 @@ Box roomOf(const DetailController& part) {
 // What else stands on the table. Cases that lie about after shots give way, and what glides goes elsewhere.
 std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
     std::vector<Footprint> things;
-    const auto* game = those.front()->scene().findOne<GameController>();
+    const auto* game = those.front()->scene().findOne<Workbench>();
     const auto isAlone = [](const Object&) { return true; };
     for (const auto& thing : those.front()->scene().objects()) {
         if (!thing->get<Collider>() || !thing->isActive() || !Layer::isSolid(thing->layer())) continue;
@@ -34,8 +33,8 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
         while (carrier && !carrier->get<RigidBody>())
             carrier = carrier->parent();
         const auto* part = carrier ? carrier->get<DetailController>() : nullptr;
-        const auto* shell = carrier ? carrier->get<BulletShell>() : nullptr;
-        const bool isCase = shell && shell->isBulletFired && game->isFiringGame();
+        const auto* litter = carrier ? carrier->get<Litter>() : nullptr;
+        const bool isCase = litter && litter->isLitter() && game->isFiringGame();
         const bool isInTheAir =
             carrier && part != game->rootDetail && carrier->get<RigidBody>()->isKinematic();
         const bool givesWay = isCase || isInTheAir || std::ranges::count(those, carrier) > 0;
@@ -136,7 +135,7 @@ bool isLost(const DetailController& part) {
 }
 
 bool isCarton(const Object& thing) {
-    return thing.tag == CameraController::kShown && thing.get<Collider>();
+    return thing.tag == Workbench::kShown && thing.get<Collider>();
 }
 
 bool isOverCarton(const DetailController& part) {
@@ -151,7 +150,7 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     constexpr float kFarther = 0.1f;
     constexpr float kFarthest = 0.6f;
     if (!part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
-    const Box picture = part.game->cameraCtrl->tableInPicture();
+    const Box picture = part.game->tableInPicture();
     const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
         const Vec2 way = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap);

@@ -1,11 +1,10 @@
 #include "core/parts/root_detail.h"
 
-#include "core/game/game_controller.h"
-#include "core/input/camera_controller.h"
-#include "core/input/multi_touch_controller.h"
 #include "core/parts/detail_detachable.h"
+#include "core/parts/fingers.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/table_room.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/scene.h"
 
@@ -92,9 +91,9 @@ const Footprint& RootDetail::footprint() const {
 
 void RootDetail::Flip() {
     for (DetailController* part : game->details) {
-        if (part->touchedDown && !game->mtCtrl->keeps(*part)) part->onTouchUp();
+        if (part->touchedDown && !game->fingers()->keeps(*part)) part->onTouchUp();
         // The weapon may come to lie where that one is going.
-        if (auto* detachable = dynamic_cast<DetailDetachable*>(part)) detachable->arrive();
+        part->arrive();
     }
     std::vector<DetailController*> loose;
     for (DetailController* part : game->details) {
@@ -104,7 +103,7 @@ void RootDetail::Flip() {
         lain[part].turn[isFlipped] = part->object->rotation();
     }
     turnTo(!isFlipped);
-    game->cameraCtrl->turnOver(middle);
+    game->turnPictureOver(middle);
     layAsBefore(loose);
     // What lay beside the frame has gone round with it. It may now be under the table, or out of reach.
     layOnTable(loose);
@@ -144,7 +143,7 @@ void RootDetail::makeRoomFor(const DetailController& part) {
 void RootDetail::goAcrossTheMiddle() {
     object->setPosition(acrossTheMiddle(object->position()));
     for (const auto& thing : object->scene().objects()) {
-        if (thing->tag != CameraController::kShown || thing.get() == object->parent()) continue;
+        if (thing->tag != Workbench::kShown || thing.get() == object->parent()) continue;
         Object* whole = thing.get();
         while (whole->parent())
             whole = whole->parent();

@@ -3,7 +3,6 @@
 
 #include <map>
 #include <optional>
-#include <utility>
 
 #include "core/parts/detail_controller.h"
 #include "engine/scene/footprint.h"
@@ -18,20 +17,8 @@ public:
     FIELD(Object*, flightView, nullptr);
 
     bool isFlipped = false;
-    // While one of these lives, conditions are asked as if the weapon lay on that side.
-    class Imagining {
-    public:
-        Imagining(const RootDetail& itsFrame, bool flipped)
-            : frame(itsFrame), before(std::exchange(frame.imagined, flipped)) {}
-        ~Imagining() { frame.imagined = before; }
-        Imagining(const Imagining&) = delete;
-        Imagining& operator=(const Imagining&) = delete;
-
-    private:
-        const RootDetail& frame;
-        std::optional<bool> before;
-    };
-    bool isFoundFlipped() const { return imagined.value_or(isFlipped); }
+    // ... as conditions find it: while another side is foretold, on that.
+    bool isFoundFlipped() const { return foretoldSide.value_or(isFlipped); }
 
     // The pose is turned over, or back, at once, and all that lies on the table goes round with it: it stays
     // in view. Fingers let go; loose parts lie on the table again.
@@ -76,7 +63,8 @@ private:
     void goAcrossTheMiddle();
     Vec3 acrossTheMiddle(Vec3 place) const { return {2 * middle - place.x, place.y, place.z}; }
 
-    mutable std::optional<bool> imagined;
+    friend class Foretold;
+    mutable std::optional<bool> foretoldSide;
     mutable Footprint room;
     mutable unsigned roomSince = 0;  // so often had anything in the scene moved then
     std::map<const DetailController*, Lain> lain;

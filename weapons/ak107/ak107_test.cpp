@@ -106,9 +106,8 @@ TEST_P(Ak107, AShotMovesWhatIsThere) {
     const Object& weapon = *scene->find("weapon");
     const Quat still = weapon.rotation();
     bool isFelt = false;
-    finger->afterEachStep = [&] { isFelt |= !same(weapon.rotation(), still); };
+    const Finger::LookingOn watching(*finger, [&] { isFelt |= !same(weapon.rotation(), still); });
     EXPECT_EQ(pullTrigger(20), 1);
-    finger->afterEachStep = [] {};
     EXPECT_TRUE(isFelt);
     EXPECT_TRUE(rifle().BulletEmmiterObj->isFired) << "nothing drives the carrier back";
     ASSERT_EQ(finger->play("counterSlideBlock to attached; coverFront to "

@@ -1,7 +1,7 @@
 #include "weapons/ak107/counter_slide.h"
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(ak107Slide);

@@ -2,7 +2,7 @@
 // grenade launcher.
 #pragma once
 
-#include "core/firing/grenade.h"
+#include "core/mechanisms/feeding/grenade.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "weapons/ak/game.h"
 

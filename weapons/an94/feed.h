@@ -64,6 +64,7 @@ public:
     bool isInWay() const;
 
     // What the bolt takes from there.
+    const CartridgeSource* supply() const override { return this; }
     bool isInPlace() const override { return true; }
     int count() const override { return state == fed; }
     void take() override { become(empty); }

@@ -1,7 +1,7 @@
 #include "weapons/an94/firing_device.h"
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 #include "weapons/an94/feed.h"
 #include "weapons/an94/fire_control.h"

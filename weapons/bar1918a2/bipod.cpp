@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 #include "weapons/bar1918a2/fire_control.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(barSelector);

@@ -1,8 +1,9 @@
 #include "weapons/m1928/drum.h"
 
-#include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(m1928Magazine);
 
@@ -45,11 +46,12 @@ void m1928Magazine::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touch
     BoxMagazine::onTouchDown(touch_position, pivot_point, touchIndex);
     if (isLatched()) soundCtrl->PlaySound(soundClipOut1);
     // It shows how to draw the bolt back.
-    if (game->tutor_animation && isWellFree() && isBlocked())
-        game->tutor_animation->showHint("m1928_disCheck");
+    auto* ghosts = object->scene().findOne<TutorialAnimationController>();
+    if (ghosts && isWellFree() && isBlocked()) ghosts->showHint("m1928_disCheck");
 }
 
 void m1928Magazine::onTouchUp() {
-    if (touchedDown && game->tutor_animation) game->tutor_animation->hideHint();
+    auto* ghosts = object->scene().findOne<TutorialAnimationController>();
+    if (touchedDown && ghosts) ghosts->hideHint();
     BoxMagazine::onTouchUp();
 }

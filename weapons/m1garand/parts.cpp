@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "core/game/game_controller.h"
 #include "core/parts/led_to.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(m1garandRod);

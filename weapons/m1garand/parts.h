@@ -72,6 +72,7 @@ public:
 
     bool isFull() const { return BulletsObj->isFull(); }
 
+    const CartridgeSource* supply() const override { return this; }
     bool isInPlace() const override { return AttachedPhase == seated; }
     int count() const override { return BulletsObj->ammo_size; }
     void take() override { BulletsObj->RemoveOne(); }

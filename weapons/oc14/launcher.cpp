@@ -1,6 +1,6 @@
 #include "weapons/oc14/launcher.h"
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(oc14GP25Selector);

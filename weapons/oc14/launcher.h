@@ -2,8 +2,8 @@
 // so, the launcher's own hammer.
 #pragma once
 
-#include "core/firing/grenade.h"
 #include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/feeding/grenade.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 

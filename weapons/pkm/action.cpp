@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(pkmSlide);

@@ -120,6 +120,7 @@ public:
     RULE(Question, isTrayShut, toBeSaid);  // enough for the carrier to take it along
     RULE(Question, isShut, toBeSaid);      // cover and tray are closed over it
 
+    const CartridgeSource* supply() const override { return this; }
     bool isInPlace() const override { return isTrayShut(); }
     int count() const override { return state == onTray ? 1 : 0; }
     void take() override { way().take(gone); }

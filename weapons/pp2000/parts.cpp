@@ -1,8 +1,8 @@
 #include "weapons/pp2000/parts.h"
 
-#include "core/game/game_controller.h"
-#include "core/input/multi_touch_controller.h"
+#include "core/parts/fingers.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(pp2000Magazine);
 COMPONENT(pp2000Selector);
@@ -53,7 +53,7 @@ void pp2000Receiver::describe(Legs& legs) {
 
     legs.go(seated, released)
         .held()
-        .when({[this] { return !game->mtCtrl->isTapping(*this); }, "a tap is not enough"})
+        .when({[this] { return !game->fingers()->isTapping(*this); }, "a tap is not enough"})
         .placed(0.1f)
         .sound(soundOut1);
     legs.go(released, seated).held().atStart().placed(0).letGo().sound(soundIn2);

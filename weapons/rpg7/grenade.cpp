@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
 #include "core/mechanisms/followers/chain.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(rpg7pg7key);

@@ -2,7 +2,7 @@
 // is screwed on it, and a cap covers its fuze, held by a key on a chain.
 #pragma once
 
-#include "core/firing/grenade.h"
+#include "core/mechanisms/feeding/grenade.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
 // Drawn out it can't be put back. Only a new grenade has another one.

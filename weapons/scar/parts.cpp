@@ -1,7 +1,7 @@
 #include "weapons/scar/parts.h"
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(scarLower);
 COMPONENT(scarRecoil);

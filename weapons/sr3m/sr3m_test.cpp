@@ -64,10 +64,10 @@ TEST_P(Sr3m, TwoHandsLeadNeitherTheStockNorTheSightThroughTheOther) {
 
     const SideFoldingStock& stock = *rifle().stock2Obj;
     float farthest = 0;
-    finger->afterEachStep = [&] {
+    const Finger::LookingOn watching(*finger, [&] {
         if (rifle().psoObj->AttachedPhase == ClampedSight::onRail && stock.AttachedPhase == stock.swinging)
             farthest = std::max(farthest, stock.object->localEuler().z);
-    };
+    });
     finger->play("opticalSight to onRail 80% held; strutStock to swinging 50%");
     EXPECT_NEAR(farthest, rifle().besideDrawnSightAngle.z, 1);
 }

@@ -11,7 +11,7 @@ COMPONENT(stenRecoil);
 
 namespace {
 
-Question isPressed(const PressedBack* springTip) {
+Question isPushedBack(const PressedBack* springTip) {
     return [springTip] { return springTip->travelled() < 0.99f; };
 }
 
@@ -81,7 +81,7 @@ void stenRecoilCap::describe(Legs& legs) {
         .named("unlocked")
         .along(PreAttachedBounds)
         .pose(toAngle)
-        .spring(Spring::toEnd(2).when(isPressed(springTip)));
+        .spring(Spring::toEnd(2).when(isPushedBack(springTip)));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(locked, turning).held().atEnd().sound(soundOut1);
@@ -102,7 +102,7 @@ void stenRecoil::describe(Legs& legs) {
         .along(AttachedBounds)
         .pose(fromAngle)
         .rearStop(capAt, !off(cap))
-        .spring(Spring::toEnd(2).when(isPressed(springTip)));
+        .spring(Spring::toEnd(2).when(isPushedBack(springTip)));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.drawnOff(inside, soundOut, soundIn);
 }

@@ -1,8 +1,8 @@
 #include "weapons/win1873/action.h"
 
-#include <algorithm>
+#include "core/parts/workbench.h"
 
-#include "core/game/game_controller.h"
+#include <algorithm>
 
 COMPONENT(win1873Lever);
 COMPONENT(win1873Jam);

@@ -132,9 +132,8 @@ TEST_P(Win1873, TheLastLinkLeavesTheBoltWhereItIs) {
     LiftedSlide& bolt = *rifle().slideObj;
     const float before = bolt.way().progress();
     float furthest = before;
-    finger->afterEachStep = [&] { furthest = std::max(furthest, bolt.way().progress()); };
+    const Finger::LookingOn watching(*finger, [&] { furthest = std::max(furthest, bolt.way().progress()); });
     ASSERT_EQ(finger->play("rightLink to detached"), "");
-    finger->afterEachStep = [] {};
     EXPECT_NEAR(furthest, before, 0.01f);
 }
 

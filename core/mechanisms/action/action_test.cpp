@@ -254,9 +254,9 @@ TEST_F(Actions, WhatFollowsTheCarrierKeepsUpWithTheHandleThatDrawsIt) {
     auto& slide = part<Slide>("slide");
     const auto& bolt = *part<RotatingBolt>("bolt").object;
     float behind = 0;
-    finger->afterEachStep = [&] {
+    const Finger::LookingOn watching(*finger, [&] {
         behind = std::max(behind, std::abs(bolt.localEuler().x - 40 * slide.getUnlockedPercent()));
-    };
+    });
     play("handle to inSlot 100%");
     EXPECT_LT(behind, 0.1f) << "degrees";
 }

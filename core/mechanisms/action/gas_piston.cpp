@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(GasPiston);
 COMPONENT(GasRod);

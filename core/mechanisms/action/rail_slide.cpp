@@ -1,6 +1,6 @@
 #include "core/mechanisms/action/rail_slide.h"
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 
 #include "engine/scene/scene.h"
 

@@ -1,6 +1,6 @@
 #include "core/mechanisms/action/recoiling_barrel.h"
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(RecoilingBarrel);
 COMPONENT(LockingBlock);

@@ -1,6 +1,6 @@
 #include "core/mechanisms/action/roller_bolt.h"
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(RollerBolt);
 

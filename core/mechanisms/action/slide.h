@@ -25,8 +25,8 @@ public:
     // Whether a shot is driving it back.
     virtual bool isDriven() const = 0;
     virtual DetailController& part() = 0;
-    // Whether something has caught it open, until it is drawn back and let go.
-    virtual bool isCaughtOpen() const { return false; }
+    // Whether a spring closes it when it is let go.
+    virtual bool isSprung() const { return true; }
     // Whether it waits open for the trigger, with the chamber empty.
     virtual bool waitsOpen() const { return false; }
 };
@@ -74,7 +74,7 @@ public:
     // Push it shut by that share of its travel.
     virtual void PushByForwardAssist(float share);
     bool isWorking() const override { return isInside() && worksWhen(); }
-    virtual bool isSprung() const { return isWorking() && sprungWhen(); }
+    bool isSprung() const override { return isWorking() && sprungWhen(); }
 
 protected:
     void describe(Legs& legs) override;

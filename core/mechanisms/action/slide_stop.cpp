@@ -37,7 +37,7 @@ void SlideStop::describe(Legs& legs) {
         .notHeld()
         .sound(soundPush)
         .when({[this] {
-                   return !isLifted() && (dropsUnderSlide || !carriesSlide()) && !isPushedUp && !staysWhen();
+                   return !isLifted() && (dropsUnderSlide || !isUnderSlide()) && !isPushedUp && !staysWhen();
                },
                "nothing may lift it, and no slide rest on it"});
     if (PinBounds) describePin(legs);
@@ -108,7 +108,7 @@ bool SlideStop::isLifted() const {
            (liftedWhen() || (isByFollower && (!slide->isWorking() || slide->isBehindSlideStop())));
 }
 
-bool SlideStop::carriesSlide() const {
+bool SlideStop::isUnderSlide() const {
     return holdsWhen() && slide->isWorking() && slide->standsAt(slide->OnSlideStopPoint);
 }
 
@@ -123,7 +123,7 @@ void SlideStop::check(const Complaint& report) {
 }
 
 void SlideStop::onCheckState() {
-    isPushedUp = isPushedUp && isRaised() && slide->isWorking() && !carriesSlide();
+    isPushedUp = isPushedUp && isRaised() && slide->isWorking() && !isUnderSlide();
     hasLetSlideGo = hasLetSlideGo && touchedDown;
     DetailDetachable::onCheckState();
     const bool isInItsWay = slide->isHeldOpen || slide->isBehindSlideStop();

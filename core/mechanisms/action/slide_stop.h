@@ -8,7 +8,7 @@
 // The follower of an empty magazine lifts it into the way of the slide, or a finger while the slide is behind
 // it. A push, or a slide that is drawn back from it with no empty magazine in, lets it drop. Where a weapon
 // is different, it says so.
-class SlideStop : public DetailDetachable {
+class SlideStop : public DetailDetachable, public SlideRest {
 public:
     enum Phase { seated, comingOut };  // raised or lowered, it is seated
 
@@ -43,9 +43,16 @@ public:
     // is in.
     RULE(Question, holdsWhen);
 
-    bool isRaised() const { return way().current().number == raised; }
-    // A finger that pushes it down closes the slide.
-    bool letsSlideGo() const { return isRaised() && goesDownByHand && slide->isHeldOpen && !isLifted(); }
+    const SlideRest* slideRest() const override { return this; }
+    bool isRaised() const override { return way().current().number == raised; }
+    bool isPressed() const override { return isRaised(); }
+    bool isLiftedByOthers() const override { return liftedWhen(); }
+    bool carriesSlide() const override { return isRaised() && slide->isHeldOpen; }
+    bool letsSlideGo() const override { return carriesSlide() && goesDownByHand && !isLifted(); }
+    bool staysUp() const override { return staysWhen(); }
+    const DetailController* awaited() const override {
+        return slide->standsAt(slide->OnSlideStopPoint) ? nullptr : slide;
+    }
 
     // For the weapon's tables: it is the pin of that slide, which has a take-down mark. While a finger holds
     // the pin it draws the slide there, if that may be.
@@ -66,7 +73,7 @@ private:
 
     void describePin(Legs& legs);
     bool isLifted() const;
-    bool carriesSlide() const;
+    bool isUnderSlide() const;
 
     bool isPushedUp = false;     // by a finger, and the slide has not come to rest on it yet
     bool hasLetSlideGo = false;  // pushed down by the finger that still holds it

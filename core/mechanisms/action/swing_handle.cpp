@@ -1,7 +1,7 @@
 #include "core/mechanisms/action/swing_handle.h"
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(SwingHandle);

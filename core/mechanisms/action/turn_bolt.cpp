@@ -4,9 +4,9 @@
 #include <cmath>
 #include <utility>
 
-#include "core/game/game_controller.h"
 #include "core/parts/hand.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(TurnBolt);
 COMPONENT(BoltStop);

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/game/game_controller.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(Cylinder);
@@ -156,6 +156,11 @@ Round* Cylinder::roundIn(int chamber) const {
 
 bool Cylinder::isEmpty() const {
     return std::ranges::none_of(rounds, &Round::isInCylinder);
+}
+
+bool Cylinder::isLive() const {
+    const Round* next = roundIn(chamber());
+    return next && !next->isFired();
 }
 
 bool Cylinder::isSpent() const {

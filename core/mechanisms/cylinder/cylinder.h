@@ -68,6 +68,7 @@ public:
     Round* roundIn(int chamber) const;
     bool isEmpty() const;
     bool areRoundsSeated() const;
+    bool isLive() const override;
     bool isSpent() const override;
     std::optional<ClipMove> nextToFill() const override;
     // How it is turned for a finger to reach that round, if it has to be.

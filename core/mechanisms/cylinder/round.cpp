@@ -1,8 +1,8 @@
 #include "core/mechanisms/cylinder/round.h"
 
-#include "core/game/game_controller.h"
 #include "core/mechanisms/cylinder/cylinder.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
@@ -78,6 +78,10 @@ void Round::afterOnUpdate() {
     if (isInCylinder() && pusher && cylinder->isExtracted(AttachedPhase)) pushedToStart(pusher);
     object->get<Collider>(1)->enabled = isInCylinder();
     isPutIn &= isInCylinder() && !isSeated();
+}
+
+std::optional<ClipMove> Round::broughtIntoReachBy() const {
+    return cylinder->turnedFor(*this);
 }
 
 bool Round::isSeated() const {

@@ -25,6 +25,7 @@ public:
 
     bool isFired() const { return object->get<BulletShell>()->isBulletFired; }
     bool isInCylinder() const { return !isOff(); }
+    std::optional<ClipMove> broughtIntoReachBy() const override;
     // The cylinder puts it in, with the others.
     bool isMovedByGame() const override { return false; }
     // All the way in, so that the cylinder can turn.

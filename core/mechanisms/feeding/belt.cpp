@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(Belt);
 
@@ -110,7 +110,8 @@ void Belt::moveOn() {
         if (linkPool) linkPool->EmmitNext(true);
     }
     // In slow motion the last cartridge is still on its way when the weapon is all but closed.
-    const bool isFed = !game->BulletEmmiterObj || game->BulletEmmiterObj->state != BulletEmmiter::magazin;
+    const auto* cartridge = object->scene().findOne<BulletEmmiter>();
+    const bool isFed = !cartridge || cartridge->state != BulletEmmiter::magazin;
     if (isEmpty() && hasClosed && isFed && feeder->travelled() < kClosed) runOut();
 }
 

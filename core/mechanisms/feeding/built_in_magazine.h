@@ -12,6 +12,7 @@ public:
     FIELD(DetailDetachable*, floorplate);
     FIELD(bool, holdsTop, false);  // the top cartridge stays under the lips, and feeds, without a floorplate
 
+    const CartridgeSource* supply() const override { return this; }
     bool isInPlace() const override { return holdsTop || in(floorplate)(); }
     int count() const override { return ammo_size; }
     void take() override { RemoveOne(); }

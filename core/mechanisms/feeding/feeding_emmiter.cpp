@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
-#include "core/game/game_controller.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/sight.h"
 
@@ -30,6 +31,11 @@ void FeedingEmmiter::onAllAttach() {
 void FeedingEmmiter::onGameStart() {
     BulletEmmiter::onGameStart();
     if (game->startsLoaded() && !slide->waitsOpen()) OnZatvor();
+}
+
+bool FeedingEmmiter::isLive() const {
+    const bool isBoltReady = slide->waitsOpen() && slide->part().isHeldBySear() && slide->isSprung();
+    return BulletEmmiter::isLive() || (isBoltReady && source() && !isSourceEmpty());
 }
 
 CartridgeSource* FeedingEmmiter::source() const {

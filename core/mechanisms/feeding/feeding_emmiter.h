@@ -40,6 +40,8 @@ public:
 
     // A shot drives the bolt, or a spring or hand moves it.
     bool isBoltMoving() const { return isOnFire || isMoving; }
+    // ... or an open bolt waits on its sear to take it in.
+    bool isLive() const override;
     // The one that is in, or null.
     CartridgeSource* source() const;
     // Whether the bolt has gone back behind the cartridges, clear of any magazine.

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "core/game/clip.h"
+#include "core/parts/clip_move.h"
 
 class HandFilled {
 public:

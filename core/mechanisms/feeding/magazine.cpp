@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "core/game/game_controller.h"
 #include "core/parts/hand.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/sight.h"
 

@@ -52,6 +52,8 @@ public:
         return &hold == magLockObj || LatchedPart::isFreedBy(hold);
     }
 
+    const CartridgeSource* supply() const override { return this; }
+    bool isChangedWhole() const override { return true; }
     bool isInPlace() const override { return isLatched(); }
     int count() const override { return MagazineBulletsObj->ammo_size; }
     void take() override { MagazineBulletsObj->RemoveOne(); }

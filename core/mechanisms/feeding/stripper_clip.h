@@ -37,7 +37,9 @@ public:
     int capacity() const { return static_cast<int>(bullets.size()) - 1; }
     bool isEmpty() const { return ammo_size == 0; }
     bool isIn() const { return AttachedPhase == seated; }
+    bool keepsBoltOpen() const override { return isIn(); }
     bool passesPushOn() const override { return isIn(); }
+    bool isPushedInVain() const override { return isEmpty() || cartridge->room() <= 0; }
     // --- Of the magazine that it fills ---
     bool isSpent() const override { return !cartridge->source() || cartridge->isSourceEmpty(); }
     std::optional<ClipMove> nextToFill() const override;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(TubeMagazine);

@@ -114,6 +114,7 @@ public:
     bool allowTouch() const { return PortBounds && state != empty && opensWhen(); }
 
     // --- For the bolt. A shell counts from where the tube lets it go. ---
+    const CartridgeSource* supply() const override { return this; }
     bool isInPlace() const override { return seatedWhen(); }
     int count() const override { return state == empty ? 0 : 1; }
     void take() override;

@@ -39,6 +39,7 @@ public:
 
     int standing() const override { return CockedState; }
     bool isHeldBySear() const override { return CockedState > 0; }
+    bool fallsFromSear() const override { return true; }
     // It lies on the firing pin of a slide that is closed.
     bool isOnFiringPin() const;
     // Where nothing draws it.

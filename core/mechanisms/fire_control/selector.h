@@ -76,6 +76,7 @@ public:
 
     void check(const Complaint& report) override;
     std::string heldUp() const override { return limits.told(); }
+    bool isTurnedLever() const override { return true; }
 
 protected:
     using Rest = Rests::Rest;
@@ -152,6 +153,8 @@ public:
     FIELD(std::string, atStartStripped, "safe");
 
     int fireMode() const override { return foundIn(); }
+    // It is moved for the trigger's sake: to whatever that then fires.
+    bool isAsGoodAsOn(int leg) const override { return leg != safe && fireMode() != safe; }
     void onTouch(Vec3 touch_position) override;
     void check(const Complaint& report) override;
 

@@ -3,10 +3,10 @@
 #include <limits>
 #include <utility>
 
-#include "core/game/game_controller.h"
-#include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
+#include "core/parts/fingers.h"
 #include "core/parts/hand.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(Trigger);
@@ -52,9 +52,10 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
     // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
     const float slowed = lasts() > 0 ? pass * trigger.game->TimeScale : pass;
     pulledFor = isPulled ? pulledFor + slowed : 0;
-    const FeedingEmmiter* cartridge = trigger.game->BulletEmmiterObj;
+    const auto* cartridge = trigger.object->scene().findOne<FeedingEmmiter>();
     const bool isActionMoving = cartridge && cartridge->isBoltMoving();
-    const bool isByHand = trigger.game->mtCtrl->touchedDetail_1 && trigger.game->mtCtrl->touchedDetail_2;
+    const bool isByHand =
+        trigger.game->fingers()->touchedDetail_1 && trigger.game->fingers()->touchedDetail_2;
     resetFor = isAtRest && (!isActionMoving || isByHand) ? resetFor + pass : 0;
     const bool isWaiting = waits(trigger, pass);
     const bool hasFired = cartridge && cartridge->state == BulletEmmiter::zatvor && cartridge->isFired;
@@ -70,7 +71,7 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
     if (isClicked && !isWaiting && !std::exchange(hasPulled, true)) pressed = std::max(pressed, kPatience);
     const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kMoved : kDrawn);
     const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
-    if (trigger.game->mtCtrl->isTapInVain(trigger)) {
+    if (trigger.game->fingers()->isTapInVain(trigger)) {
         pressed = 0;
     } else if (isWaiting ? lasts() > 0 : trigger.touchedDown ? isStill : isTapped) {
         pressed += slowed;

@@ -67,6 +67,8 @@ public:
     // What stops it though no safety is on.
     RULE(Question, stoppedWhen, never);
 
+    bool isTrigger() const override { return true; }
+    bool isOnSafeFor(int leg) const override { return leg == pulled && isOnSafe(); }
     void onStart() override;
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     // A safety keeps it from letting anything go.
@@ -75,6 +77,7 @@ public:
 
     float triggeredPercent = 0;  // how far it is pulled
     float travelled() const override { return triggeredPercent; }
+    float* toldTravel() override { return &triggeredPercent; }
 
 protected:
     void describe(Legs& legs) override;

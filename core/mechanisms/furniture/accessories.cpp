@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/game/game_controller.h"
 #include "core/mechanisms/fire_control/trigger.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(MuzzleDevice);

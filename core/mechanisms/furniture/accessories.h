@@ -49,6 +49,7 @@ public:
     FIELD(std::vector<DetailController*>, screws);
     FIELD(const Clip*, soundScrew);  // as they are loosened, and tightened again
 
+    bool comesOffWithAJerk() const override { return true; }
     void check(const Complaint& report) override;
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     void onTouchUp() override;

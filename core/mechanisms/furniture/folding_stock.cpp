@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(FoldingStock);

@@ -2,6 +2,11 @@
 
 COMPONENT(FallingInsert);
 
+bool FallingInsert::hangsOut() const {
+    constexpr float kSeen = 0.05f;  // of its way
+    return travelled() > kSeen;
+}
+
 void FallingInsert::describe(Legs& legs) {
     const Condition isLetGo = off(host) && !held(host);
     legs.leg(inside)

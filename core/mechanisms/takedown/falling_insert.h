@@ -13,6 +13,7 @@ public:
 
     DetailController* handsOnTo() const override { return host; }
     const DetailController* movesAfter() const override { return host; }
+    bool hangsOut() const override;
 
     void onAllDetach() override { onAllAttach(); }
 

@@ -11,6 +11,7 @@ public:
     enum State { closed, open };
 
     TakeDownPin() { needs({"moveBoundsObj"}); }  // from where it is in to where it is out
+    bool isPressed() const override { return true; }
 
     FIELD(bool, isOutAtStart, false);  // when a game begins with the weapon taken apart
     FIELD(const Clip*, soundIn);

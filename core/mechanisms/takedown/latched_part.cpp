@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "core/game/game_controller.h"
-#include "core/input/multi_touch_controller.h"
+#include "core/parts/fingers.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(LatchedPart);
 COMPONENT(SwungPart);
@@ -36,8 +36,7 @@ void LatchedPart::describe(Legs& legs) {
 }
 
 bool LatchedPart::isTakenBy(const DetailController& hold) const {
-    const auto* button = dynamic_cast<const ReleaseButton*>(&hold);
-    return (button && button->part == this) || DetailDetachable::isTakenBy(hold);
+    return hold.frees(ReleaseButton::pressed) == this || DetailDetachable::isTakenBy(hold);
 }
 
 void SwungPart::describe(Legs& legs) {
@@ -104,7 +103,7 @@ void ReleaseButton::describe(Legs& legs) {
     if (isOnLatch && !isScrew) moving.driven([] { return 1; }, isKeptIn);
     const auto unlatch = [this] {
         if (LatchedPart* latched = latchedPart()) latched->Unlatch();
-        const MultiTouchController& fingers = *game->mtCtrl;
+        const Fingers& fingers = *game->fingers();
         heldBeside = fingers.touchedDetail_1 == this ? fingers.touchedDetail_2 : fingers.touchedDetail_1;
     };
     const Condition isDone(
@@ -141,7 +140,7 @@ void ReleaseButton::afterOnUpdate() {
 }
 
 bool ReleaseButton::isLeft() const {
-    const MultiTouchController& fingers = *game->mtCtrl;
+    const Fingers& fingers = *game->fingers();
     return std::ranges::any_of(std::array{fingers.touchedDetail_1, fingers.touchedDetail_2},
                                [this](const DetailController* touched) {
                                    return touched && touched != this && touched != part &&

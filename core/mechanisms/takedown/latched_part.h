@@ -71,6 +71,9 @@ public:
     RULE(Condition, isCaught);
 
     DetailController* handsOnTo() const override { return latchedPart() ? nullptr : part; }
+    bool isCatch() const override { return true; }
+    const DetailController* frees(int leg) const override { return leg == pressed ? part : nullptr; }
+    bool hasFreed(int leg) const override { return leg == pressed && !isCaught(); }
 
 protected:
     void describe(Legs& legs) override;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "core/game/game_controller.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(RailPart);
 COMPONENT(WorkingPin);

@@ -1,4 +1,4 @@
-#include "core/game/rate_of_fire_ctrl.h"
+#include "core/firing/rate_of_fire_ctrl.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/mechanisms/feeding/refill_sign.h"
+#include "core/game/refill_sign.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
-#include "core/firing/grenade.h"
+#include "core/mechanisms/feeding/grenade.h"
 
-#include "core/game/game_controller.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 
 COMPONENT(Grenade);
 

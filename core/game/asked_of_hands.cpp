@@ -1,0 +1,33 @@
+// What a game asks of the hands that play it.
+#include <algorithm>
+
+#include "core/game/game_controller.h"
+#include "core/game/held_for.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "core/parts/legs.h"
+
+bool GameController::isShowing() const {
+    return tutor_animation && tutor_animation->isShowing();
+}
+
+bool GameController::wants(const DetailController& part) const {
+    return tutor_animation && tutor_animation->wants(part);
+}
+
+bool GameController::uses(const DetailController& part) const {
+    return tutor_animation && tutor_animation->uses(part);
+}
+
+bool GameController::isOfNoUse(const DetailController& part) const {
+    if (!tutor_animation || !isTutorial()) return false;
+    if (part.slideRest() && part.slideRest()->carriesSlide()) return false;  // it only lets that close
+    if (uses(part)) return !wants(part) && isTooEarlyFor(part);
+    return std::ranges::none_of(
+        details, [&](const DetailController* other) { return other->isFreedBy(part) && uses(*other); });
+}
+
+bool GameController::isToBeHeld(DetailController& part, DetailController* moved) const {
+    // Only what is shown tells whether a slide was drawn back to be held there.
+    if (!part.way().isPressedIn()) return tutor_animation && tutor_animation->isToBeHeld(part);
+    return moved ? isHeldFor(*this, part, *moved) : isHeldForAnother(*this, part);
+}

@@ -1,0 +1,28 @@
+// While one of these lives, everything is asked as if a part were elsewhere, or the weapon lay on another
+// side. When it goes, all is as it was.
+#pragma once
+
+#include "core/parts/legs.h"
+
+class RootDetail;
+
+class Foretold {
+public:
+    // The part is there, and held or not as it is now,
+    Foretold(const DetailController& itsPart, Legs::Place place);
+    // ... or in a hand, or let go.
+    Foretold(const DetailController& itsPart, Legs::Place place, bool isHeld);
+    Foretold(const RootDetail& itsFrame, bool isFlipped);
+    ~Foretold();
+    Foretold(const Foretold&) = delete;
+    Foretold& operator=(const Foretold&) = delete;
+
+private:
+    DetailController* part = nullptr;
+    std::optional<Legs::Imagining> there;
+    bool wasHeld = false;
+    float* gone = nullptr;  // how far the part is, where rules read that themselves
+    float before = 0;
+    const RootDetail* frame = nullptr;
+    std::optional<bool> side;
+};
