@@ -115,7 +115,7 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
         "  screw: {on: frame, at: [9, 20], shape: {material: steel, box: [8..10, 20..25, 2]}}\n"
         "  prop: {on: frame, at: [0, -20], shape: {material: steel, box: [-5..5, -30..-20, 10]}}\n",
         R"(    knob, cap: solid faint clear
-    prop: solid unseen unseen
+    prop: [solid unseen unseen, unseen while lever open]
     frame:
       - solid clear faint
       - faint for "cap off" while lever open and cap not off or firing
@@ -151,6 +151,7 @@ TEST_F(GameTest, PartsLookAsTheSceneTells) {
     game->progress_step = 1;
     game->transparentLevel = 0;
     EXPECT_STREQ(look("frame"), "smoked") << "nothing is x-rayed";
+    EXPECT_STREQ(look("prop"), "unseen") << "that is no glass";
 }
 
 TEST(GameTables, MistakesInLooksAreToldWithTheirLine) {

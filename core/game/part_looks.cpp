@@ -55,7 +55,9 @@ void PartLooks::read(const std::string& parts, const std::string& said, const Co
     for (size_t level = 0; level < 3; ++level)
         look.levels[level] = material(pieces[pieces.size() == 1 ? 0 : level], report);
     // Without x-rays it still has to look like the weapon, of which one part is made of glass.
-    if (!isPassed && look.levels[0] != game->solidMaterial) look.levels[0] = findMaterial("smokedGlass");
+    Material*& asDrawn = look.levels[0];
+    if (!isPassed && (asDrawn == game->transparentMaterial || asDrawn == game->transparentMaterial2))
+        asDrawn = findMaterial("smokedGlass");
 
     for (const std::string& name : split(parts, ", ")) {
         look.part = object->scene().find(name);
