@@ -7,6 +7,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/detail_detachable.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/sight.h"
 
 namespace {
 
@@ -31,7 +32,9 @@ Box boundsNow(const Object& thing, bool isBegin) {
 Box roomOnWay(const ClipMove& move, bool isShown) {
     const DetailController& part = *move.part;
     const Legs& legs = part.way();
-    const Box now = solidBounds(*part.object);
+    Box now = solidBounds(*part.object);
+    // Also what is only drawn on it, as a barrel may be.
+    if (isShown) now.add(part.object->scene().sight().boundsOf(*part.object));
     Box room;
     if (now.isEmpty() || !part.object->isActive()) return room;
     Vec3 before = part.object->position();
