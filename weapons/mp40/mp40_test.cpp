@@ -1,3 +1,4 @@
+#include "core/parts/hand.h"
 #include "testing/weapon_test.h"
 #include "weapons/mp40/game.h"
 
@@ -49,7 +50,11 @@ TEST_P(Mp40, OnlyAFullPullFreesTheUnlockedReceiver) {
     finger->wait(30);
     EXPECT_EQ(gun().boltObj->AttachedPhase, mp40Bolt::onSear) << "the sear holds it until the receiver turns";
     EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::closed) << "the passing bolt";
-    ASSERT_EQ(finger->play("trigger to released 50%"), "");
+    std::string mistake;
+    const TutorClip half = TutorClip::parse(*scene, "half: trigger to released 50% held", mistake);
+    ASSERT_EQ(finger->bring(half.moves.front()), "");
+    finger->wait(kLongestClick);  // a shorter touch is a click, and that a whole pull
+    finger->letGoOfAll();
     finger->wait(5);
     EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::closed) << "a touch";
     ASSERT_EQ(finger->play("trigger to pulled"), "");

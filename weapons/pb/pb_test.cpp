@@ -1,4 +1,5 @@
 #include "core/input/multi_touch_controller.h"
+#include "core/parts/hand.h"
 #include "engine/scene/camera.h"
 #include "testing/weapon_test.h"
 #include "weapons/pb/cartridge.h"
@@ -86,6 +87,7 @@ TEST_P(Pb, TheTriggerCocksTheHammerAndLetsItGo) {
         finger->drag({0.012f, 0, 0});
     EXPECT_FALSE(pistol().hammerObj->isDown());
     EXPECT_FALSE(pistol().triggerObj->isReleasing());
+    finger->wait(kLongestClick);  // a shorter touch is a click, and that a whole pull
     finger->letGo();
     finger->wait(30);
     EXPECT_TRUE(pistol().hammerObj->isDown());
