@@ -358,10 +358,14 @@ void Finger::towards(DetailController& part, const Transition& way) {
             return slideTo(part, entry + outwards * 0.6f, push);
         }
         const Vec3 offset = flat(part.object->position() - entry);
-        // Come from outside, then cross the zone the way it is to be pushed.
+        // Come from outside, as far as the table reaches, then cross the zone the way it is to be pushed.
+        const Vec3 outside = entry - push * 0.3f;
+        const auto* table = leg.path() ? leg.path()->get<Collider>() : nullptr;
+        const Vec3 farthest = table ? table->bounds().nearestPoint(outside) : outside;
+        const float near = std::max(-0.05f, glm::dot(farthest - entry, push) + 0.02f);
         const bool isLinedUp = glm::length(offset - push * glm::dot(offset, push)) < 0.05f;
-        const bool isOutside = glm::dot(offset, push) < -0.05f && glm::dot(offset, push) > -0.5f;
-        return slideTo(part, isLinedUp && isOutside ? entry + push * 0.1f : entry - push * 0.3f, push);
+        const bool isOutside = glm::dot(offset, push) < near && glm::dot(offset, push) > -0.5f;
+        return slideTo(part, isLinedUp && isOutside ? entry + push * 0.1f : outside, push);
     }
     if (leg.turns == Leg::none) return slideTo(part, gateOf(part, way), push);
     // Turn towards the end of the travel at which the transition lies.
