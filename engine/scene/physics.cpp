@@ -5,6 +5,7 @@
 #include <map>
 #include <utility>
 
+#include <BulletCollision/CollisionDispatch/btSimulationIslandManager.h>
 #include <btBulletDynamicsCommon.h>
 
 #include "engine/scene/bullet.h"
@@ -38,6 +39,7 @@ struct Solid {
     unsigned movesOfStill = 0;        // of all its colliders, when none of them had moved on it
     btTransform resting;              // where it has been, or hardly left, for so many steps
     int restedSteps = 0;
+    int touched = 0;  // bodies that move as well, some of them more than once
 
     Object* object() const { return body ? body->object : colliders.front()->object; }
     bool moves() const { return body && !body->isKinematic(); }
@@ -112,12 +114,13 @@ bool isLeaving(const Solid& guest, const Solid& thing) {
     return guest.leaving && ridesOn(thing.object(), guest.leaving);
 }
 
+Solid& solidOf(const btCollisionObject& thing) {
+    return *static_cast<Solid*>(thing.getUserPointer());
+}
+
 void collide(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
-    const auto solidOf = [](const btBroadphaseProxy* proxy) -> Solid& {
-        return *static_cast<Solid*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
-    };
-    Solid& one = solidOf(pair.m_pProxy0);
-    Solid& other = solidOf(pair.m_pProxy1);
+    Solid& one = solidOf(*static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject));
+    Solid& other = solidOf(*static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject));
     const bool isOneLeaving = isLeaving(one, other);
     const bool isOtherLeaving = isLeaving(other, one);
     const bool isCarried = ridesOn(one, other) || ridesOn(other, one);
@@ -163,7 +166,7 @@ public:
             const btPersistentManifold* manifold = getDispatcher()->getManifoldByIndexInternal(i);
             if (manifold->getBody0() != &bullet && manifold->getBody1() != &bullet) continue;
             for (const btCollisionObject* other : {manifold->getBody0(), manifold->getBody1()}) {
-                if (other != &bullet) static_cast<Solid*>(other->getUserPointer())->wake();
+                if (other != &bullet) solidOf(*other).wake();
             }
         }
     }
@@ -173,10 +176,42 @@ public:
     }
 
 private:
+    // Together sleeps what touches. Bullet goes by the boxes around bodies, and one that moves beside a heap
+    // would keep all of that awake.
+    void calculateSimulationIslands() override {
+        btSimulationIslandManager& islands = *getSimulationIslandManager();
+        const btCollisionObjectArray& all = getCollisionObjectArray();
+        std::vector<int> touchedBefore;
+        for (int i = 0; i < all.size(); ++i) {
+            all[i]->setCompanionId(-1);
+            if (all[i]->isStaticOrKinematicObject()) continue;
+            all[i]->setIslandTag(static_cast<int>(touchedBefore.size()));
+            touchedBefore.push_back(std::exchange(solidOf(*all[i]).touched, 0));
+        }
+        islands.initUnionFind(static_cast<int>(touchedBefore.size()));
+        for (int i = 0; i < getDispatcher()->getNumManifolds(); ++i) {
+            const btPersistentManifold& manifold = *getDispatcher()->getManifoldByIndexInternal(i);
+            const btCollisionObject& one = *manifold.getBody0();
+            const btCollisionObject& other = *manifold.getBody1();
+            if (manifold.getNumContacts() == 0 || !one.mergesSimulationIslands() ||
+                !other.mergesSimulationIslands())
+                continue;
+            islands.getUnionFind().unite(one.getIslandTag(), other.getIslandTag());
+            ++solidOf(one).touched;
+            ++solidOf(other).touched;
+        }
+        // What it leant on may have gone.
+        for (int i = 0; i < all.size(); ++i) {
+            if (all[i]->isStaticOrKinematicObject()) continue;
+            Solid& solid = solidOf(*all[i]);
+            if (solid.touched < touchedBefore[static_cast<size_t>(all[i]->getIslandTag())]) solid.wake();
+        }
+        islands.storeIslandActivationState(this);
+    }
     void integrateTransforms(btScalar time) override {
         for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
             btRigidBody& bullet = *m_nonStaticRigidBodies[i];
-            const RigidBody* body = static_cast<Solid*>(bullet.getUserPointer())->body;
+            const RigidBody* body = solidOf(bullet).body;
             const float speed = bullet.getLinearVelocity().length();
             if (body && !bullet.isStaticOrKinematicObject() && speed > body->topSpeed)
                 bullet.setLinearVelocity(bullet.getLinearVelocity() * (body->topSpeed / speed));
@@ -237,6 +272,7 @@ struct Physics::Inside {
 Physics::Physics() : inside(std::make_unique<Inside>()) {
     inside->world.setGravity(kGravity);
     inside->dispatcher.setNearCallback(collide);
+    inside->world.setForceUpdateAllAabbs(false);  // `bringIn` tells what stands still and is moved
     gDeactivationTime = kSlowToRest;
 }
 
@@ -517,8 +553,8 @@ std::vector<Meeting> Physics::Inside::findMeetings() const {
         const btPersistentManifold* manifold =
             const_cast<btCollisionDispatcher&>(dispatcher).getManifoldByIndexInternal(i);
         if (manifold->getNumContacts() == 0) continue;
-        const auto& one = *static_cast<const Solid*>(manifold->getBody0()->getUserPointer());
-        const auto& other = *static_cast<const Solid*>(manifold->getBody1()->getUserPointer());
+        const Solid& one = solidOf(*manifold->getBody0());
+        const Solid& other = solidOf(*manifold->getBody1());
         if (!manifold->getBody0()->isActive() && !manifold->getBody1()->isActive()) continue;
         found.push_back({one.object(), other.object(), other.speedBefore - one.speedBefore});
     }

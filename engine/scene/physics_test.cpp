@@ -301,7 +301,7 @@ TEST(Physics, ABodyLiesDownWhenAPinUnderItIsPushedIn) {
 }
 
 TEST(Physics, WhatSleepsOnAnotherThingFallsWhenThatIsTakenAway) {
-    for (const bool isCarriedOff : {true, false}) {
+    for (const char* way : {"carried off", "gone", "pushed away"}) {
         Scene scene;
         const auto add = [&](const char* name, Vec3 place, Vec3 size) {
             Object* object = scene.create(name);
@@ -309,7 +309,7 @@ TEST(Physics, WhatSleepsOnAnotherThingFallsWhenThatIsTakenAway) {
             object->add<Collider>()->makeBox(Vec3(0), size);
             return object;
         };
-        add("table", {0, -0.5f, 0}, {4, 1, 4});
+        add("table", {0, -0.5f, 0}, {40, 1, 40});
         Object* below = add("below", {0, 0.1f, 0}, {0.4f, 0.2f, 0.4f});
         Object* above = add("above", {0, 0.3f, 0}, {0.4f, 0.2f, 0.4f});
         below->add<RigidBody>();
@@ -317,15 +317,42 @@ TEST(Physics, WhatSleepsOnAnotherThingFallsWhenThatIsTakenAway) {
         for (int i = 0; i < 400; ++i)
             scene.step();
         ASSERT_NEAR(above->position().y, 0.3f, 0.02f);
-        if (isCarriedOff) {
+        if (way == std::string("carried off")) {
             below->get<RigidBody>()->setKinematic(true);
             scene.step();
             below->setPosition({1, 0.5f, 0});
-        } else {
+        } else if (way == std::string("gone")) {
             below->setActive(false);
+        } else {
+            below->get<RigidBody>()->setVelocity({30, 0, 0});
         }
         for (int i = 0; i < 120; ++i)
             scene.step();
-        EXPECT_NEAR(above->position().y, 0.1f, 0.02f) << isCarriedOff;
+        EXPECT_NEAR(above->position().y, 0.1f, 0.02f) << way;
     }
+}
+
+// As a case does that rolls past a heap of others.
+TEST(Physics, WhatMovesBesideAThingLeavesItAsleep) {
+    Scene scene;
+    scene.create("table")->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+    Object* rod = scene.create("rod");
+    rod->setPosition({0, 0.05f, 0});
+    rod->setLocalEuler({0, 45, 0});
+    rod->add<Collider>()->makeBox(Vec3(0), {2, 0.1f, 0.1f});
+    rod->add<RigidBody>();
+    Object* ball = scene.create("ball");
+    ball->add<Collider>()->makeSphere(Vec3(0), 0.05f);
+    auto* rolling = ball->add<RigidBody>();
+    const auto roll = [&] {
+        for (int i = 0; i < 120; ++i) {
+            ball->setPosition({0.5f, 0.05f, 0.4f});  // in the box around the rod
+            rolling->setVelocity({0, 0, 1});
+            scene.step();
+        }
+    };
+    roll();
+    const unsigned moves = rod->moves();
+    roll();
+    EXPECT_EQ(rod->moves(), moves) << "it is kept awake";
 }
