@@ -160,13 +160,14 @@ class World : public btDiscreteDynamicsWorld {
 public:
     using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
 
-    // What sleeps against that body must feel that it moves, or goes.
+    // What sleeps against that body must feel that it moves, or goes. What stands still feels nothing: awake,
+    // it would only have all looked at that sleeps on it.
     void wakeAround(const btRigidBody& bullet) {
         for (int i = 0; i < getDispatcher()->getNumManifolds(); ++i) {
             const btPersistentManifold* manifold = getDispatcher()->getManifoldByIndexInternal(i);
             if (manifold->getBody0() != &bullet && manifold->getBody1() != &bullet) continue;
             for (const btCollisionObject* other : {manifold->getBody0(), manifold->getBody1()}) {
-                if (other != &bullet) solidOf(*other).wake();
+                if (other != &bullet && solidOf(*other).moves()) solidOf(*other).wake();
             }
         }
     }
