@@ -33,7 +33,9 @@ public:
 
     int standing() const override { return state; }
     std::string stateName(int itsState) const override;
-    bool isLive() const override { return state == zatvor && !isFired; }
+    // A live one is in the chamber.
+    bool isChambered() const { return state == zatvor && !isFired; }
+    bool isLive() const override { return isChambered(); }
 
     // The bolt that holds it.
     const DetailController* movesAfter() const override {

@@ -35,18 +35,13 @@ bool isCatch(const ClipMove& move) {
     return !onwards.empty() && onwards.back().leg->number != move.leg;
 }
 
-bool isDone(const ClipMove& move) {
-    constexpr float kNearly = 0.1f;  // where an empty magazine or a catch may hold it
-    const Legs& legs = move.part->way();
-    return legs.current().number == move.leg && legs.progress() > move.fraction - kNearly;
-}
-
 // What is to be done yet of a clip that opens the weapon. A catch is pressed only for what comes after it.
 TutorClip leftOf(TutorClip clip) {
     std::vector<ClipMove> left;
     for (auto move = clip.moves.rbegin(); move != clip.moves.rend(); ++move) {
         const bool isFreeing = move != clip.moves.rbegin() && isCatch(*move);
-        const bool isNeeded = isFreeing ? !left.empty() && left.front() == *(move - 1) : !isDone(*move);
+        const bool isNeeded =
+            isFreeing ? !left.empty() && left.front() == *(move - 1) : !ClipProgress::isAboutThere(*move);
         if (isNeeded) left.insert(left.begin(), *move);
     }
     clip.moves = left;
@@ -73,7 +68,7 @@ bool isLastOfItsPart(const std::vector<ClipMove>& moves, std::vector<ClipMove>::
 // An open bolt only has to go forward; what holds a slide open lets it go as that is drawn on a little.
 void leaveOutDone(std::vector<ClipMove>& moves) {
     for (auto move = moves.begin(); move != moves.end();) {
-        const bool isDrawn = move->fraction > 0.5f && isDone(*move);
+        const bool isDrawn = move->fraction > 0.5f && ClipProgress::isAboutThere(*move);
         const bool isLast = isLastOfItsPart(moves, move);
         move->isPressed |= isDrawn && isLast;
         move = isDrawn && !isLast ? moves.erase(move) : move + 1;
@@ -135,7 +130,7 @@ TutorClip FiringPlan::next() {
         &FiringPlan::toFillLoose, &FiringPlan::toFreeBolt, &FiringPlan::toPutTogether, &FiringPlan::toFill,
         &FiringPlan::toFeed,      &FiringPlan::toClose,    &FiringPlan::toCock};
     if (aim == aMove) {
-        const bool isThere = wish.onto ? !Supply::hasRoom(*wish.part) : isDone(wish);
+        const bool isThere = wish.onto ? !Supply::hasRoom(*wish.part) : ClipProgress::isAboutThere(wish);
         if (!isThere) return firstFor(alone(wish), Detour::movesAnything);
         aim = aShot;
         if (!wish.onto) return {};

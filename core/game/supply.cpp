@@ -64,16 +64,12 @@ int Supply::count() const {
 }
 
 bool Supply::isChambered() const {
-    const BulletEmmiter* cartridge = game.BulletEmmiterObj;
-    return cartridge && cartridge->state == BulletEmmiter::zatvor && !cartridge->isFired;
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    return cartridge && cartridge->isChambered();
 }
 
 bool Supply::isReady() const {
-    constexpr float kOnSear = 0.5f;
-    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    const bool isCocked = cartridge && cartridge->slide->waitsOpen() && cartridge->source() &&
-                          !cartridge->isSourceEmpty() && cartridge->slide->getOpenPercent() > kOnSear;
-    return isCocked || isChambered();
+    return game.BulletEmmiterObj && game.BulletEmmiterObj->isLive();
 }
 
 bool Supply::hasRound() const {

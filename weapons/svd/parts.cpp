@@ -15,8 +15,7 @@ void svdRod::describe(Legs& legs) {
         .pose(fromAngle)
         .spring(Spring::toEnd(1).when([this] { return staysLow(); }))
         .spring(Spring::toStart(1));
-    const Condition isPistonClear([this] { return piston->AttachedPhase != GasPiston::comingOut; },
-                                  "the piston is on its way");
+    const Condition isPistonClear = !is(piston, GasPiston::comingOut);
     legs.go(seated, lowered).held().beyond(0.8f).push(-Z).when(isPistonClear).placed(0.1f).sound(soundOut1);
     legs.go(lowered, comingOut).held().atStart().when(isPistonOff).placed(0.1f).sound(soundOut1);
     legs.go(lowered, seated).atStart().orFree().when(isPistonClear).placed(1).letGo().sound(soundIn2);

@@ -35,7 +35,7 @@ void FeedingEmmiter::onGameStart() {
 
 bool FeedingEmmiter::isLive() const {
     const bool isBoltReady = slide->waitsOpen() && slide->part().isHeldBySear() && slide->isSprung();
-    return BulletEmmiter::isLive() || (isBoltReady && source() && !isSourceEmpty());
+    return isChambered() || (isBoltReady && source() && !isSourceEmpty());
 }
 
 CartridgeSource* FeedingEmmiter::source() const {
