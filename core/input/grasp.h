@@ -37,7 +37,7 @@ public:
     Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
 
     // Whether a finger that has pressed on the body of a held part, and goes on that way, means its catch: it
-    // draws the part off, or ghosts ask for it.
+    // draws the part off, or to another of its places, or ghosts ask for it.
     bool frees(const Hold& hold, Vec3 drag) const;
 
     // Whether there is a point of the picture where a finger takes that part.

@@ -179,6 +179,8 @@ public:
     bool slidesStraight(Vec3 drag) const;
     // Whether that way a finger draws it off the weapon, or opens it, though something may still hold it.
     bool isWayOff(Vec3 drag) const;
+    // ... or takes it on to another of its legs: a stock is drawn out, and also pushed in.
+    bool isWayOn(Vec3 drag) const;
 
     // Tell what does not fit together in the scene.
     void findMistakes(const Component::Complaint& complain) const;
@@ -203,6 +205,7 @@ private:
     void follow(const Leg& leg);
     void tilt(const Leg& leg);
     const Spring* acting(const std::vector<Spring>& springs) const;
+    bool isWayTo(int leg, float fraction, Vec3 drag) const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
     // Whether a part that is being put on goes home by itself now, or is nearly there.

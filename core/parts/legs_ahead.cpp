@@ -340,21 +340,30 @@ bool Legs::slidesStraight(Vec3 drag) const {
 
 bool Legs::isWayOff(Vec3 drag) const {
     const auto off = std::ranges::find_if(legs, &Leg::isLoose);
-    const int end = off == legs.end() ? last() : off->number;
-    const std::vector<Place> ahead = wayTo(place(), end, off == legs.end() ? 1.0f : -1.0f);
+    return off == legs.end() ? isWayTo(last(), 1, drag) : isWayTo(off->number, -1, drag);
+}
+
+bool Legs::isWayOn(Vec3 drag) const {
+    return isWayOff(drag) || std::ranges::any_of(legs, [&](const Leg& leg) {
+               return leg.number != now && isWayTo(leg.number, -1, drag);
+           });
+}
+
+bool Legs::isWayTo(int leg, float fraction, Vec3 drag) const {
+    const std::vector<Place> ahead = wayTo(place(), leg, fraction);
     for (size_t i = 1; i < ahead.size() && !ahead[i].leg->isLoose; ++i) {
-        const Leg& leg = *ahead[i].leg;
+        const Leg& next = *ahead[i].leg;
         // A hand that has drawn it right out still draws.
-        const bool isThere = ahead[i - 1].leg == &leg && ahead[i - 1].fraction == ahead[i].fraction;
-        const Place before = isThere ? Place{&leg, 0} : ahead[i - 1];
+        const bool isThere = ahead[i - 1].leg == &next && ahead[i - 1].fraction == ahead[i].fraction;
+        const Place before = isThere ? Place{&next, 0} : ahead[i - 1];
         // On one path it may click back a little as it comes free: no hand leads it there.
-        const bool isClick = before.leg != &leg && leg.turns == Leg::none && isPath(leg) &&
-                             isPath(*before.leg) && leg.path() == before.leg->path();
+        const bool isClick = before.leg != &next && next.turns == Leg::none && isPath(next) &&
+                             isPath(*before.leg) && next.path() == before.leg->path();
         if (isClick) continue;
-        const float share = ahead[i].fraction - (before.leg == &leg ? before.fraction : 0);
-        const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) * share
-                                                : spot(leg, ahead[i].fraction).position -
-                                                      spot(*before.leg, before.fraction).position;
+        const float share = ahead[i].fraction - (before.leg == &next ? before.fraction : 0);
+        const Vec3 way = next.turns != Leg::none ? part.leverWay(*next.from, *next.to) * share
+                                                 : spot(next, ahead[i].fraction).position -
+                                                       spot(*before.leg, before.fraction).position;
         if (way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kHandLeads)
             return true;
     }

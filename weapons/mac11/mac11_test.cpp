@@ -124,6 +124,17 @@ TEST_P(Mac11, TheStockLocksInTwoPlacesAndComesOffBeyondTheOuterOne) {
     EXPECT_EQ(gun().stockObj->AttachedPhase, DetailDetachable::loose) << "drawn straight through";
 }
 
+TEST_P(Mac11, ItsStockIsDrawnOffAndPushedInByItsBody) {
+    for (const bool isPushedIn : {false, true}) {
+        start(GameStartMode::firing);
+        mac11Stock& stock = *gun().stockObj;
+        const Vec3 out = DetailController::alongPath(stock.PushBounds);
+        finger->grabAt(stock, stock.object->position() - out / 2.0f);
+        finger->drag(glm::normalize(out) * (isPushedIn ? -0.4f : 0.7f));
+        EXPECT_EQ(stock.AttachedPhase, isPushedIn ? mac11Stock::sliding : DetailDetachable::loose);
+    }
+}
+
 // Before the stock, and as far as it goes.
 TEST_P(Mac11, ABoltPutInTooEarlyIsLedToItsHandle) {
     start(GameStartMode::tutorial_attach);
