@@ -1,5 +1,7 @@
 #include "core/firing/ejected_rounds.h"
 
+#include <algorithm>
+
 #include "core/firing/bullet_shell.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/fingers.h"
@@ -12,7 +14,7 @@ COMPONENT(EjectedRounds);
 
 namespace {
 
-constexpr int kLooksRound = 10;     // steps after a hand has let go
+constexpr int kLooksRound = 10;     // steps after all that a hand has let go lies still
 constexpr float kInTheAir = 0.4f;   // seconds
 constexpr float kRise = 0.35f;      // over where it comes from
 constexpr float kClear = 0.01f;     // so far from others it lies where it has fallen
@@ -40,7 +42,10 @@ void EjectedRounds::physicsUpdate() {
     const Fingers* fingers = game ? game->fingers() : nullptr;
     if (!fingers) return;
     if (rounds.empty()) find();
-    quiet = fingers->holdAnything() ? 0 : quiet + 1;
+    // What falls on a cartridge goes aside itself.
+    const bool isQuiet =
+        !fingers->holdAnything() && std::ranges::none_of(game->details, &DetailController::isLanding);
+    quiet = isQuiet ? quiet + 1 : 0;
     for (Round& round : rounds)
         watch(round);
 }

@@ -31,5 +31,5 @@ private:
 
     Workbench* game = nullptr;
     std::vector<Round> rounds;
-    int quiet = 0;  // for so many steps has no hand held anything
+    int quiet = 0;  // for so many steps no hand has held anything, and nothing has fallen
 };

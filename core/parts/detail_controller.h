@@ -61,6 +61,8 @@ public:
     virtual void giveWay() {}
     // What glides over the table is at once where it was going, and lies loose there.
     virtual void arrive() {}
+    // It still falls or glides, and may come to lie elsewhere.
+    virtual bool isLanding() const { return false; }
 
     // What the engine and the game controller call. Overrides call the base first, as a rule.
     void onContactStay(const Contact& contact) override;

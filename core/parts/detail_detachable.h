@@ -32,6 +32,7 @@ public:
     void flyOut() { landing.flyOut(*this); }
 
     void arrive() override { landing.arrive(*this); }
+    bool isLanding() const override { return object->isActive() && !landing.isOver(); }
 
     // Around it where it is going to lie, while it glides over the table; else empty.
     Box glidesTo() const { return landing.glidesTo(); }

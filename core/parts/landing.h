@@ -23,6 +23,7 @@ public:
     void arrive(DetailController& part);
     // Once in each physics step.
     void step(DetailController& part);
+    bool isOver() const { return now == done; }
     // Around it where it is going to lie, while it glides there; else empty.
     Box glidesTo() const { return now == gliding ? room : Box(); }
 
