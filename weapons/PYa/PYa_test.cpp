@@ -43,6 +43,20 @@ TEST_P(PYa, IsWonWhenThePinSeatsLast) {
     EXPECT_EQ(game->gameState, GameController::win);
 }
 
+// It does for as long as a finger presses on the axle.
+TEST_P(PYa, ItsSlideStopStaysInAfterAMereClickOnTheAxle) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*scene->find("slideStopButton")->get<DetailController>()));
+    finger->wait(4);
+    finger->letGoOfAll();
+    DetailController& slide = *scene->find("slide")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(slide));
+    finger->drag({-1, 0, 0});
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(scene->find("slideStop")->get<DetailController>()->way().current().name, "lowered");
+}
+
 TEST_P(PYa, AHammerDrawnStraightBackStaysCocked) {
     start(GameStartMode::firing);
     DetailController& hammer = *scene->find("hammer")->get<DetailController>();
