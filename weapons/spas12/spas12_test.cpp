@@ -57,6 +57,14 @@ TEST_P(Spas12, IsFiredEmptyAsAPump) {
     EXPECT_TRUE(gun().pistonObj->isOnFirePosition());
 }
 
+TEST_P(Spas12, WhoDrawsItsForeEndBackMakesItAPump) {
+    start(GameStartMode::firing);
+    spas12HandGuard& foreEnd = *gun().handGuardObj;
+    finger->grabAt(foreEnd, solidBounds(*foreEnd.object).centre());
+    finger->drag({-0.9f, 0, 0});
+    EXPECT_TRUE(foreEnd.isPump());
+}
+
 TEST_P(Spas12, TheAutomaticSafetyHoldsAClosedCockedActionUntilItIsTurned) {
     start(GameStartMode::firing);
     const int loaded = rounds();

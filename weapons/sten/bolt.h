@@ -61,6 +61,7 @@ public:
     FIELD(const Clip*, soundOut2);
 
     DetailController* handsOnTo() const override;
+    bool isCatch() const override { return handsOnTo(); }
 
 protected:
     void describe(Legs& legs) override;

@@ -89,6 +89,14 @@ TEST_P(Sten, FiresWithAnyOfItsStocks) {
     }
 }
 
+TEST_P(Sten, ItsStockIsDrawnOffByItsBody) {
+    start(GameStartMode::firing);
+    const stenStock& stock = *gun().stock1Obj;
+    finger->grabAt(*gun().stock1Obj, stock.object->position() - Vec3(0.5f, 0, 0));
+    finger->drag({0, 0, -0.9f});
+    EXPECT_EQ(stock.AttachedPhase, DetailDetachable::loose);
+}
+
 TEST_P(Sten, TheSpringDrivesItsCapOutAndNoShotWithoutIt) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("bolt to onSear; stock to detached; endCap to unlocked"), "");

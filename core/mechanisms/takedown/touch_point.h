@@ -9,6 +9,7 @@ public:
     FIELD(DetailController*, part);
 
     DetailController* handsOnTo() const override { return part; }
+    bool isCatch() const override { return true; }  // a finger on it can mean nothing else
     void onUpdate() override {
         if (touchedDown && !part->touchedDown) ToggleTouchToOther(part);
     }
