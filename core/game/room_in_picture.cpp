@@ -29,12 +29,13 @@ Box boundsNow(const Object& thing, bool isBegin) {
 }
 
 // Around a part on its way there, and the hand that pushes it; where its ghost is shown, around that, too.
-Box roomOnWay(const ClipMove& move, bool isShown) {
+Box roomOnWay(const ClipMove& move, bool isShown, bool isBegin) {
     const DetailController& part = *move.part;
     const Legs& legs = part.way();
-    Box now = solidBounds(*part.object);
-    // Also what is only drawn on it, as a barrel may be.
-    if (isShown) now.add(part.object->scene().sight().boundsOf(*part.object));
+    const Box now = solidBounds(*part.object);
+    // With what is only drawn on it, as a barrel may be. The first view has room for that around it.
+    Box whole = now;
+    if (!isBegin) whole.add(part.object->scene().sight().boundsOf(*part.object));
     Box room;
     if (now.isEmpty() || !part.object->isActive()) return room;
     Vec3 before = part.object->position();
@@ -54,7 +55,7 @@ Box roomOnWay(const ClipMove& move, bool isShown) {
         // What has come off goes on, and its ghost is seen whole.
         const Vec3 onwards = isOff ? ClipPlayer::wayOff(legs, on) : handAside;
         const float hand = isOff ? 0 : kHand;
-        for (const Vec3 corner : now.corners()) {
+        for (const Vec3 corner : (isOff ? whole : now).corners()) {
             const Vec3 there = spot.position + turn * (corner - part.object->position()) + onwards;
             room.add(there - Vec3(hand, 0, hand));
             room.add(there + Vec3(hand, 0, hand));
@@ -87,6 +88,6 @@ Box roomInPicture(const GameController& game) {
     if (!game.tutor_animation) return room;
     const int done = game.isFiringGame() ? stepsTakenApart(game) : stepsBehind(game);
     for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves)
-        room.add(roomOnWay(move, game.isTutorial()));
+        room.add(roomOnWay(move, game.isTutorial(), isBegin));
     return room;
 }
