@@ -23,8 +23,9 @@ public:
     bool pushesHome(const DetailController& one) const;
 
     DetailController& part;
-    TutorClip led;          // what ghosts showed when it began, if they led that part: else nothing
-    bool hasFired = false;  // meanwhile
+    TutorClip led;           // what ghosts showed when it began, if they led that part: else nothing
+    bool hasFired = false;   // meanwhile
+    bool hasHelped = false;  // it has done what ghosts showed, without following them
 
 private:
     // It stands away from home, and is back where the hand has moved it from.

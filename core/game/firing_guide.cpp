@@ -50,7 +50,13 @@ void FiringGuide::frameUpdate() {
     if (!shown.moves.empty()) {
         const bool isDone = game->tutor_animation->isHintDone();
         if (isDone) plan->noteDone(shown);
-        isToLook |= isDone || cartridges > cartridgesBefore;
+        // Done by the way, as a slide cocks the hammer: what is next shows once that hand has finished.
+        const bool isByTheWay = isDone && effort && effort->led.moves.empty();
+        if (isByTheWay) {
+            effort->hasHelped = true;
+            show({});
+        }
+        isToLook |= (isDone && !isByTheWay) || cartridges > cartridgesBefore;
     }
     if (game->mtCtrl->isReachingForCartridges()) {
         effort.reset();
@@ -93,7 +99,7 @@ void FiringGuide::takeHold(DetailController& part) {
 void FiringGuide::judge(const Effort& done) {
     const bool isLed = !done.led.moves.empty();
     const bool isInVain = !isLed && done.isInVain();
-    isToLook = isInVain || !shown.moves.empty();
+    isToLook = isInVain || done.hasHelped || !shown.moves.empty();
     if (isLed) plan->noteTried(done.led);
     if (!isInVain) return;
     const bool isDead = &done.part == trigger && plan->supply.isReady();
