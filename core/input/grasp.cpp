@@ -57,6 +57,10 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         return glm::length(Vec2(eye->toScreen(sight.boundsOf(*part.object)).size())) < kSmall * fingertip;
     };
     const Hold middle = drawnAlong(eye->rayThrough(screenPoint));
+    // What carries a trigger that can't be pulled now, as an open receiver does, isn't moved by who pulls it.
+    const bool isPull = game->isFiringGame() && middle.part && middle.seen != middle.part &&
+                        middle.seen->isTrigger() && !liesLoose(*middle.part);
+    if (isPull) return {.part = game->rootDetail, .point = middle.point, .seen = middle.seen};
     const DetailController* under = middle.part;
     const bool keepsPlace =
         !game->isTutorial() && under && under != game->rootDetail && (isWanted(*under) || isSmall(*under));
@@ -79,9 +83,13 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
                                  isWanted(*drawn.part) && !isWanted(*felt.part);
             const bool isFelt = felt.part == drawn.part ||
                                 (isCarried && (game->isTutorial() ? isWanted(*felt.part) : ring <= 1));
-            const bool isHidden = felt.part && drawn.seen && !isFelt &&
-                                  glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
-            if (!isMeant) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
+            const bool isBehind =
+                felt.part && drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
+            const bool isHidden = isBehind && !isFelt;
+            // Who folds a stock doesn't mean the cleaning kit in there.
+            const bool isStowed = isBehind && isCarried && drawn.part != felt.part && game->isFiringGame() &&
+                                  drawn.seen != game->rootDetail && !felt.part->isNeededToFire();
+            if (!isMeant && !isStowed) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
                 const bool isCovered = keepsPlace && each.taken.part != under;
                 const auto distance = isCovered ? std::nullopt : sight.distanceTo(*each.look, ray);

@@ -211,6 +211,12 @@ TEST_P(An94, ItsButtFoldsOnlyOnTheUpperSide) {
     EXPECT_EQ(butt.layer(), Layer::untouchable);
 }
 
+TEST_P(An94, AHandOnTheSolidStockDoesNotReachTheCleaningKitInIt) {
+    start(GameStartMode::firing);
+    finger->wait();
+    EXPECT_TRUE(finger->grabAt(*rifle().stockObj, solidBounds(*rifle().caseObj->object).centre()));
+}
+
 TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsShownToUnfoldItFirst) {
     start(GameStartMode::firing);
     load("single");

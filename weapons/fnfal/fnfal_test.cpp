@@ -57,6 +57,21 @@ TEST_P(Fnfal, AShotBlowsOutAnUnlockedPlugAndMovesNothing) {
     EXPECT_EQ(pullTrigger(20), 1) << "it cycles again";
 }
 
+TEST_P(Fnfal, WhoPullsTheTriggerOfAnOpenRifleIsShownToShutItAndSwingsNothing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("takedownLever to open"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    for (int pull = 0; pull < 3; ++pull) {
+        finger->grabAt(*rifle().triggerObj, solidBounds(*rifle().triggerObj->object).centre());
+        finger->drag({0.3f, 0, 0});
+        finger->letGo();
+        finger->wait(60);
+        EXPECT_TRUE(is(rifle().lowerObj, fnfalLower::open)());
+        EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().lowerObj));
+    }
+}
+
 TEST_P(Fnfal, ACarrierLetGoAtTheRearOfTheReceiverGoesHome) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("bolt to attached; boltCarrier to attached 70%"), "");
