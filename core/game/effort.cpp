@@ -39,6 +39,7 @@ Effort::Effort(DetailController& itsPart, DetailController* pressedOn, DetailCon
       trigger(itsTrigger),
       leg(legOf(part)),
       travelled(part.travelled()),
+      place(part.object->localPosition()),
       turn(part.object->localRotation()) {}
 
 void Effort::follow() {
@@ -55,14 +56,22 @@ bool Effort::isPull() const {
 
 bool Effort::isInVain() const {
     constexpr float kFelt = 0.3f;  // of its way
-    const bool hasGoneOn = &part != &trigger && legOf(part) != leg;
+    const bool hasGoneOn = &part != &trigger && legOf(part) != leg && !isCaughtAgain();
     // A trigger that lies off the weapon with what carries it is pulled as any other.
     if (isLoose(part)) return (isOverSeat && !hasGoneOn) || (seen == &trigger && !isPull());
     if (hasFired || hasGoneOn) return false;
     if (part.passesPushOn()) return part.isPushedInVain();
     // What carries the trigger may have given way to a hand that wants a shot.
-    return seen == &trigger || &part == &trigger || hasFallenBack() ||
+    return seen == &trigger || &part == &trigger || hasFallenBack() || isCaughtAgain() ||
            (moved <= kFelt && !hasTurnedInPlace(part, turn));
+}
+
+bool Effort::isCaughtAgain() const {
+    constexpr float kApart = 0.01f;  // units,
+    constexpr float kTurned = 1;     // and degrees
+    return part.isHeldBySear() && legOf(part) != leg &&
+           glm::distance(part.object->localPosition(), place) < kApart &&
+           angleBetween(part.object->localRotation(), turn) < kTurned;
 }
 
 bool Effort::hasFallenBack() const {

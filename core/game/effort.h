@@ -30,12 +30,15 @@ public:
 private:
     // It stands away from home, and is back where the hand has moved it from.
     bool hasFallenBack() const;
+    // The hand had lifted it off its sear, and that holds it again in the same place.
+    bool isCaughtAgain() const;
 
     DetailController* const seen;
     DetailController& trigger;
     const int leg;
     const float travelled;
-    const Quat turn;    // as it stood on what carries it
+    const Vec3 place;   // as it stood on what carries it,
+    const Quat turn;    // ... and was turned
     float moved = 0;    // the most it has been away from there
     float dragged = 0;  // ... and the finger, in units
     Vec3 push{0};       // ... and where to
