@@ -101,7 +101,14 @@ void FiringGuide::judge(const Effort& done) {
     const bool isInVain = !isLed && done.isInVain();
     isToLook = isInVain || done.hasHelped || !shown.moves.empty();
     if (isLed) plan->noteTried(done.led);
-    if (!isInVain) return;
+    if (!isInVain) {
+        // It has gone on to something else, and no longer wants what it had tried before.
+        if (isLed || !plan->wished()) return;
+        plan->leadTo(FiringPlan::aShot);
+        show({});
+        isToLook = false;
+        return;
+    }
     const bool isDead = &done.part == trigger && plan->supply.isReady();
     if (isDead && isHasty) return;
     if (const auto wish = wishOf(done))

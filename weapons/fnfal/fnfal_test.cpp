@@ -72,6 +72,21 @@ TEST_P(Fnfal, WhoPullsTheTriggerOfAnOpenRifleIsShownToShutItAndSwingsNothing) {
     }
 }
 
+TEST_P(Fnfal, AMagazineOnceTouchedIsNoLongerToComeOutWhenTheHandHasGoneOn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("takedownLever to open"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_TRUE(finger->grab(*rifle().magObj));
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().magObj));
+    ASSERT_EQ(finger->play("lower to closed"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_FALSE(game->tutor_animation->isHinted(*rifle().magObj));
+}
+
 TEST_P(Fnfal, ACarrierLetGoAtTheRearOfTheReceiverGoesHome) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("bolt to attached; boltCarrier to attached 70%"), "");
