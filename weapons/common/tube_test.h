@@ -109,3 +109,13 @@ TEST_P(TubeTest, GhostsLeadOverOneShellToTheNextShot) {
     EXPECT_EQ(rounds(), 1) << hand.whatItDid();
     EXPECT_EQ(pullTrigger(30), 1) << hand.whatItDid();
 }
+
+// As when pictures come slowly, and what the hand has done meanwhile comes at once.
+TEST_P(TubeTest, ClicksThatComeAtOnceWaitUntilTheNextShellIsUp) {
+    constexpr int kClicks = 3;
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_TRUE(finger->grab(*scene->find(hints().trigger)->get<DetailController>()));
+    finger->clickOn(kClicks, 1, 1);
+    EXPECT_EQ(shots(), hints().between.empty() ? 1 + kClicks : 1);
+}

@@ -16,6 +16,8 @@ public:
     virtual void giveBack() = 0;
     // One that the bolt has left lying on its way goes back there; else it waits for the bolt.
     virtual bool takesBack() const { return false; }
+    // The next one is still on its way up, and the bolt waits for it.
+    virtual bool isBringingUp() const { return false; }
     // How many more go in from above.
     virtual int room() const { return 0; }
     // Whether the top cartridge lies on the other side of two.

@@ -38,8 +38,8 @@ public:
     // What must hold for there to be a chamber before the cartridge. Without one it falls out.
     RULE(Question, chambersWhen);
 
-    // A shot drives the bolt, or a spring or hand moves it.
-    bool isBoltMoving() const { return isOnFire || isMoving; }
+    // A shot drives the bolt, or a spring or hand moves it, or it waits on its way for the next cartridge.
+    bool isBoltMoving() const { return isOnFire || isMoving || (source() && source()->isBringingUp()); }
     // ... or an open bolt waits on its sear to take it in.
     bool isLive() const override;
     // The one that is in, or null.

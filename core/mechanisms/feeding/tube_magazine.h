@@ -120,6 +120,7 @@ public:
     void take() override;
     void giveBack() override;
     bool takesBack() const override { return true; }
+    bool isBringingUp() const override { return way().current().number == arriving; }
 
 protected:
     void describe(Legs& legs) override;
