@@ -110,7 +110,7 @@ void FiringGuide::judge(const Effort& done) {
         return;
     }
     const bool isDead = &done.part == trigger && plan->supply.isReady();
-    if (isDead && isHasty) return;
+    if (isDead && (isHasty || trigger->isTakenAmiss())) return;
     if (const auto wish = wishOf(done))
         plan->leadTo(FiringPlan::aMove, *wish);
     else

@@ -34,6 +34,8 @@ public:
     // --- To fire ---
     // A finger squeezes it, as a trigger.
     virtual bool isTrigger() const { return false; }
+    // The finger lies on it where it can't pull it through: elsewhere on it, it could.
+    virtual bool isTakenAmiss() const { return false; }
     // A safety stops it on its way to that leg: it would let nothing go.
     virtual bool isOnSafeFor(int /*leg*/) const { return false; }
     // Where it stands it does as well what it would on that leg, as a selector that is off safe.

@@ -99,6 +99,7 @@ TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {
     };
     EXPECT_LT(pull(beside.centre()), 0.3f);
     EXPECT_EQ(shots(), 0);
+    EXPECT_FALSE(game->tutor_animation->isShowing()) << "it is loaded: there is nothing to draw back";
     EXPECT_GT(pull(beside.centre() + Vec3(0, 0, -0.15f)), 0.9f) << "on the blade";
     EXPECT_EQ(shots(), 1);
 }

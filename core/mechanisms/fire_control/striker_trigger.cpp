@@ -68,8 +68,7 @@ void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touc
 }
 
 Vec3 StrikerTrigger::limitAngle() const {
-    const bool isStopped =
-        blockedAngle != kNoAngle && !isBladePressed && object->localEuler().y > blockedAngle.y - 1;
+    const bool isStopped = isTakenAmiss() && object->localEuler().y > blockedAngle.y - 1;
     return isStopped ? blockedAngle : SearTrigger::limitAngle();
 }
 

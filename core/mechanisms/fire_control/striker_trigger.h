@@ -56,6 +56,7 @@ public:
     // As far as it goes without the blade, if that stops it. Its second collider is the place beside that.
     FIELD(Vec3, blockedAngle, kNoAngle);
 
+    bool isTakenAmiss() const override { return blockedAngle != kNoAngle && !isBladePressed; }
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 
 protected:
