@@ -4,6 +4,7 @@
 
 #include "core/parts/root_detail.h"
 #include "core/parts/workbench.h"
+#include "engine/scene/scene.h"
 
 COMPONENT(Belt);
 
