@@ -129,6 +129,7 @@ void GUIController::frameUpdate() {
     constexpr float kFaint = 0.25f;
     const bool isInTheWay = game->gameState == GameController::playing && isCarriedUnderHelp();
     objTutorHelp->get<Rect>()->opacity = isInTheWay ? kFaint : 1;
+    waitForHand();
 }
 
 void GUIController::onFocusChanged(bool hasFocus) {
@@ -165,11 +166,21 @@ void GUIController::ShowPauseMenu() {
 }
 
 void GUIController::ShowEndGameMenu() {
-    constexpr float kUntilSeen = 0.5f;  // seconds
     showBlackMenu();
     objJustEnded->setActive(true);
-    callLater(kUntilSeen, [this] { objJustEnded->setActive(false); });
+    sinceEnd = sincePress = 0;
     if (game->gameState == GameController::win && !game->isTutorial()) takeResult();
+}
+
+void GUIController::waitForHand() {
+    constexpr float kUntilSeen = 0.5f;  // seconds
+    constexpr float kLongest = 1.2f;
+    if (!objJustEnded->activeSelf()) return;
+    sinceEnd += kFrameTime;
+    const auto isNew = [](const Touch& touch) { return touch.phase == Touch::began; };
+    const bool isPressed = input().left.down || std::ranges::any_of(input().touches, isNew);
+    sincePress = isPressed ? 0 : sincePress + kFrameTime;
+    objJustEnded->setActive(sincePress < kUntilSeen && sinceEnd < kLongest);
 }
 
 void GUIController::showBlackMenu() {

@@ -95,9 +95,13 @@ private:
     bool isCarriedUnderHelp() const;
     void showBlackMenu();
     void takeResult();
+    // A hand that still clicks on the weapon hasn't seen that it is over.
+    void waitForHand();
 
     GameController* game = nullptr;
     AudioSource* audioSource = nullptr;
+    float sinceEnd = 0;     // seconds since the game has ended,
+    float sincePress = 0;   // ... and since a hand has last pressed
     float widestHelp = 0;   // the panel for the tutorial's text, as the scene has it
     bool isInited = false;  // before that, a toggle that changes was not touched by the user
 };

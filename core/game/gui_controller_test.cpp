@@ -114,7 +114,11 @@ TEST_F(DisplayTest, AClickThatStillMeantTheWeaponLeavesTheResultInSight) {
         }
         return !takeSceneAskedFor().empty();
     };
-    EXPECT_FALSE(leadsAway());
+    for (int click = 0; click < 4; ++click) {
+        EXPECT_FALSE(leadsAway()) << "the hand is still at it";
+        for (int i = 0; i < 12; ++i)
+            scene->step();
+    }
     for (int i = 0; i < 30; ++i)
         scene->step();
     EXPECT_TRUE(leadsAway());
