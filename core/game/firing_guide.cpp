@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
 #include "core/game/tutorial_animation_controller.h"
@@ -122,6 +123,7 @@ std::optional<ClipMove> FiringGuide::wishOf(const Effort& vain) const {
     if (grenade && &part == grenade->launcherTrigger) {
         if (const auto launch = toLaunch()) return launch;
     }
+    if (const auto unlocked = toUnlock(vain)) return unlocked;
     if (&part == trigger) {
         // It lies off the weapon with what carries it: that may be an accessory.
         const auto isOwn = [&](const Condition& needed) { return needed.looksAt() == &vain.part; };
@@ -143,6 +145,21 @@ std::optional<ClipMove> FiringGuide::wishOf(const Effort& vain) const {
     if (isFree) return isLoose(part) || isKnown || plan->supply.isSpent() ? std::nullopt : move;
     const bool isHelped = !Detour(*game, Detour::movesAnything).before(*move).empty();
     return vain.isPull() && isHelped ? move : std::nullopt;
+}
+
+std::optional<ClipMove> FiringGuide::toUnlock(const Effort& vain) const {
+    DetailController& part = vain.meant();
+    const bool isOnWay = !part.way().isEmpty() && !isLoose(part);
+    if (&part == trigger || !vain.isPull() || !isOnWay || vain.pushesHome(part)) return std::nullopt;
+    for (const TutorClip& clip : {game->tutor_animation->clipToFire(), game->tutor_animation->clipToOpen()}) {
+        for (size_t i = 1; i < clip.moves.size(); ++i) {
+            const ClipMove& before = clip.moves[i - 1];
+            const bool isLocked = clip.moves[i].part == &part && before.part != &part &&
+                                  part.way().hindrancesTo(clip.moves[i].leg, clip.moves[i].fraction) > 0;
+            if (isLocked && !ClipProgress::isThereNow(before)) return before;
+        }
+    }
+    return std::nullopt;
 }
 
 std::optional<ClipMove> FiringGuide::toLaunch() const {

@@ -29,6 +29,8 @@ private:
     void judge(const Effort& done);
     // What the hand wanted, if it was anything else than a shot,
     std::optional<ClipMove> wishOf(const Effort& vain) const;
+    // ... to work the action, or to open the weapon, though that is locked: what unlocks it,
+    std::optional<ClipMove> toUnlock(const Effort& vain) const;
     // ... or to launch a grenade.
     std::optional<ClipMove> toLaunch() const;
     void show(const TutorClip& clip);

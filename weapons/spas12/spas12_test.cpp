@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/aside.h"
 #include "testing/obedient_finger.h"
 #include "weapons/common/tube_test.h"
@@ -206,4 +207,14 @@ TEST_P(Spas12, TheTutorialLeadsNoBoltBackToWhereItDoesNotStay) {
         finger->wait(30);
     }
     EXPECT_EQ(followGhosts(*game, *finger, 2), "");
+}
+
+TEST_P(Spas12, WhoPullsTheLockedActionIsShownTheSafetyThatUnlocksIt) {
+    start(GameStartMode::firing);
+    auto& handle = *scene->find("chargingHandle")->get<DetailController>();
+    finger->grabAt(handle, solidBounds(*handle.object).centre());
+    finger->drag({-0.5f, 0, 0});
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*scene->find("safetyAuto")->get<DetailController>()));
 }

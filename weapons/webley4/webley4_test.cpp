@@ -2,6 +2,7 @@
 
 #include "catalogue/i18n_controller.h"
 #include "core/game/gui_controller.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "engine/ui/text.h"
 #include "testing/rounds.h"
 #include "testing/weapon_test.h"
@@ -115,4 +116,13 @@ TEST_P(Webley, TurnedOverAlreadyItIsNotToBeTurnedOver) {
     EXPECT_THAT(told(), testing::HasSubstr("Lay on the right one"));
     game->FlipRootDetail();
     EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over"));
+}
+
+TEST_P(Webley, WhoPullsTheLockedBarrelDownIsShownItsLock) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*revolver().barrelObj));
+    finger->drag({0, 0, -0.5f});
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*revolver().barrelLockObj));
 }
