@@ -74,11 +74,11 @@ bool ClipPlayer::Stretch::leadsWhere(const Stretch& other) const {
 bool ClipPlayer::Stretch::leadsBackOver(const Stretch& other) const {
     if (kind != along || other.kind != along) return false;
     const Legs& legs = partOf(*ghost).way();
-    const auto way = [&](const Stretch& one) {
+    const auto moved = [&](const Stretch& one) {
         const Legs::Spot begin = legs.spot(*one.leg, one.from), end = legs.spot(*one.leg, one.to);
         return Legs::Spot{end.position - begin.position, end.angles - begin.angles};
     };
-    const Legs::Spot own = way(*this), its = way(other);
+    const Legs::Spot own = moved(*this), its = moved(other);
     return glm::dot(own.position, its.position) < 0 || glm::dot(own.angles, its.angles) < 0;
 }
 
@@ -140,14 +140,14 @@ void ClipPlayer::hideGhosts() {
 std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const ClipMove*>& moves) {
     std::vector<Stretch> plan;
     std::map<const DetailController*, Legs::Place> places;  // where the moves so far leave the parts
-    const auto go = [&](const DetailController& part, const std::vector<Legs::Place>& way, bool isLed) {
+    const auto go = [&](const DetailController& part, const std::vector<Legs::Place>& ahead, bool isLed) {
         Ghost* ghost = ghostOf(*part.object);
         Legs::Place& here = places.at(&part);
         Legs::Place seen = here;
         // What comes off goes on, and is seen anyway.
-        isLed = isLed && !way.empty() && !way.back().leg->isLoose;
+        isLed = isLed && !ahead.empty() && !ahead.back().leg->isLoose;
         bool isShown = true;  // on the leg where it is
-        for (const Legs::Place& next : way) {
+        for (const Legs::Place& next : ahead) {
             if (next.leg->isLoose) {
                 if (!here.leg->isLoose)
                     plan.push_back({Stretch::away, ghost, here.leg, here.fraction, here.fraction});
@@ -196,8 +196,9 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
                 {Stretch::laid, ghostOf(*part.object), part.way().at(move->leg), 0, 0, Vec3(0), move->onto});
         if (move->isPressed) {
             const Legs::Place& end = places.at(&part);
-            const Vec3 way = part.way().spot(*end.leg, 1).position - part.way().spot(*end.leg, 0).position;
-            const Vec3 on = normalised(way) * (end.fraction < 0.5f ? -1.0f : 1.0f);
+            const Vec3 direction =
+                part.way().spot(*end.leg, 1).position - part.way().spot(*end.leg, 0).position;
+            const Vec3 on = normalised(direction) * (end.fraction < 0.5f ? -1.0f : 1.0f);
             plan.push_back({Stretch::pushed, ghostOf(*part.object), end.leg, end.fraction, end.fraction, on});
             continue;
         }
@@ -298,10 +299,10 @@ void ClipPlayer::beginStretch() {
     const Vec3 turned = legs.spot(*next.leg, next.to).angles - legs.spot(*next.leg, next.from).angles;
     const float turn = std::min(glm::length(turned), kHalfTurn) + glm::length(next.turnedOn) +
                        angleBetween(first.turn, before.turn);
-    const float way = glm::distance(first.place, last.place) + glm::length(aside.place);
+    const float distance = glm::distance(first.place, last.place) + glm::length(aside.place);
     const float speed = next.isCarried() ? kCarrySpeed : kSlideSpeed;
-    const bool isSeen = way > kSeen || turn > 1;
-    seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, way / speed}) : 0;
+    const bool isSeen = distance > kSeen || turn > 1;
+    seconds = isSeen ? std::max({kShortest, turn / kTurnSpeed, distance / speed}) : 0;
     if (next.isSprung) seconds /= kSprung;
     if (next.kind == Stretch::away && partOf(*next.ghost).comesOffWithAJerk()) seconds /= kJerk;
     // Until then it has stood still.
@@ -337,35 +338,35 @@ Vec3 ClipPlayer::lengthened(Ghost* ghost, Legs::Place from, Legs::Place to) cons
         return poseOn({Stretch::along, ghost, place.leg, place.fraction, place.fraction}, 1);
     };
     const Pose begin = poseAt(from), end = poseAt(to);
-    const auto seen = [](Vec3 way) { return glm::length(Vec2(way.x, way.z)); };
-    Vec3 way = end.place - begin.place;  // of what goes farthest of it
+    const auto seen = [](Vec3 direction) { return glm::length(Vec2(direction.x, direction.z)); };
+    Vec3 direction = end.place - begin.place;  // of what goes farthest of it
     const bool isTurned = angleBetween(begin.turn, end.turn) > 1;
-    if (!isTurned && way == Vec3(0)) return Vec3(0);
+    if (!isTurned && direction == Vec3(0)) return Vec3(0);
     for (const Vec3 corner : solidBounds(*part.object).corners()) {
         const Vec3 point = glm::inverse(part.object->rotation()) * (corner - part.object->position());
         const Vec3 its = end.place + end.turn * point - begin.place - begin.turn * point;
-        if (seen(its) > seen(way)) way = its;
+        if (seen(its) > seen(direction)) direction = its;
     }
-    if (seen(way) > kNoticed / 2) return Vec3(0);
+    if (seen(direction) > kNoticed / 2) return Vec3(0);
     // What is pressed in pales. Anything else that sinks or rises would only seem to stand still.
-    const bool sinks = isTurned ? seen(way) < kSeen : way.y < -seen(way) && part.isCatch();
-    return (sinks ? -kUp : DetailController::seenWay(way)) * (kNoticed - seen(way)) / kPushed;
+    const bool sinks = isTurned ? seen(direction) < kSeen : direction.y < -seen(direction) && part.isCatch();
+    return (sinks ? -kUp : DetailController::seenWay(direction)) * (kNoticed - seen(direction)) / kPushed;
 }
 
 Vec3 ClipPlayer::wayOff(const Legs& legs, Legs::Place from) {
-    const auto& ways = legs.transitions();
-    const auto out = std::ranges::find_if(ways, [&](const Transition& way) {
-        return way.from == from.leg->number && legs.at(way.to)->isLoose;
+    const auto& transitions = legs.transitions();
+    const auto out = std::ranges::find_if(transitions, [&](const Transition& transition) {
+        return transition.from == from.leg->number && legs.at(transition.to)->isLoose;
     });
-    Vec3 way = normalised(out == ways.end() ? Vec3(0) : legs.pushFor(*out));
-    if (way == Vec3(0)) {
+    Vec3 direction = normalised(out == transitions.end() ? Vec3(0) : legs.pushFor(*out));
+    if (direction == Vec3(0)) {
         // As its path leads; from a turn it is lifted.
         const Vec3 along = legs.spot(*from.leg, 1).position - legs.spot(*from.leg, 0).position;
-        way = along == Vec3(0) ? kUp : normalised(along) * (from.fraction < 0.5f ? -1.0f : 1.0f);
+        direction = along == Vec3(0) ? kUp : normalised(along) * (from.fraction < 0.5f ? -1.0f : 1.0f);
     }
     // From above nobody sees it rise; a hand draws it away from the user.
-    const Vec3 seen = DetailController::seenWay(way);
-    return Vec3(seen.x, way.y, seen.z) * kOnwards;
+    const Vec3 seen = DetailController::seenWay(direction);
+    return Vec3(seen.x, direction.y, seen.z) * kOnwards;
 }
 
 ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {

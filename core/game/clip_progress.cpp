@@ -148,8 +148,9 @@ bool ClipProgress::isTakenBack(const ClipMove& move, std::vector<Watched>::const
 bool ClipProgress::isLedPast(const ClipMove& move) {
     if (move.isHeld || move.stays) return false;
     const Legs& legs = move.part->way();
-    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), move.leg, move.fraction);
-    return !way.empty() && legs.wayToRest(legs.place()).back().leg != legs.wayToRest(way.back()).back().leg;
+    const std::vector<Legs::Place> places = legs.wayTo(legs.place(), move.leg, move.fraction);
+    return !places.empty() &&
+           legs.wayToRest(legs.place()).back().leg != legs.wayToRest(places.back()).back().leg;
 }
 
 bool ClipProgress::isCockedAgain(Watched& one) {

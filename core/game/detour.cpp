@@ -25,20 +25,20 @@ public:
 
     std::vector<ClipMove> before(const ClipMove& goal) {
         constexpr size_t kMostAsked = 24;  // a frame has no time for more
-        std::vector<Way> asked = {{.move = goal}};
+        std::vector<Candidate> asked = {{.move = goal}};
         for (size_t i = 0; i < std::min(asked.size(), kMostAsked); ++i) {
-            const Way wanted = asked[i];
-            const std::vector<Way> ways = helping(wanted, i > 0);
-            const auto free = std::ranges::find_if(ways, &Way::isFree);
-            if (free != ways.end()) {
+            const Candidate wanted = asked[i];
+            const std::vector<Candidate> candidates = helping(wanted, i > 0);
+            const auto free = std::ranges::find_if(candidates, &Candidate::isFree);
+            if (free != candidates.end()) {
                 const auto freed = detour.lettingGo(free->move);
                 return freed ? std::vector{*freed} : free->leadingTo(wanted.move);
             }
-            for (const Way& way : ways) {
-                const bool isAsked = std::ranges::any_of(asked, [&](const Way& one) {
-                    return one.move == way.move && one.endsGame == way.endsGame;
+            for (const Candidate& candidate : candidates) {
+                const bool isAsked = std::ranges::any_of(asked, [&](const Candidate& one) {
+                    return one.move == candidate.move && one.endsGame == candidate.endsGame;
                 });
-                if (!isAsked) asked.push_back(way);
+                if (!isAsked) asked.push_back(candidate);
             }
         }
         return {};
@@ -46,29 +46,29 @@ public:
 
 private:
     // All that a hand can do now, or could if nothing kept it from that.
-    void findWays() {
+    void findCandidates() {
         for (DetailController* part : detour.game.details) {
             if (part->way().isEmpty() || !part->object->isActive() || !detour.game.isForFingers(*part))
                 continue;
             if (const Leg& leg = part->way().current(); !leg.isLoose && leg.number != part->way().first())
                 halfWay.push_back(part);
-            for (Way& way : detour.waysOf(*part)) {
-                if (std::ranges::count(tried, endOf(way.move)) >= kTries) continue;
-                const std::deque<Foretold> there = way.foretold();
-                if (!detour.skipsAhead(*part)) all.push_back(way);
+            for (Candidate& candidate : detour.candidatesOf(*part)) {
+                if (std::ranges::count(tried, endOf(candidate.move)) >= kTries) continue;
+                const std::deque<Foretold> there = candidate.foretold();
+                if (!detour.skipsAhead(*part)) all.push_back(candidate);
             }
         }
-        for (Way& way : all) {
-            way.endsGame = wouldEndGame(way);
-            way.isFree = !way.endsGame && detour.hindrancesTo(way.move) == 0;
+        for (Candidate& candidate : all) {
+            candidate.endsGame = wouldEndGame(candidate);
+            candidate.isFree = !candidate.endsGame && detour.hindrancesTo(candidate.move) == 0;
         }
     }
 
     // It would do a step too early.
-    bool wouldEndGame(const Way& way) const {
+    bool wouldEndGame(const Candidate& candidate) const {
         if (!detour.game.isTutorial()) return false;
         const int before = wrongSteps();
-        const std::deque<Foretold> there = way.foretold();
+        const std::deque<Foretold> there = candidate.foretold();
         return wrongSteps() > before;
     }
 
@@ -84,56 +84,57 @@ private:
     }
 
     // Those of other parts after which less stands in the way of that one, the best first.
-    std::vector<Way> helping(const Way& itsWay, bool isForAnother) {
-        const ClipMove& wanted = itsWay.move;
+    std::vector<Candidate> helping(const Candidate& its, bool isForAnother) {
+        const ClipMove& wanted = its.move;
         // To put on again what has come off anything may be opened; and of what is too early some is undone.
-        const bool mayOpenAll = (isForAnother && liesLoose(*wanted.part)) || itsWay.endsGame;
+        const bool mayOpenAll = (isForAnother && liesLoose(*wanted.part)) || its.endsGame;
         const std::vector<Condition> asked = !wanted.part ? detour.game.wantedInNextStep()
                                              : mayOpenAll ? std::vector<Condition>()
                                                           : kept;
         const auto missing = [&] {
-            int count = detour.hindrancesTo(wanted) + (itsWay.endsGame && wouldEndGame(itsWay));
+            int count = detour.hindrancesTo(wanted) + (its.endsGame && wouldEndGame(its));
             for (const Condition& condition : asked)
                 count += condition.looksAt() == wanted.part ? 0 : condition.missing();
             return count;
         };
         const int now = missing();
         if (now == 0) return {};
-        if (all.empty()) findWays();
-        std::vector<Way> ways;
-        for (const Way& way : all) {
-            if (way.move.part == wanted.part) continue;
-            const std::deque<Foretold> there = way.foretold();
+        if (all.empty()) findCandidates();
+        std::vector<Candidate> candidates;
+        for (const Candidate& candidate : all) {
+            if (candidate.move.part == wanted.part) continue;
+            const std::deque<Foretold> there = candidate.foretold();
             const int then = missing();
             // While that is held no other part can help, too.
-            const bool isEnough = !way.isHeld || detour.hindrancesTo(wanted) % Condition::kNoWay == 0;
+            const bool isEnough = !candidate.isHeld || detour.hindrancesTo(wanted) % Condition::kNoWay == 0;
             if (then >= now || !isEnough) continue;
-            ways.push_back(way);
-            ways.back().missing = then;
+            candidates.push_back(candidate);
+            candidates.back().missing = then;
         }
-        if (ways.empty() && isForAnother) ways = buttonsOf(*wanted.part);
-        sort(ways);
+        if (candidates.empty() && isForAnother) candidates = buttonsOf(*wanted.part);
+        sort(candidates);
         // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
         const bool isStepRight = detour.hindrancesTo(wanted) == now;
-        return !ways.empty() && ways.front().isNear && isStepRight ? std::vector<Way>() : ways;
+        return !candidates.empty() && candidates.front().isNear && isStepRight ? std::vector<Candidate>()
+                                                                               : candidates;
     }
 
     // They free what is caught, whatever that says itself.
-    std::vector<Way> buttonsOf(const DetailController& part) const {
-        std::vector<Way> ways;
-        for (const Way& way : all) {
-            if (way.move.part->frees(way.move.leg) != &part) continue;
-            ways.push_back(way);
-            ways.back().isHeld = false;
+    std::vector<Candidate> buttonsOf(const DetailController& part) const {
+        std::vector<Candidate> candidates;
+        for (const Candidate& candidate : all) {
+            if (candidate.move.part->frees(candidate.move.leg) != &part) continue;
+            candidates.push_back(candidate);
+            candidates.back().isHeld = false;
         }
-        return ways;
+        return candidates;
     }
 
-    void sort(std::vector<Way>& ways) const {
-        countShutOut(ways);
+    void sort(std::vector<Candidate>& candidates) const {
+        countShutOut(candidates);
         // What lies off the weapon goes on before anything is shut over it.
-        const auto isOn = [](const Way& way) { return !liesLoose(*way.move.part); };
-        std::ranges::stable_sort(ways, [&](const Way& one, const Way& other) {
+        const auto isOn = [](const Candidate& candidate) { return !liesLoose(*candidate.move.part); };
+        std::ranges::stable_sort(candidates, [&](const Candidate& one, const Candidate& other) {
             return std::tuple(one.missing, one.isHeld, isOn(one), one.shutsOut, one.legs) <
                    std::tuple(other.missing, other.isHeld, isOn(other), other.shutsOut, other.legs);
         });
@@ -141,25 +142,25 @@ private:
 
     // How many other parts that lie off the weapon, or stand open, couldn't be moved home any more after each
     // of them.
-    void countShutOut(std::vector<Way>& ways) const {
+    void countShutOut(std::vector<Candidate>& candidates) const {
         const auto easiest = [&] {  // how much keeps each of these from its easiest way
             std::map<const DetailController*, int> least;
-            for (const Way& way : ways) {
-                if (way.move.part->standing() == way.move.part->home()) continue;
-                const int missing = detour.hindrancesTo(way.move);
-                const auto known = least.try_emplace(way.move.part, missing).first;
+            for (const Candidate& candidate : candidates) {
+                if (candidate.move.part->standing() == candidate.move.part->home()) continue;
+                const int missing = detour.hindrancesTo(candidate.move);
+                const auto known = least.try_emplace(candidate.move.part, missing).first;
                 known->second = std::min(known->second, missing);
             }
             return least;
         };
         const std::map<const DetailController*, int> before = easiest();
         if (before.size() < 2) return;
-        for (Way& way : ways) {
-            if (!before.contains(way.move.part)) continue;
-            const std::deque<Foretold> there = way.foretold();
+        for (Candidate& candidate : candidates) {
+            if (!before.contains(candidate.move.part)) continue;
+            const std::deque<Foretold> there = candidate.foretold();
             const std::map<const DetailController*, int> after = easiest();
-            way.shutsOut = static_cast<int>(std::ranges::count_if(before, [&](const auto& one) {
-                return one.first != way.move.part && after.at(one.first) > one.second;
+            candidate.shutsOut = static_cast<int>(std::ranges::count_if(before, [&](const auto& one) {
+                return one.first != candidate.move.part && after.at(one.first) > one.second;
             }));
         }
     }
@@ -167,7 +168,7 @@ private:
     const Detour& detour;
     const std::vector<Condition> kept;
     const std::vector<End>& tried;
-    std::vector<Way> all;
+    std::vector<Candidate> all;
     std::vector<DetailController*> halfWay;  // on the weapon, but not at home
 };
 
@@ -190,11 +191,11 @@ std::vector<ClipMove> Detour::toEndStep() const {
 
 std::vector<ClipMove> Detour::beforeLast(const ClipMove& last) const {
     const Legs& legs = last.part->way();
-    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last.leg, last.fraction);
-    if (way.empty()) return {};
+    const std::vector<Legs::Place> places = legs.wayTo(legs.place(), last.leg, last.fraction);
+    if (places.empty()) return {};
     std::vector<ClipMove> then;
     {
-        const Foretold done(*last.part, legs.wayToRest(way.back()).back());
+        const Foretold done(*last.part, legs.wayToRest(places.back()).back());
         then = toEndStep();
     }
     const bool isFree = !then.empty() && then.front().part != last.part && hindrancesTo(then.front()) == 0;
@@ -215,9 +216,9 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
         const bool isLifted = !isDrawn && stop->isRaised() && stop->isLiftedByOthers();
         for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
             if (!setsFire(*lever)) continue;
-            for (const Way& way : waysOf(*lever)) {
-                const std::deque<Foretold> there = way.foretold();
-                if (!way.isHeld && !stop->isLiftedByOthers()) return way.move;
+            for (const Candidate& candidate : candidatesOf(*lever)) {
+                const std::deque<Foretold> there = candidate.foretold();
+                if (!candidate.isHeld && !stop->isLiftedByOthers()) return candidate.move;
             }
         }
     }
@@ -228,18 +229,19 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
 
 Detour::End Detour::endOf(const ClipMove& move) {
     const Legs& legs = move.part->way();
-    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), move.leg, move.fraction);
-    return {move.part, way.empty() ? nullptr : legs.wayToRest(way.back()).back().leg, move.fraction > 0.5f};
+    const std::vector<Legs::Place> places = legs.wayTo(legs.place(), move.leg, move.fraction);
+    return {move.part, places.empty() ? nullptr : legs.wayToRest(places.back()).back().leg,
+            move.fraction > 0.5f};
 }
 
-std::deque<Foretold> Detour::Way::foretold() const {
+std::deque<Foretold> Detour::Candidate::foretold() const {
     std::deque<Foretold> there;
     for (const auto& [part, place] : ends)
         there.emplace_back(*part, place, isHeld);
     return there;
 }
 
-std::vector<ClipMove> Detour::Way::leadingTo(const ClipMove& next) const {
+std::vector<ClipMove> Detour::Candidate::leadingTo(const ClipMove& next) const {
     if (isHeld && next.part) {
         ClipMove hold = move;
         hold.isHeld = true;
@@ -293,10 +295,10 @@ int Detour::hindrancesTo(const ClipMove& move) const {
 
 bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
     const Legs& legs = first.part->way();
-    const std::vector<Legs::Place> way = legs.wayTo(legs.place(), first.leg, first.fraction);
-    if (way.empty()) return false;
+    const std::vector<Legs::Place> places = legs.wayTo(legs.place(), first.leg, first.fraction);
+    if (places.empty()) return false;
     const int now = hindrancesTo(other);
-    const Foretold done(*first.part, legs.wayToRest(way.back()).back());
+    const Foretold done(*first.part, legs.wayToRest(places.back()).back());
     return hindrancesTo(other) > now;
 }
 
@@ -311,38 +313,38 @@ bool Detour::needsOtherSide(const ClipMove& move) const {
 // So far apart, as a share of the leg, two places are the same.
 static constexpr float kSame = 1e-3f;
 
-std::vector<Detour::Way> Detour::waysOf(DetailController& part) const {
+std::vector<Detour::Candidate> Detour::candidatesOf(DetailController& part) const {
     constexpr float kNear = 0.1f;
     const Legs& legs = part.way();
     const Legs::Place here = legs.place();
-    std::vector<Way> ways;
+    std::vector<Candidate> candidates;
     const bool wouldFire = part.isTrigger() && !game.isFiringGame() && isLoaded();
-    if (wouldFire) return ways;
+    if (wouldFire) return candidates;
     const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
         return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
     };
     for (const ClipMove& move : movesOf(part)) {
-        const std::vector<Legs::Place> way = legs.wayTo(here, move.leg, move.fraction);
-        if (way.empty()) continue;
-        const Legs::Place held = way.back(), rest = legs.wayToRest(held).back();
+        const std::vector<Legs::Place> places = legs.wayTo(here, move.leg, move.fraction);
+        if (places.empty()) continue;
+        const Legs::Place held = places.back(), rest = legs.wayToRest(held).back();
         if (isSeared(part, *rest.leg)) continue;
         const auto add = [&](Legs::Place end, bool isHeld) {
-            const bool isKnown = std::ranges::any_of(ways, [&](const Way& other) {
+            const bool isKnown = std::ranges::any_of(candidates, [&](const Candidate& other) {
                 return other.isHeld == isHeld && isSame(other.ends.front().second, end);
             });
             const bool isNear = !isHeld && isSame(end, here, kNear);
-            if (!isKnown) ways.push_back({move, {{&part, end}}, isHeld, way.size(), isNear});
+            if (!isKnown) candidates.push_back({move, {{&part, end}}, isHeld, places.size(), isNear});
         };
         if (!isSame(rest, here)) add(rest, false);
         if (held.leg != here.leg && !isSame(held, rest)) add(held, true);
     }
-    if (auto pull = pullOf(part)) ways.push_back(std::move(*pull));
-    return ways;
+    if (auto pull = pullOf(part)) candidates.push_back(std::move(*pull));
+    return candidates;
 }
 
-std::optional<Detour::Way> Detour::pullOf(DetailController& trigger) const {
+std::optional<Detour::Candidate> Detour::pullOf(DetailController& trigger) const {
     if (!trigger.isTrigger() || liesApart(trigger)) return std::nullopt;
-    Way pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
+    Candidate pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
     for (DetailController* part : game.details) {
         if (!part->isHeldBySear() || !part->fallsFromSear()) continue;
         pull.ends.push_back({part, {part->way().at(part->way().first()), 0}});

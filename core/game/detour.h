@@ -49,7 +49,7 @@ private:
     // A part, the leg where it has come to rest, and whether it was drawn on before.
     using End = std::tuple<const DetailController*, const Leg*, bool>;
     static End endOf(const ClipMove& move);
-    struct Way {
+    struct Candidate {
         ClipMove move;
         std::vector<std::pair<DetailController*, Legs::Place>> ends = {};  // where it leaves which parts
         bool isHeld = false;                                               // there; else it has been let go
@@ -71,9 +71,9 @@ private:
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
     // Where a hand can take that part, other than to where it is.
-    std::vector<Way> waysOf(DetailController& part) const;
+    std::vector<Candidate> candidatesOf(DetailController& part) const;
     // What a pull on that trigger brings about, where it fires no shot.
-    std::optional<Way> pullOf(DetailController& trigger) const;
+    std::optional<Candidate> pullOf(DetailController& trigger) const;
     // A blow would fire it now.
     bool isLoaded() const;
 

@@ -25,9 +25,9 @@ bool hasTurnedInPlace(const DetailController& part, Quat before) {
 // A hand has brought it to where it would go on.
 bool isRefusedHere(const DetailController& part) {
     const Legs& legs = part.way();
-    return std::ranges::any_of(legs.transitions(), [&](const Transition& way) {
-        const bool leadsOn = way.from == legs.current().number && way.place == Transition::zone;
-        return leadsOn && !legs.isAllowed(way) && legs.isOverWayIn(way);
+    return std::ranges::any_of(legs.transitions(), [&](const Transition& transition) {
+        const bool leadsOn = transition.from == legs.current().number && transition.place == Transition::zone;
+        return leadsOn && !legs.isAllowed(transition) && legs.isOverWayIn(transition);
     });
 }
 

@@ -168,9 +168,9 @@ std::optional<ClipMove> FiringGuide::toLaunch() const {
     if (!grenade->isLatched() || plan->supply.isReady()) return std::nullopt;
     for (DetailController* part : game->details) {
         if (isMeant.looksAt() != part) continue;
-        for (const Transition& way : part->way().transitions()) {
-            const Foretold there(*part, {part->way().at(way.to), 0});
-            if (isMeant()) return ClipMove{.part = part, .leg = way.to};
+        for (const Transition& transition : part->way().transitions()) {
+            const Foretold there(*part, {part->way().at(transition.to), 0});
+            if (isMeant()) return ClipMove{.part = part, .leg = transition.to};
         }
     }
     return std::nullopt;

@@ -21,9 +21,10 @@ bool isOnSafeNow(const DetailController& part) {
 // To the nearest place at which it doesn't. A lever is turned there, not taken off.
 ClipMove moveOffSafe(DetailController& part) {
     const Legs& legs = part.way();
-    const auto next = std::ranges::find_if(legs.transitions(), [&](const Transition& way) {
-        const Leg& there = *legs.at(way.to);
-        return way.from == legs.current().number && !there.isSafe && there.turns == legs.current().turns;
+    const auto next = std::ranges::find_if(legs.transitions(), [&](const Transition& transition) {
+        const Leg& there = *legs.at(transition.to);
+        return transition.from == legs.current().number && !there.isSafe &&
+               there.turns == legs.current().turns;
     });
     return {.part = &part, .leg = next == legs.transitions().end() ? legs.first() : next->to};
 }
@@ -136,8 +137,8 @@ TutorClip FiringPlan::next() {
         if (!wish.onto) return {};
     }
     if (aim == aShot && supply.isSpent()) aim = cartridges;
-    for (const auto way : kInOrder)
-        if (TutorClip clip = (this->*way)(); !clip.moves.empty()) return clip;
+    for (const auto tell : kInOrder)
+        if (TutorClip clip = (this->*tell)(); !clip.moves.empty()) return clip;
     aim = aShot;
     return {};
 }
@@ -240,10 +241,10 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
     const Detour detour(game);
     if (detour.hindrancesTo(home) == 0) return home;
     const Legs& legs = home.part->way();
-    for (const Transition& way : legs.transitions()) {
-        const ClipMove other{.part = home.part, .leg = way.to};
-        if (way.from != legs.current().number || detour.hindrancesTo(other) > 0) continue;
-        const Foretold there(*home.part, {legs.at(way.to), 0});
+    for (const Transition& transition : legs.transitions()) {
+        const ClipMove other{.part = home.part, .leg = transition.to};
+        if (transition.from != legs.current().number || detour.hindrancesTo(other) > 0) continue;
+        const Foretold there(*home.part, {legs.at(transition.to), 0});
         const bool isAsGood = std::ranges::all_of(
             needed, [&](const Condition& one) { return one.looksAt() != home.part || one(); });
         if (isAsGood) return other;

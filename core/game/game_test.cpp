@@ -567,9 +567,9 @@ TEST_F(GameTest, ALoosePartThatIsOnlyClickedOnStaysWhereItLies) {
     const auto gap = [&] {
         return Footprint(frame, [&](const Object& other) { return &other == &cap; }).gapTo(Footprint(cap));
     };
-    const Vec3 way = frame.position() - cap.position();
+    const Vec3 direction = frame.position() - cap.position();
     for (int i = 0; i < 1000 && gap() > 0.015f; ++i)
-        cap.setPosition(cap.position() + Vec3(way.x, 0, way.z) * 0.001f);
+        cap.setPosition(cap.position() + Vec3(direction.x, 0, direction.z) * 0.001f);
     ASSERT_GT(gap(), 0);
     ASSERT_LT(gap(), 0.02f);  // closer than a hand lays it down
     step(30);

@@ -19,8 +19,8 @@ bool needsHand(DetailController& pressed, const std::function<bool()>& isSo) {
     std::vector<Legs::Place> places = {legs.place()};
     for (const Transition& next : legs.transitions()) {
         if (next.from != legs.current().number) continue;
-        if (const auto way = legs.wayTo(legs.place(), next.to, -1); !way.empty())
-            places.push_back(way.back());
+        if (const auto ahead = legs.wayTo(legs.place(), next.to, -1); !ahead.empty())
+            places.push_back(ahead.back());
     }
     // A trigger that has just been let go is still squeezed.
     const auto restAfter = [&](Legs::Place held) {
@@ -52,9 +52,9 @@ ClipMove beginningOf(const ClipMove& move) {
     constexpr float kBit = 0.15f;  // of the leg
     const Legs& legs = move.part->way();
     const Legs::Place here = legs.place();
-    const std::vector<Legs::Place> way = legs.wayTo(here, move.leg, move.fraction);
-    if (here.leg->isLoose || way.size() < 2 || way[1].leg != here.leg) return move;
-    const float ahead = way[1].fraction - here.fraction;
+    const std::vector<Legs::Place> places = legs.wayTo(here, move.leg, move.fraction);
+    if (here.leg->isLoose || places.size() < 2 || places[1].leg != here.leg) return move;
+    const float ahead = places[1].fraction - here.fraction;
     if (std::abs(ahead) <= kBit) return move;
     return {
         .part = move.part, .leg = here.leg->number, .fraction = here.fraction + std::copysign(kBit, ahead)};

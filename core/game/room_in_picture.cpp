@@ -48,9 +48,11 @@ Box roomOnWay(const ClipMove& move, bool isShown, bool isBegin) {
         const Legs::Spot spot = legs.spot(*on.leg, std::max(on.fraction, 0.0f));
         const Quat turn = part.carrierOn(*on.leg)->rotation() * fromEuler(spot.angles) *
                           glm::inverse(part.object->rotation());
-        const Vec3 way = spot.position - before;
+        const Vec3 direction = spot.position - before;
         const bool isPushed = !legs.current().isLoose && on.leg->turns == Leg::none;
-        if (isPushed) handAside += DetailController::seenWay(way) * glm::length(way) - Vec3(way.x, 0, way.z);
+        if (isPushed)
+            handAside += DetailController::seenWay(direction) * glm::length(direction) -
+                         Vec3(direction.x, 0, direction.z);
         before = spot.position;
         // What has come off goes on, and its ghost is seen whole.
         const Vec3 onwards = isOff ? ClipPlayer::wayOff(legs, on) : handAside;

@@ -209,9 +209,9 @@ int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
         // the step again already is stuck with something else.
         if (left && isStuck && step != again && !part.way().current().isLoose) return 0;
         const Legs& legs = part.way();
-        const std::vector<Legs::Place> way = legs.wayTo(legs.place(), last->leg, last->fraction);
-        if (way.empty()) return 0;
-        const Foretold there(part, last->isHeld ? way.back() : legs.wayToRest(way.back()).back());
+        const std::vector<Legs::Place> places = legs.wayTo(legs.place(), last->leg, last->fraction);
+        if (places.empty()) return 0;
+        const Foretold there(part, last->isHeld ? places.back() : legs.wayToRest(places.back()).back());
         return state() ? step : 0;
     }
     return 0;

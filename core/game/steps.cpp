@@ -26,9 +26,9 @@ const Condition* lastAbout(const DetailController& part, const std::vector<Condi
 
 // Whether it would hold with its part at home.
 bool holdsAtHome(const Condition& condition) {
-    const Legs& way = condition.looksAt()->way();
-    if (way.isEmpty()) return false;
-    const Foretold home(*condition.looksAt(), {way.at(way.first()), 0});
+    const Legs& legs = condition.looksAt()->way();
+    if (legs.isEmpty()) return false;
+    const Foretold home(*condition.looksAt(), {legs.at(legs.first()), 0});
     return condition();
 }
 

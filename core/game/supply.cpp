@@ -25,8 +25,9 @@ static bool isFilledOn(const DetailController& part, const Object* carton) {
 static bool isAway(const DetailController& part) {
     const Legs& legs = part.way();
     const auto home = legs.route(legs.current().number, legs.first());
-    return isLoose(part) ||
-           std::ranges::any_of(home, [&](const Transition* way) { return legs.at(way->to)->isLoose; });
+    return isLoose(part) || std::ranges::any_of(home, [&](const Transition* transition) {
+               return legs.at(transition->to)->isLoose;
+           });
 }
 
 // A hand can push it home. Where that is hardly a move in the picture, no hand is felt.

@@ -56,10 +56,10 @@ std::string TutorText::toldToTurn() {
 }
 
 std::string TutorText::toldOf(const ClipMove& move) {
-    const Legs& way = move.part->way();
-    const Leg& target = *way.at(move.leg);
-    const bool slidesThere = target.number == way.first() && target.turns == Leg::none;
-    const std::string how = way.current().isLoose      ? "fitted"
+    const Legs& legs = move.part->way();
+    const Leg& target = *legs.at(move.leg);
+    const bool slidesThere = target.number == legs.first() && target.turns == Leg::none;
+    const std::string how = legs.current().isLoose     ? "fitted"
                             : target.isLoose           ? "removed"
                             : move.part->isPressed()   ? "pressed"
                             : move.turnedOn != Vec3(0) ? "turned"

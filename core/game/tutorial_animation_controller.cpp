@@ -106,8 +106,8 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
         if (std::find_if(move + 1, left.end(), [&](const ClipMove* later) { return later->part == &part; }) !=
             left.end())
             continue;
-        const Legs& way = part.way();
-        const std::vector<Legs::Place> toHome = way.wayTo(way.place(), (*move)->leg, (*move)->fraction);
+        const Legs& legs = part.way();
+        const std::vector<Legs::Place> toHome = legs.wayTo(legs.place(), (*move)->leg, (*move)->fraction);
         if (toHome.empty()) continue;
         const Legs::Place home = toHome.back();
         const auto isHome = [&](const Legs::Place& place) {
@@ -116,8 +116,8 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
         };
         // Drawn back it stays where its stop catches it.
         const bool staysThere =
-            ((*move)->stays && !part.isCaughtOpen()) || isHome(way.wayToRest(home).back());
-        if (staysThere && !isHome(way.wayToRest(way.place()).back())) all.push_back(**move);
+            ((*move)->stays && !part.isCaughtOpen()) || isHome(legs.wayToRest(home).back());
+        if (staysThere && !isHome(legs.wayToRest(legs.place()).back())) all.push_back(**move);
     }
     return all;
 }
@@ -226,8 +226,8 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
     const ClipMove* wanted = firstToDo(player.nextInClip());
     if (!part || !wanted || uses(*part) || !isLoose(*part) || !isLoose(*wanted->part)) return false;
     const Legs& legs = wanted->part->way();
-    const Vec3 way = legs.spot(*legs.at(legs.first()), 0).position - part->object->position();
-    return glm::length(Vec2(way.x, way.z)) < kNear;
+    const Vec3 direction = legs.spot(*legs.at(legs.first()), 0).position - part->object->position();
+    return glm::length(Vec2(direction.x, direction.z)) < kNear;
 }
 
 std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
@@ -245,8 +245,8 @@ std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& 
     if (!first.empty() && stepAgain() == 0 && !detour->wasInVain(first.front())) return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
-        const std::vector<ClipMove> way = detour->towards(back);
-        if (!way.empty() && way.front().part != wanted.part) return way;
+        const std::vector<ClipMove> moves = detour->towards(back);
+        if (!moves.empty() && moves.front().part != wanted.part) return moves;
     }
     constexpr int kRounds = 2;
     return tries.rounds >= kRounds ? first : std::vector<ClipMove>();

@@ -24,12 +24,12 @@ bool hasEnded(const Touch& touch) {
     return touch.phase == Touch::ended || touch.phase == Touch::cancelled;
 }
 // A small lever is turned across its length; one that goes half round is also pushed over along it.
-bool isPulledAlongLever(const DetailController& part, Vec3 way) {
+bool isPulledAlongLever(const DetailController& part, Vec3 direction) {
     constexpr float kSmall = 0.3f;
     const Vec3 arm = solidBounds(*part.object).centre() - part.object->position();
     return part.way().current().turns == Leg::byFinger && glm::length(arm) < kSmall &&
-           (glm::length(way) < kHandTrembles ||
-            std::abs(glm::dot(normalised(way), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
+           (glm::length(direction) < kHandTrembles ||
+            std::abs(glm::dot(normalised(direction), DetailController::seenWay(arm))) > kHandDrawsAlongLever);
 }
 // Where the part is, and its turn: on a loose thing that carries it, else on the table.
 std::pair<Vec3, Quat> standOf(const DetailController& part) {
@@ -38,9 +38,10 @@ std::pair<Vec3, Quat> standOf(const DetailController& part) {
                            : std::pair(it.position(), it.rotation());
 }
 // On that way over the table a loose part comes to its place on the weapon.
-bool leadsToSeat(const DetailController& part, Vec3 way) {
+bool leadsToSeat(const DetailController& part, Vec3 direction) {
     const Vec3 seat = part.way().spot(part.way().all().front(), 0).position;
-    return glm::dot(normalised(way), DetailController::seenWay(seat - part.object->position())) > kHandLeads;
+    return glm::dot(normalised(direction), DetailController::seenWay(seat - part.object->position())) >
+           kHandLeads;
 }
 }  // namespace
 
@@ -219,18 +220,18 @@ bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     Grip& grip = grips[finger - 1];
     DetailController* part = slotOf(finger);
     if (part != grip.hold.part || game->wants(*part)) return false;
-    const Vec3 way = place - grip.start;
-    const bool isAlongLever = part->isTurnedLever() && isPulledAlongLever(*part, way);
+    const Vec3 direction = place - grip.start;
+    const bool isAlongLever = part->isTurnedLever() && isPulledAlongLever(*part, direction);
     const std::vector<DetailController*> others = grasp->under(grip.hold);
     const auto carrier = std::ranges::find_if(others, [&](const DetailController* other) {
-        if (isAlongLever) return other->way().slidesStraight(way) && other->way().canFollow(way);
+        if (isAlongLever) return other->way().slidesStraight(direction) && other->way().canFollow(direction);
         return game->isFiringGame() && game->wants(*other) && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
     });
     if (carrier == others.end()) return false;
     part->noticeFinger(place);
     if (part->draggedBy() < kHandTells) return true;
-    if ((*carrier)->way().canFollow(way)) takeInstead(finger, **carrier);
+    if ((*carrier)->way().canFollow(direction)) takeInstead(finger, **carrier);
     return false;
 }
 
@@ -240,15 +241,15 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
     if (!hold.by || hold.part != frame) return false;
     frame->noticeFinger(place);
     if (frame->draggedBy() < kHandTells) return true;
-    const Vec3 way = place - grips[finger - 1].start;
+    const Vec3 direction = place - grips[finger - 1].start;
     // The catch hands the finger on before that goes any further.
-    if (grasp->frees(hold, way)) {
+    if (grasp->frees(hold, direction)) {
         takeInstead(finger, *hold.by);
         return true;
     }
     const std::vector<DetailController*> others = grasp->under(hold);
     const auto found =
-        std::ranges::find_if(others, [&](const auto* part) { return part->way().canFollow(way); });
+        std::ranges::find_if(others, [&](const auto* part) { return part->way().canFollow(direction); });
     if (found != others.end()) takeInstead(finger, **found);
     grips[finger - 1].hold = {};
     return false;
@@ -284,16 +285,16 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
         grip.hold.part = nullptr;
         return;
     }
-    const Vec3 way = place - grip.start;
-    if (slot->draggedBy() < kHandTells || slot->way().canFollow(way)) return;
+    const Vec3 direction = place - grip.start;
+    if (slot->draggedBy() < kHandTells || slot->way().canFollow(direction)) return;
     const std::vector<DetailController*> others = grasp->under(grip.hold);
     // What can be taken out of a loose thing comes out of it, or stays. It brings that along only to where it
     // is to go on next.
     const auto leavesInPlace = [&](const DetailController& part) {
-        return liesLoose(part) && slot->way().comesOff() && !(isToGoOn(part) && leadsToSeat(part, way));
+        return liesLoose(part) && slot->way().comesOff() && !(isToGoOn(part) && leadsToSeat(part, direction));
     };
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
-        return part->way().canFollow(way) && !leavesInPlace(*part);
+        return part->way().canFollow(direction) && !leavesInPlace(*part);
     });
     if (found != others.end()) takeInstead(finger, **found);
 }

@@ -150,7 +150,7 @@ public:
 
     // How a way of the part looks to the finger that holds it: its direction over the table, of length 1.
     // What rises leads away from the user.
-    static Vec3 seenWay(Vec3 way);
+    static Vec3 seenWay(Vec3 direction);
     // How far the part is pushed in that direction in this pass: by the finger, as it looks, or by a spring.
     float pushAlong(Vec3 direction) const;
     // How well the hand has kept to that direction in the last moments: 1 straight on, 0 across it. A hand
@@ -265,7 +265,7 @@ protected:
     // themselves.
     void reached(int stateBefore);
     // The finger has gone that way while the part could not follow yet: it makes up for that now.
-    void catchUp(Vec3 way) { touch_next -= way; }
+    void catchUp(Vec3 direction) { touch_next -= direction; }
 
     RigidBody* body() const { return object->get<RigidBody>(); }
     // On the table on which the weapon lies.
@@ -282,7 +282,7 @@ private:
     void Move(Vec3 toMove, Vec3 pose);
     // The finger's motion in this pass, along a path between these points.
     Vec3 fingersWay(const Object* p1, const Object* p2) const;
-    bool pushed(const Object* pusher, Vec3 way);
+    bool pushed(const Object* pusher, Vec3 direction);
 
     static constexpr float kMoveSpeed = 200;  // limits of every step, for each second
     static constexpr float kTurnSpeed = 360;

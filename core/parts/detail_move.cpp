@@ -15,10 +15,10 @@ constexpr float kAheadOfCamera = 10;
 
 // The point of the segment next to p: past an end it is that end itself, to the last bit.
 Vec3 clampToSegment(Vec3 p, Vec3 start, Vec3 end) {
-    const Vec3 way = end - start;
-    const float length = glm::length(way);
+    const Vec3 direction = end - start;
+    const float length = glm::length(direction);
     if (length == 0) return start;
-    const Vec3 along = way / length;
+    const Vec3 along = direction / length;
     const float travel = glm::dot(p - start, along);
     if (travel <= 0) return start;
     return travel >= length ? end : start + along * travel;
@@ -51,9 +51,9 @@ Vec3 DetailController::alongPath(const Object* path) {
 }
 
 float DetailController::shareOfPath(const Object* path, Vec3 place) {
-    const Vec3 way = alongPath(path);
-    const float length = glm::dot(way, way);
-    return length > 0 ? glm::dot(place - path->position(), way) / length : 0;
+    const Vec3 direction = alongPath(path);
+    const float length = glm::dot(direction, direction);
+    return length > 0 ? glm::dot(place - path->position(), direction) / length : 0;
 }
 
 float DetailController::getInCurrentBoundsPercentPosition(const Object* bounds) const {
@@ -83,18 +83,18 @@ void DetailController::Move(Vec3 toMove, Vec3 pose) {
 }
 
 // So far a rising point seems to move away, to eyes that look down on the table from the user's side.
-static Vec3 overTable(Vec3 way) {
+static Vec3 overTable(Vec3 direction) {
     constexpr float kRise = 0.3f;
-    return {way.x, 0, way.z + kRise * way.y};
+    return {direction.x, 0, direction.z + kRise * direction.y};
 }
 
-Vec3 DetailController::seenWay(Vec3 way) {
-    return normalised(overTable(way));
+Vec3 DetailController::seenWay(Vec3 direction) {
+    return normalised(overTable(direction));
 }
 
-float seenShare(Vec3 way) {
+float seenShare(Vec3 direction) {
     constexpr float kLeast = 0.6f;  // a hand is not that fine
-    return std::max(glm::length(overTable(normalised(way))), kLeast);
+    return std::max(glm::length(overTable(normalised(direction))), kLeast);
 }
 
 float DetailController::pushAlong(Vec3 direction) const {
@@ -104,12 +104,12 @@ float DetailController::pushAlong(Vec3 direction) const {
 bool DetailController::isLedAcross(const Object* path) const {
     if (!endOf(path) || draggedBy() < kHandTells) return false;
     constexpr float kShort = 0.5f;  // one that leads towards the eye hardly shows its way
-    const auto seen = [this](Vec3 from, Vec3 way) {
-        return Vec2(camera().toScreen(from + normalised(way)) - camera().toScreen(from));
+    const auto seen = [this](Vec3 from, Vec3 direction) {
+        return Vec2(camera().toScreen(from + normalised(direction)) - camera().toScreen(from));
     };
     const Vec2 along = seen(touchPivotObj->position(), alongPath(path));
-    const auto isAcross = [&](Vec3 way) {
-        const Vec2 led = seen(touch_next, way);
+    const auto isAcross = [&](Vec3 direction) {
+        const Vec2 led = seen(touch_next, direction);
         const float share = glm::length(along) / std::max(glm::length(led), 1.0f);
         return share > kShort &&
                std::abs(glm::dot(along, led)) < kHandGoesAcross * glm::length(along) * glm::length(led);
@@ -124,8 +124,8 @@ Vec3 DetailController::fingersWay(const Object* p1, const Object* p2) const {
 
 void DetailController::deltaMove(Vec3 pose) {
     const Object* end = moveBoundsObj ? endOf(moveBoundsObj) : nullptr;
-    const Vec3 way = end ? fingersWay(moveBoundsObj, end) : Vec3(moveDelta.x, 0, moveDelta.z);
-    Move(object->position() + way, pose);
+    const Vec3 direction = end ? fingersWay(moveBoundsObj, end) : Vec3(moveDelta.x, 0, moveDelta.z);
+    Move(object->position() + direction, pose);
     keepInBounds();
 }
 
@@ -148,8 +148,8 @@ void DetailController::springMove(Vec3 springForce, Vec3 pose) {
     keepInBounds();
 }
 
-bool DetailController::pushed(const Object* pusher, Vec3 way) {
-    if (glm::dot(object->position() - pusher->position(), way) >= 0) return false;
+bool DetailController::pushed(const Object* pusher, Vec3 direction) {
+    if (glm::dot(object->position() - pusher->position(), direction) >= 0) return false;
     object->setPosition(pusher->position());
     keepInBounds();
     return true;
@@ -181,11 +181,11 @@ bool DetailController::isSeenOverWay(const Collider* zone, Vec3 seat, Vec3 check
     Ray ray = camera().rayThrough(Vec2(camera().toScreen(checkPoint)));
     // Where on the way the ray comes nearest to it, there the zone is looked for.
     const Vec3 entry = zone->object->position();
-    const Vec3 way = seat - entry;
+    const Vec3 direction = seat - entry;
     const auto aside = [&](Vec3 v) { return v - ray.direction * glm::dot(v, ray.direction); };
-    const Vec3 seen = aside(way);
+    const Vec3 seen = aside(direction);
     const float length = glm::dot(seen, seen);
-    if (length > 0) ray.origin -= way * clamp01(glm::dot(aside(ray.origin - entry), seen) / length);
+    if (length > 0) ray.origin -= direction * clamp01(glm::dot(aside(ray.origin - entry), seen) / length);
     return zone->meets(ray, kLookLength).has_value();
 }
 

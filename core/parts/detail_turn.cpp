@@ -87,20 +87,21 @@ Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
     const auto wayOf = [&](Vec3 arm) {
         return object->parent()->rotation() * (fromEuler(to) * arm - fromEuler(from) * arm);
     };
-    const Vec3 way = touchedDown ? wayOf(armTo(touchPivotObj->position())) : Vec3(0);
+    const Vec3 direction = touchedDown ? wayOf(armTo(touchPivotObj->position())) : Vec3(0);
     // What is held by its axis turns as if it were held by its middle, but for a round knob. So does a bolt
     // that is held by its body: else that would turn the other way where it lies across the axis from its
     // handle.
     const Vec3 wayOfMiddle = wayOf(touchedDown ? armToMiddle : armTo(solidBounds(*object).centre()));
-    const float length = glm::length(way);
-    const bool isSameSide = glm::dot(way, wayOfMiddle) > kSameSide * length * glm::length(wayOfMiddle);
-    if (length > kShortestWay && (isSameSide || length > glm::length(wayOfMiddle))) return way;
-    return glm::length(wayOfMiddle) > kRoundKnob ? wayOfMiddle : normalised(way) * kWayOfKnob;
+    const float length = glm::length(direction);
+    const bool isSameSide = glm::dot(direction, wayOfMiddle) > kSameSide * length * glm::length(wayOfMiddle);
+    if (length > kShortestWay && (isSameSide || length > glm::length(wayOfMiddle))) return direction;
+    return glm::length(wayOfMiddle) > kRoundKnob ? wayOfMiddle : normalised(direction) * kWayOfKnob;
 }
 
 void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {
-    const Vec3 way = leverWay(from, to);
-    const float turn = pushAlong(way) / std::max(glm::length(way) * seenShare(way), kShortestWay);
+    const Vec3 direction = leverWay(from, to);
+    const float turn =
+        pushAlong(direction) / std::max(glm::length(direction) * seenShare(direction), kShortestWay);
     setFromToAnglePercentRotation(axis, from, to,
                                   clamp01(getFromToAnglePercentRotation(axis, from, to) + turn));
 }

@@ -9,8 +9,8 @@
 Vec2 wayThrown(const RigidBody& body) {
     constexpr float kThrown = 0.35f;  // seconds
     constexpr float kFarthest = 1;
-    const Vec2 way = Vec2(body.velocity().x, body.velocity().z) * kThrown;
-    return way * std::min(kFarthest / std::max(glm::length(way), kFarthest), 1.0f);
+    const Vec2 shift = Vec2(body.velocity().x, body.velocity().z) * kThrown;
+    return shift * std::min(kFarthest / std::max(glm::length(shift), kFarthest), 1.0f);
 }
 
 void Flight::begin(Object& thing, Vec3 itsEnd, Quat pose, float height, float itsSeconds, float spin) {

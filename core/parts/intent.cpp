@@ -23,123 +23,130 @@ float Legs::Intent::nearlyThere(const Object& path) {
 }
 
 // The first of these that has a say on that way decides.
-bool Legs::Intent::isPushed(const Transition& way) const {
+bool Legs::Intent::isPushed(const Transition& transition) const {
     const Leg::Turning turns = table.current().turns;
-    if (needsNoPush(way)) return true;
-    if (way.goesOnlyOnwards) return headsInto(way) && pushInto(way) > 0;
-    if (!way.pushes.empty()) return isPushedAlongAxes(way);
-    if (turns != Leg::none && turnsByItself(way)) return true;
-    if (turns == Leg::byFinger && way.needsPush && way.leadsFromAnEnd()) return isTurnedTo(way);
-    if (way.goesOnwards) return part.pushAlong(table.pushFor(way)) + pushInto(way) > 0;
-    return !isCarriedPast(way) && isPushedAlong(way);
+    if (needsNoPush(transition)) return true;
+    if (transition.goesOnlyOnwards) return headsInto(transition) && pushInto(transition) > 0;
+    if (!transition.pushes.empty()) return isPushedAlongAxes(transition);
+    if (turns != Leg::none && turnsByItself(transition)) return true;
+    if (turns == Leg::byFinger && transition.needsPush && transition.leadsFromAnEnd())
+        return isTurnedTo(transition);
+    if (transition.goesOnwards) return part.pushAlong(table.pushFor(transition)) + pushInto(transition) > 0;
+    return !isCarriedPast(transition) && isPushedAlong(transition);
 }
 
-bool Legs::Intent::needsNoPush(const Transition& way) const {
-    return (way.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(way) || isLedAsideFrom(way);
+bool Legs::Intent::needsNoPush(const Transition& transition) const {
+    return (transition.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(transition) ||
+           isLedAsideFrom(transition);
 }
 
-bool Legs::Intent::headsInto(const Transition& way) const {
-    return part.headsFor(table.wayInto(*table.at(way.to))) > kHandHeadsThere;
+bool Legs::Intent::headsInto(const Transition& transition) const {
+    return part.headsFor(table.wayInto(*table.at(transition.to))) > kHandHeadsThere;
 }
 
-float Legs::Intent::pushInto(const Transition& way) const {
-    return part.pushAlong(table.wayInto(*table.at(way.to)));
+float Legs::Intent::pushInto(const Transition& transition) const {
+    return part.pushAlong(table.wayInto(*table.at(transition.to)));
 }
 
-bool Legs::Intent::isPushedAlongAxes(const Transition& way) const {
+bool Legs::Intent::isPushedAlongAxes(const Transition& transition) const {
     constexpr float kRounding =
         1e-4f;  // a push along one axis is none along another, whatever that leaves there
     const Vec3 push = part.getLocalMoveDirection();
     const float length = glm::length(push);
     // Two at right angles are kept to as well as can be by going between them.
     Vec3 between(0);
-    for (Vec3 axis : way.pushes)
+    for (Vec3 axis : transition.pushes)
         between += axis;
-    if (isJustOff(way) && glm::dot(push, normalised(between)) <= length * kHandInsists) return false;
-    return std::ranges::all_of(way.pushes,
+    if (isJustOff(transition) && glm::dot(push, normalised(between)) <= length * kHandInsists) return false;
+    return std::ranges::all_of(transition.pushes,
                                [&](Vec3 axis) { return glm::dot(push, axis) > length * kRounding; });
 }
 
-bool Legs::Intent::turnsByItself(const Transition& way) const {
+bool Legs::Intent::turnsByItself(const Transition& transition) const {
     if (!part.touchedDown) return true;
     const Spring* pressed = table.acting(table.current().heldSprings);
-    if (!pressed || !pressed->angles || !way.leadsFromAnEnd()) return false;
-    return *pressed->angles == (way.leadsFromStart() ? *table.current().from : *table.current().to);
+    if (!pressed || !pressed->angles || !transition.leadsFromAnEnd()) return false;
+    return *pressed->angles == (transition.leadsFromStart() ? *table.current().from : *table.current().to);
 }
 
-bool Legs::Intent::isTurnedTo(const Transition& way) const {
+bool Legs::Intent::isTurnedTo(const Transition& transition) const {
     // A hand that turns it back leads a little onwards, too.
-    if (way.goesOnwards && headsInto(way)) return true;
+    if (transition.goesOnwards && headsInto(transition)) return true;
     const float turn = part.getTouchRotateDelta() * (table.current().turnsDown() ? -1.0f : 1.0f);
-    return way.leadsFromStart() ? turn < 0 : turn > 0;
+    return transition.leadsFromStart() ? turn < 0 : turn > 0;
 }
 
-bool Legs::Intent::isJustOff(const Transition& way) const {
-    return way.place == Transition::zone && (!table.hand.hasBeenClear() || table.hand.isTakenAway());
+bool Legs::Intent::isJustOff(const Transition& transition) const {
+    return transition.place == Transition::zone && (!table.hand.hasBeenClear() || table.hand.isTakenAway());
 }
 
-bool Legs::Intent::isCarriedPast(const Transition& way) const {
+bool Legs::Intent::isCarriedPast(const Transition& transition) const {
     constexpr float kSeenAlong = 0.5f;
-    if (way.place != Transition::zone || !table.hand.isTakenAway() || way.to != table.cameFrom) return false;
+    if (transition.place != Transition::zone || !table.hand.isTakenAway() || transition.to != table.cameFrom)
+        return false;
     // One looks into a way that rises from the table: there no push tells whether the hand wants it back.
-    const Vec3 wanted = table.pushFor(way);
+    const Vec3 wanted = table.pushFor(transition);
     const bool isTellingPush = glm::length(Vec2(wanted.x, wanted.z)) > kSeenAlong;
     // Held still where it came off it only trembles.
     const bool trembles = !table.hand.hasBeenClear() && glm::length(part.moveDelta) < kHandTremblesInAPass;
-    return !isTellingPush || trembles || part.headsFor(wanted) < kHandReturns || !isLinedUp(way);
+    return !isTellingPush || trembles || part.headsFor(wanted) < kHandReturns || !isLinedUp(transition);
 }
 
-bool Legs::Intent::isPushedAlong(const Transition& way) const {
-    const Vec3 wanted = table.pushFor(way);
+bool Legs::Intent::isPushedAlong(const Transition& transition) const {
+    const Vec3 wanted = table.pushFor(transition);
     // Carried past its way in at a flat angle it is meant for somewhere else: there it has to be let go.
-    const float least = isJustOff(way) ? kHandInsists : way.place == Transition::zone ? kHandLeads : 0;
+    const float least = isJustOff(transition)                  ? kHandInsists
+                        : transition.place == Transition::zone ? kHandLeads
+                                                               : 0;
     return wanted == Vec3(0) || part.pushAlong(wanted) > glm::length(part.moveDelta) * least;
 }
 
-bool Legs::Intent::isPushedTo(const Transition& way) const {
+bool Legs::Intent::isPushedTo(const Transition& transition) const {
     const Object* path = table.current().path();
     const float push = part.pushAlong(part.alongPath(path));
-    return way.leadsFromStart() ? push < 0 : push > 0;
+    return transition.leadsFromStart() ? push < 0 : push > 0;
 }
 
-bool Legs::Intent::isPushedAsideAt(const Transition& way, float end) const {
+bool Legs::Intent::isPushedAsideAt(const Transition& transition, float end) const {
     constexpr float kAside = 0.5f;
-    if (!part.touchedDown || way.pushes.empty()) return false;
+    if (!part.touchedDown || transition.pushes.empty()) return false;
     const Quat turn = part.object->parent()->rotation();
     const Vec3 along = glm::inverse(turn) * normalised(part.alongPath(table.current().path()));
     const float back = part.headsFor(turn * along * (end > 0 ? -1.0f : 1.0f));
     const auto isAside = [&](Vec3 push) {
         return std::abs(glm::dot(push, along)) < kAside && part.headsFor(turn * push) > back;
     };
-    return std::ranges::all_of(way.pushes, isAside) && std::abs(table.progress() - end) < kAsGoodAsThere;
+    return std::ranges::all_of(transition.pushes, isAside) &&
+           std::abs(table.progress() - end) < kAsGoodAsThere;
 }
 
-bool Legs::Intent::isLinedUp(const Transition& way) const {
+bool Legs::Intent::isLinedUp(const Transition& transition) const {
     const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
-    const Vec3 aside = normalised(glm::cross(look.direction, table.pushFor(way)));
-    return std::abs(glm::dot(look.origin - table.zoneOf(way)->object->position(), aside)) < kInLine;
+    const Vec3 aside = normalised(glm::cross(look.direction, table.pushFor(transition)));
+    return std::abs(glm::dot(look.origin - table.zoneOf(transition)->object->position(), aside)) < kInLine;
 }
 
 const Transition* Legs::Intent::wayFree() const {
-    const auto frees = [this](const Transition& way) {
-        return way.from == table.now &&
-               (isDrawnPast(way) || isLedAsideFrom(way) || isLedRoundCornerOf(way)) && table.isAllowed(way);
+    const auto frees = [this](const Transition& transition) {
+        return transition.from == table.now &&
+               (isDrawnPast(transition) || isLedAsideFrom(transition) || isLedRoundCornerOf(transition)) &&
+               table.isAllowed(transition);
     };
-    const auto found = std::ranges::find_if(table.ways, frees);
-    return found == table.ways.end() ? nullptr : &*found;
+    const auto found = std::ranges::find_if(table.links, frees);
+    return found == table.links.end() ? nullptr : &*found;
 }
 
 bool Legs::Intent::isDrawnPast(const Transition& frees) const {
     if (!frees.freesWhenDrawn || !part.touchedDown || table.hand.isPuttingOn() ||
         glm::length(part.drag()) < kHandMeansIt)
         return false;
-    const auto isDrawn = [drag = normalised(part.drag())](Vec3 way) {
-        return glm::dot(drag, DetailController::seenWay(way)) > kHandLeads;
+    const auto isDrawn = [drag = normalised(part.drag())](Vec3 direction) {
+        return glm::dot(drag, DetailController::seenWay(direction)) > kHandLeads;
     };
-    const auto out = std::ranges::find_if(table.ways, [this](const Transition& way) {
-        return !table.at(way.from)->isLoose && table.at(way.to)->isLoose;
+    const auto out = std::ranges::find_if(table.links, [this](const Transition& transition) {
+        return !table.at(transition.from)->isLoose && table.at(transition.to)->isLoose;
     });
-    if (out == table.ways.end()) return false;
+    if (out == table.links.end()) return false;
     const Vec3 place = part.object->position();
     if (!isDrawn(table.spot(*table.at(out->from), table.exitOf(*out, 0)).position - place)) return false;
     // Where it can slide with the hand that does it itself.
@@ -154,39 +161,41 @@ bool Legs::Intent::isLedAsideFrom(const Transition& out) const {
     const Vec3 drag = part.drag();
     const Object* path = table.current().path ? table.current().path() : nullptr;
     if (!path) return glm::length(drag) > kHandLeadsAside;
-    const Vec3 way = DetailController::seenWay(part.alongPath(path));
-    return glm::length(drag - way * glm::dot(drag, way)) > kHandLeadsAside;
+    const Vec3 direction = DetailController::seenWay(part.alongPath(path));
+    return glm::length(drag - direction * glm::dot(drag, direction)) > kHandLeadsAside;
 }
 
-bool Legs::Intent::isLedRoundCornerOf(const Transition& way) const {
+bool Legs::Intent::isLedRoundCornerOf(const Transition& transition) const {
     const Leg& leg = table.current();
     const bool slides = leg.turns == Leg::none && leg.path && leg.path()->child(0);
-    const bool isCorner = way.goesOnwards || way.goesOnlyOnwards;
-    if (!isCorner || !part.touchedDown || !slides || !way.leadsFromAnEnd()) return false;
+    const bool isCorner = transition.goesOnwards || transition.goesOnlyOnwards;
+    if (!isCorner || !part.touchedDown || !slides || !transition.leadsFromAnEnd()) return false;
     // Where the hand can draw it along this leg it does that.
     const Vec3 along = part.alongPath(leg.path());
-    const float left = std::abs(table.exitOf(way, table.progress()) - table.progress());
+    const float left = std::abs(table.exitOf(transition, table.progress()) - table.progress());
     const float most =
         std::max(kNearlyAtCorner, kCutsCorner / part.object->scene().scale / glm::length(along));
-    const Vec3 onwards = way.pushes.empty() ? table.wayInto(*table.at(way.to)) : table.pushFor(way);
+    const Vec3 onwards =
+        transition.pushes.empty() ? table.wayInto(*table.at(transition.to)) : table.pushFor(transition);
     return left > 0 && left < most && part.headsFor(onwards) > kHandGoesStraight &&
            std::abs(part.headsFor(along)) < kHandLeads;
 }
 
 bool Legs::Intent::isStillOverWayIn() const {
-    return std::ranges::any_of(table.ways, [this](const Transition& way) {
-        return table.at(way.from)->isLoose && way.place == Transition::zone &&
-               table.isOverWayIn(way, false, part.placeInHand());
+    return std::ranges::any_of(table.links, [this](const Transition& transition) {
+        return table.at(transition.from)->isLoose && transition.place == Transition::zone &&
+               table.isOverWayIn(transition, false, part.placeInHand());
     });
 }
 
 std::optional<Legs::Glide> Legs::Intent::goesOn() const {
     // What a hand is putting on goes home by itself until it has been there.
     if (table.hand.isPuttingOn()) return table.hand.isPutOn() ? std::nullopt : nearlyDrawnTo();
-    if (const Transition* way = wayOut(table.place())) return Glide{way->leadsFromStart(), way, true};
-    const Transition* way = wayTurned();
-    if (!way) way = wayToCatch();
-    return way ? Glide{way->leadsFromStart(), way} : nearlyDrawnTo();
+    if (const Transition* transition = wayOut(table.place()))
+        return Glide{transition->leadsFromStart(), transition, true};
+    const Transition* transition = wayTurned();
+    if (!transition) transition = wayToCatch();
+    return transition ? Glide{transition->leadsFromStart(), transition} : nearlyDrawnTo();
 }
 
 const Transition* Legs::Intent::nextOutwards(const Leg& leg) const {
@@ -194,39 +203,39 @@ const Transition* Legs::Intent::nextOutwards(const Leg& leg) const {
     const bool slides = leg.turns == Leg::none && !leg.isLoose && leg.path && leg.path()->child(0);
     if (!slides || off == table.legs.end()) return nullptr;
     const std::vector<const Transition*> route = table.route(leg.number, off->number);
-    const auto leadsOn = [&](const Transition& way) {
-        const bool isAside = (!way.pushes.empty() && !way.freeNeedsNoPush) ||
-                             way.hold == Transition::onlyFree || way.isOnRelease;
-        return way.from == leg.number && way.to == route.front()->to && way.leadsFromAnEnd() && !isAside &&
-               table.isAllowed(way);
+    const auto leadsOn = [&](const Transition& transition) {
+        const bool isAside = (!transition.pushes.empty() && !transition.freeNeedsNoPush) ||
+                             transition.hold == Transition::onlyFree || transition.isOnRelease;
+        return transition.from == leg.number && transition.to == route.front()->to &&
+               transition.leadsFromAnEnd() && !isAside && table.isAllowed(transition);
     };
-    const auto found = route.empty() ? table.ways.end() : std::ranges::find_if(table.ways, leadsOn);
-    return found == table.ways.end() ? nullptr : &*found;
+    const auto found = route.empty() ? table.links.end() : std::ranges::find_if(table.links, leadsOn);
+    return found == table.links.end() ? nullptr : &*found;
 }
 
 const Transition* Legs::Intent::wayOut(Place from) const {
     const Leg& leg = *from.leg;
-    const Transition* way = nextOutwards(leg);
-    if (!way) return nullptr;
-    const float exit = table.exitOf(*way, from.fraction);
+    const Transition* transition = nextOutwards(leg);
+    if (!transition) return nullptr;
+    const float exit = table.exitOf(*transition, from.fraction);
     const float left = std::abs(exit - from.fraction);
     // Where a spring takes it out, that has its own say on how near is near enough.
     {
         const Imagining isThere(table, {&leg, exit});
         const Spring* spring = table.acting(leg.freeSprings);
-        if (spring && !spring->angles && (spring->speed < 0) == way->leadsFromStart()) return nullptr;
+        if (spring && !spring->angles && (spring->speed < 0) == transition->leadsFromStart()) return nullptr;
     }
-    const bool isNearlyOff = table.at(way->to)->isLoose && left < nearlyThere(*leg.path());
+    const bool isNearlyOff = table.at(transition->to)->isLoose && left < nearlyThere(*leg.path());
     const bool isDrawnOn = left < std::abs(exit - table.takenFrom);
-    return isNearlyOff || (isDrawnOn && isClearlyOnItsWay(from)) ? way : nullptr;
+    return isNearlyOff || (isDrawnOn && isClearlyOnItsWay(from)) ? transition : nullptr;
 }
 
 bool Legs::Intent::isClearlyOnItsWay(Place from) const {
     const Leg& leg = *from.leg;
     // What works itself out is held until it has.
     if ((leg.number == table.first() && !leg.slipsOff()) || !leg.heldSprings.empty()) return false;
-    const auto out = std::ranges::find_if(table.ways, [this](const Transition& way) {
-        return !table.at(way.from)->isLoose && table.at(way.to)->isLoose;
+    const auto out = std::ranges::find_if(table.links, [this](const Transition& transition) {
+        return !table.at(transition.from)->isLoose && table.at(transition.to)->isLoose;
     });
     const Vec3 end = table.spot(*table.at(out->from), table.exitOf(*out, 1)).position;
     const float whole = glm::distance(table.spot(table.legs.front(), 0).position, end);
@@ -237,32 +246,33 @@ bool Legs::Intent::isClearlyOnItsWay(Place from) const {
 
 const Transition* Legs::Intent::wayTurned() const {
     if (table.current().turns == Leg::none || !table.comesOff()) return nullptr;
-    const auto isNearlyThere = [&](const Transition& way) {
-        if (way.from != table.now || !way.leadsFromAnEnd()) return false;
-        const bool isAside =
-            !way.pushes.empty() || way.hold == Transition::onlyFree || way.isOnRelease || way.goesOnlyOnwards;
-        const float exit = table.exitOf(way, table.progress());
+    const auto isNearlyThere = [&](const Transition& transition) {
+        if (transition.from != table.now || !transition.leadsFromAnEnd()) return false;
+        const bool isAside = !transition.pushes.empty() || transition.hold == Transition::onlyFree ||
+                             transition.isOnRelease || transition.goesOnlyOnwards;
+        const float exit = table.exitOf(transition, table.progress());
         return !isAside && std::abs(exit - table.progress()) < kNearlyTurned &&
-               std::abs(exit - table.takenFrom) > kHandHasTurned && table.isAllowed(way);
+               std::abs(exit - table.takenFrom) > kHandHasTurned && table.isAllowed(transition);
     };
-    const auto found = std::ranges::find_if(table.ways, isNearlyThere);
-    return found == table.ways.end() ? nullptr : &*found;
+    const auto found = std::ranges::find_if(table.links, isNearlyThere);
+    return found == table.links.end() ? nullptr : &*found;
 }
 
 const Transition* Legs::Intent::wayToCatch() const {
     const Leg& leg = table.current();
     if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) return nullptr;
-    const auto isNearlyCaught = [&](const Transition& way) {
-        if (way.from != table.now || way.place != Transition::beyondPoint || !way.pushes.empty())
+    const auto isNearlyCaught = [&](const Transition& transition) {
+        if (transition.from != table.now || transition.place != Transition::beyondPoint ||
+            !transition.pushes.empty())
             return false;
         const float here = table.progress();
-        const float there = table.exitOf(way, here);
+        const float there = table.exitOf(transition, here);
         return here - table.takenFrom > kHandHasDrawn && there - here < kNearlyHeld * there &&
-               table.isAllowed(way) &&
-               table.wayToRest({table.at(way.to), there}).back().leg == table.at(way.to);
+               table.isAllowed(transition) &&
+               table.wayToRest({table.at(transition.to), there}).back().leg == table.at(transition.to);
     };
-    const auto found = std::ranges::find_if(table.ways, isNearlyCaught);
-    return found == table.ways.end() ? nullptr : &*found;
+    const auto found = std::ranges::find_if(table.links, isNearlyCaught);
+    return found == table.links.end() ? nullptr : &*found;
 }
 
 std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
@@ -284,7 +294,7 @@ std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
     return table.acting(leg.freeSprings) ? std::nullopt : std::optional(Glide{drawn < 0});
 }
 
-bool Legs::Intent::isPutDownFor(const Transition& way) const {
+bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     // One that is only touched stays where it lies, though the grasp may move it towards its place.
     const Handling& hand = table.hand;
     const float carried = glm::length(part.drag());
@@ -292,37 +302,37 @@ bool Legs::Intent::isPutDownFor(const Transition& way) const {
     const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
-    return isPutInSeat(way) || ((hand.isBrought() || isCartridge) && table.isReached(way)) ||
-           (isCarried && hand.isBroughtTo(besideWayHome(way)));
+    return isPutInSeat(transition) || ((hand.isBrought() || isCartridge) && table.isReached(transition)) ||
+           (isCarried && hand.isBroughtTo(besideWayHome(transition)));
 }
 
 float Legs::Intent::besideNearestSeat() const {
     float nearest = std::numeric_limits<float>::max();
-    for (const Transition& way : table.ways) {
-        if (way.from == table.now && way.place == Transition::zone)
-            nearest = std::min(nearest, besideSeatOf(way));
+    for (const Transition& transition : table.links) {
+        if (transition.from == table.now && transition.place == Transition::zone)
+            nearest = std::min(nearest, besideSeatOf(transition));
     }
     return nearest;
 }
 
-float Legs::Intent::besideSeatOf(const Transition& way) const {
+float Legs::Intent::besideSeatOf(const Transition& transition) const {
     constexpr float kNowhere = std::numeric_limits<float>::max();
     if (table.legs.front().isLoose) return kNowhere;  // a cartridge has no seat of its own
-    const std::vector<const Transition*> home = table.route(way.to, table.first());
+    const std::vector<const Transition*> home = table.route(transition.to, table.first());
     const bool isElsewhere =
         std::ranges::any_of(home, [this](const Transition* next) { return table.at(next->to)->isLoose; });
-    const Leg& seat = isElsewhere ? *table.at(way.to) : table.legs.front();
+    const Leg& seat = isElsewhere ? *table.at(transition.to) : table.legs.front();
     if (!seat.path && !seat.pivot) return kNowhere;
     return seenBeside(table.spot(seat, 0).position, part.object->position(), part.camera());
 }
 
-float Legs::Intent::besideWayHome(const Transition& way) const {
+float Legs::Intent::besideWayHome(const Transition& transition) const {
     constexpr int kPlaces = 8;
     float nearest = std::numeric_limits<float>::max();
-    std::vector<const Transition*> home = table.route(way.to, table.first());
-    home.insert(home.begin(), &way);
+    std::vector<const Transition*> home = table.route(transition.to, table.first());
+    home.insert(home.begin(), &transition);
     // A cartridge is home as far in as it goes.
-    for (const Transition& next : table.ways) {
+    for (const Transition& next : table.links) {
         if (table.legs.front().isLoose && next.from == home.back()->to) home.push_back(&next);
     }
     for (const Transition* next : home) {
@@ -349,17 +359,18 @@ Handling::Look Legs::Intent::look() const {
     }
     const Vec3 place = part.object->position();
     seen.isOverWayIn =
-        !table.hand.hasBeenClear() && std::ranges::any_of(table.ways, [this](const Transition& way) {
-            return way.from == table.now && way.place == Transition::zone && table.isOverWayIn(way, false);
+        !table.hand.hasBeenClear() && std::ranges::any_of(table.links, [this](const Transition& transition) {
+            return transition.from == table.now && transition.place == Transition::zone &&
+                   table.isOverWayIn(transition, false);
         });
     if (!seen.isHeld) return seen;
     seen.fromExit = seenBeside(table.cameOffAt, place, part.camera());
     seen.fromHome = table.legs.front().isLoose
                         ? std::numeric_limits<float>::max()
                         : seenBeside(table.spot(table.legs.front(), 0).position, place, part.camera());
-    for (const Transition& way : table.ways) {
-        if (way.from != table.now || way.place != Transition::zone) continue;
-        const Vec3 entry = table.zoneOf(way)->object->position();
+    for (const Transition& transition : table.links) {
+        if (transition.from != table.now || transition.place != Transition::zone) continue;
+        const Vec3 entry = table.zoneOf(transition)->object->position();
         seen.fromHome = std::min(seen.fromHome, seenBeside(entry, place, part.camera()));
     }
     seen.fromSeat = besideNearestSeat();

@@ -10,17 +10,17 @@ public:
 
     // --- While it leads the part ---
     // It pushes the way that this transition asks.
-    bool isPushed(const Transition& way) const;
+    bool isPushed(const Transition& transition) const;
     // It pushes towards the end of the path where that way begins.
-    bool isPushedTo(const Transition& way) const;
+    bool isPushedTo(const Transition& transition) const;
     // A hand that pushes a part aside from an end of its path takes it a little way back, too: it never goes
     // quite straight. One that draws it back along the path goes a little aside.
-    bool isPushedAsideAt(const Transition& way, float end) const;
+    bool isPushedAsideAt(const Transition& transition, float end) const;
     // It draws the part straight out, leads it aside, or round a corner: the way by which that works itself
     // free. Null when there is none.
     const Transition* wayFree() const;
     // It draws the part past the little push or turn that would free it.
-    bool isDrawnPast(const Transition& way) const;
+    bool isDrawnPast(const Transition& transition) const;
     // Where it would have the part, were that loose.
     bool isStillOverWayIn() const;
 
@@ -34,9 +34,11 @@ public:
     // The way that leads on from there towards that, if it is free.
     const Transition* nextOutwards(const Leg& leg) const;
     // It has put the loose part down where that way leads on,
-    bool isPutDownFor(const Transition& way) const;
+    bool isPutDownFor(const Transition& transition) const;
     // and right over its seat.
-    bool isPutInSeat(const Transition& way) const { return table.hand.isBroughtTo(besideSeatOf(way)); }
+    bool isPutInSeat(const Transition& transition) const {
+        return table.hand.isBroughtTo(besideSeatOf(transition));
+    }
 
     // How far beside the nearest place where it sits the loose part is seen.
     float besideNearestSeat() const;
@@ -45,27 +47,27 @@ public:
 
 private:
     // Nothing holds the part, or the hand frees it by drawing it past, or aside.
-    bool needsNoPush(const Transition& way) const;
+    bool needsNoPush(const Transition& transition) const;
     // It leads on into the next leg; and how far it pushes that way in this pass.
-    bool headsInto(const Transition& way) const;
-    float pushInto(const Transition& way) const;
+    bool headsInto(const Transition& transition) const;
+    float pushInto(const Transition& transition) const;
     // That way names its pushes: it wants them all.
-    bool isPushedAlongAxes(const Transition& way) const;
+    bool isPushedAlongAxes(const Transition& transition) const;
     // No hand is on the part that turns, or one only holds it, and thereby it turns to where that way begins.
-    bool turnsByItself(const Transition& way) const;
+    bool turnsByItself(const Transition& transition) const;
     // It turns the part to the end where that way begins, or leads it on from there.
-    bool isTurnedTo(const Transition& way) const;
+    bool isTurnedTo(const Transition& transition) const;
     // A part that has just come off, and is moved aside, does not want to go on again.
-    bool isJustOff(const Transition& way) const;
+    bool isJustOff(const Transition& transition) const;
     // It took the part off there, and more often carries it past than back in.
-    bool isCarriedPast(const Transition& way) const;
+    bool isCarriedPast(const Transition& transition) const;
     // It pushes the way that this leg leads, or the next one where the part is put on.
-    bool isPushedAlong(const Transition& way) const;
+    bool isPushedAlong(const Transition& transition) const;
     // The part is seen right before its way in, not beside that.
-    bool isLinedUp(const Transition& way) const;
-    bool isLedAsideFrom(const Transition& way) const;
+    bool isLinedUp(const Transition& transition) const;
+    bool isLedAsideFrom(const Transition& transition) const;
     // It leads the part into the next leg, and has left this one a little before its end.
-    bool isLedRoundCornerOf(const Transition& way) const;
+    bool isLedRoundCornerOf(const Transition& transition) const;
     // On a leg between its place and the table a part is clearly on its way off before it is nearly there.
     bool isClearlyOnItsWay(Place from) const;
     // It has turned the part nearly to the next leg.
@@ -75,10 +77,10 @@ private:
     // It has drawn the part nearly to an end of its path, where that stays.
     std::optional<Glide> nearlyDrawnTo() const;
     // How far beside the place to which that way leads the part is seen: home, or where else it sits.
-    float besideSeatOf(const Transition& way) const;
+    float besideSeatOf(const Transition& transition) const;
     // How far beside the ways that it goes on the weapon it is seen, from there until it is home: the part,
     // or where the hand holds that.
-    float besideWayHome(const Transition& way) const;
+    float besideWayHome(const Transition& transition) const;
 
     const Legs& table;
     const DetailController& part;

@@ -39,10 +39,10 @@ void Landing::begin(DetailController& part, Quat pose) {
     Object& object = *part.object;
     object.get<RigidBody>()->setKinematic(false);  // it may be gliding: then the finger leaves only now
     if (lay && part.isClick()) {
-        const Vec3 way = lay->place - object.position();
+        const Vec3 direction = lay->place - object.position();
         now = done;
         fall();
-        glide(part, {way.x, way.z}, lay->turn);
+        glide(part, {direction.x, direction.z}, lay->turn);
         flight.endAt(lay->place);
         isPutBack = true;
         return;
@@ -51,13 +51,13 @@ void Landing::begin(DetailController& part, Quat pose) {
     object.setRotation(pose);
     if (standsOnEnd(object)) pose = aroundAxis(kForward, 90) * pose;
     object.setRotation(pose);
-    const Vec2 way = wayToLie(part, kClear);
+    const Vec2 shift = wayToLie(part, kClear);
     object.setRotation(held);
     now = done;
     fall();
     const bool isAskew = angleBetween(held, pose) > kNearlyFlat;
     const bool isHigh = solidBounds(object).min.y > kHigh;
-    if (way != Vec2(0) || isAskew || isHigh) glide(part, way, pose);
+    if (shift != Vec2(0) || isAskew || isHigh) glide(part, shift, pose);
 }
 
 void Landing::fall() {
@@ -72,22 +72,22 @@ void Landing::flyOut(DetailController& part) {
     const Vec3 from = object.position();
     const Vec2 thrown = wayThrown(*object.get<RigidBody>());
     object.setPosition(from + Vec3(thrown.x, 0, thrown.y));
-    const Vec2 way = thrown + wayToLie(part, kClear);
+    const Vec2 shift = thrown + wayToLie(part, kClear);
     object.setPosition(from);
     now = done;
     fall();
-    glide(part, way, object.rotation(), kSpin);
+    glide(part, shift, object.rotation(), kSpin);
 }
 
-void Landing::glide(DetailController& part, Vec2 way, Quat pose, float spin) {
+void Landing::glide(DetailController& part, Vec2 shift, Quat pose, float spin) {
     Object& object = *part.object;
     now = gliding;
     isPutBack = false;
     ++glides;
     const Vec3 from = object.position();
     const Quat held = object.rotation();
-    const float top = way == Vec2(0) ? from.y : std::max(from.y, part.onTouchYDelta1);
-    object.setPosition(from + Vec3(way.x, 0, way.y));
+    const float top = shift == Vec2(0) ? from.y : std::max(from.y, part.onTouchYDelta1);
+    object.setPosition(from + Vec3(shift.x, 0, shift.y));
     object.setRotation(pose);
     // Where there is no room it falls on others.
     const float rise = liesFree(object) ? kDrop - snugBounds(object).min.y : top - from.y;
@@ -96,7 +96,7 @@ void Landing::glide(DetailController& part, Vec2 way, Quat pose, float spin) {
     room = solidBounds(object);
     object.setPosition(from);
     object.setRotation(held);
-    const float seconds = std::max(glm::length(way) / kSpeed, angleBetween(held, pose) / kTurnSpeed);
+    const float seconds = std::max(glm::length(shift) / kSpeed, angleBetween(held, pose) / kTurnSpeed);
     flight.begin(object, to, pose, top, glm::clamp(seconds, kShortest, kLongest), spin);
     // What lies on it stays there.
     object.get<RigidBody>()->comeOutOf(part.game->rootDetail ? part.game->rootDetail->object : nullptr);
@@ -129,8 +129,8 @@ void Landing::step(DetailController& part) {
         // Nothing glides away from a hand that brings something to it.
         if (still < kLiesStill || part.game->fingers()->holdAnything()) return;
         now = done;
-        const Vec2 way = age < kMostSteps && glides < kMostGlides ? wayToLie(part, kTouches) : Vec2(0);
-        if (way == Vec2(0)) return body->settle();
-        glide(part, way, part.object->rotation());
+        const Vec2 shift = age < kMostSteps && glides < kMostGlides ? wayToLie(part, kTouches) : Vec2(0);
+        if (shift == Vec2(0)) return body->settle();
+        glide(part, shift, part.object->rotation());
     }
 }

@@ -28,7 +28,7 @@ public:
     Box glidesTo() const { return now == gliding ? room : Box(); }
 
 private:
-    void glide(DetailController& part, Vec2 way, Quat pose, float spin = 0);
+    void glide(DetailController& part, Vec2 shift, Quat pose, float spin = 0);
 
     enum { done, gliding, falling } now = done;
     struct Lying {

@@ -5,7 +5,7 @@
 #include "core/parts/detail_controller.h"
 #include "core/parts/hand.h"
 
-inline bool isLedTo(const DetailController& part, Vec3 way) {
-    return part.headsFor(way) > kHandHeadsThere &&
-           glm::dot(part.drag(), DetailController::seenWay(way)) > kHandTrembles;
+inline bool isLedTo(const DetailController& part, Vec3 direction) {
+    return part.headsFor(direction) > kHandHeadsThere &&
+           glm::dot(part.drag(), DetailController::seenWay(direction)) > kHandTrembles;
 }

@@ -64,9 +64,9 @@ void Legs::act(const Spring& spring) {
     const float step = std::abs(spring.speed) * kFrameTime * (spring.isSlowed ? part.game->TimeScale : 1);
     if (spring.angles) return part.SpringRotate(step, *spring.angles);
     const Object* path = part.moveBoundsObj;
-    const Vec3 way = normalised(part.alongPath(path));
+    const Vec3 direction = normalised(part.alongPath(path));
     const float done = clamp01(spring.speed < 0 ? 1 - progress() : progress());
-    part.springMove(way * std::copysign(glm::mix(step, step * spring.relaxed, done), spring.speed),
+    part.springMove(direction * std::copysign(glm::mix(step, step * spring.relaxed, done), spring.speed),
                     poseOf(current()));
 }
 
@@ -74,8 +74,8 @@ const Transition* Legs::wayHome() const {
     if (!hand.isPutOn() || now == first() || (current().turns != Leg::none && !current().fallsHome))
         return nullptr;
     const std::vector<const Transition*> home = route(now, first());
-    const bool comesOffFirst =
-        std::ranges::any_of(home, [this](const Transition* way) { return at(way->to)->isLoose; });
+    const bool comesOffFirst = std::ranges::any_of(
+        home, [this](const Transition* transition) { return at(transition->to)->isLoose; });
     if (home.empty() || comesOffFirst) return nullptr;
     return home.front()->leadsFromAnEnd() && isAllowed(*home.front()) ? home.front() : nullptr;
 }
@@ -89,7 +89,7 @@ void Legs::glide(bool isToStart) {
 }
 
 void Legs::follow(const Leg& leg) {
-    const bool comesAside = std::ranges::any_of(ways, &Transition::goesWhenLedAside);
+    const bool comesAside = std::ranges::any_of(links, &Transition::goesWhenLedAside);
     if (!comesAside && !hand.isPuttingOn() && part.isLedAcross(part.moveBoundsObj)) return;
     const Vec3 before = part.object->position();
     part.deltaMove(poseOf(leg));
@@ -125,7 +125,7 @@ void Legs::move() {
         part.object->position() != start.position ||
         glm::any(glm::greaterThan(glm::abs(part.object->localEuler() - start.angles), Vec3(kRounded)));
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
-    if (glides && !hasMoved && !(glides->way && isReached(*glides->way))) {
+    if (glides && !hasMoved && !(glides->transition && isReached(*glides->transition))) {
         glides.reset();
         part.moveDelta = Vec3(0);  // it is there, and pushes on no further
     }
@@ -139,7 +139,8 @@ bool Legs::step() {
     const Spring* spring = acting(part.touchedDown ? leg.heldSprings : leg.freeSprings);
     const bool isDriven = leg.driver && leg.isDriven();
     const bool isMovedByOthers = spring || isDriven;
-    if (part.touchedDown || (glides && (glides->way ? !isAllowed(*glides->way) : isMovedByOthers)))
+    if (part.touchedDown ||
+        (glides && (glides->transition ? !isAllowed(*glides->transition) : isMovedByOthers)))
         glides.reset();
     const Intent meant(*this);
     if (const Transition* free = meant.wayFree()) {
@@ -257,78 +258,80 @@ float Legs::nextTowards(float fraction, float unitsPerSecond) const {
     return moveTowards(progress(), fraction, unitsPerSecond * kFrameTime / length);
 }
 
-bool Legs::isReached(const Transition& way) const {
+bool Legs::isReached(const Transition& transition) const {
     const Leg& leg = current();
     const auto isAtAngle = [&](const Vec3& angles) {
         return roundEven(part.object->localEuler()[leg.axis]) == roundEven(angles[leg.axis]);
     };
     const bool turns = leg.turns != Leg::none;
-    switch (way.place) {
+    switch (transition.place) {
         case Transition::anywhere:
             return true;
         case Transition::start:
             return turns ? isAtAngle(*leg.from)
-                         : part.standsAt(leg.path()) || Intent(*this).isPushedAsideAt(way, 0);
+                         : part.standsAt(leg.path()) || Intent(*this).isPushedAsideAt(transition, 0);
         case Transition::end:
-            return turns ? isAtAngle(*leg.to)
-                         : part.standsAt(leg.path()->child(0)) || Intent(*this).isPushedAsideAt(way, 1);
+            return turns
+                       ? isAtAngle(*leg.to)
+                       : part.standsAt(leg.path()->child(0)) || Intent(*this).isPushedAsideAt(transition, 1);
         case Transition::lessThan:
-            return progress() < way.fraction;
+            return progress() < transition.fraction;
         case Transition::moreThan:
-            return progress() > way.fraction;
+            return progress() > transition.fraction;
         case Transition::beyondPoint: {
             const Vec3 along = part.alongPath(leg.path());
-            return glm::dot(part.object->position() - (*way.point)->position(), along) > 0;
+            return glm::dot(part.object->position() - (*transition.point)->position(), along) > 0;
         }
         case Transition::beyondPose:
-            return part.object->localEuler()[leg.axis] >= (*way.limit)[leg.axis];
+            return part.object->localEuler()[leg.axis] >= (*transition.limit)[leg.axis];
         case Transition::beforePose:
-            return part.object->localEuler()[leg.axis] < (*way.limit)[leg.axis];
+            return part.object->localEuler()[leg.axis] < (*transition.limit)[leg.axis];
         case Transition::zone:
-            return isOverWayIn(way);
+            return isOverWayIn(transition);
     }
     return false;
 }
 
-const Collider* Legs::zoneOf(const Transition& way) const {
-    if (way.point) return (*way.point)->get<Collider>();
-    const Object* path = at(way.to)->path();
+const Collider* Legs::zoneOf(const Transition& transition) const {
+    if (transition.point) return (*transition.point)->get<Collider>();
+    const Object* path = at(transition.to)->path();
     const auto* atStart = path->get<Collider>();
     return atStart || !path->child(0) ? atStart : path->child(0)->get<Collider>();
 }
 
-bool Legs::isOverWayIn(const Transition& way, bool isJustItsEntry) const {
-    return isOverWayIn(way, isJustItsEntry, part.object->position());
+bool Legs::isOverWayIn(const Transition& transition, bool isJustItsEntry) const {
+    return isOverWayIn(transition, isJustItsEntry, part.object->position());
 }
 
-bool Legs::isOverWayIn(const Transition& way, bool isJustItsEntry, Vec3 place) const {
-    const Collider* zone = zoneOf(way);
+bool Legs::isOverWayIn(const Transition& transition, bool isJustItsEntry, Vec3 place) const {
+    const Collider* zone = zoneOf(transition);
     const Object* entry = zone->object;
-    const bool isOnlyAtEntry = way.point || isJustItsEntry || !at(way.to)->path;
-    const Object* path = isOnlyAtEntry ? nullptr : at(way.to)->path();
+    const bool isOnlyAtEntry = transition.point || isJustItsEntry || !at(transition.to)->path;
+    const Object* path = isOnlyAtEntry ? nullptr : at(transition.to)->path();
     const Object* seat = !path || !path->child(0) ? entry : entry == path ? path->child(0) : path;
     const auto isSeenOver = [&](Vec3 point) { return part.isSeenOverWay(zone, seat->position(), point); };
     return isSeenOver(place) ||
            (part.connectPoint && isSeenOver(part.connectPoint->position() + place - part.object->position()));
 }
 
-Vec3 Legs::pushFor(const Transition& way) const {
+Vec3 Legs::pushFor(const Transition& transition) const {
     const Object* parent = part.object->parent();
-    if (way.goesOnlyOnwards) return wayInto(*at(way.to));
+    if (transition.goesOnlyOnwards) return wayInto(*at(transition.to));
     Vec3 push(0);
-    for (Vec3 axis : way.pushes)
+    for (Vec3 axis : transition.pushes)
         push += parent->rotation() * axis;
-    if (!way.pushes.empty() || !way.needsPush) return push;
-    const Leg& leg = way.place == Transition::zone ? *at(way.to) : *at(way.from);
+    if (!transition.pushes.empty() || !transition.needsPush) return push;
+    const Leg& leg = transition.place == Transition::zone ? *at(transition.to) : *at(transition.from);
     if (leg.turns == Leg::byPush) {
-        const bool isAtEnd = way.place == Transition::end || way.place == Transition::moreThan;
-        const bool isAtStart = way.place == Transition::start || way.place == Transition::lessThan;
+        const bool isAtEnd = transition.place == Transition::end || transition.place == Transition::moreThan;
+        const bool isAtStart =
+            transition.place == Transition::start || transition.place == Transition::lessThan;
         return part.leverWay(*leg.from, *leg.to) * (isAtEnd ? 1.0f : isAtStart ? -1.0f : 0.0f);
     }
     if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) return push;
     const Object* path = leg.path();
     const Vec3 along = normalised(part.alongPath(path));
-    switch (way.place) {
+    switch (transition.place) {
         case Transition::end:
         case Transition::moreThan:
         case Transition::beyondPoint:
@@ -337,7 +340,7 @@ Vec3 Legs::pushFor(const Transition& way) const {
         case Transition::lessThan:
             return -along;
         case Transition::zone: {  // into the path, away from the end at which the zone lies
-            const Vec3 entry = zoneOf(way)->object->position();
+            const Vec3 entry = zoneOf(transition)->object->position();
             const bool isNearStart =
                 glm::length(entry - path->position()) <= glm::length(entry - path->child(0)->position());
             return isNearStart ? along : -along;
@@ -353,78 +356,83 @@ Vec3 Legs::wayInto(const Leg& leg) const {
         return glm::distance(end.position, part.object->position()) +
                glm::radians(angleBetween(fromEuler(end.angles), part.object->localRotation()));
     };
-    const Vec3 way = leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) : part.alongPath(leg.path());
-    return away(0) <= away(1) ? way : -way;
+    const Vec3 direction =
+        leg.turns != Leg::none ? part.leverWay(*leg.from, *leg.to) : part.alongPath(leg.path());
+    return away(0) <= away(1) ? direction : -direction;
 }
 
-bool Legs::isAllowed(const Transition& way) const {
-    return std::all_of(way.conditions.begin(), way.conditions.end(),
+bool Legs::isAllowed(const Transition& transition) const {
+    return std::all_of(transition.conditions.begin(), transition.conditions.end(),
                        [](const Condition& holds) { return holds(); });
 }
 
-bool Legs::holds(const Transition& way) const {
-    if (way.from != now) return false;
-    if (glides && glides->way) return &way == glides->way && isReached(way);
+bool Legs::holds(const Transition& transition) const {
+    if (transition.from != now) return false;
+    if (glides && glides->transition) return &transition == glides->transition && isReached(transition);
     const Intent meant(*this);
     if (const Transition* home = wayHome()) {
         const bool turns = current().turns != Leg::none;
         const bool isLed = part.touchedDown && !turns;
-        if (&way == home && (!isLed || (hand.isPuttingOn() && current().fallsHome && meant.isPushedTo(way))))
-            return isReached(way);
+        if (&transition == home &&
+            (!isLed || (hand.isPuttingOn() && current().fallsHome && meant.isPushedTo(transition))))
+            return isReached(transition);
         if (turns) return false;
     }
-    if (hand.isPuttingOn() && at(way.to)->isLoose && meant.isStillOverWayIn()) return false;
+    if (hand.isPuttingOn() && at(transition.to)->isLoose && meant.isStillOverWayIn()) return false;
     // The hand that has just freed it trembles, and would lose it.
-    if (way.letsGo && comesOff() && hand.isTakenAway() && way.to == cameFrom) return false;
-    if (way.hold == Transition::onlyHeld && !part.touchedDown) return false;
-    if (way.hold == Transition::onlyFree && part.touchedDown) return false;
+    if (transition.letsGo && comesOff() && hand.isTakenAway() && transition.to == cameFrom) return false;
+    if (transition.hold == Transition::onlyHeld && !part.touchedDown) return false;
+    if (transition.hold == Transition::onlyFree && part.touchedDown) return false;
     // A mere tap works nothing out of its place.
-    const bool isWorkedOut = part.touchedDown && comesOff() && way.to != now && acting(current().heldSprings);
+    const bool isWorkedOut =
+        part.touchedDown && comesOff() && transition.to != now && acting(current().heldSprings);
     if (isWorkedOut && part.game->fingers()->isTapping(part)) return false;
     if (part.touchedDown && part.game->fingers()->isTapInVain(part)) return false;
-    if (way.needsMoreThanTap && part.game->fingers()->isMereTap(part)) return false;
-    if (way.place == Transition::zone && !mayGoOn(way)) return false;
+    if (transition.needsMoreThanTap && part.game->fingers()->isMereTap(part)) return false;
+    if (transition.place == Transition::zone && !mayGoOn(transition)) return false;
     // One that is only touched there, or led away, stays off, though the grasp may move it towards its place.
     const bool isTouched = part.touchedDown && !hand.isTakenAway();
-    if (way.place == Transition::zone && isTouched && !hand.isLedHome()) return false;
-    if (way.isOnceMovedAway && !hand.hasBeenClear()) return false;
+    if (transition.place == Transition::zone && isTouched && !hand.isLedHome()) return false;
+    if (transition.isOnceMovedAway && !hand.hasBeenClear()) return false;
     // The hand that has just freed it trembles.
-    if (hasJustCome && way.letsGo && way.to == cameFrom) return false;
-    return meant.isPushed(way) && isAllowed(way) && isReached(way);
+    if (hasJustCome && transition.letsGo && transition.to == cameFrom) return false;
+    return meant.isPushed(transition) && isAllowed(transition) && isReached(transition);
 }
 
 void Legs::check() {
     if (!isEmpty()) hand.notice(Intent(*this).look());
-    for (const Transition& way : ways) {
-        if (!way.isOnRelease && holds(way)) perform(way);
+    for (const Transition& transition : links) {
+        if (!transition.isOnRelease && holds(transition)) perform(transition);
     }
 }
 
 void Legs::checkRelease() {
     if (part.game->fingers()->isTapInVain(part)) return;
     if (part.isClick() && !hasJustCome) {
-        const auto clicked = std::ranges::find_if(ways, [this](const Transition& way) {
-            return way.from == now && way.goesAtClick && way.mayBeClicked() && isAllowed(way);
+        const auto clicked = std::ranges::find_if(links, [this](const Transition& transition) {
+            return transition.from == now && transition.goesAtClick && transition.mayBeClicked() &&
+                   isAllowed(transition);
         });
-        if (clicked != ways.end()) return perform(*clicked);
+        if (clicked != links.end()) return perform(*clicked);
     }
     const Intent meant(*this);
-    for (const Transition& way : ways) {
-        const bool leadsOn =
-            way.from == now && way.place == Transition::zone && mayGoOn(way) && isAllowed(way);
-        if (!(leadsOn && meant.isPutDownFor(way)) && !(way.isOnRelease && holds(way))) continue;
-        const bool isInSeat = leadsOn && meant.isPutInSeat(way);
-        perform(way);
+    for (const Transition& transition : links) {
+        const bool leadsOn = transition.from == now && transition.place == Transition::zone &&
+                             mayGoOn(transition) && isAllowed(transition);
+        if (!(leadsOn && meant.isPutDownFor(transition)) && !(transition.isOnRelease && holds(transition)))
+            continue;
+        const bool isInSeat = leadsOn && meant.isPutInSeat(transition);
+        perform(transition);
         if (isInSeat) hand.putInSeat();
         return;
     }
     // Left right at its place it is home, whatever the hand meant before.
-    const auto home = std::ranges::find_if(ways, [this](const Transition& way) {
-        return !hasJustCome && way.from == now && way.to == first() && way.place == Transition::lessThan &&
-               way.hold != Transition::onlyHeld && current().turns == Leg::none &&
-               progress() < kAsGoodAsThere && isAllowed(way);
+    const auto home = std::ranges::find_if(links, [this](const Transition& transition) {
+        return !hasJustCome && transition.from == now && transition.to == first() &&
+               transition.place == Transition::lessThan && transition.hold != Transition::onlyHeld &&
+               current().turns == Leg::none && progress() < kAsGoodAsThere && isAllowed(transition);
     });
-    if (home != ways.end()) return perform(*home);
+    if (home != links.end()) return perform(*home);
     if (isEmpty()) return;
     // What works itself out in the hand goes back in once that has gone, but for what it has held until it
     // was out.
@@ -437,12 +445,12 @@ bool Legs::isOverSeat() const {
     return Intent(*this).besideNearestSeat() < hand.reachOfSeat();
 }
 
-std::string Legs::refusal(const Transition& way) const {
+std::string Legs::refusal(const Transition& transition) const {
     std::string all;
     const auto add = [&all](const std::string& told) {
         if (all.find(told) == std::string::npos) all += "; " + told;
     };
-    for (const Condition& holds : way.conditions) {
+    for (const Condition& holds : transition.conditions) {
         if (!holds()) add(holds.told());
     }
     for (const Leg::Stop& stop : current().stops) {
@@ -451,13 +459,13 @@ std::string Legs::refusal(const Transition& way) const {
     return all + part.heldUp();
 }
 
-void Legs::perform(const Transition& way) {
+void Legs::perform(const Transition& transition) {
     const int before = part.standing();
     const bool hasTurned = current().turns != Leg::none;
     if (current().isLoose) leftOver = part.moveDelta;
     const bool isLeaving = glides && glides->isLeaving;
-    place(way);
-    part.changeLeg(*at(way.to));
+    place(transition);
+    part.changeLeg(*at(transition.to));
     const Leg& next = current();
     // What led it off pushes it no more: turned over it would go back on by that.
     if (next.isLoose && !part.touchedDown) part.moveDelta = Vec3(0);
@@ -469,18 +477,18 @@ void Legs::perform(const Transition& way) {
         if (hasTurned && next.path) part.deltaMove(poseOf(next));
         part.touch_next -= std::exchange(leftOver, Vec3(0));
     }
-    if (way.letsGo) part.onTouchUp();
-    for (const auto& action : way.actions)
+    if (transition.letsGo) part.onTouchUp();
+    for (const auto& action : transition.actions)
         action();
-    if (way.takesOver) part.ToggleTouchToOther(way.takesOver);
+    if (transition.takesOver) part.ToggleTouchToOther(transition.takesOver);
     part.reached(before);
 }
 
 void Legs::take(int number) {
     const int before = part.standing();
-    for (const Transition& way : ways) {
-        if (way.from != now || way.to != number) continue;
-        place(way);
+    for (const Transition& transition : links) {
+        if (transition.from != now || transition.to != number) continue;
+        place(transition);
         break;
     }
     part.changeLeg(*at(number));
@@ -488,11 +496,13 @@ void Legs::take(int number) {
     part.reached(before);
 }
 
-void Legs::place(const Transition& way) {
-    const Leg& next = *at(way.to);
-    if (way.placedAt >= 0 && next.path) part.setInCurrentBoundsPercentPosition(way.placedAt, next.path());
-    if (way.takesPose) part.object->setLocalEuler(entryPose(next, std::max(way.placedAt, 0.0f)));
-    part.soundCtrl->PlaySound(way.clip);
+void Legs::place(const Transition& transition) {
+    const Leg& next = *at(transition.to);
+    if (transition.placedAt >= 0 && next.path)
+        part.setInCurrentBoundsPercentPosition(transition.placedAt, next.path());
+    if (transition.takesPose)
+        part.object->setLocalEuler(entryPose(next, std::max(transition.placedAt, 0.0f)));
+    part.soundCtrl->PlaySound(transition.clip);
 }
 
 Vec3 Legs::entryPose(const Leg& leg, float fraction) const {

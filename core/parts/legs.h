@@ -60,7 +60,7 @@ public:
     // The first one that counts as that state.
     const Leg* inState(int state) const;
     const std::deque<Leg>& all() const { return legs; }
-    const std::deque<Transition>& transitions() const { return ways; }
+    const std::deque<Transition>& transitions() const { return links; }
     // Whether the hand that holds the loose part may take it that way: back where it took it off only after
     // it has carried it well away.
     bool mayGoOn(const Transition& transition) const {
@@ -191,7 +191,7 @@ private:
     // if one leads on.
     struct Glide {
         bool isToStart;
-        const Transition* way = nullptr;
+        const Transition* transition = nullptr;
         bool isLeaving = false;  // the weapon: it goes on after that way, too
     };
 
@@ -241,7 +241,7 @@ private:
 
     DetailController& part;
     std::deque<Leg> legs;
-    std::deque<Transition> ways;
+    std::deque<Transition> links;
     int now = 0;
     const Leg* standsOn = nullptr;  // the one of that number
     int cameFrom = 0;               // the leg before that

@@ -45,34 +45,34 @@ std::optional<int> Legs::imaginedState() const {
     return tellsState ? std::optional(imagined->leg->state) : std::nullopt;
 }
 
-float Legs::exitOf(const Transition& way, float here) const {
-    const Leg& leg = *at(way.from);
-    switch (way.place) {
+float Legs::exitOf(const Transition& transition, float here) const {
+    const Leg& leg = *at(transition.from);
+    switch (transition.place) {
         case Transition::start:
             return 0;
         case Transition::end:
             return 1;
         case Transition::lessThan:
-            return std::min(here, way.fraction);
+            return std::min(here, transition.fraction);
         case Transition::moreThan:
-            return std::max(here, way.fraction);
+            return std::max(here, transition.fraction);
         case Transition::beyondPoint:
-            return std::max(here, clamp01(part.shareOfPath(leg.path(), (*way.point)->position())));
+            return std::max(here, clamp01(part.shareOfPath(leg.path(), (*transition.point)->position())));
         case Transition::beyondPose:
         case Transition::beforePose:
-            return leg.turns != Leg::none || leg.tilts ? shareOfTurn(leg, *way.limit) : here;
+            return leg.turns != Leg::none || leg.tilts ? shareOfTurn(leg, *transition.limit) : here;
         default:
             return here;
     }
 }
 
-float Legs::surelyPast(const Transition& way, float exit) const {
+float Legs::surelyPast(const Transition& transition, float exit) const {
     constexpr float kPast = 0.2f;  // units, or a share of the turn
-    const Leg& leg = *at(way.from);
+    const Leg& leg = *at(transition.from);
     float past = kPast;
     if (leg.turns == Leg::none && isPath(leg))
         past /= glm::distance(leg.path()->position(), leg.path()->child(0)->position());
-    switch (way.place) {
+    switch (transition.place) {
         case Transition::moreThan:
         case Transition::beyondPoint:
             return clamp01(exit + past);
@@ -82,21 +82,22 @@ float Legs::surelyPast(const Transition& way, float exit) const {
         case Transition::beforePose: {
             if (leg.turns == Leg::none) return exit;
             const bool isRising = (*leg.to)[leg.axis] > (*leg.from)[leg.axis];
-            return clamp01(exit + (isRising == (way.place == Transition::beyondPose) ? past : -past));
+            return clamp01(exit + (isRising == (transition.place == Transition::beyondPose) ? past : -past));
         }
         default:
             return exit;
     }
 }
 
-float Legs::entryOf(const Transition& way, const Spot& exit) const {
-    const Leg& next = *at(way.to);
+float Legs::entryOf(const Transition& transition, const Spot& exit) const {
+    const Leg& next = *at(transition.to);
     if (next.isLoose) return 0;
     if (next.turns != Leg::none) {
-        const bool isPosed = way.takesPose || at(way.from)->isLoose;
-        return shareOfTurn(next, isPosed ? entryPose(next, std::max(way.placedAt, 0.0f)) : exit.angles);
+        const bool isPosed = transition.takesPose || at(transition.from)->isLoose;
+        return shareOfTurn(next,
+                           isPosed ? entryPose(next, std::max(transition.placedAt, 0.0f)) : exit.angles);
     }
-    if (way.placedAt >= 0) return way.placedAt;
+    if (transition.placedAt >= 0) return transition.placedAt;
     return isPath(next) ? clamp01(part.shareOfPath(next.path(), exit.position)) : 0;
 }
 
@@ -128,16 +129,18 @@ int Legs::hindrancesTo(int leg, float fraction) const {
     }
     if (all.empty()) return count;
     const Foretold there(part, {here.leg, exit}, true);
-    for (const Transition& way : ways) {
-        const bool isAtOnce = way.place == Transition::anywhere && !way.needsPush && way.pushes.empty();
-        if (way.from == here.leg->number && way.takesOver && isAtOnce) count += missingToKeep(way);
+    for (const Transition& transition : links) {
+        const bool isAtOnce =
+            transition.place == Transition::anywhere && !transition.needsPush && transition.pushes.empty();
+        if (transition.from == here.leg->number && transition.takesOver && isAtOnce)
+            count += missingToKeep(transition);
     }
     for (const Transition* next : all) {
         int least = std::numeric_limits<int>::max();
-        for (const Transition& way : ways) {
-            if (way.from != next->from || way.to != next->to) continue;
+        for (const Transition& transition : links) {
+            if (transition.from != next->from || transition.to != next->to) continue;
             int missing = 0;
-            for (const Condition& condition : way.conditions) {
+            for (const Condition& condition : transition.conditions) {
                 const bool isAboutOther = condition.looksAt() && condition.looksAt() != &part;
                 if (next == all.front() || isAboutOther) missing += condition.missing(&part);
             }
@@ -160,26 +163,26 @@ int Legs::missingToKeep(const Transition& passing) const {
 std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const {
     const std::vector<const Transition*> all = route(from.leg->number, leg);
     if (all.empty() && from.leg->number != leg) return {};
-    std::vector<Place> way = {from};
+    std::vector<Place> places = {from};
     for (const Transition* next : all) {
         Spot exit{part.object->position(), part.object->localEuler()};
-        if (const Place here = way.back(); here.leg->isLoose) {
+        if (const Place here = places.back(); here.leg->isLoose) {
             if (next->place == Transition::zone) exit.position = zoneOf(*next)->object->position();
         } else {
-            way.push_back({here.leg, surelyPast(*next, exitOf(*next, here.fraction))});
-            exit = spot(*here.leg, way.back().fraction);
+            places.push_back({here.leg, surelyPast(*next, exitOf(*next, here.fraction))});
+            exit = spot(*here.leg, places.back().fraction);
         }
-        way.push_back({at(next->to), entryOf(*next, exit)});
+        places.push_back({at(next->to), entryOf(*next, exit)});
     }
-    const Place entry = way.back();
-    if (entry.leg->isLoose) return way;
+    const Place entry = places.back();
+    if (entry.leg->isLoose) return places;
     const bool isLetGo = !all.empty() && all.back()->letsGo;
     if (fraction >= 0) {
-        way.push_back({entry.leg, fraction});
+        places.push_back({entry.leg, fraction});
     } else if (!isLetGo && !all.empty()) {
-        way.push_back({entry.leg, pushedOn(entry)});
+        places.push_back({entry.leg, pushedOn(entry)});
     }
-    return way;
+    return places;
 }
 
 float Legs::pushedOn(Place entry) const {
@@ -189,8 +192,8 @@ float Legs::pushedOn(Place entry) const {
     const bool isMovedOn = leg.pusher || (leg.driver && leg.isDriven()) || acting(leg.freeSprings);
     if (isMovedOn || !leg.heldSprings.empty()) return entry.fraction;
     // In its place on the weapon it is at the start of its path, unless it would go on from there.
-    const bool isHomeAtStart = std::ranges::none_of(ways, [&](const Transition& way) {
-        return way.from == leg.number && goesOnFree(way, entry.fraction, 0);
+    const bool isHomeAtStart = std::ranges::none_of(links, [&](const Transition& transition) {
+        return transition.from == leg.number && goesOnFree(transition, entry.fraction, 0);
     });
     return leg.turns == Leg::none && leg.number == first() && isHomeAtStart ? 0 : entry.fraction;
 }
@@ -204,10 +207,10 @@ float Legs::pulledTo(Place place) const {
         const Spring* spring = acting(place.leg->freeSprings);
         return !spring || spring->angles ? 0 : std::copysign(1.0f, spring->speed);
     };
-    const float way = pullAt(place.fraction);
-    for (float step = kLongest; way != 0;) {
-        const float moved = clamp01(place.fraction + way * step);
-        const bool goesOn = pullAt(moved) == way;
+    const float pull = pullAt(place.fraction);
+    for (float step = kLongest; pull != 0;) {
+        const float moved = clamp01(place.fraction + pull * step);
+        const bool goesOn = pullAt(moved) == pull;
         if (moved == place.fraction || (!goesOn && step < kExact)) return moved;
         if (goesOn) place.fraction = moved;
         if (!goesOn) step /= 2;
@@ -251,57 +254,63 @@ float Legs::restOn(Place place) const {
     return rest;
 }
 
-bool Legs::goesOnFree(const Transition& way, float from, float rest) const {
+bool Legs::goesOnFree(const Transition& transition, float from, float rest) const {
     constexpr float kThere = 1e-3f;
-    if (way.hold == Transition::onlyHeld || way.isOnRelease || way.place == Transition::zone) return false;
+    if (transition.hold == Transition::onlyHeld || transition.isOnRelease ||
+        transition.place == Transition::zone)
+        return false;
     // What it asks may not be known yet.
-    if (way.place == Transition::anywhere)
-        return way.hold == Transition::onlyFree && way.conditions.empty() && way.pushes.empty();
-    const Leg& leg = *at(way.from);
+    if (transition.place == Transition::anywhere)
+        return transition.hold == Transition::onlyFree && transition.conditions.empty() &&
+               transition.pushes.empty();
+    const Leg& leg = *at(transition.from);
     const Imagining there(*this, {&leg, rest});
-    if (std::abs(exitOf(way, rest) - rest) > kThere || !isAllowed(way)) return false;
-    const bool needsPush = way.needsPush && leg.turns == Leg::none;
-    if (way.freeNeedsNoPush || (way.pushes.empty() && !needsPush)) return true;
+    if (std::abs(exitOf(transition, rest) - rest) > kThere || !isAllowed(transition)) return false;
+    const bool needsPush = transition.needsPush && leg.turns == Leg::none;
+    if (transition.freeNeedsNoPush || (transition.pushes.empty() && !needsPush)) return true;
     const Vec3 moved = spot(leg, rest).position - spot(leg, from).position;
     const Quat back = glm::inverse(part.carrierOn(leg)->rotation());
-    if (!way.pushes.empty())
-        return std::ranges::all_of(way.pushes, [&](Vec3 axis) { return glm::dot(back * moved, axis) > 0; });
-    const bool isTowardsStart = way.place == Transition::start || way.place == Transition::lessThan;
+    if (!transition.pushes.empty())
+        return std::ranges::all_of(transition.pushes,
+                                   [&](Vec3 axis) { return glm::dot(back * moved, axis) > 0; });
+    const bool isTowardsStart =
+        transition.place == Transition::start || transition.place == Transition::lessThan;
     return isTowardsStart ? rest < from : rest > from;
 }
 
 std::vector<Legs::Place> Legs::wayToRest(Place from, bool isDrawn) const {
-    std::vector<Place> way = {from};
+    std::vector<Place> places = {from};
     for (const Transition* out = isDrawn ? Intent(*this).wayOut(from) : nullptr; out;) {
-        const Place exit{way.back().leg, exitOf(*out, way.back().fraction)};
+        const Place exit{places.back().leg, exitOf(*out, places.back().fraction)};
         const Leg& next = *at(out->to);
-        way.insert(way.end(), {exit, {&next, entryOf(*out, spot(*exit.leg, exit.fraction))}});
+        places.insert(places.end(), {exit, {&next, entryOf(*out, spot(*exit.leg, exit.fraction))}});
         out = Intent(*this).nextOutwards(next);
-        if (!out) return way;
+        if (!out) return places;
     }
     std::vector<int> seen;
-    while (!way.back().leg->isLoose && std::ranges::count(seen, way.back().leg->number) == 0) {
-        const Place here = way.back();
+    while (!places.back().leg->isLoose && std::ranges::count(seen, places.back().leg->number) == 0) {
+        const Place here = places.back();
         seen.push_back(here.leg->number);
         const auto goOnFrom = [&](float fraction) {
-            const auto next = std::ranges::find_if(ways, [&](const Transition& transition) {
+            const auto next = std::ranges::find_if(links, [&](const Transition& transition) {
                 return transition.from == here.leg->number && goesOnFree(transition, here.fraction, fraction);
             });
-            if (next != ways.end()) way.push_back({at(next->to), entryOf(*next, spot(*here.leg, fraction))});
-            return next != ways.end();
+            if (next != links.end())
+                places.push_back({at(next->to), entryOf(*next, spot(*here.leg, fraction))});
+            return next != links.end();
         };
         if (goOnFrom(here.fraction)) continue;
         const float rest = restOn(here);
-        if (rest != here.fraction) way.push_back({here.leg, rest});
+        if (rest != here.fraction) places.push_back({here.leg, rest});
         if (goOnFrom(rest)) continue;
         // A lever's travel may be shortened as long as something stands in its way, but not its rest.
         const Leg& leg = *here.leg;
-        const Imagining there(*this, way.back());
+        const Imagining there(*this, places.back());
         const Spring* spring = acting(leg.freeSprings);
         if (leg.turns != Leg::none && leg.held && spring && spring->angles == leg.held)
-            way.push_back({here.leg, kAtRest});
+            places.push_back({here.leg, kAtRest});
     }
-    return way;
+    return places;
 }
 
 bool Legs::canFollow(Vec3 drag) const {
@@ -309,8 +318,9 @@ bool Legs::canFollow(Vec3 drag) const {
     if (isEmpty()) return false;
     const Leg& leg = current();
     if (leg.isLoose || acting(leg.heldSprings)) return true;
-    const auto leads = [&](Vec3 way) {
-        return way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kHandLeads;
+    const auto leads = [&](Vec3 direction) {
+        return direction != Vec3(0) &&
+               glm::dot(normalised(drag), DetailController::seenWay(direction)) > kHandLeads;
     };
     const auto isStopped = [&](bool isRear) {
         const float here = progress();
@@ -326,8 +336,9 @@ bool Legs::canFollow(Vec3 drag) const {
         onwards = part.alongPath(leg.path());
     }
     if ((leads(onwards) && !isStopped(true)) || (leads(-onwards) && !isStopped(false))) return true;
-    return std::ranges::any_of(ways, [&](const Transition& way) {
-        return way.from == now && leads(pushFor(way)) && isReached(way) && isAllowed(way);
+    return std::ranges::any_of(links, [&](const Transition& transition) {
+        return transition.from == now && leads(pushFor(transition)) && isReached(transition) &&
+               isAllowed(transition);
     });
 }
 
@@ -361,10 +372,11 @@ bool Legs::isWayTo(int leg, float fraction, Vec3 drag) const {
                              isPath(*before.leg) && next.path() == before.leg->path();
         if (isClick) continue;
         const float share = ahead[i].fraction - (before.leg == &next ? before.fraction : 0);
-        const Vec3 way = next.turns != Leg::none ? part.leverWay(*next.from, *next.to) * share
-                                                 : spot(next, ahead[i].fraction).position -
-                                                       spot(*before.leg, before.fraction).position;
-        if (way != Vec3(0) && glm::dot(normalised(drag), DetailController::seenWay(way)) > kHandLeads)
+        const Vec3 direction = next.turns != Leg::none ? part.leverWay(*next.from, *next.to) * share
+                                                       : spot(next, ahead[i].fraction).position -
+                                                             spot(*before.leg, before.fraction).position;
+        if (direction != Vec3(0) &&
+            glm::dot(normalised(drag), DetailController::seenWay(direction)) > kHandLeads)
             return true;
     }
     return false;

@@ -17,7 +17,7 @@ Leg& Legs::leg(int number) {
 }
 
 Transition& Legs::go(int from, int to) {
-    Transition& added = ways.emplace_back();
+    Transition& added = links.emplace_back();
     added.from = from;
     added.to = to;
     return added;
@@ -46,22 +46,23 @@ Leg& Legs::also(int number) {
 }
 
 Transition& Legs::also(int from, int to) {
-    return onlyWay([=](const Transition& way) { return way.from == from && way.to == to; },
-                   "from leg " + std::to_string(from) + " to " + std::to_string(to));
+    return onlyWay(
+        [=](const Transition& transition) { return transition.from == from && transition.to == to; },
+        "from leg " + std::to_string(from) + " to " + std::to_string(to));
 }
 
 Transition& Legs::alsoOn() {
     return onlyWay(
-        [this](const Transition& way) {
-            const Leg* leg = at(way.from);
+        [this](const Transition& transition) {
+            const Leg* leg = at(transition.from);
             return leg && leg->isLoose;
         },
         "onto the weapon");
 }
 
 Transition& Legs::onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told) {
-    const auto count = std::count_if(ways.begin(), ways.end(), isIt);
-    if (count == 1) return *std::find_if(ways.begin(), ways.end(), isIt);
+    const auto count = std::count_if(links.begin(), links.end(), isIt);
+    if (count == 1) return *std::find_if(links.begin(), links.end(), isIt);
     mistakes.push_back("more is said of its way " + told + ", but it has " +
                        (count ? std::to_string(count) : "none"));
     return noWay;
@@ -112,11 +113,12 @@ std::vector<const Transition*> Legs::route(int from, int to) const {
     for (size_t i = 0; i < open.size(); ++i) {
         const int here = open[i].empty() ? from : open[i].back()->to;
         if (here == to) return open[i];
-        for (const Transition& way : ways) {
-            if (way.from != here || std::find(seen.begin(), seen.end(), way.to) != seen.end()) continue;
-            seen.push_back(way.to);
+        for (const Transition& transition : links) {
+            if (transition.from != here || std::find(seen.begin(), seen.end(), transition.to) != seen.end())
+                continue;
+            seen.push_back(transition.to);
             open.push_back(open[i]);
-            open.back().push_back(&way);
+            open.back().push_back(&transition);
         }
     }
     return {};
@@ -134,35 +136,37 @@ void Legs::findMistakes(const Component::Complaint& complain) const {
     }
     if (comesOff() && !legs.front().isLoose && !legs.front().path && !legs.front().pivot)
         complain("nothing says where it is on '" + legs.front().name + "'");
-    for (const Transition& way : ways) {
-        const Leg* here = at(way.from);
-        const Leg* next = at(way.to);
+    for (const Transition& transition : links) {
+        const Leg* here = at(transition.from);
+        const Leg* next = at(transition.to);
         if (!here || !next) {
-            complain("it goes from leg " + std::to_string(way.from) + " to " + std::to_string(way.to) +
-                     ", but has no leg " + std::to_string(here ? way.to : way.from));
+            complain("it goes from leg " + std::to_string(transition.from) + " to " +
+                     std::to_string(transition.to) + ", but has no leg " +
+                     std::to_string(here ? transition.to : transition.from));
             continue;
         }
-        for (const Condition& condition : way.conditions) {
+        for (const Condition& condition : transition.conditions) {
             if (const std::string mistake = condition.mistake(); !mistake.empty()) complain(mistake);
         }
         const std::string name = "from '" + here->name + "' to '" + next->name + "'";
-        if (way.place == Transition::zone && !zoneOf(way))
+        if (transition.place == Transition::zone && !zoneOf(transition))
             complain("there is no zone over which it goes " + name);
         const bool isFixed = here->isFixedPath && next->isFixedPath && here->path() && next->path();
-        if (!isFixed || way.placedAt >= 0 || !here->path()->child(0) || !next->path()->child(0)) continue;
-        if (way.place != Transition::start && way.place != Transition::end) continue;
-        const Object* exit = way.place == Transition::start ? here->path() : here->path()->child(0);
+        if (!isFixed || transition.placedAt >= 0 || !here->path()->child(0) || !next->path()->child(0))
+            continue;
+        if (transition.place != Transition::start && transition.place != Transition::end) continue;
+        const Object* exit = transition.place == Transition::start ? here->path() : here->path()->child(0);
         const Vec3 meeting = exit->position();
         if (!same(meeting, next->path()->position()) && !same(meeting, next->path()->child(0)->position())) {
             complain("the paths do not meet where it goes " + name);
         }
-        for (Vec3 axis : way.pushes) {
+        for (Vec3 axis : transition.pushes) {
             // A push straight against the way out, and not into the next path either, would lock the part for
             // ever.
             const Vec3 push = part.object->parent()->rotation() * axis;
             const Vec3 out =
                 meeting -
-                (way.place == Transition::start ? here->path()->child(0) : here->path())->position();
+                (transition.place == Transition::start ? here->path()->child(0) : here->path())->position();
             const Vec3 in = next->path()->position() + next->path()->child(0)->position() - meeting * 2.0f;
             if (glm::dot(push, normalised(out)) < -0.1f && glm::dot(push, normalised(in)) < -0.1f) {
                 complain("it is never pushed the way it has to go " + name);

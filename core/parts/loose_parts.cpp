@@ -46,16 +46,16 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
 
 // Whether the part would be seen if it lay on the table after that way, and not in a ring of the weapon, as a
 // trigger guard is one. It isn't moved for that: what lies nearly in balance would roll.
-bool isPlainToSee(const DetailController& part, Vec2 way) {
+bool isPlainToSee(const DetailController& part, Vec2 shift) {
     constexpr int kCells = 8;
     constexpr float kTouching = 0.01f;
-    const float enough = way == Vec2(0) ? 0.5f : 0.7f;  // it goes only where more of it is seen
+    const float enough = shift == Vec2(0) ? 0.5f : 0.7f;  // it goes only where more of it is seen
     const Object& thing = *part.object;
     const RootDetail* frame = part.game->rootDetail;
-    if (frame && frame->footprint().isAround(lyingFootprint(thing), way)) return false;
+    if (frame && frame->footprint().isAround(lyingFootprint(thing), shift)) return false;
     const Camera& eye = *thing.scene().findOne<Camera>();
     const Sight& sight = thing.scene().sight();
-    const Vec3 there(way.x, -snugBounds(thing).min.y, way.y);
+    const Vec3 there(shift.x, -snugBounds(thing).min.y, shift.y);
     const Box lying = sight.boundsOf(thing);
     const Box shown = eye.toScreen(Box{lying.min + there, lying.max + there});
     struct Look {
@@ -88,12 +88,12 @@ bool hasSolid(const Object& thing) {
 
 // A hand has only lifted it off. Moved by so much over the table it would lie so near to its seat that it
 // looks as if it sat there.
-bool looksFitted(const DetailController& part, Vec2 way) {
+bool looksFitted(const DetailController& part, Vec2 shift) {
     constexpr float kNear = 0.35f;
     const Legs& legs = part.way();
     if (legs.isEmpty() || legs.all().front().isLoose || part.draggedBy() > kFarOff) return false;
     const Vec3 aside = legs.spot(legs.all().front(), 0).position - part.object->position();
-    return glm::distance(Vec2(aside.x, aside.z), way) < kNear;
+    return glm::distance(Vec2(aside.x, aside.z), shift) < kNear;
 }
 
 }  // namespace
@@ -153,9 +153,9 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     const Box picture = part.game->tableInPicture();
     const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
-        const Vec2 way = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap);
+        const Vec2 shift = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap);
         // What lies there already stays, whatever is laid down beside it.
-        if (isPlainToSee(part, way) && (apart < 0 || !looksFitted(part, way))) return way;
+        if (isPlainToSee(part, shift) && (apart < 0 || !looksFitted(part, shift))) return shift;
     }
     return nearest;
 }
@@ -175,15 +175,15 @@ Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float ap
     if (size.x > seen.size().x || size.y > seen.size().z) seen = room;
     const Vec2 close = wayWithin(seen, std::min(apart, 0.0f), apart);
     if (close == Vec2(0)) return Vec2(0);
-    const Vec2 way = wayWithin(seen, kBeside, std::max(apart, kBeside));
+    const Vec2 shift = wayWithin(seen, kBeside, std::max(apart, kBeside));
     const auto isFree = [&](Vec2 there, float gap) {
         return std::ranges::all_of(
             things, [&](const Footprint& other) { return footprint.gapTo(other, there) >= gap; });
     };
     // It doesn't go to the weapon's other side for a little more room.
-    const bool isFar = glm::length(way) > glm::length(close) + kDetour;
+    const bool isFar = glm::length(shift) > glm::length(close) + kDetour;
     if (isFar && isFree(close, apart)) return close;
-    return apart > 0 || isFree(way, 0) ? way : Vec2(0);
+    return apart > 0 || isFree(shift, 0) ? shift : Vec2(0);
 }
 
 bool liesUnderWeapon(const DetailController& part) {
@@ -217,10 +217,10 @@ void layOnTable(const std::vector<DetailController*>& parts) {
         const Footprint footprint(*part.object);
         const Vec2 low(room.min.x, room.min.z);
         const Vec2 high(room.max.x, room.max.z);
-        const Vec2 way = wayToFreePlace(footprint, things, low, high, onlyIfFree ? 0 : kGap);
-        if (onlyIfFree && way != Vec2(0)) return false;
+        const Vec2 shift = wayToFreePlace(footprint, things, low, high, onlyIfFree ? 0 : kGap);
+        if (onlyIfFree && shift != Vec2(0)) return false;
         const float up = kAboveTable - snugBounds(*part.object).min.y;
-        part.object->setPosition(part.object->position() + Vec3(way.x, up, way.y));
+        part.object->setPosition(part.object->position() + Vec3(shift.x, up, shift.y));
         auto& body = *part.object->get<RigidBody>();
         body.setVelocity(Vec3(0));
         body.setAngularVelocity(Vec3(0));
