@@ -170,7 +170,10 @@ void GameController::StartGame(GameMode mode) {
 void GameController::watchPicture() {
     const bool isHeld = mtCtrl->holdAnything();
     if (isHeld) cameraCtrl->standStill();
-    sinceHeld = isHeld ? 0 : sinceHeld + 1;
+    // Against the clock a hand is at the next part already: nothing moves away under it while it aims.
+    const bool isMouseMoved = std::exchange(mouseBefore, input().mousePosition) != input().mousePosition;
+    const bool isAiming = isTimed() && isMouseMoved && sinceHeld < kLooksRound;
+    sinceHeld = isHeld || isAiming ? 0 : sinceHeld + 1;
     if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
     if (sinceHeld > kLooksRound && isTutorial()) showAskedPart();
     // What springs home may do a step yet.

@@ -207,6 +207,25 @@ TEST_F(InputTest, TheViewGoesBackOnlyForWhatHasNoRoomInItAndComesNearWhenThatHas
     EXPECT_NEAR(awayFor({0.4f, 0, 0.2f}), near, 0.01f);
 }
 
+TEST_F(InputTest, AgainstTheClockTheViewWaitsUntilTheMouseRests) {
+    std::string longer = std::string(kBlock) + kTutorial;
+    longer.replace(longer.find("off: {at: [60, 0]"), 17, "off: {at: [400, 0]");
+    begin(GameStartMode::detaching, longer);
+    const Object& camera = *game->cameraCtrl->Camera;
+    const float depth = camera.localPosition().z;
+    press(game->lever->object->position());
+    game->lever->onAllDetach();
+    game->moveDetachingProgress(1);
+    release();
+    for (int i = 0; i < 60; ++i) {
+        input().mousePosition.x += 2;
+        step();
+    }
+    EXPECT_EQ(camera.localPosition().z, depth) << "it aims at the cap";
+    step(60);
+    EXPECT_LT(camera.localPosition().z, depth - 0.2f) << "the cap's way needs room";
+}
+
 TEST_F(InputTest, WhatATutorialAsksForIsInThePictureAgain) {
     std::string longer = std::string(kBlock) + kTutorial;
     longer.replace(longer.find("-90..-40"), 8, "-250..-40");
