@@ -594,6 +594,23 @@ TEST_F(GameTest, APartThatIsClickedOnWhileItFallsComesDown) {
     EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.03f);
 }
 
+TEST_F(GameTest, AThinPartThatIsThrownDownIsLiftedOutOfTheTable) {
+    std::string block = kBlock;
+    const std::string thick = "[20..50, -15..15, 20]";
+    block.replace(block.find(thick), thick.size(), "[20..85, -11..11, 5]");
+    begin(GameStartMode::attaching, block);
+    const Object& cap = *game->cap->object;
+    for (const Vec3 place :
+         {Vec3(1, 0, -0.6f), Vec3(0.9f, 0, 0.7f), Vec3(-0.6f, 0, 0.8f), Vec3(-0.6f, 0, 0)}) {
+        press(solidBounds(cap).centre());
+        point(place);
+        step(30);
+        release();
+        step(90);
+        EXPECT_GT(snugBounds(cap).min.y, -0.007f) << "at " << place.x << ", " << place.z;
+    }
+}
+
 TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
     begin(GameStartMode::detaching);
     const TestCap& cap = *game->cap;

@@ -22,6 +22,7 @@ constexpr float kJitter = 0.02f;    // of one that lies still
 constexpr float kFalls = 2;         // units a second: faster a thin part would get into the table
 constexpr float kHigh = 0.5f;       // from higher up it is laid down, for that would take too long
 constexpr float kDrop = 0.04f;      // ... up to so far over the table: then it is heard
+constexpr float kSunk = 0.005f;     // into the table: less isn't seen
 constexpr int kLiesStill = 8;       // steps
 constexpr int kMostGlides = 4;      // where there is no room it lies as it does
 constexpr int kMostSteps = 40;      // until it begins the last one: then the user sees where things are
@@ -130,7 +131,8 @@ void Landing::step(DetailController& part) {
         if (still < kLiesStill || part.game->fingers()->holdAnything()) return;
         now = done;
         const Vec2 shift = age < kMostSteps && glides < kMostGlides ? wayToLie(part, kTouches) : Vec2(0);
-        if (shift == Vec2(0)) return body->settle();
-        glide(part, shift, part.object->rotation());
+        if (shift != Vec2(0)) return glide(part, shift, part.object->rotation());
+        // Asleep it would stay in the table, which is still lifting out what has fallen into it.
+        if (snugBounds(*part.object).min.y > -kSunk) body->settle();
     }
 }
