@@ -78,7 +78,7 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     const size_t index = static_cast<size_t>(step);
     if (sequence[index] != 0) return;
     if (sequence[index - 1] == 0 || !isRight()) {
-        movedTooEarly.push_back(sequence[index - 1] == 0 ? mtCtrl->lastHeld() : movedBefore(step));
+        movedTooEarly.push_back(sequence[index - 1] == 0 ? movedFirstFor(step, sequence) : movedBefore(step));
         if (isTutorial() || PrefsController::penaltyIsGameOver) {
             GameOver();
             return;
@@ -102,6 +102,22 @@ const DetailController* GameController::movedBefore(int step) const {
         if (isForHands && before && !(*before)()) return part;
     }
     return mtCtrl->lastHeld();
+}
+
+const DetailController* GameController::movedFirstFor(int step, const std::vector<int>& sequence) const {
+    const Steps& steps = stepsOf(isDetachingGame());
+    int done = step - 1;
+    while (done > 0 && sequence[static_cast<size_t>(done)] == 0)
+        --done;
+    const DetailController* last = mtCtrl->lastHeld();
+    for (const Condition& wanted : steps.wantedIn(step)) {
+        const DetailController* part = wanted.looksAt();
+        if (!part || part == last || !steps.leftBy(step, *part) || !wanted()) continue;
+        const Condition* before = steps.leftAfter(done, *part);
+        const bool isForHands = !tutor_animation || tutor_animation->isForHands(*part);
+        if (isForHands && before && !(*before)()) return part;
+    }
+    return last;
 }
 
 void GameController::countIfDone() {

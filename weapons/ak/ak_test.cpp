@@ -44,6 +44,13 @@ INSTANTIATE_TEST_SUITE_P(ak, Ak, testing::Values(&akHints));
 
 }  // namespace
 
+TEST_P(Ak, TheFirstPartMovedForAStepTooEarlyIsBlamed) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; cover to detached; recoilSpring to detached"), "");
+    ASSERT_EQ(game->movedTooEarly.size(), 1);
+    EXPECT_EQ(game->movedTooEarly[0]->object->name, "cover") << "the chamber wasn't clear";
+}
+
 TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 100% held"), "");
