@@ -109,7 +109,12 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     });
     for (Hold& hold : near)
         hold = meantBy(hold);
-    if (near.empty()) return {};
+    if (near.empty()) {
+        // A hurried hand aims where a ghost has just been, and comes down beside the part.
+        if (!game->isTutorial() || reach <= 0 || reach >= kFingertip) return {};
+        const Hold beside = takenAt(screenPoint, kFingertip);
+        return beside.part && isWanted(beside) ? beside : Hold();
+    }
     // In free firing a small part beside it takes no press from what ghosts lead and a hand sees right there.
     const bool isLedThere = keepsPlace && isWanted(*under);
     const auto cost = [&](const Hold& hold) {

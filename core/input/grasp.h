@@ -33,7 +33,8 @@ public:
     // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
     // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
     // as half a fingertip nearer, and the frame, which can't be moved, as farther than all others. What the
-    // ghosts lead is felt through all that lies over it, and so are they.
+    // ghosts lead is felt through all that lies over it, and so are they. Where there is nothing, what a
+    // tutorial wants moved is taken from a whole fingertip away.
     Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
 
     // Whether a finger that has pressed on the body of a held part, and goes on that way, means its catch: it

@@ -444,6 +444,25 @@ TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
     }
 }
 
+TEST_F(InputTest, AHurriedHandTakesWhatATutorialWantsAlsoFromBesideIt) {
+    // How far from its middle a finger still takes the part, in fingertips.
+    const auto reach = [&](const DetailController& part, float side) {
+        const float fingertip = Grasp::kFingertip * input().screen.y;
+        const Vec2 middle(eye->toScreen(solidBounds(*part.object)).centre());
+        float away = 20;
+        while (away > 0 && game->mtCtrl->takenAt(middle + Vec2(side * away * fingertip, 0)).part != &part)
+            away -= 0.05f;
+        return away;
+    };
+    const std::string block = std::string(kBlock) + kTutorial;
+    begin(GameStartMode::detaching, block);
+    const float lever = reach(*game->lever, -1);
+    const float cap = reach(*game->cap, 1);
+    begin(GameStartMode::tutorial_detach, block);
+    EXPECT_NEAR(reach(*game->lever, -1), lever + 0.5f, 0.15f);
+    EXPECT_NEAR(reach(*game->cap, 1), cap, 0.1f) << "it isn't its turn";
+}
+
 TEST_F(InputTest, FingersAndMouseTakeTurns) {
     begin(GameStartMode::detaching);
     const Vec3 cap = game->cap->object->position() + Vec3(0.05f, 0.1f, 0);
