@@ -8,7 +8,6 @@
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
