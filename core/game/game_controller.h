@@ -170,6 +170,8 @@ private:
     void judgeWin();
     // What has made that step a wrong one: a part that was moved before its turn.
     const DetailController* movedBefore(int step) const;
+    // The trigger of a weapon that fires cartridges.
+    const DetailController* firedBy() const;
     // ... or, where the step before it has been left out, the first part that was moved for it.
     const DetailController* movedFirstFor(int step, const std::vector<int>& sequence) const;
     // Takes a report.

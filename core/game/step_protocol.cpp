@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
+#include "core/game/firing_guide.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/step_again.h"
@@ -95,13 +96,18 @@ const DetailController* GameController::movedBefore(int step) const {
     for (const Condition& wanted : steps.wantedIn(step)) {
         const DetailController* part = wanted.looksAt();
         if (!part || wanted()) continue;
-        if (part == BulletFiredObj) return object->scene().find("trigger")->get<DetailController>();
+        if (part == BulletFiredObj) return firedBy();
         // What this step itself asks for may not have been done yet.
         const Condition* before = steps.leftAfter(step - 1, *part);
         const bool isForHands = !tutor_animation || tutor_animation->isForHands(*part);
         if (isForHands && before && !(*before)()) return part;
     }
     return mtCtrl->lastHeld();
+}
+
+const DetailController* GameController::firedBy() const {
+    const auto* guide = object->scene().findOne<FiringGuide>();
+    return guide ? guide->trigger : mtCtrl->lastHeld();
 }
 
 const DetailController* GameController::movedFirstFor(int step, const std::vector<int>& sequence) const {
