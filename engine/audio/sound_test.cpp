@@ -268,6 +268,38 @@ TEST(Voices, ABurstIsEvenHoweverUnevenlyItIsComputed) {
     EXPECT_LT(shots.back() - now, 0.2) << "it is late";
 }
 
+TEST(Voices, ASlowPictureIsForgottenAfterASecond) {
+    constexpr int kStepsBetween = 15;
+    for (const std::vector<int>& slow : {std::vector{30}, std::vector{20, 1, 12}}) {
+        Mixed mixed;
+        int step = 0, slowUntil = 0;
+        const auto draw = [&](int steps) {
+            mixed.goOnTo((step + steps) / 60.0);
+            for (int i = 0; i < steps; ++i, ++step) {
+                mixed.voices.happensAt(step / 60.0);
+                if (step % kStepsBetween == 0) mixed.voices.play(kShot, 1, 1);
+            }
+        };
+        while (step < 200)
+            draw(1);
+        for (const int steps : slow)
+            draw(steps);
+        slowUntil = step;
+        while (step < 400)
+            draw(1);
+        mixed.goOnTo(step / 60.0 + 1);
+        const std::vector<double> shots = mixed.begins();
+        ASSERT_EQ(shots.size(), (step - 1) / kStepsBetween + 1);
+        const double usual = shots[4] - 4 * kStepsBetween / 60.0;
+        for (size_t i = 4; i < shots.size(); ++i) {
+            const int told = static_cast<int>(i) * kStepsBetween;
+            const double late = shots[i] - told / 60.0 - usual;
+            EXPECT_LT(late, told < 200 || told > slowUntil + 60 ? 0.01 : 0.6) << i;
+            EXPECT_GT(shots[i] - shots[i - 1], 0.1) << "shots run into one another";
+        }
+    }
+}
+
 TEST(Voices, StaySilentWithoutADevice) {
     Voices voices(nullptr);
     voices.setVolume(0.5f);

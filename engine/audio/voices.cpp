@@ -4,8 +4,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
-#include <cmath>
-#include <utility>
+#include <iterator>
 
 #include "engine/audio/synth.h"
 
@@ -13,6 +12,9 @@ namespace {
 
 constexpr int kVoices = 48;           // enough for automatic fire with its cases and echoes
 constexpr double kLongestWait = 1.5;  // seconds
+constexpr double kTimeToFall = 0.9;
+constexpr double kPortion = 0.025;  // about as much a device mixes at a time: so far like pictures differ
+constexpr size_t kHalves = 5;       // of a second, that tell what is needed
 
 bool isPlaying(ALuint source) {
     ALint state = AL_STOPPED;
@@ -24,14 +26,20 @@ bool isPlaying(ALuint source) {
 
 void Lead::heed(double time, double mixed) {
     const double needed = mixed - time;
-    if (mixed >= secondEnds) {
-        mostBefore = std::exchange(most, needed);
-        secondEnds = mixed + 1;
+    if (mixed >= halfEnds) {
+        most.push_front(needed);
+        if (most.size() > kHalves) most.pop_back();
+        halfEnds = mixed + 0.5;
     }
-    most = std::max(most, needed);
-    const double enough = std::max(most, mostBefore);
-    // It falls within about a second, for a burst may be heard.
-    lead = std::max(enough, std::lerp(lead, enough, std::min(mixed - heeded, 1.0)));
+    most.front() = std::max(most.front(), needed);
+    // What is needed again and again: a slow picture, or two of them, say nothing about the next ones.
+    std::deque<double> sorted = most;
+    std::ranges::sort(sorted);
+    const double enough = *std::prev(std::ranges::upper_bound(sorted, sorted[sorted.size() / 2] + kPortion));
+    // It falls evenly, for a burst may be heard.
+    const double fallen = heeded == kNever ? enough : lead - excess * (mixed - heeded) / kTimeToFall;
+    lead = std::max({enough, needed, fallen});
+    excess = lead > enough ? std::max(excess, lead - enough) : 0;
     heeded = mixed;
 }
 

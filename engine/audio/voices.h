@@ -4,6 +4,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 
+#include <deque>
 #include <limits>
 #include <map>
 #include <vector>
@@ -11,7 +12,8 @@
 #include "engine/audio/sound.h"
 
 // So far the device's clock has to be ahead of the game's: always the same, though steps of the game are done
-// late, or several at once, and the device mixes a portion at a time. Clocks count seconds.
+// late, or several at once, and the device mixes a portion at a time. One slow picture makes the next sounds
+// late, but after a second nothing of it is left. Clocks count seconds.
 class Lead {
 public:
     // What happens at that time becomes known when the device has got as far as `mixed`.
@@ -22,9 +24,9 @@ private:
     static constexpr double kNever = -std::numeric_limits<double>::infinity();
 
     double lead = 0;
-    double most = kNever;        // needed in this second,
-    double mostBefore = kNever;  // ... and in the one before
-    double secondEnds = kNever;  // by the device's clock
+    double excess = 0;         // over what is enough, before it fell
+    std::deque<double> most;   // needed in each half of a second, this one first
+    double halfEnds = kNever;  // by the device's clock
     double heeded = kNever;
 };
 
