@@ -3,7 +3,9 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <iostream>
+#include <iterator>
 #include <memory>
 #include <utility>
 
@@ -78,6 +80,53 @@ std::string textIn(sqlite3_stmt* row, int column) {
     return {text, static_cast<size_t>(sqlite3_column_bytes(row, column))};
 }
 
+// Opens one more file, for statements to call it by that name.
+int attach(sqlite3* base, const std::string& address, const std::string& name) {
+    const Statement attaching = prepare(base, "ATTACH ? AS " + name);
+    sqlite3_bind_text(attaching.get(), 1, address.c_str(), -1, SQLITE_TRANSIENT);
+    const int result = sqlite3_step(attaching.get());
+    return result == SQLITE_DONE ? SQLITE_OK : result;
+}
+
+struct Close {
+    void operator()(sqlite3* base) const { sqlite3_close(base); }
+};
+using Connection = std::unique_ptr<sqlite3, Close>;
+
+// Files are attached to it, so that all of them have to keep their texts as it does.
+Connection connectToMemory() {
+    sqlite3* base = nullptr;
+    sqlite3_open_v2(kMemory, &base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI, nullptr);
+    sqlite3_busy_timeout(base, 2000);  // the program may run twice
+    return Connection(base);
+}
+
+// Writes into the fresh file what can be read of the damaged one.
+int takeWhatIsLeft(sqlite3* base, const std::string& damaged) {
+    // In a connection of its own it harms no statement for the fresh one.
+    const Connection old = connectToMemory();
+    // Else a file that was cut short can't be opened.
+    sqlite3_db_config(old.get(), SQLITE_DBCONFIG_WRITABLE_SCHEMA, 1, nullptr);
+    attach(old.get(), damaged, "damaged");
+    run(base, "BEGIN");
+    const Statement taking = prepare(base, "INSERT OR IGNORE INTO file.preferences VALUES (?, ?)");
+    int result = SQLITE_OK;
+    // Reading ends at a damaged page. What is behind it is reached from the other end.
+    for (const char* order : {"ASC", "DESC"}) {
+        const Statement row = prepare(
+            old.get(), std::string("SELECT key, value FROM damaged.preferences ORDER BY key ") + order);
+        while (result == SQLITE_OK && sqlite3_step(row.get()) == SQLITE_ROW) {
+            for (const int column : {0, 1})
+                sqlite3_bind_value(taking.get(), column + 1, sqlite3_column_value(row.get(), column));
+            sqlite3_step(taking.get());
+            result = sqlite3_reset(taking.get());
+        }
+    }
+    if (result == SQLITE_OK) return run(base, "COMMIT");
+    run(base, "ROLLBACK");
+    return result;
+}
+
 int checkWhole(sqlite3* base) {
     const Statement check = prepare(base, "PRAGMA file.integrity_check(1)");
     const int result = sqlite3_step(check.get());
@@ -85,8 +134,12 @@ int checkWhole(sqlite3* base) {
     return textIn(check.get(), 0) == "ok" ? SQLITE_OK : SQLITE_CORRUPT;
 }
 
-bool isDamage(int result) {
-    return result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+// Whether the file itself may be what stands against it. One that others use, or that finds no room, is
+// whole.
+bool mayBeDamage(int result) {
+    constexpr int kOthers[] = {SQLITE_OK,       SQLITE_BUSY, SQLITE_LOCKED,
+                               SQLITE_PROTOCOL, SQLITE_FULL, SQLITE_NOMEM};
+    return std::ranges::find(kOthers, result) == std::end(kOthers);
 }
 
 // An unfinished reading would hold up the log.
@@ -106,9 +159,7 @@ std::unique_ptr<Store>& openedPreferences() {
 
 }  // namespace
 
-Store::Store(const fs::path& path) : file(path) {
-    sqlite3_open_v2(kMemory, &base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI, nullptr);
-    sqlite3_busy_timeout(base, 2000);  // the program may run twice
+Store::Store(const fs::path& path) : file(path), base(connectToMemory().release()) {
     run(base, kPrepareWaiting);
     // Cut to nothing; without a copy it is new, and another program may be about to fill it.
     std::error_code missing;
@@ -129,32 +180,39 @@ Store::~Store() {
     sqlite3_close(base);
 }
 
-// A file that can't be opened for writing is opened for reading, if it can be. Tells what stands against
-// writing.
+// A file that can't be opened for writing is opened for reading, if it can be, or else its copy. Tells what
+// stands against writing.
 int Store::connect() {
     const std::string address = file == kMemory ? kMemory : toAddress(fs::absolute(file));
-    const auto open = [&] {
-        const int result = attach(address);
-        return result == SQLITE_OK ? checkWhole(base) : result;
+    const auto openWhole = [&] {
+        const int result = open(address);
+        if (result != SQLITE_OK) return result;
+        return sqlite3_db_readonly(base, "file") == 1 ? SQLITE_READONLY : checkWhole(base);
     };
-    int result = open();
-    if (isDamage(result)) {
-        isDamaged = true;
-        if (rescue()) result = open();
+    int result = openWhole();
+    std::error_code missing;
+    if (mayBeDamage(result) && fs::exists(file, missing)) {
+        result = rescue();
+        if (result == SQLITE_OK) {
+            isDamaged = true;
+            result = openWhole();
+            takeFromCopy();
+        }
     }
     // Without the right or the room to write there can be no log, and a file that has one opens only when it
     // is said to be unchanging.
-    if (result != SQLITE_OK && attach(address + "?immutable=1") != SQLITE_OK) attach(kMemory);
+    constexpr const char* kUnchanging = "?immutable=1";
+    if (result != SQLITE_OK && open(address + kUnchanging) != SQLITE_OK &&
+        open(toAddress(fs::absolute(copyOf(file))) + kUnchanging) != SQLITE_OK)
+        open(kMemory);
     return result;
 }
 
-int Store::attach(const std::string& address) {
+int Store::open(const std::string& address) {
     leaveLog();
     run(base, "DETACH file");
-    const Statement attaching = prepare(base, "ATTACH ? AS file");
-    sqlite3_bind_text(attaching.get(), 1, address.c_str(), -1, SQLITE_TRANSIENT);
-    const int result = sqlite3_step(attaching.get());
-    return result == SQLITE_DONE ? run(base, kPrepare) : result;
+    const int result = attach(base, address, "file");
+    return result == SQLITE_OK ? run(base, kPrepare) : result;
 }
 
 // Whether another program has found the file damaged, and begun it anew.
@@ -169,37 +227,29 @@ void Store::leaveLog() {
     sqlite3_db_config(base, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isReplaced() ? 1 : 0, nullptr);
 }
 
-// Begins the damaged file anew. Only when that has worked the damaged one leaves its place.
-bool Store::rescue() {
+// Begins the damaged file anew. Only when that has worked the damaged one leaves its place: what keeps a
+// fresh one from being written, too, is no damage.
+int Store::rescue() {
     const std::string fresh = file.string() + ".new";
-    std::error_code failed;
-    for (const char* part : kParts)
-        fs::remove(fresh + part, failed);
-    {
-        Store rescued(fresh);
-        // Else a file that was cut short can't be opened.
-        sqlite3_db_config(base, SQLITE_DBCONFIG_WRITABLE_SCHEMA, 1, nullptr);
-        attach(toAddress(fs::absolute(file)));
-        // Reading ends at a damaged page. What is behind it is reached from the other end.
-        for (const char* order : {"ASC", "DESC"}) {
-            const Statement row =
-                prepare(base, std::string("SELECT key, value FROM file.preferences ORDER BY key ") + order);
-            while (sqlite3_step(row.get()) == SQLITE_ROW) {
-                sqlite3_bind_value(rescued.adding, 2, sqlite3_column_value(row.get(), 1));
-                rescued.add(textIn(row.get(), 0), Keep::first);
-            }
-        }
-        sqlite3_db_config(base, SQLITE_DBCONFIG_WRITABLE_SCHEMA, 0, nullptr);
-        rescued.flush();
-        rescued.isCopied = true;  // it needs none
-        if (!rescued.isWritten) return false;
-    }
+    const auto removeFresh = [&] {
+        std::error_code missing;
+        for (const char* part : kParts)
+            fs::remove(fresh + part, missing);
+    };
+    removeFresh();
+    int result = open(toAddress(fs::absolute(fresh)));
+    if (result == SQLITE_OK) result = takeWhatIsLeft(base, toAddress(fs::absolute(file)));
     run(base, "DETACH file");
     // The log goes along: next to a fresh file it would be taken for that file's own.
-    if (!setAside(file, {"-wal", "-shm"})) return false;
+    if (result == SQLITE_OK && !setAside(file, {"-wal", "-shm"})) result = SQLITE_CANTOPEN;
+    if (result != SQLITE_OK) {
+        removeFresh();
+        return result;
+    }
+    std::error_code failed;
     fs::rename(fresh, file, failed);
     std::cerr << "All that can still be read is taken over.\n";
-    return true;
+    return SQLITE_OK;
 }
 
 bool Store::find(std::string_view key) const {
@@ -263,7 +313,7 @@ void Store::flush() {
     };
     const bool isOpen = isWritten && !isReplaced();
     int result = isOpen ? write() : SQLITE_OK;
-    if (!isOpen || isDamage(result)) {
+    if (!isOpen || mayBeDamage(result)) {
         const FolderLock others(file.parent_path());
         result = connect();
         if (result == SQLITE_OK) result = write();
@@ -282,26 +332,26 @@ void Store::flush() {
 void Store::secure() {
     isCopied = true;
     if (!isWritten || file == kMemory) return;
-    const std::string copy = copyOf(file);
-    const auto runWith = [&](const char* text, const std::string& name) {
-        const Statement statement = prepare(base, text);
-        sqlite3_bind_text(statement.get(), 1, name.c_str(), -1, SQLITE_TRANSIENT);
-        return sqlite3_step(statement.get()) == SQLITE_DONE;
-    };
-    if (fs::exists(copy) && runWith("ATTACH ? AS copy", toAddress(fs::absolute(copy)) + "?mode=ro")) {
-        takeFromCopy();
-        run(base, "DETACH copy");
-    }
+    const FolderLock others(file.parent_path());  // else the older of two copies could stay
+    takeFromCopy();
     if (!has(kCount)) return;  // nothing was ever written, or nothing of it is left
-    // The old copy stays until the new one is whole. The program may run twice.
+    // The old copy stays until the new one is whole.
+    const std::string copy = copyOf(file);
     const std::string fresh = copy + std::to_string(::getpid());
+    const Statement copying = prepare(base, "VACUUM file INTO ?");
+    sqlite3_bind_text(copying.get(), 1, fresh.c_str(), -1, SQLITE_TRANSIENT);
     std::error_code failed;
-    if (runWith("VACUUM file INTO ?", fresh)) fs::rename(fresh, copy, failed);
+    if (sqlite3_step(copying.get()) == SQLITE_DONE) fs::rename(fresh, copy, failed);
     fs::remove(fresh, failed);
 }
 
 // What the file has lost, or all that is newer there, if it has lost its log.
 void Store::takeFromCopy() {
+    const fs::path copy = copyOf(file);
+    std::error_code missing;
+    if (!fs::exists(copy, missing) ||
+        attach(base, toAddress(fs::absolute(copy)) + "?mode=ro", "copy") != SQLITE_OK)
+        return;
     run(base, "BEGIN IMMEDIATE");
     const bool isBehind = sqlite3_step(prepare(base, kIsBehindCopy).get()) == SQLITE_ROW;
     const int before = sqlite3_total_changes(base);
@@ -312,6 +362,7 @@ void Store::takeFromCopy() {
             (isBehind ? "UPDATE SET value = excluded.value WHERE value IS NOT excluded.value" : "NOTHING"));
     const int lost = sqlite3_total_changes(base) - before;
     run(base, taken == SQLITE_OK ? "COMMIT" : "ROLLBACK");
+    run(base, "DETACH copy");
     if (taken != SQLITE_OK) return;
     isWholeAgain = true;
     if (lost == 0) return;
@@ -336,7 +387,9 @@ Store& preferences() {
 
 void openPreferences(const fs::path& file) {
     openedPreferences().reset();
-    const FolderLock others(file.parent_path());
-    openedPreferences() = std::make_unique<Store>(file);
+    {
+        const FolderLock others(file.parent_path());
+        openedPreferences() = std::make_unique<Store>(file);
+    }
     openedPreferences()->secure();
 }

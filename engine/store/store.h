@@ -58,8 +58,8 @@ private:
     using Clock = std::chrono::steady_clock;
 
     int connect();
-    int attach(const std::string& address);
-    bool rescue();
+    int open(const std::string& address);
+    int rescue();
     bool isReplaced() const;
     void leaveLog();
     void takeFromCopy();
@@ -69,7 +69,7 @@ private:
     void flush();
 
     const std::filesystem::path file;
-    sqlite3* base = nullptr;
+    sqlite3* base;
     sqlite3_stmt* reading = nullptr;
     sqlite3_stmt* adding = nullptr;
     sqlite3_stmt* writing = nullptr;

@@ -10,6 +10,7 @@
 #include <fstream>
 #include <limits>
 #include <memory>
+#include <thread>
 
 #include "engine/base/files.h"
 
@@ -187,6 +188,39 @@ TEST_F(StoreTest, WhatOneWrongByteTakesComesBackFromTheCopy) {
     EXPECT_EQ(lost, 0);
 }
 
+// The first hundred bytes tell how all others are to be read, and whether they may be written.
+TEST_F(StoreTest, AWrongByteInTheHeadOfTheFileCostsNothing) {
+    {
+        Store store(file);
+        store.setFloat("best", 5);
+        store.setText("language", "en");
+    }
+    const std::string sound = readFile(file).value();
+    const fs::path copy = file.string() + ".copy";
+    const std::string soundCopy = readFile(copy).value();
+    // The name of its kind, the size of a page, who may write and read it, the number of pages, its format
+    // and how its texts are written.
+    for (const size_t place : {0, 16, 18, 19, 20, 31, 47, 59}) {
+        SCOPED_TRACE(place);
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        std::string damaged = sound;
+        damaged[place] = static_cast<char>(damaged[place] ^ 15);
+        std::ofstream(file, std::ios::binary) << damaged;
+        std::ofstream(copy, std::ios::binary) << soundCopy;
+        {
+            Store store(file);
+            store.secure();
+            EXPECT_EQ(store.getFloat("best"), 5);
+            EXPECT_EQ(store.getText("language"), "en");
+            store.setFloat("best", 4, Keep::least);
+            EXPECT_EQ(store.takeTrouble(), Trouble::damage);
+            EXPECT_EQ(store.takeTrouble(), Trouble::none) << "it isn't written";
+        }
+        EXPECT_EQ(Store(file).getFloat("best"), 4);
+    }
+}
+
 TEST_F(StoreTest, DamageIsToldOnceAndTheCopyMakesUpForIt) {
     const fs::path copy = file.string() + ".copy";
     const std::string garbage(20000, '#');
@@ -245,6 +279,18 @@ TEST_F(StoreTest, WhatWasInALostLogComesBackFromTheCopy) {
                   fs::copy_options::overwrite_existing);
     store.secure();
     EXPECT_EQ(store.getFloat("best"), 5);
+}
+
+TEST_F(StoreTest, WhoCopiesWaitsForAnotherProgramThatDoes) {
+    Store one(file), other(file);
+    one.setInt("best", 1);
+    auto busy = std::make_unique<FolderLock>(folder);
+    std::thread copying([&] { one.secure(); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    other.setInt("best", 2);
+    busy.reset();
+    copying.join();
+    EXPECT_EQ(Store(file.string() + ".copy").getInt("best"), 2);
 }
 
 TEST_F(StoreTest, ProgramGoesOnInTheFileThatAnotherHasBegunAnew) {
