@@ -68,6 +68,14 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
     return clip;
 }
 
+std::string TutorClip::told(const std::vector<const ClipMove*>& moves) {
+    std::string all;
+    for (const ClipMove* move : moves)
+        all += (all.empty() ? "" : "; ") + move->part->object->name + " to " +
+               move->part->way().at(move->leg)->name;
+    return all;
+}
+
 std::vector<TutorClip> TutorClip::actions() const {
     std::vector<TutorClip> all;
     bool isNew = true;

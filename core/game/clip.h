@@ -20,6 +20,7 @@ struct TutorClip {
     std::string name;
     std::vector<ClipMove> moves;
     std::vector<ShownToo> shownToo;
+    std::string why = {};  // ghosts show it, in the words of what chose it: for the log
     bool operator==(const TutorClip& other) const { return moves == other.moves; }
 
     // How many things a user is told to do, each by a sentence of its own: moves of one part that a hand
@@ -28,6 +29,9 @@ struct TutorClip {
 
     // What is done one after the other. What is held belongs to the next move.
     std::vector<TutorClip> actions() const;
+
+    // "cover to lifted; slide to closed": what it shows, as scenes write it.
+    static std::string told(const std::vector<const ClipMove*>& moves);
 
     // From text: "pm_disZatvor: slide to detached; guard to close, let go". A leg may be followed by a
     // percentage, and by "held" or "stays": "slide to attached 50%". "with bolt, camPin" shows more, and

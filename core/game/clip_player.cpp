@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iostream>
 
 #include "core/mechanisms/followers/coil.h"
 #include "core/parts/loose_parts.h"
+#include "engine/base/settings.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
@@ -86,7 +88,7 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     playing = clip;
     look = ghostLook;
     isNew = true;
-    detour.clear();
+    detour = {};
     progress.begin(playing);
     clipMoves.clear();
     shownMoves.clear();
@@ -94,9 +96,14 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
     hideGhosts();
 }
 
-void ClipPlayer::leadFirst(std::vector<ClipMove> moves) {
-    detour = std::move(moves);
-    shownMoves = detour.empty() ? clipMoves : pointersTo(detour);
+void ClipPlayer::leadFirst(TutorClip first) {
+    detour = std::move(first);
+    shownMoves = detour.moves.empty() ? clipMoves : pointersTo(detour.moves);
+}
+
+const std::string& ClipPlayer::why() const {
+    const bool isDetour = !shownMoves.empty() && shownMoves.front() == detour.moves.data();
+    return isDetour ? detour.why : playing.why;
 }
 
 Ghost* ClipPlayer::ghostOf(Object& part) {
@@ -263,11 +270,12 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
         plan = pushed(*left.front());
         if (!plan.empty()) clipMoves = shownMoves = {left.front()};
     }
-    if (detour.empty()) return plan;
-    const std::vector<const ClipMove*> first = pointersTo(detour);
+    if (detour.moves.empty()) return plan;
+    const std::vector<const ClipMove*> first = pointersTo(detour.moves);
     std::vector<Stretch> before = plannedTogether(first);
     // Nobody sees a small catch go in: what it frees is shown, and a hand takes that by it.
-    if (!isAnySeen(before, kSeen) && !detour.front().part->isCatch()) before = pushed(detour.front());
+    if (!isAnySeen(before, kSeen) && !detour.moves.front().part->isCatch())
+        before = pushed(detour.moves.front());
     if (!isAnySeen(before, kSeen)) return plan;
     shownMoves = first;
     return before;
@@ -437,6 +445,8 @@ void ClipPlayer::step() {
     if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
         stretches = std::move(plan);
         rewind();
+        if (!stretches.empty() && isSettingOn("tellGhosts"))
+            std::cerr << "Shown: " << TutorClip::told(shownMoves) << ": " << why() << '\n';
     }
     isNew = false;
     elapsed += kFrameTime;

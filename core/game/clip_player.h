@@ -21,8 +21,10 @@ public:
     // The moves that would be shown if nothing had to be done first,
     const std::vector<const ClipMove*>& nextInClip() const { return clipMoves; }
     // as those moves have to, for as long as they are set: one, or what is held for it as well.
-    void leadFirst(std::vector<ClipMove> moves);
-    const std::vector<ClipMove>& ledFirst() const { return detour; }
+    void leadFirst(TutorClip first);
+    const std::vector<ClipMove>& ledFirst() const { return detour.moves; }
+    // Why that is shown which is shown now.
+    const std::string& why() const;
     // What is next has been shown; after a rest it begins again.
     bool isAtEnd() const { return running == stretches.size(); }
     // What the clip asks for and isn't done yet.
@@ -90,7 +92,7 @@ private:
     ClipProgress progress;
     std::vector<const ClipMove*> clipMoves;
     std::vector<const ClipMove*> shownMoves;
-    std::vector<ClipMove> detour;
+    TutorClip detour;
     Material* look = nullptr;
     bool isNew = false;
     // By the object for which they stand; made when they are first seen.

@@ -23,7 +23,7 @@ public:
           kept(freedom == movesAnything ? std::vector<Condition>() : its.game.keptInNextStep()),
           tried(triedEnds) {}
 
-    std::vector<ClipMove> before(const ClipMove& goal) {
+    TutorClip before(const ClipMove& goal) {
         constexpr size_t kMostAsked = 24;  // a frame has no time for more
         std::vector<Candidate> asked = {{.move = goal}};
         for (size_t i = 0; i < std::min(asked.size(), kMostAsked); ++i) {
@@ -32,7 +32,9 @@ public:
             const auto free = std::ranges::find_if(candidates, &Candidate::isFree);
             if (free != candidates.end()) {
                 const auto freed = detour.lettingGo(free->move);
-                return freed ? std::vector{*freed} : free->leadingTo(wanted.move);
+                const std::vector<ClipMove> first =
+                    freed ? std::vector{*freed} : free->leadingTo(wanted.move);
+                return {"", first, {}, (i > 0 ? detour.told(goal) : "") + detour.told(wanted.move)};
             }
             for (const Candidate& candidate : candidates) {
                 const bool isAsked = std::ranges::any_of(asked, [&](const Candidate& one) {
@@ -172,34 +174,43 @@ private:
     std::vector<DetailController*> halfWay;  // on the weapon, but not at home
 };
 
-std::vector<ClipMove> Detour::before(const ClipMove& wanted) const {
-    if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
-        return {*brought};
-    if (const auto freed = lettingGo(wanted)) return {*freed};
-    const std::vector<ClipMove> first = Search(*this, freedom, inVain).before(wanted);
-    return first.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
+std::string Detour::told(const ClipMove& wanted) const {
+    if (!wanted.part) return "; before all is right" + refusalOf(game.wantedInNextStep());
+    const Legs& legs = wanted.part->way();
+    const std::vector<const Transition*> route = legs.route(legs.current().number, wanted.leg);
+    return "; before " + TutorClip::told({&wanted}) + game.refusalOf(*wanted.part) +
+           legs.refusal(route.empty() ? Transition() : *route.front());
 }
 
-std::vector<ClipMove> Detour::towards(const ClipMove& goal) const {
-    if (hindrancesTo(goal) == 0) return {goal};
+TutorClip Detour::before(const ClipMove& wanted) const {
+    if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
+        return {"", {*brought}, {}, told(wanted) + "; it isn't in reach"};
+    if (const auto freed = lettingGo(wanted)) return {"", {*freed}, {}, told(wanted) + "; it is caught open"};
+    const TutorClip first = Search(*this, freedom, inVain).before(wanted);
+    return first.moves.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
+}
+
+TutorClip Detour::towards(const ClipMove& goal) const {
+    if (hindrancesTo(goal) == 0) return {"", {goal}, {}, ""};
     return Search(*this, movesAnything, inVain).before(goal);
 }
 
-std::vector<ClipMove> Detour::toEndStep() const {
+TutorClip Detour::toEndStep() const {
     return before(ClipMove());
 }
 
-std::vector<ClipMove> Detour::beforeLast(const ClipMove& last) const {
+TutorClip Detour::beforeLast(const ClipMove& last) const {
     const Legs& legs = last.part->way();
     const std::vector<Legs::Place> places = legs.wayTo(legs.place(), last.leg, last.fraction);
     if (places.empty()) return {};
-    std::vector<ClipMove> then;
+    TutorClip then;
     {
         const Foretold done(*last.part, legs.wayToRest(places.back()).back());
         then = toEndStep();
     }
-    const bool isFree = !then.empty() && then.front().part != last.part && hindrancesTo(then.front()) == 0;
-    return isFree ? then : std::vector<ClipMove>();
+    const bool isFree =
+        !then.moves.empty() && then.moves.front().part != last.part && hindrancesTo(then.moves.front()) == 0;
+    return isFree ? then : TutorClip();
 }
 
 std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {

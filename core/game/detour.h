@@ -23,13 +23,13 @@ public:
     // With which move of another part to begin, so that this one can be made, and its step be right. What
     // helps only while a hand holds it there is followed by the move for which it is held. None when nothing
     // stands in its way, or nothing is known to help.
-    std::vector<ClipMove> before(const ClipMove& wanted) const;
+    TutorClip before(const ClipMove& wanted) const;
     // The same for the step to be right where all that its clip shows has been done.
-    std::vector<ClipMove> toEndStep() const;
+    TutorClip toEndStep() const;
     // ... and what of that can be done just as well before the last move, while that is still to be made.
-    std::vector<ClipMove> beforeLast(const ClipMove& last) const;
+    TutorClip beforeLast(const ClipMove& last) const;
     // With which move to begin for that one to be made at last, if it can be: itself, or another one.
-    std::vector<ClipMove> towards(const ClipMove& goal) const;
+    TutorClip towards(const ClipMove& goal) const;
 
     // A hand has done that, and it is wanted again. After some tries another way is told, if there is one: a
     // hand may have let go too early.
@@ -64,6 +64,8 @@ private:
         // What is shown for it, and with it, if it has to be held for that, the next one.
         std::vector<ClipMove> leadingTo(const ClipMove& next) const;
     };
+    // What keeps a hand from that move, or the step from being right, in words.
+    std::string told(const ClipMove& wanted) const;
     // An earlier step has to be done again, and where that part is it does its share of the next one.
     bool skipsAhead(const DetailController& part) const;
     // So many are done too early: the next one, or later ones. One more would end the tutorial.

@@ -143,7 +143,7 @@ std::optional<ClipMove> FiringGuide::wishOf(const Effort& vain) const {
     // Who has the catch in hand that lets it go need not be told; only a magazine is wanted off in any case.
     const bool isKnown = isByCatch && !Supply::isFood(part);
     if (isFree) return isLoose(part) || isKnown || plan->supply.isSpent() ? std::nullopt : move;
-    const bool isHelped = !Detour(*game, Detour::movesAnything).before(*move).empty();
+    const bool isHelped = !Detour(*game, Detour::movesAnything).before(*move).moves.empty();
     return vain.isPull() && isHelped ? move : std::nullopt;
 }
 

@@ -49,8 +49,8 @@ TutorClip leftOf(TutorClip clip) {
     return clip;
 }
 
-TutorClip alone(const std::optional<ClipMove>& move) {
-    return move ? TutorClip{"next", {*move}, {}} : TutorClip();
+TutorClip alone(const std::optional<ClipMove>& move, const std::string& why = "") {
+    return move ? TutorClip{"", {*move}, {}, why} : TutorClip();
 }
 
 // The first thing that it asks for and isn't so yet.
@@ -126,19 +126,44 @@ void FiringPlan::noteDone(const TutorClip& shown) {
     if (reassembly) reassembly->hasDone(shown);
 }
 
+std::string FiringPlan::told() const {
+    switch (aim) {
+        case aShot:
+            return "a shot is wanted";
+        case cartridges:
+            return "a shot is wanted, and there are no cartridges in it";
+        case anotherRound:
+            return "the round in it hasn't fired";
+        case aMove:
+            return TutorClip::told({&wish}) + " is wanted";
+    }
+    return {};
+}
+
 TutorClip FiringPlan::next() {
-    constexpr TutorClip (FiringPlan::*kInOrder[])() = {
-        &FiringPlan::toFillLoose, &FiringPlan::toFreeBolt, &FiringPlan::toPutTogether, &FiringPlan::toFill,
-        &FiringPlan::toFeed,      &FiringPlan::toClose,    &FiringPlan::toCock};
+    static constexpr struct {
+        TutorClip (FiringPlan::*tell)();
+        const char* missing;
+    } kInOrder[] = {{&FiringPlan::toFillLoose, "; the magazine is empty"},
+                    {&FiringPlan::toFreeBolt, "; something keeps the bolt open"},
+                    {&FiringPlan::toPutTogether, "; a part is missing"},
+                    {&FiringPlan::toFill, "; it takes more cartridges"},
+                    {&FiringPlan::toFeed, "; no loaded magazine is in"},
+                    {&FiringPlan::toClose, "; it stands open"},
+                    {&FiringPlan::toCock, ""}};
+    const auto because = [this](TutorClip clip, const std::string& missing) {
+        clip.why = told() + missing + clip.why;
+        return clip;
+    };
     if (aim == aMove) {
         const bool isThere = wish.onto ? !Supply::hasRoom(*wish.part) : ClipProgress::isAboutThere(wish);
-        if (!isThere) return firstFor(alone(wish), Detour::movesAnything);
+        if (!isThere) return because(firstFor(alone(wish), Detour::movesAnything), "");
         aim = aShot;
         if (!wish.onto) return {};
     }
     if (aim == aShot && supply.isSpent()) aim = cartridges;
-    for (const auto tell : kInOrder)
-        if (TutorClip clip = (this->*tell)(); !clip.moves.empty()) return clip;
+    for (const auto& [tell, missing] : kInOrder)
+        if (TutorClip clip = (this->*tell)(); !clip.moves.empty()) return because(std::move(clip), missing);
     aim = aShot;
     return {};
 }
@@ -150,9 +175,9 @@ TutorClip FiringPlan::firstFor(const TutorClip& action, Detour::Freedom freedom)
         detour.noteInVain(one.moves.front());
     // What is only held for it comes of itself.
     const auto goal = std::ranges::find_if_not(action.moves, &ClipMove::isHeld);
-    const std::vector<ClipMove> first =
-        detour.before(goal == action.moves.end() ? action.moves.front() : *goal);
-    return first.empty() ? action : TutorClip{"first", first, {}};
+    const TutorClip first = detour.before(goal == action.moves.end() ? action.moves.front() : *goal);
+    if (first.moves.empty()) return action;
+    return {"", first.moves, {}, action.why + first.why};
 }
 
 bool FiringPlan::isTried(const TutorClip& clip) const {
@@ -192,7 +217,8 @@ TutorClip FiringPlan::toPutTogether() {
     if (game.mtCtrl->touchedDetail_1 && !next.moves.empty()) return next;
     // What it holds may be all that stands in the way.
     for (DetailController* part : game.details) {
-        const TutorClip off = isOnSafeNow(*part) ? alone(moveOffSafe(*part)) : TutorClip();
+        const TutorClip off =
+            isOnSafeNow(*part) ? alone(moveOffSafe(*part), "; the safety may hold something") : TutorClip();
         if (!isInVain(off)) return off;
     }
     // Round and round: somebody may have put on in between what is in the way now, or taken that off.
@@ -217,7 +243,7 @@ TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
         if (!magazine || !magazine->isChangedWhole() || !magazine->isInPlace() || magazine->isEmpty())
             continue;
         const std::optional<ClipMove> out = moveOff(*part);
-        if (out && Detour(game).hindrancesTo(*out) == 0) return alone(out);
+        if (out && Detour(game).hindrancesTo(*out) == 0) return alone(out, next.why + "; it would fire");
     }
     return next;
 }
@@ -234,7 +260,7 @@ TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
         if (move != step.moves.end())
             return firstFor(alone(whereItFits(*move, needed)), Detour::movesAnything);
     }
-    return {"together", Detour(game).toEndStep(), {}};
+    return Detour(game).toEndStep();
 }
 
 ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Condition>& needed) const {
@@ -283,7 +309,12 @@ TutorClip FiringPlan::toClose() {
 }
 
 TutorClip FiringPlan::toCock() {
-    return firstFor(firstOf(wayToFire()));
+    TutorClip next = firstOf(wayToFire());
+    if (next.moves.empty()) return next;
+    next.why = isOnSafeNow(*next.moves.front().part) ? "; it is on safe"
+               : supply.isReady()                    ? "; it isn't cocked"
+                                                     : "; no round is in the chamber";
+    return firstFor(next);
 }
 
 TutorClip FiringPlan::wayToFire() const {

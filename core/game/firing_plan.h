@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -41,6 +42,8 @@ public:
     Supply supply;
 
 private:
+    // What the hand wanted, in words.
+    std::string told() const;
     // Each tells what is next for one thing, and nothing when that is so. The first that isn't is shown.
     TutorClip toFillLoose();    // a magazine that is off, and empty, is filled before it goes on
     TutorClip toFreeBolt();     // a clip in its guide keeps that open: it is emptied, or comes out

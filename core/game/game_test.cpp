@@ -323,6 +323,8 @@ TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
         ASSERT_FALSE(game->tutor_animation->shown().empty()) << told;
         EXPECT_EQ(game->tutor_animation->shown().front()->part->object->name, part) << told;
         EXPECT_EQ(game->guiCtrl->txtTutorHelp->text.find("First") == 0, part == "lever") << told;
+        EXPECT_EQ(game->tutor_animation->whyShown().ends_with("; the lever must be open"), part == "lever")
+            << game->tutor_animation->whyShown();
     };
     expectLed("cap", "the lever is open");
     lever.object->setLocalEuler(glm::mix(lever.fromAngle, lever.toAngle, 0.3f));

@@ -131,11 +131,7 @@ bool Steps::holds(int number) const {
 }
 
 std::string Steps::refusal(int number) const {
-    std::string all;
-    for (const Condition& holds : wantedIn(number)) {
-        if (!holds()) all += "; " + holds.told();
-    }
-    return all;
+    return refusalOf(wantedIn(number));
 }
 
 std::vector<int> Steps::completedBy(const DetailController& part, int stateBefore) const {

@@ -81,6 +81,7 @@ void TutorialAnimationController::show(int step) {
     if (left.empty()) return begin();
     TutorClip home = showing.clip;
     home.moves = left;
+    home.why = "step " + std::to_string(step) + " counts, and this isn't home yet";
     play(Showing::home, home);
 }
 
@@ -90,7 +91,11 @@ void TutorialAnimationController::begin() {
     tries.forget();
     telling = ofStep;
     const int behind = stepsBehind(*game);
-    play(Showing::step, stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame()));
+    TutorClip next = stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame());
+    next.why =
+        "step " + std::to_string(behind + 1) +
+        (stepAgain() > 0 ? " has to be done again" + game->refusalOf(game->progress_step) : " is next");
+    play(Showing::step, next);
     stepText.read(behind, game->isDetachingGame(), game->isTurnedOver());
     stepText.mark(std::nullopt);
     tell();
@@ -159,24 +164,27 @@ void TutorialAnimationController::helpOn() {
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
     const bool isAllThere = isAllDone && std::ranges::all_of(showing.clip.moves, &ClipProgress::isThereNow);
-    std::vector<ClipMove> first = wanted                           ? toDoBefore(*wanted)
-                                  : isAllThere && stepAgain() == 0 ? detour->toEndStep()
-                                                                   : std::vector<ClipMove>();
+    TutorClip first = wanted                           ? toDoBefore(*wanted)
+                      : isAllThere && stepAgain() == 0 ? detour->toEndStep()
+                                                       : TutorClip();
     const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
     const bool isBarred = wanted && game->hindrancesFor(*wanted->part) > 0;
     if (!isHolding && std::exchange(wasHindered, isHindered) && !isHindered)
         tries.inVain = 0;  // that was why
     isStuck = tries.inVain > 0 || isHindered || isBarred;
     const bool isLost = tries.inVain > (isHindered ? 0 : 1);
-    if (first.empty() && wanted && isStuck && detour->needsOtherSide(*wanted)) {
+    if (first.moves.empty() && wanted && isStuck && detour->needsOtherSide(*wanted)) {
         telling = toTurn;
         return;
     }
     if (telling == toTurn || isHolding) telling = ofStep;
     if (looksFree == 1 && isWrongOne(hands.lastHeld())) telling = ofWrongPart;
     const bool isShutOut = isHindered && isBarred;
-    if (first.empty() && wanted && (isLost || isShutOut)) first = toDoWhenLost(*wanted);
-    if (first.empty() && isLost) {
+    if (first.moves.empty() && wanted && (isLost || isShutOut)) {
+        first = toDoWhenLost(*wanted);
+        first.why = "; tried in vain" + first.why;
+    }
+    if (first.moves.empty() && isLost) {
         // What has been done too early in it is to be done again.
         tries.inVain = 0;
         ++tries.rounds;
@@ -184,7 +192,7 @@ void TutorialAnimationController::helpOn() {
     }
     const bool hasToBeginAnew =
         isShutOut && ClipProgress::leftToEnd(showing.clip).moves.size() > player.left().size();
-    looksInNeed = !first.empty() || isAllDone || hasToBeginAnew ? looksInNeed + 1 : 0;
+    looksInNeed = !first.moves.empty() || isAllDone || hasToBeginAnew ? looksInNeed + 1 : 0;
     const bool isInNeed = looksInNeed >= kSurely && !isHolding;
     constexpr int kGoneOver = 3;  // looks: a lever that has been clicked on goes over by itself
     if (tries.followed && looksFree >= kGoneOver) {
@@ -193,13 +201,15 @@ void TutorialAnimationController::helpOn() {
             detour->forget();
             tries.inVain = tries.rounds = 0;
         }
-        if (isInNeed && !first.empty() && first.front().part == done.part) {
-            detour->noteInVain(first.front());
+        if (isInNeed && !first.moves.empty() && first.moves.front().part == done.part) {
+            detour->noteInVain(first.moves.front());
             return;
         }
     }
-    if (first.empty() || isInNeed) player.leadFirst(first);
-    if (!isInNeed || !first.empty()) return;
+    const bool isNoneFirst = first.moves.empty();
+    first.why = showing.clip.why + first.why;
+    if (isNoneFirst || isInNeed) player.leadFirst(std::move(first));
+    if (!isInNeed || !isNoneFirst) return;
     looksInNeed = 0;
     showAnew();
     if (!isAllDone) return;
@@ -207,15 +217,16 @@ void TutorialAnimationController::helpOn() {
     game->countIfDone();
 }
 
-std::vector<ClipMove> TutorialAnimationController::toDoBefore(const ClipMove& wanted) const {
-    const std::vector<ClipMove> first = detour->before(wanted);
+TutorClip TutorialAnimationController::toDoBefore(const ClipMove& wanted) const {
+    const TutorClip first = detour->before(wanted);
     const std::vector<const ClipMove*> left = player.left();
-    if (!first.empty() || left.size() != 1 || showing.clip.moves.size() == 1 || stepAgain() > 0) return first;
+    if (!first.moves.empty() || left.size() != 1 || showing.clip.moves.size() == 1 || stepAgain() > 0)
+        return first;
     // Another part may have done its share too early, and has to do it again after this one.
-    const std::vector<ClipMove> again = detour->beforeLast(wanted);
+    const TutorClip again = detour->beforeLast(wanted);
     const bool isTooEarly =
-        !again.empty() && std::ranges::any_of(showing.clip.moves, [&](const ClipMove& move) {
-            return move.part == again.front().part && ClipProgress::isThereNow(move);
+        !again.moves.empty() && std::ranges::any_of(showing.clip.moves, [&](const ClipMove& move) {
+            return move.part == again.moves.front().part && ClipProgress::isThereNow(move);
         });
     return isTooEarly ? again : first;
 }
@@ -229,26 +240,28 @@ bool TutorialAnimationController::isWrongOne(const DetailController* part) const
     return glm::length(Vec2(direction.x, direction.z)) < kNear;
 }
 
-std::vector<ClipMove> TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
+TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     if (isLoose(*wanted.part)) {
         // With nothing in the way the hand has only missed its place.
         if (detour->hindrancesTo(wanted) == 0 && game->hindrancesFor(*wanted.part) == 0) return {};
         // What is to go on again may lie under something that has to come off for it, though it was right
         // there.
-        if (const std::vector<ClipMove> first = detour->towards(wanted); !first.empty()) return first;
+        if (const TutorClip first = detour->towards(wanted); !first.moves.empty()) return first;
     }
     // There may be something else that the step asks, though its clip doesn't show it. What would keep out
     // the wanted part comes after that; and while an earlier step is done again, what follows it comes last.
-    std::vector<ClipMove> first = detour->toEndStep();
-    if (!first.empty() && detour->wouldHinder(first.front(), wanted)) first.clear();
-    if (!first.empty() && stepAgain() == 0 && !detour->wasInVain(first.front())) return first;
+    TutorClip first = detour->toEndStep();
+    if (!first.moves.empty() && detour->wouldHinder(first.moves.front(), wanted)) first = {};
+    if (!first.moves.empty() && stepAgain() == 0 && !detour->wasInVain(first.moves.front())) return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
-        const std::vector<ClipMove> moves = detour->towards(back);
-        if (!moves.empty() && moves.front().part != wanted.part) return moves;
+        TutorClip undoing = detour->towards(back);
+        if (undoing.moves.empty() || undoing.moves.front().part == wanted.part) continue;
+        undoing.why = "; nobody had asked to move " + back.part->object->name + undoing.why;
+        return undoing;
     }
     constexpr int kRounds = 2;
-    return tries.rounds >= kRounds ? first : std::vector<ClipMove>();
+    return tries.rounds >= kRounds ? first : TutorClip();
 }
 
 void TutorialAnimationController::showAnew() {

@@ -44,8 +44,9 @@ public:
 
     // The running clip has been shown; after a rest it begins again.
     bool isAtEnd() const { return player.isAtEnd(); }
-    // The moves that are shown.
+    // The moves that are shown, and why, in the words of what chose them.
     const std::vector<const ClipMove*>& shown() const { return player.next(); }
+    const std::string& whyShown() const { return player.why(); }
     // Whether the clip of the next step moves that part, or shows it going along; or that of the last one, of
     // which something is left.
     bool isInClip(const DetailController& part) const;
@@ -119,9 +120,9 @@ private:
     // order than shown, and is not counted for that, is shown again.
     void helpOn();
     // What another part has to do first, so that this move can be made and ends its step.
-    std::vector<ClipMove> toDoBefore(const ClipMove& wanted) const;
+    TutorClip toDoBefore(const ClipMove& wanted) const;
     // What else may help somebody who has tried that move in vain.
-    std::vector<ClipMove> toDoWhenLost(const ClipMove& wanted);
+    TutorClip toDoWhenLost(const ClipMove& wanted);
     // A hand has laid that part where another one goes now, as one of several pins.
     bool isWrongOne(const DetailController* part) const;
     // The whole clip once more, with its own text.

@@ -175,3 +175,11 @@ Condition held(const DetailController* part) {
 Condition later(const Condition& field) {
     return Condition(Condition::Asked{.test = [&field] { return field(); }, .field = &field});
 }
+
+std::string refusalOf(const std::vector<Condition>& conditions) {
+    std::string all;
+    for (const Condition& holds : conditions) {
+        if (!holds()) all += "; " + holds.told();
+    }
+    return all;
+}

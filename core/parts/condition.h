@@ -108,5 +108,7 @@ inline Condition is(const DetailController* part, int state) {
 Condition any(const DetailController* part);
 // A finger holds it.
 Condition held(const DetailController* part);
+// What of these doesn't hold: "; slide must be off; stop must be up".
+std::string refusalOf(const std::vector<Condition>& conditions);
 // What that field says whenever it is asked: a weapon fills it in after the part's table is written.
 Condition later(const Condition& field);
