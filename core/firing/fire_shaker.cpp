@@ -16,8 +16,10 @@ void FireShaker::Shake(float degrees, bool isClockwise) {
 }
 
 void FireShaker::Kick(float degrees) {
-    const bool pointsLeft = !muzzle || muzzle->forward().x < 0;
-    Shake(degrees, pointsLeft);
+    // Its sights are up the picture, whichever side of it is seen.
+    const Vec3 barrel = muzzle ? muzzle->forward() : kRight;
+    const bool risesClockwise = (aroundAxis(object->up(), -degrees) * barrel).z > barrel.z;
+    Shake(degrees, risesClockwise);
 }
 
 void FireShaker::frameUpdate() {

@@ -181,6 +181,27 @@ TEST(FireShaker, TwitchesAndComesBack) {
     EXPECT_LT(angleBetween(rest, shaker->object->rotation()), 0.2f);
 }
 
+TEST(FireShaker, LiftsTheMuzzleInThePictureWhicheverWayThatPoints) {
+    for (const float points : {90.0f, 60.0f, 270.0f, 300.0f}) {  // to the right, and to the left
+        Scene scene;
+        auto* shaker = scene.create("weapon")->add<FireShaker>();
+        shaker->muzzle = scene.create("muzzle", shaker->object);
+        shaker->muzzle->setLocalEuler({0, points, 0});
+        scene.step();
+        const float rest = shaker->muzzle->forward().z;
+        float most = rest;
+        float least = rest;
+        shaker->Kick(5);
+        for (int i = 0; i < 90; ++i) {
+            scene.step();
+            most = std::max(most, shaker->muzzle->forward().z);
+            least = std::min(least, shaker->muzzle->forward().z);
+        }
+        EXPECT_GT(most, rest + 0.04f) << points;
+        EXPECT_GT(least, rest - 0.001f) << points;
+    }
+}
+
 // A leg of the scene with its hint, and a part that is carried.
 struct LegAndPart {
     LegAndPart() {
