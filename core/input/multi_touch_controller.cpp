@@ -186,9 +186,9 @@ void MultiTouchController::give(int finger, DetailController& part) {
 
 bool MultiTouchController::clicksOn(Vec3 place) const {
     const DetailController* part = lastPress.hold.part;
-    return part && part == lastReleased && part->isClick() && lastPress.frames <= kLongestClick &&
-           !isLoose(*part) && part->object->layer() == Layer::touchable &&
-           glm::distance(place, lastPress.start) < kHandGoesOn;
+    return part && part->isTrigger() && part == lastReleased && part->isClick() &&
+           lastPress.frames <= kLongestClick && !isLoose(*part) &&
+           part->object->layer() == Layer::touchable && glm::distance(place, lastPress.start) < kHandGoesOn;
 }
 
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
