@@ -66,8 +66,13 @@ private:
         }
     }
 
-    // It would do a step too early.
+    // It would fire a shot where none is wanted, or do a step too early.
     bool wouldEndGame(const Candidate& candidate) const {
+        if (!candidate.move.part->isTrigger()) return isTooEarly(candidate);
+        return (!detour.game.isFiringGame() && detour.isLoaded()) || isTooEarly(candidate);
+    }
+
+    bool isTooEarly(const Candidate& candidate) const {
         if (!detour.game.isTutorial()) return false;
         const int before = wrongSteps();
         const std::deque<Foretold> there = candidate.foretold();
@@ -329,8 +334,6 @@ std::vector<Detour::Candidate> Detour::candidatesOf(DetailController& part) cons
     const Legs& legs = part.way();
     const Legs::Place here = legs.place();
     std::vector<Candidate> candidates;
-    const bool wouldFire = part.isTrigger() && !game.isFiringGame() && isLoaded();
-    if (wouldFire) return candidates;
     const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
         return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
     };
@@ -364,5 +367,9 @@ std::optional<Detour::Candidate> Detour::pullOf(DetailController& trigger) const
 }
 
 bool Detour::isLoaded() const {
-    return std::ranges::any_of(game.details, [](const DetailController* part) { return part->isLive(); });
+    const auto strikesNothing = [](const DetailController* part) {
+        return part->isHeldBySear() && part->fallsFromSear() && !part->wouldStrike();
+    };
+    return std::ranges::any_of(game.details, &DetailController::isLive) &&
+           std::ranges::none_of(game.details, strikesNothing);
 }

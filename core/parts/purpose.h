@@ -44,6 +44,8 @@ public:
     virtual bool isHeldBySear() const { return false; }
     // Then it falls home, as a hammer does. No hand leads it there, and it is in nobody's way.
     virtual bool fallsFromSear() const { return false; }
+    // As the weapon is now its blow reaches a cartridge, if one is there.
+    virtual bool wouldStrike() const { return true; }
     // With what is in it, or before it, the next pull fires a shot.
     virtual bool isLive() const { return false; }
     // Whether a weapon that is to fire has to have it: not a sight, say, or a cleaning kit.

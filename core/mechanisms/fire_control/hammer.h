@@ -40,6 +40,7 @@ public:
     int standing() const override { return CockedState; }
     bool isHeldBySear() const override { return CockedState > 0; }
     bool fallsFromSear() const override { return true; }
+    bool wouldStrike() const override { return strikesWhen(); }
     // It lies on the firing pin of a slide that is closed.
     bool isOnFiringPin() const;
     // Where nothing draws it.
