@@ -106,6 +106,24 @@ TEST_P(ColtSaa, WhoDrawsTheHammerTooFarIsLedOn) {
     EXPECT_TRUE(isShown(cylinder.round)) << whereParts();
 }
 
+// A pull would fire the live round under it, and end the tutorial: the base pin, half out, keeps it from
+// that.
+TEST_P(ColtSaa, AHammerCockedOverALiveRoundIsLetDownWithoutAShot) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("hammer to halfCock; gate to open"), "");
+    GatedCylinder& cylinder = *revolver().cylObj;
+    for (int turn = 0; turn < 4; ++turn) {
+        ASSERT_TRUE(finger->grab(cylinder));
+        finger->drag({0, 0, -0.12f});
+        finger->letGo();
+        finger->wait(45);
+    }
+    ASSERT_EQ(finger->play("hammer to cocked"), "");
+    ASSERT_TRUE(cylinder.isLive()) << whereParts();
+    EXPECT_EQ(followGhosts(*game, *finger, 0), "") << whereParts();
+    EXPECT_EQ(shots(), 0);
+}
+
 // A touch takes it over, and out of the hand.
 TEST_P(ColtSaa, AGateThatIsShutAgainIsAskedForAgain) {
     start(GameStartMode::tutorial_detach);
