@@ -66,9 +66,11 @@ void m4a1Slide::afterOnAllDetach() {
 void m4a1Slide::afterOnUpdate() {
     Slide::afterOnUpdate();
     const m4a1Handler& handle = *weapon().handlerObj;
-    isHooked &= !touchedDown && !isWorking();
+    const bool isUndriven = !touchedDown && !isSprung() && !isFireback;
+    isHooked &= isUndriven;
     if (!isOff() && !touchedDown && handle.way().isLed() && !handle.isOff()) {
-        isHooked |= pushedToEnd(handler2SlidePusher);
+        const bool isMet = pushedToEnd(handler2SlidePusher) || standsAt(handler2SlidePusher);
+        isHooked |= isMet && isUndriven;
         pushedToStart(isHooked ? handler2SlidePusher : handler2SlideBackPusher);
     }
     if (!isJamed || AttachedPhase != inside) return;

@@ -108,13 +108,25 @@ TEST_P(M4a1, TheCarrierTakesAHalfInsertedHandleHome) {
     EXPECT_EQ(game->gameState, GameController::win);
 }
 
-TEST_P(M4a1, InTheOpenReceiverTheHandleTakesTheCarrierAlongBothWays) {
+// Else one that lies in the buffer tube would keep the receiver shut for good.
+TEST_P(M4a1, WithoutItsSpringTheHandleTakesTheCarrierAlongBothWays) {
+    const std::string opened = "rearPin to open; lower to open";
+    for (const std::string& unsprung : {opened, opened + "; buffer to detached; lower to closed"}) {
+        SCOPED_TRACE(unsprung);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(unsprung + "; chargingHandle to attached 100%"), "");
+        EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.9f);
+        ASSERT_EQ(finger->play("chargingHandle to attached 0%"), "");
+        EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
+        EXPECT_EQ(finger->play(rifle().lowerObj->isClosed() ? "lower to open" : "lower to closed"), "");
+    }
+}
+
+TEST_P(M4a1, AHandOnItsHandleDoesNotKeepItFromFiringOn) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("rearPin to open; lower to open; chargingHandle to attached 100%"), "");
-    EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.9f);
-    ASSERT_EQ(finger->play("chargingHandle to attached 0%"), "");
-    EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
-    EXPECT_EQ(finger->play("lower to closed"), "");
+    ASSERT_EQ(finger->play(hints().load + "; selector to automatic"), "");
+    ASSERT_TRUE(finger->restOn(*rifle().handlerObj));
+    EXPECT_GT(pullTrigger(60), 5);
 }
 
 TEST_P(M4a1, WhoBringsASightIsShownWhatLeavesTheRailForIt) {
