@@ -7,6 +7,7 @@
 COMPONENT(pp2000Magazine);
 COMPONENT(pp2000Selector);
 COMPONENT(pp2000Receiver);
+COMPONENT(pp2000StockMount);
 COMPONENT(pp2000Stock);
 
 void pp2000Magazine::describe(Legs& legs) {

@@ -55,6 +55,12 @@ protected:
     void describe(Legs& legs) override;
 };
 
+// It sits in the socket at the start of every game: only in free firing it comes off.
+class pp2000StockMount : public LatchedPart {
+public:
+    void onAllDetach() override { onAllAttach(); }
+};
+
 // The butt on its mount. Every game begins with it folded and pushed in: held, it slides out, and then it can
 // be swung open. While the mount is not in its socket, a finger on the butt carries that.
 class pp2000Stock : public SideFoldingStock {

@@ -111,3 +111,10 @@ TEST_P(Pp2000, ItsButtSlidesOutBeforeItSwingsOpen) {
     EXPECT_LT(butt.travelled(), 0.01f) << "it springs back";
     EXPECT_EQ(finger->play("stock to unfolded; stock to folded"), "");
 }
+
+TEST_P(Pp2000, ItsStockIsOnAtTheStartOfEveryGame) {
+    for (const auto mode : {GameStartMode::attaching, GameStartMode::detaching, GameStartMode::firing}) {
+        start(mode);
+        EXPECT_TRUE(in(gun().stockRootObj)());
+    }
+}
