@@ -28,7 +28,17 @@ void scarRecoil::describe(Legs& legs) {
     LatchedPart::describe(legs);
     const Condition isPushedOut([this] { return isPressed(); }, "it is pushed out");
     legs.also(unlatched).spring(Spring::toEnd(2).when(isPushedOut));
-    legs.go(latched, unlatched).notHeld().anyPush().when(isPushedOut).placed(0.1f).sound(soundClipOut1);
+    legs.go(latched, unlatched)
+        .notHeld()
+        .anyPush()
+        .when(isPushedOut && !Condition([this] { return drivesHome; }, "it drives the carrier home"))
+        .placed(0.1f)
+        .sound(soundClipOut1);
+}
+
+void scarRecoil::afterOnUpdate() {
+    LatchedPart::afterOnUpdate();
+    drivesHome = isPressed() && (drivesHome || !isLatched());
 }
 
 bool scarRecoil::isPressed() const {

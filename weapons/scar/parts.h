@@ -23,16 +23,20 @@ protected:
     void describe(Legs& legs) override;
 };
 
-// Seated in the receiver's rear. Without the stock a carrier that is drawn back pushes it out.
+// Seated in the receiver's rear. Without the stock a carrier that is drawn back pushes it out; one that stood
+// there already when it was put in goes home.
 class scarRecoil : public LatchedPart {
 public:
     FIELD(Slide*, boltCarrier);
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
 
 private:
     bool isPressed() const;
+
+    bool drivesHome = false;  // the carrier, which has not left the rear since the spring was put in
 };
 
 // It fits the carrier on the side that shows when it is put in, and stays there.

@@ -155,3 +155,20 @@ TEST_P(Scar, TheGhostOfTheHandleSnapsBackAsALetGoHandleDoes) {
     const auto forward = std::count_if(rear, way.poses.end(), isOnItsWay);
     EXPECT_GT(back, 3 * forward);
 }
+
+TEST_P(Scar, ARecoilSpringPutInBehindADrawnCarrierDrivesItHome) {
+    start(GameStartMode::attaching);
+    const auto clips = game->tutor_animation->attachingClips();
+    for (const int step : {0, 1})
+        ASSERT_EQ(finger->play(clips[step]), "");
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%; chargingHandle to attached; "
+                           "recoilSpring to attached"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition());
+    for (size_t i = 3; i < clips.size(); ++i)
+        ASSERT_EQ(finger->play(clips[i]), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+    EXPECT_EQ(game->penalty, 0);
+}
