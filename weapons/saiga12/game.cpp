@@ -10,6 +10,7 @@ void saiga12GameCtrl::describe() {
     describeStock();
     describeTouch();
     BulletEmmiterObj->feedsWhen = in(boltObj);
+    boltCarrierObj->goesOn().when(in(boltObj));
     selectorObj->stopAt(selectorObj->singleAngle, boltCarrierObj->drawnBack());
 }
 

@@ -12,6 +12,8 @@ WEAPON_TEST(saiga12, {
                              {
                                  {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                   "", "boltCarrier to attached 100%", Attempt::penalised},
+                                 {"a carrier without its bolt", GameStartMode::attaching, "",
+                                  "boltCarrier to attached", "bolt must be in"},
                                  {"the regulator in before the piston", GameStartMode::attaching, "",
                                   "gasRegulator to attached", Attempt::penalised},
                                  {"the piston in behind its regulator", GameStartMode::firing,
