@@ -35,6 +35,8 @@ WEAPON_TEST(BenelliM4,
                          "triggerHousing to detached", "housingPin must not be 'closed'"},
                         {"a carrier without its cam pin", GameStartMode::attaching, "bolt to attached",
                          "boltCarrier to attached", "camPin must be in"},
+                        {"a bare carrier", GameStartMode::attaching, "", "boltCarrier to attached",
+                         "camPin must be in"},
                     },
                 .undone = {{1, "liftedShell loaded 1 times"}},
             });
@@ -212,4 +214,15 @@ TEST_P(BenelliM4, TheNextShellIsNotPushedIntoTheOneThatLeavesTheTube) {
         EXPECT_GT(glm::distance(next->position(), lifter().object->position()), 0.99f * tube().spacing());
     });
     EXPECT_GT(leaving, 0);
+}
+
+TEST_P(BenelliM4, ItsHandleGoesInThoughTheBarrelIsOn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cap to detached; barrel to detached; chargingHandle to detached; "
+                           "barrel to attached; cap to attached; chargingHandle to attached"),
+              "");
+    EXPECT_NE(finger->play("chargingHandle to detached"), "");
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    EXPECT_EQ(pullTrigger(30), 1);
 }

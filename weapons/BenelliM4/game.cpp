@@ -124,7 +124,9 @@ void BenelliM4GameCtrl::describeOrder() {
 
     handleObj->canPass = !in(barrelObj);
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).held().when(off(handleObj) && off(barrelObj));
-    slideObj->way().also(kLoose, RailSlide::onRails).when(off(barrelObj) && carrierGroup().isReady());
+    slideObj->way()
+        .also(kLoose, RailSlide::onRails)
+        .when(off(barrelObj) && in(boltLockObj) && carrierGroup().isReady());
     carrierGroup().describeOrder();
 }
 

@@ -5,7 +5,8 @@
 COMPONENT(BoltHandle);
 
 void BoltHandle::describe(Legs& legs) {
-    const Condition isAtGap([this] { return canPass() && isNearGap(); }, "the bolt must stand at its gap");
+    const Condition isAtGap([this] { return isLetThrough() && isNearGap(); },
+                            "the bolt must stand at its gap");
     const auto isLedAlong = [this] {  // a hand can also draw it out
         return moveDelta != Vec3(0) && !way().isForetold() && !leadsOut(*this);
     };
@@ -44,7 +45,7 @@ void BoltHandle::afterOnUpdate() {
         bolt->ToggleTouchToOther(this);
     // A hand that brings it draws the bolt there from wherever that is.
     const bool isBrought = touchedDown && isOff() && bolt->isInside() && way().isOverSeat();
-    if ((touchedDown || AttachedPhase == drawn) && !bolt->touchedDown && canPass() &&
+    if ((touchedDown || AttachedPhase == drawn) && !bolt->touchedDown && isLetThrough() &&
         (isNearGap() || isBrought)) {
         const float step = AttachedPhase == drawn ? 1 : kSpeed * kFrameTime;
         bolt->setInCurrentBoundsPercentPosition(moveTowards(bolt->getOpenPercent(), gap, step),

@@ -6,14 +6,16 @@
 
 // At home it passes the finger on to the bolt. Only in an open weapon, and with the bolt at one place of its
 // travel, the finger stays with the handle, or comes back to it, and can draw it out; nor does it go in
-// anywhere else. Near that place the bolt comes into line by itself as soon as the handle is held.
+// anywhere else, and into a closed weapon only where the scene says so. Near that place the bolt comes into
+// line by itself as soon as the handle is held.
 class BoltHandle : public DetailDetachable {
 public:
     enum Phase { seated, drawn };
 
     FIELD(Object*, AttachedBounds);  // from its seat out of the bolt, on which it rides
     FIELD(Slide*, bolt);
-    FIELD(Object*, GapPoint);  // where the bolt stands when the handle can pass
+    FIELD(Object*, GapPoint);          // where the bolt stands when the handle can pass
+    FIELD(bool, entersClosed, false);  // it goes in also while the weapon is closed
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
@@ -28,6 +30,7 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    bool isLetThrough() const { return canPass() || (entersClosed && isOff()); }
     bool isNearGap() const;
     // Whether the finger on that part leads out of the bolt rather than along its travel.
     bool leadsOut(const DetailController& held) const;
