@@ -120,3 +120,37 @@ TEST_P(Af, AnXRaySeesThroughTheNearLock) {
     EXPECT_FALSE(isFaint(rifle().slideLockRObj));
     EXPECT_TRUE(isFaint(rifle().slideLockLObj));
 }
+
+TEST_P(Af, AClipInItsGuideStopsTheBolt) {
+    start(GameStartMode::firing);
+    catchBolt();
+    ASSERT_EQ(finger->play("stripperClip to seated"), "");
+    ASSERT_TRUE(finger->grab(*rifle().slideStopObj));
+    finger->wait(10);
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.8f);
+    ASSERT_EQ(finger->play("stripperClip to detached"), "");
+    finger->wait(30);
+    EXPECT_TRUE(rifle().slideObj->isOnFirePosition()) << "its catch had let it go already";
+}
+
+TEST_P(Af, ACoverHalfOffTheBarrelStaysUnderTheRearRing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; cleaningRod to detached; frontRing to detached; "
+                           "rearRing to detached"),
+              "");
+    catchBolt();
+    ASSERT_EQ(finger->play("barrelCover to attached 45% held; rearRing to attached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(rifle().barrelCoverObj->standsAt(rifle().barrelCoverObj->AttachedBounds)) << whereParts();
+}
+
+TEST_P(Af, TheSafetyGoesOffWithTheTriggerGuard) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("safety to on; magazine to detached; guardScrew to detached; "
+                           "triggerGuard to detached"),
+              "");
+    EXPECT_TRUE(is(rifle().safetyObj, SafetyLever::off)());
+}

@@ -31,6 +31,7 @@ void afGameCtrl::describeAction() {
     // lifts it out. A clip keeps it there, too.
     slideStopObj->raisedByHandWhen = held(slideStopObj) || (isPushedUp && !off(coverObj));
     slideStopObj->liftedWhen = isClipIn;
+    slideObj->way().also(CoveredSlide::inside).frontStop(clipInWay, isClipIn);
     clip1Obj->goesIn = clip2Obj->goesIn = {
         [this] { return !slideObj->isInside() || slideObj->isHeldOpen || slideObj->isBehindSlideStop(); },
         "the bolt must be open"};
@@ -50,9 +51,14 @@ void afGameCtrl::describeFurniture() {
         .also(HingedPart::lifted)
         .spring(Spring::turnTo(triggerCoverObj->toAngle, kFallsShut));
     triggerCoverObj->goesOn().when(in(woodObj));
+    // The lever of the safety leans on it.
+    triggerCoverObj->way().also(HingedPart::lifted, HingedPart::comingOff).then([this] {
+        safetyObj->way().take(SafetyLever::off);
+    });
     screwObj->goesOn().when(in(triggerCoverObj) && !held(triggerCoverObj));
     magObj->goesOn().when(in(triggerCoverObj) && !held(triggerCoverObj));
     barrelCoverObj->way().also(RailPart::inside).rearStop(kHalf, !isBarrelBack);
+    barrelCoverObj->way().also(RailPart::inside, DetailDetachable::loose).when(off(ringBackObj));
     barrelCoverObj->goesOn().when(in(woodObj));
     ringBackObj->liesUnder(ringFrontObj);
     ringBackObj->goesOn().when(in(barrelCoverObj));

@@ -39,6 +39,7 @@ public:
     PART(SlideStop*, slideStopObj, "boltCatch");
     PART(StripperClip*, clip1Obj, "stripperClip");
     PART(StripperClip*, clip2Obj, "stripperClip2");
+    FIELD(float, clipInWay, kShare);  // so far open the bolt meets a clip in its guide
 
 protected:
     void describe() override;
