@@ -131,3 +131,15 @@ TEST_P(Ak107, AllTheWayDownItsSelectorIsOffSafeToo) {
     finger->wait(60);
     EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().slideObj));
 }
+
+TEST_P(Ak107, TheSpringLiftsALatchedBlockOnItsWayIn) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("bolt to attached; boltCarrier to attached 0%; counterSlideBlock to attached; "
+                           "recoilSpring to attached"),
+              "");
+    EXPECT_FALSE(in(rifle().counterSlideBlockObj)());
+    EXPECT_EQ(game->progress_step, 1);
+    ASSERT_EQ(finger->play("counterSlideBlock to attached"), "");
+    EXPECT_EQ(game->progress_step, 2);
+    EXPECT_EQ(game->penalty, 0);
+}

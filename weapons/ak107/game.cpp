@@ -22,9 +22,12 @@ void ak107GameCtrl::describe() {
     coverFrontObj->way().also(HingedPart::closed, HingedPart::lifted).when(off(coverBackObj));
     coverFrontObj->liesUnder(coverBackObj);
     coverFrontObj->goesOn().when(isBlockLying);
-    // The spring lies under the block.
+    // The spring lies under the block, and lifts that on its way in.
     recoilObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(!in(counterSlideBlockObj));
-    recoilObj->goesOn().when(!in(counterSlideBlockObj));
+    recoilObj->goesOn().when(off(coverFrontObj) || off(counterSlideBlockObj)).then([this] {
+        Legs& block = counterSlideBlockObj->way();
+        if (in(counterSlideBlockObj)()) block.take(HingedPart::lifted);
+    });
 }
 
 void ak107GameCtrl::describeSteps() {
