@@ -103,3 +103,14 @@ TEST_P(Stg44, AnOpenBoltBlocksTheTrigger) {
     EXPECT_LT(rifle().triggerObj->triggeredPercent, 0.5f);
     EXPECT_FALSE(rifle().triggerObj->isHammerReleased());
 }
+
+TEST_P(Stg44, InTheOpenGripNoCarrierMovesTheHammer) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("stockPin to detached; stock to detached; lower to open"), "");
+    const Vec3 pose = rifle().hammerObj->object->localEuler();
+    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    EXPECT_EQ(rifle().hammerObj->object->localEuler(), pose);
+    ASSERT_EQ(finger->play("lower to closed"), "");
+    finger->wait(10);
+    EXPECT_GT(rifle().hammerObj->CockedState, SearedHammer::free) << "it meets the carrier again";
+}

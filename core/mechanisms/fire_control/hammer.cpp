@@ -34,7 +34,8 @@ void NotchedHammer::describe(Legs& legs) {
 }
 
 float NotchedHammer::pushedBack() const {
-    const float bySlide = slide && slide->isWorking() ? curveOnSlide.at(slide->getOpenPercent()) : 0;
+    const bool isPushed = slide && slide->isWorking() && underSlideWhen();
+    const float bySlide = isPushed ? curveOnSlide.at(slide->getOpenPercent()) : 0;
     const bool isStriking = isCocked && strikesWhen();
     const float rest = glm::mix(fromAngle.y, restAngle().y, isStriking ? 0 : rebound());
     return std::max({rest, bySlide, heldUp()});

@@ -29,8 +29,10 @@ public:
 
     int CockedState = 0;  // the notch on which it is held, from 1; 0 while it is free
 
-    // What else must hold for a blow to reach the cartridge.
+    // What else must hold for a blow to reach the cartridge,
     RULE(Question, strikesWhen);
+    // and for the slide to push it back: the part that carries it is closed.
+    RULE(Question, underSlideWhen);
     // The angle at which something else holds it up: a barrel's lock that is open; 0 while nothing does.
     RULE(std::function<float()>, heldUp, [] { return 0.0f; });
     // How far it has rebounded to its rest, from 0 to 1, where a lever pushes it there as the trigger comes
