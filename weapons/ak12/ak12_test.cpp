@@ -81,6 +81,7 @@ TEST_P(Ak12, AShotThrowsOffAHalfFittedBrakeAndTheStripCanBeFinished) {
     ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100%"), "");
     unscrew("muzzleBrake");
     EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(rifle().BulletFiredObj->FlameEmmiterObj->flashType, FlameEmmiter::Muzzle);
     finger->wait(60);
     EXPECT_EQ(rifle().DTKObj->AttachedPhase, MuzzleDevice::loose);
     EXPECT_FALSE(rifle().DTKObj->isFlying());

@@ -75,6 +75,19 @@ TEST_P(Sig516, AShotBlowsOutWhatIsNotInItsSeat) {
     EXPECT_EQ(rifle().pistonObj->AttachedPhase, DetailDetachable::loose);
 }
 
+TEST_P(Sig516, ASilencerThatIsNotScrewedOnStaysUntilTheNextShot) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; flashHider to detached; silencer to attached; "
+                                          "silencer to unscrewed 10%"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_EQ(rifle().silencerObj->AttachedPhase, MuzzleDevice::unscrewed);
+    EXPECT_EQ(pullTrigger(2), 1);
+    EXPECT_EQ(rifle().BulletFiredObj->FlameEmmiterObj->flashType, FlameEmmiter::Silencer);
+    EXPECT_EQ(rifle().silencerObj->AttachedPhase, DetailDetachable::loose);
+}
+
 TEST_P(Sig516, TheSightsFoldDownAndStandUpAgain) {
     start(GameStartMode::firing);
     for (const FoldingSight* sight : {rifle().sightFrontObj, rifle().sightRearObj}) {

@@ -244,7 +244,7 @@ void FeedingEmmiter::Fire() {
     FlameEmmiter& flash = *BulletFiredObj->FlameEmmiterObj;
     if (!muzzleDevices.empty()) flash.flashType = FlameEmmiter::Default;
     for (MuzzleDevice* device : muzzleDevices) {
-        if (device->isScrewedOn())
+        if (device->isInWayOfShot())
             flash.flashType = device->isSilencer ? FlameEmmiter::Silencer : FlameEmmiter::Muzzle;
         device->onShot();
     }

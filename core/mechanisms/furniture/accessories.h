@@ -31,10 +31,12 @@ public:
 
     FIELD(Object*, SlideBounds, nullptr);  // on from its thread to where it comes off
     FIELD(bool, isSilencer, false);
+    FIELD(bool, worksUnscrewed, true);   // on its way beyond the thread the shot goes through it, too
     FIELD(float, speed, 0.1f, kAbove0);  // on its thread, in units for each second
 
-    // Whether the shot goes through it.
     bool isScrewedOn() const { return AttachedPhase == onThread; }
+    // Whether the shot goes through it.
+    bool isInWayOfShot() const { return worksUnscrewed ? isOn() : isScrewedOn(); }
     void onShot();
 
 protected:
