@@ -92,7 +92,9 @@ void pp91kedr_GameCtrl::describeOrder() {
     slideObj->goesOn().when(!is(triggerAssemblyObj, HingedPart::comingOff));
 
     Legs& spring = recoilObj->way();
+    constexpr float kFallsBack = 180;  // degrees for each second
     spring.also(HingedPart::closed, HingedPart::lifted).when(isBoltClosed);
+    spring.also(HingedPart::lifted).spring(Spring::turnTo(recoilObj->toAngle, kFallsBack));
     recoilObj->goesOn().when(isOpen && isBoltClosed);
 
     coverObj->goesOn()

@@ -118,3 +118,13 @@ TEST_P(Pp91kedr, ABoltPutInOnSafeIsLedHome) {
     ASSERT_EQ(finger->play("selector to safe"), "");
     EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }
+
+TEST_P(Pp91kedr, ARecoilSpringLetGoHalfLiftedFallsBack) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to detached"), "");
+    bring("recoilSpring to lifted 50% held");
+    ASSERT_FALSE(in(gun().recoilObj)());
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(in(gun().recoilObj)());
+}
