@@ -52,7 +52,7 @@ void VSSGameController::describeOrder() {
             "the striker must stand forward");
 
     coverObj->way().also(ReceiverCover::closed, ReceiverCover::lifted).when(isSightOff);
-    coverObj->goesOn().when(isSightOff);
+    coverObj->goesOn().when(isSightOff && !slideObj->drawnBack());
     fireSpringObj->way().also(RecoilRod::seated, RecoilRod::lifted).when(isStrikerForward);
     fireSpringObj->goesOn().when(isStrikerForward);
     fireSpringObj->liesUnder(recoilObj);
@@ -107,6 +107,6 @@ void VSSGameController::describeTouch() {
     const Condition isCarrierBack = slideObj->drawnBack();
     const Condition isCoverOn = !off(coverObj);
     bar(recoilObj, !off(recoilObj) && (isCoverOn || isFireback || isCarrierBack));
-    bar(coverObj, isCoverOn && (isCarrierBack || held(slideObj)));
+    bar(coverObj, (in(coverObj) && isCarrierBack) || (isCoverOn && held(slideObj)));
     bar(slideObj, !off(slideObj) && (held(coverObj) || isFireback));
 }

@@ -17,6 +17,10 @@ WEAPON_TEST(vss, {
                               "opticalSight to detached; cover to detached; recoilSpring to detached; "
                               "fireSpring to detached; striker to detached; opticalSight to attached",
                               "boltCarrier to detached", "opticalSight must be off"},
+                             {"the cover on over a drawn carrier", GameStartMode::firing,
+                              "opticalSight to detached; cover to detached; recoilSpring to detached; "
+                              "boltCarrier to attached 100%",
+                              "cover to attached", "the carrier is drawn back"},
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "boltCarrier to attached 100%; trigger to pulled", Attempt::penalised},
                              {"the sight off before the magazine", GameStartMode::detaching, "",
