@@ -103,7 +103,7 @@ float NotchedHammer::getRoomFor(int notch) const {
 
 bool NotchedHammer::isOnFiringPin() const {
     constexpr float kClose = 3;  // degrees
-    return isClosed() && object->localEuler().y < fromAngle.y + kClose;
+    return isClosed() && underSlideWhen() && object->localEuler().y < fromAngle.y + kClose;
 }
 
 void NotchedHammer::changeLeg(const Leg& next) {
