@@ -11,6 +11,9 @@
 
 namespace {
 
+int toOriginal = -1;            // in a copy
+constexpr char kAnswer = '\0';  // what the attempt tells comes after it
+
 void writeAll(int pipe, const std::string& text) {
     for (size_t written = 0; written < text.size();) {
         const ssize_t more = write(pipe, text.data() + written, text.size() - written);
@@ -21,6 +24,10 @@ void writeAll(int pipe, const std::string& text) {
 
 }  // namespace
 
+void tellIfCrashed(const std::string& next) {
+    if (toOriginal >= 0) writeAll(toOriginal, next);
+}
+
 std::string tryAside(const std::function<std::string()>& attempt) {
     int ends[2];
     if (pipe(ends) != 0) throw std::system_error(errno, std::generic_category(), "pipe");
@@ -30,8 +37,9 @@ std::string tryAside(const std::function<std::string()>& attempt) {
     if (copy == 0) {
         close(ends[0]);
         Voices::areOff = true;
+        toOriginal = ends[1];
         try {
-            writeAll(ends[1], attempt());
+            writeAll(ends[1], kAnswer + attempt());
         } catch (const std::exception& failure) {
             writeAll(ends[1], std::string("it threw: ") + failure.what());
         }
@@ -46,5 +54,7 @@ std::string tryAside(const std::function<std::string()>& attempt) {
     close(ends[0]);
     int status = 0;
     waitpid(copy, &status, 0);
+    const size_t answer = told.find(kAnswer);
+    if (answer != std::string::npos) told.erase(0, answer + 1);
     return status == 0 ? told : told + " it crashed, status " + std::to_string(status);
 }

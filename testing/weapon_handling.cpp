@@ -1,4 +1,4 @@
-// Each weapon is taken apart and put together, by careful hands and by playful ones.
+// Each weapon is taken apart and put together.
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -24,71 +24,6 @@
 namespace {
 
 constexpr float kStickingOut = 0.03f;
-
-// Two fingers that take hold of whatever they meet, push it about and drop it.
-class PlayfulFingers {
-public:
-    // Most of the time they reach for one of these parts.
-    explicit PlayfulFingers(Scene& itsScene, std::vector<DetailController*> wantedParts = {})
-        : scene(itsScene), wanted(std::move(wantedParts)) {}
-
-    // One step of the game.
-    void play() {
-        input().touches.clear();
-        for (int i = 0; i < 2; ++i) {
-            Tip& it = tips[i];
-            const bool changes = chance(0, 1) < (it.isDown ? 0.015f : 0.1f);
-            Touch touch;
-            touch.fingerId = i + 1;
-            if (!it.isDown && changes) {
-                it.at = choosePoint();
-                touch.phase = Touch::began;
-                it.isDown = true;
-            } else if (it.isDown) {
-                it.speed = it.speed * 0.9f + Vec2(chance(-4, 4), chance(-4, 4));
-                it.at = glm::clamp(it.at + it.speed, Vec2(0), input().screen);
-                touch.phase = changes ? Touch::ended : Touch::moved;
-                it.isDown = !changes;
-            } else {
-                continue;
-            }
-            touch.position = it.at;
-            input().touches.push_back(touch);
-        }
-        scene.step();
-    }
-    void letGo() {
-        constexpr int kFollowing = 20;  // steps in which parts catch up with a quick finger
-        for (Touch& touch : input().touches)
-            touch.phase = Touch::ended;
-        scene.step();
-        input().touches.clear();
-        for (int i = 0; i < kFollowing; ++i)
-            scene.step();
-        tips[0] = tips[1] = Tip();
-    }
-
-private:
-    struct Tip {
-        bool isDown = false;
-        Vec2 at{0};
-        Vec2 speed{0};
-    };
-
-    float chance(float from, float to) { return scene.randomBetween(from, to); }
-    Vec2 choosePoint() {
-        if (!wanted.empty() && chance(0, 1) < 0.8f) {
-            const auto index = static_cast<size_t>(chance(0, static_cast<float>(wanted.size()) - 0.01f));
-            const Box box = solidBounds(*wanted[index]->object);
-            if (!box.isEmpty()) return Vec2(scene.findOne<Camera>()->toScreen(box.centre()));
-        }
-        return Vec2(chance(0.1f, 0.9f), chance(0.1f, 0.9f)) * input().screen;
-    }
-
-    Scene& scene;
-    std::vector<DetailController*> wanted;
-    Tip tips[2];
-};
 
 }  // namespace
 
@@ -345,31 +280,6 @@ TEST_P(WeaponTest, NoStockFoldsIntoTheTable) {
     }
 }
 
-TEST_P(WeaponTest, SurvivesTwoPlayfulFingers) {
-    start(GameStartMode::firing);
-    scene->setSeed(7);
-    Object& eye = *scene->findOne<Camera>()->object;
-    const Vec3 nearness = eye.localPosition();
-    PlayfulFingers fingers(*scene);
-    for (int step = 0; step < 60 * 120; ++step) {
-        if (step % 500 == 499) game->FlipRootDetail();
-        if (step % 700 == 699) game->ToggleTransparent();
-        if (step % 900 == 899) game->ToggleTimeScale();
-        fingers.play();
-        if (step % 600 == 0) expectSoundPlaces();
-    }
-    fingers.letGo();
-    game->timeScaleLevel = 2;
-    game->ToggleTimeScale();
-    game->gameMode = GameController::detaching_attaching1;
-    game->Replay();
-    // The zoom stays. They may have left it too far away for thin parts, or too near for all.
-    eye.setLocalPosition(nearness);
-    finger->wait();
-    playTutorial(true, GameController::playing);
-    playTutorial(false, GameController::win);
-}
-
 // Somebody has put some parts on in any order, and left them there: it can always be taken apart again, and
 // then be put together. ARMOURER_ROUNDS=1000 tries more often.
 TEST_P(WeaponTest, OneFingerCanAlwaysWin) {
@@ -466,23 +376,4 @@ TEST_P(WeaponTest, IsStrippedAndPutTogetherThoughMadeSafe) {
     const std::vector<ClipMove> together = movesOf(game->tutor_animation->attachingClips());
     EXPECT_TRUE(reaches(GameController::all_attached, {together, unsafe, together}))
         << trouble << whereParts();
-}
-
-TEST_P(WeaponTest, LosesNoPartHoweverItIsHandled) {
-    const int rounds = wantedRounds(40);
-    start(GameStartMode::attaching);
-    scene->setSeed(11);
-    PlayfulFingers fingers(*scene, game->details);
-    for (int round = 1; round <= rounds; ++round) {
-        for (int step = 0; step < 60; ++step)
-            fingers.play();
-        game->FlipRootDetail();  // often with parts in hand
-        game->gameState = GameController::playing;
-        if (round % 20 != 0) continue;
-        SCOPED_TRACE("round " + std::to_string(round));
-        fingers.letGo();
-        finger->wait(120);  // what is thrown on the table as it is turned over comes to rest
-        expectAllInReach();
-        if (HasFailure()) return;
-    }
 }

@@ -485,6 +485,7 @@ void Legs::perform(const Transition& transition) {
 }
 
 void Legs::take(int number) {
+    if (!at(number)) return;
     const int before = part.standing();
     for (const Transition& transition : links) {
         if (transition.from != now || transition.to != number) continue;

@@ -78,7 +78,7 @@ public:
     // A game begins with the part there, in silence. A loose part stays where it lies.
     void begin(int number, float fraction);
     // Something else than the table takes the part to that leg. Where a way leads there it ends up as if it
-    // had gone that way.
+    // had gone that way. A form of the part may do without that leg: it stays where it is.
     void take(int number);
 
     // The pose in which a part comes to a leg: its own, or that of the fraction at which it enters.

@@ -20,10 +20,8 @@ public:
     FIELD(const Clip*, soundClipOut2);
 
     bool isLatched() const { return AttachedPhase == latched; }
-    // It comes a little way out of its seat, unless it only slides out in a hand.
-    void Unlatch() {
-        if (way().at(unlatched)) way().take(unlatched);
-    }
+    // It comes a little way out of its seat.
+    void Unlatch() { way().take(unlatched); }
     bool isTakenBy(const DetailController& hold) const override;
 
 protected:
