@@ -93,14 +93,14 @@ std::string systemLanguage() {
     return {};
 }
 
-// Texts have paths such as "i18nStrings\ru". One that is missing is empty.
+// Texts have paths such as "WeaponInfos\ru\pm". One that is missing is empty.
 std::string loadText(std::string path) {
     std::ranges::replace(path, '\\', '/');
     return readFile(programFile("data/texts/" + path + ".txt")).value_or("");
 }
 
 std::string stringTable(i18nController::Language language) {
-    return loadText(std::string("i18nStrings\\") + kLanguages[language].table);
+    return readFile(programFile(i18nController::tableFile(language))).value_or("");
 }
 
 std::string withReplaced(std::string text, std::string_view what, std::string_view by) {
@@ -145,21 +145,28 @@ void i18nController::ChooseForGood(Language language) {
     preferences().setText(kChosen, languageCode());
 }
 
+std::string i18nController::tableFile(Language language) {
+    return std::string("data/texts/i18nStrings/") + kLanguages[language].table + ".txt";
+}
+
 std::string i18nController::OwnName(Language language) {
     return lineOf(stringTable(language), kOwnName, kMissing);
 }
 
 void i18nController::Init() {
-    i18nStrArray.fill(kMissing);
+    i18nStrArray.clear();
     std::istringstream lines(stringTable(current_lang));
-    for (std::string& entry : i18nStrArray) {
-        if (std::string line; std::getline(lines, line))
-            entry = withReplaced(withReplaced(line, "\\n", "\n"), "\r", "");
-    }
-    for (const auto& [entry, text] : kNamedEntries)
-        text = i18nStrArray[entry];
-    setTextLanguage(languageCode());
+    for (std::string line; std::getline(lines, line);)
+        i18nStrArray.push_back(withReplaced(withReplaced(line, "\\n", "\n"), "\r", ""));
     isInited = true;
+    for (const auto& [entry, text] : kNamedEntries)
+        text = GetEntry(entry);
+    setTextLanguage(languageCode());
+}
+
+std::string i18nController::GetEntry(size_t entry) {
+    if (!isInited) AutoChooseLang();
+    return entry < i18nStrArray.size() ? i18nStrArray[entry] : kMissing;
 }
 
 const std::string& i18nController::languageCode() {
@@ -238,11 +245,20 @@ std::string i18nController::GetPartName(const std::string& weapon, const std::st
 }
 
 std::string i18nController::GetWeaponInfo(PrefsController::CurrentWeapon weapon) {
-    return weaponText("WeaponInfos", "", weapon);
+    std::string page = weaponText("WeaponInfos", "", weapon);
+    if (page.ends_with('\n')) page.pop_back();
+    return page;
+}
+
+void i18nController::check(const Complaint& report) {
+    if (!isInited) AutoChooseLang();
+    if (static_cast<size_t>(i18nStrIndex) >= i18nStrArray.size())
+        report("i18nStrIndex " + std::to_string(i18nStrIndex) + " is beyond the end of " +
+               tableFile(current_lang));
 }
 
 void i18nController::Refresh() {
     if (!isInited) AutoChooseLang();
     if (Text* text = object->get<Text>(); text && current_lang != russian)
-        text->text = i18nStrArray.at(static_cast<size_t>(i18nStrIndex));
+        text->text = GetEntry(static_cast<size_t>(i18nStrIndex));
 }

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <string>
+#include <vector>
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
@@ -37,8 +38,9 @@ public:
     static inline Language current_lang = english;
     static inline bool isInited = false;
 
-    // The string table of the current language. data/texts/strings.yaml tells what each entry is for.
-    static inline std::array<std::string, 111> i18nStrArray;
+    // The string table of the current language, as long as its file. data/texts/strings.yaml tells what each
+    // entry is for, and how to add one.
+    static inline std::vector<std::string> i18nStrArray;
     // Entries that the program puts into texts of its own.
     static inline std::string txtVersion;
     static inline std::string achievePlusPoints;
@@ -63,6 +65,9 @@ public:
     static inline std::string imgMalLoading;
     static inline std::string imgMapLoadingError;
 
+    // That entry of it; "NONE" when it is missing.
+    static std::string GetEntry(size_t entry);
+
     // Choose the language and load its string table: the one that the user has chosen for good, else that of
     // the system; or a given one.
     static void AutoChooseLang();
@@ -86,6 +91,8 @@ public:
 
     // The user wants this language, also when the program starts again.
     static void ChooseForGood(Language language);
+    // The file of its string table, from the top of the project.
+    static std::string tableFile(Language language);
     // What the language calls itself.
     static std::string OwnName(Language language);
 
@@ -116,6 +123,7 @@ public:
     static std::string GetWeaponInfo(PrefsController::CurrentWeapon weapon);
 
     void Refresh();
+    void check(const Complaint& report) override;
     void sceneStart() override { Refresh(); }
 
 private:

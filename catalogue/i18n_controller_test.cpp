@@ -70,12 +70,20 @@ TEST(Languages, SceneShowsTheLanguage) {
     I18n::English();
     label->get<I18n>()->Refresh();
     image->Refresh();
-    EXPECT_EQ(text->text, "Disassembly\n+ assembly");
+    EXPECT_EQ(text->text, I18n::GetEntry(10));
     EXPECT_EQ(view->picture, &english);
 
     I18n::Spanish();
     image->Refresh();
     EXPECT_EQ(view->picture, &russian);
+
+    std::string told;
+    const auto report = [&told](const std::string& what) { told += what; };
+    label->get<I18n>()->check(report);
+    EXPECT_EQ(told, "");
+    label->get<I18n>()->i18nStrIndex = static_cast<int>(I18n::i18nStrArray.size());
+    label->get<I18n>()->check(report);
+    EXPECT_NE(told.find(I18n::tableFile(I18n::spanish)), std::string::npos) << told;
 }
 
 TEST(Languages, APartIsNamedForOneWeaponOrForAll) {
@@ -102,10 +110,10 @@ TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "lifted"), "First open: Feed tray");
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "sideways"),
               "First move as the ghost shows: Feed tray");
-    EXPECT_EQ(I18n::GetWantedStep("Open the gate"), "First: open the gate");
+    EXPECT_EQ(I18n::GetWantedStep("Open the gate"), I18n::wantedStep + "open the gate");
     EXPECT_TRUE(I18n::GoesOnFromAnother("Then its spring. "));
     EXPECT_FALSE(I18n::GoesOnFromAnother("Open the gate"));
     I18n::Russian();
-    EXPECT_EQ(I18n::GetWantedStep("Откройте дверцу"), "Сначала: откройте дверцу");
+    EXPECT_EQ(I18n::GetWantedStep("Откройте дверцу"), I18n::wantedStep + "откройте дверцу");
     I18n::English();
 }

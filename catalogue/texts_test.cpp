@@ -81,7 +81,7 @@ void checkScene(const YAML::Node& node, const std::string& file) {
     if (node.IsMap() && node["i18nStrIndex"]) {
         const auto index = node["i18nStrIndex"].as<size_t>();
         const std::string where = file + ":" + std::to_string(node["i18nStrIndex"].Mark().line + 1);
-        ASSERT_LT(index, I18n::i18nStrArray.size()) << where;
+        ASSERT_LT(index, I18n::i18nStrArray.size()) << where << ": the string table ends before that";
         EXPECT_EQ(node["text"].as<std::string>(""), I18n::i18nStrArray[index]) << where;
     }
     for (const auto& item : node)
@@ -94,14 +94,17 @@ TEST(Texts, EveryLanguageHasEveryEntryInItsOwnLetters) {
     const size_t count = YAML::LoadFile(programFile("data/texts/strings.yaml")).size();
     ASSERT_GT(count, 98u);
     I18n::English();
-    const auto english = I18n::i18nStrArray;
+    const std::vector<std::string> english = I18n::i18nStrArray;
+    ASSERT_EQ(english.size(), count) << "so many entries has strings.yaml";
     std::map<std::string, std::string> sentences;  // and their languages
     for (const Writing& writing : kWritings) {
         writing.choose();
+        const std::string file = I18n::tableFile(I18n::current_lang);
+        ASSERT_EQ(I18n::i18nStrArray.size(), count) << file << ": strings.yaml has so many entries";
         for (size_t i = 0; i < count; ++i) {
             const std::string& text = I18n::i18nStrArray[i];
-            const std::string where = std::string(writing.name) + " entry " + std::to_string(i) + ": " + text;
-            EXPECT_TRUE(!text.empty() && text != "NONE") << where;
+            const std::string where = file + ":" + std::to_string(i + 1) + ": " + text;
+            EXPECT_FALSE(text.empty()) << where;
             EXPECT_EQ(strangeLetters(text, writing), "") << where;
             const bool mayBeEnglish = writing.choose == I18n::English || kInternational.contains(text);
             EXPECT_TRUE(mayBeEnglish || text != english[i]) << where;
@@ -110,9 +113,15 @@ TEST(Texts, EveryLanguageHasEveryEntryInItsOwnLetters) {
                 EXPECT_TRUE(isNew) << where << ", as in " << known->second;
             }
         }
-        for (size_t i = count; i < I18n::i18nStrArray.size(); ++i)
-            EXPECT_EQ(I18n::i18nStrArray[i], "NONE")
-                << writing.name << " has an entry that nothing is known of";
+    }
+}
+
+// Else what is appended would be glued to the last line.
+TEST(Texts, FilesEndWithTheirLastLine) {
+    for (const auto& entry : fs::recursive_directory_iterator(programFile("data/texts"))) {
+        if (!entry.is_regular_file()) continue;
+        const std::string text = readFile(entry.path()).value_or("");
+        EXPECT_TRUE(text.empty() || text.ends_with('\n')) << entry.path();
     }
 }
 

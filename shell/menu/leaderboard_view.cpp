@@ -23,11 +23,11 @@ std::string titleOf(const std::string& leaderboard) {
         {ids.assemblingID, kAssembling}, {ids.disassemblingID, kDisassembling}, {ids.dis_assID, kBoth}};
     for (const auto& [id, entry] : modes) {
         if (id != leaderboard) continue;
-        std::string mode = i18nController::i18nStrArray[entry];
+        std::string mode = i18nController::GetEntry(entry);
         std::ranges::replace(mode, '\n', ' ');
         return i18nController::GetWeaponPrefs(PrefsController::currentWeapon, 0) + "\n" + mode;
     }
-    return i18nController::i18nStrArray[kOverall];
+    return i18nController::GetEntry(kOverall);
 }
 
 }  // namespace
