@@ -11,10 +11,11 @@ float girthOf(const Model& cartridge, float scale);
 
 class BulletEmmiter : public DetailController, public Primer {
 public:
+    // In brackets: the words in which accounts of rules and refusals tell it.
     enum State {
-        magazin,  // on top of the magazine
-        zatvor,   // before the bolt, or in the chamber
-        emmited   // gone
+        magazin,  // on top of the magazine ("on the magazine")
+        zatvor,   // before the bolt, or in the chamber ("chambered", "in the chamber")
+        emmited   // thrown out, or not there yet: the chamber is empty ("gone")
     };
 
     PART(BulletPool*, bulletPoolObj, "cases");
