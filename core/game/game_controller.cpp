@@ -140,7 +140,7 @@ void GameController::StartGame(GameMode mode) {
     guiCtrl->onStartGame();
     timer = 0;
     penalty = 0;
-    movedTooEarly.clear();
+    missteps.forget();
     progress_step = 0;
     isStepReported = false;
     detachStepSequence.assign(static_cast<size_t>(detach_towin_step) + 1, 0);

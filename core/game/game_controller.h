@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/firing/bullet_fired.h"
+#include "core/game/missteps.h"
 #include "core/game/steps.h"
 #include "core/input/exercise.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
@@ -38,9 +39,9 @@ public:
     // When each step was done, counted from 1; 0 while it is not. Step 0 counts as done.
     std::vector<int> detachStepSequence;
     std::vector<int> attachStepSequence;
-    float timer = 0;                                     // seconds of play
-    float penalty = 0;                                   // seconds
-    std::vector<const DetailController*> movedTooEarly;  // for each wrong step
+    float timer = 0;    // seconds of play
+    float penalty = 0;  // seconds
+    Missteps missteps{*this};
     int attach_towin_step = 0;
     int detach_towin_step = 0;
 
@@ -58,6 +59,9 @@ public:
     void bar(DetailController* part, Condition when) override;
     void describeOnce() override;
     const Steps& stepsOf(bool isDetaching) const { return isDetaching ? detachingSteps : attachingSteps; }
+    const std::vector<int>& sequenceOf(bool isDetaching) const {
+        return isDetaching ? detachStepSequence : attachStepSequence;
+    }
 
     // A tutorial leads.
     const Condition isGuided{[this] { return isTutorial(); }, "it must be a tutorial"};
@@ -168,12 +172,6 @@ private:
     void calcFieldStripState();
     // All is done. A step has just told, or what was left after the last one has come to rest.
     void judgeWin();
-    // What has made that step a wrong one: a part that was moved before its turn.
-    const DetailController* movedBefore(int step) const;
-    // The trigger of a weapon that fires cartridges.
-    const DetailController* firedBy() const;
-    // ... or, where the step before it has been left out, the first part that was moved for it.
-    const DetailController* movedFirstFor(int step, const std::vector<int>& sequence) const;
     // Takes a report.
     void recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight);
 };

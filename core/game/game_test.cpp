@@ -1,6 +1,9 @@
 // What a game does as its parts are moved: it judges the steps, explains, shows them, and is won.
 #include <gmock/gmock.h>
 
+#include <array>
+
+#include "catalogue/i18n_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
@@ -41,6 +44,15 @@ struct Slips {
     }
     static void fillInNothing(CarelessGame& game) { game.cap->isFree = {}; }
     static void fillInForNobody(CarelessGame& game) { game.cap->isPainted = off(game.lever); }
+    // In place of its own steps.
+    static void openFour(CarelessGame& game) {
+        game.detachingSteps.leaveOut("lever opened");
+        game.detachingSteps.leaveOut("cap off");
+        for (const char* name : {"one", "two", "three", "four"}) {
+            const auto* lever = game.object->scene().find(name)->get<TestLever>();
+            game.detachingSteps.step(name).by(is(lever, TestLever::open));
+        }
+    }
     static void showNothing(CarelessGame& game) { game.attachingSteps.step("more").by(in(game.cap)); }
 };
 
@@ -218,18 +230,56 @@ TEST_F(GameTest, AWrongStepIsBlamedOnWhatWasMovedBeforeItsTurn) {
         begin(GameStartMode::detaching);
         game->cap->AttachedPhase = DetailDetachable::loose;  // the lever was to be opened first
         open();
-        EXPECT_THAT(game->movedTooEarly, testing::ElementsAre(game->cap));
+        EXPECT_THAT(game->missteps.all().tooEarly, testing::ElementsAre(game->cap));
         if (!endsGame) {
             game->gameState = GameController::win;
             game->guiCtrl->ShowEndGameMenu();
         }
         const GUIController& display = *game->guiCtrl;
-        EXPECT_EQ((endsGame ? display.txtWrongStep : display.txtTooEarly)->text, "Too early: Magazine cap");
+        EXPECT_EQ((endsGame ? display.txtWrongStep : display.txtTooEarly)->text,
+                  i18nController::tooEarly + i18nController::GetPartName("", "cap"));
     }
     PrefsController::penaltyIsGameOver = false;
     begin(GameStartMode::detaching);
     open();
-    EXPECT_TRUE(game->movedTooEarly.empty());
+    EXPECT_TRUE(game->missteps.all().isEmpty());
+}
+
+TEST_F(GameTest, TheResultTellsTheLeastThatWasWrong) {
+    std::string parts;
+    for (const char* name : {"one", "two", "three", "four"})
+        parts += "  " + std::string(name) + ": {class: TestLever, at: [0, 0], toAngle: [0, 60, 0]}\n";
+    std::string block = kBlock;
+    block.replace(block.find("[TestGame"), 9, "[CarelessGame");
+    block.insert(block.find("objects:"), parts);
+    CarelessGame::slip = Slips::openFour;
+    struct Case {
+        std::vector<int> order;
+        const char *tooEarly, *first;
+    };
+    for (const Case& c :
+         {Case{{1, 2, 3, 4}, "", ""}, Case{{2, 3, 4, 1}, "", "one"}, Case{{4, 1, 2, 3}, "four", ""},
+          Case{{1, 3, 2, 4}, "", "two"}, Case{{1, 4}, "four", ""}, Case{{1, 2, 4}, "", "three"}}) {
+        begin(GameStartMode::detaching, block);
+        game->gameState = GameController::playing;
+        std::string order;
+        for (const int step : c.order) {
+            auto* lever =
+                text->scene->find(std::array{"one", "two", "three", "four"}[static_cast<size_t>(step - 1)])
+                    ->get<TestLever>();
+            lever->state = TestLever::open;
+            game->moveDetachingProgress(step);
+            order += std::to_string(step);
+        }
+        const auto names = [](const std::vector<const DetailController*>& all) {
+            std::string told;
+            for (const DetailController* part : all)
+                told += part->object->name;
+            return told;
+        };
+        EXPECT_EQ(names(game->missteps.all().tooEarly), c.tooEarly) << order;
+        EXPECT_EQ(names(game->missteps.all().first), c.first) << order;
+    }
 }
 
 TEST_F(GameTest, AWrongStepIsExplained) {
@@ -246,9 +296,10 @@ TEST_F(GameTest, AWrongStepIsExplained) {
         release();
         return game->guiCtrl->txtWrongStep->text;
     };
-    const std::string wanted = "First: put on the gas tube, front end first";  // as the weapon's text begins
-    EXPECT_EQ(toldAfter(*game->lever, -0.25f), "Too early: Lever\n" + wanted);
-    EXPECT_EQ(toldAfter(*game->cap, 0.05f), wanted) << "it is the right part";
+    const std::string wanted = toldAfter(*game->cap, 0.05f);
+    EXPECT_THAT(wanted, testing::StartsWith(i18nController::wantedStep)) << "it is the right part";
+    EXPECT_EQ(toldAfter(*game->lever, -0.25f),
+              i18nController::tooEarly + i18nController::GetPartName("", "lever") + "\n" + wanted);
 }
 
 TEST_F(GameTest, ATutorialAsksAgainForWhatHasBeenUndoneAndThenGoesOn) {

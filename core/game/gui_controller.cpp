@@ -44,17 +44,23 @@ std::string nameOf(const DetailController& part) {
     return i18nController::GetPartName(PrefsController::nameOf(PrefsController::currentWeapon), named->name);
 }
 
-// All that has cost time, each but once.
-std::string toldOf(const std::vector<const DetailController*>& movedTooEarly) {
+// "Too early: Cover, Magazine"; the weapon itself is no part of it.
+std::string toldOf(const std::vector<const DetailController*>& parts, const std::string& caption) {
     std::vector<std::string> names;
-    for (const DetailController* part : movedTooEarly) {
-        const std::string name = part && part != part->game->rootDetail ? nameOf(*part) : "";
+    for (const DetailController* part : parts) {
+        const std::string name = part != part->game->rootDetail ? nameOf(*part) : "";
         if (!name.empty() && std::ranges::count(names, name) == 0) names.push_back(name);
     }
     std::string told;
     for (const std::string& name : names)
-        told += (told.empty() ? i18nController::tooEarly : ", ") + name;
+        told += (told.empty() ? caption : ", ") + name;
     return told;
+}
+
+std::string toldOf(const Missteps::Told& wrong, const char* between) {
+    const std::string tooEarly = toldOf(wrong.tooEarly, i18nController::tooEarly);
+    const std::string first = toldOf(wrong.first, i18nController::wantedStep);
+    return tooEarly + (tooEarly.empty() || first.empty() ? "" : between) + first;
 }
 
 std::string points(int number) {
@@ -200,13 +206,15 @@ void GUIController::showBlackMenu() {
 }
 
 std::string GUIController::toldOfWrongStep() const {
-    std::string told;
-    const DetailController* moved = game->movedTooEarly.empty() ? nullptr : game->movedTooEarly.back();
-    if (!moved && game->mtCtrl) moved = game->mtCtrl->lastHeld();
-    const TutorialAnimationController* tutor = game->isTutorial() ? game->tutor_animation : nullptr;
+    const Missteps::Told& wrong = game->missteps.last();
+    if (!game->isTutorial()) return toldOf(wrong, "\n");
+    const TutorialAnimationController* tutor = game->tutor_animation;
+    const auto isRight = [&](const DetailController* part) { return tutor && part && tutor->isAbout(*part); };
     // It may have been the right part, with something else in the way.
-    const bool isRightPart = tutor && moved && tutor->isAbout(*moved);
-    if (moved && moved != game->rootDetail && !isRightPart) told = i18nController::tooEarly + nameOf(*moved);
+    const DetailController* moved = game->mtCtrl ? game->mtCtrl->lastHeld() : nullptr;
+    if (!isRight(moved) && !wrong.isEmpty())
+        moved = wrong.tooEarly.empty() ? nullptr : wrong.tooEarly.front();
+    std::string told = moved && !isRight(moved) ? toldOf({moved}, i18nController::tooEarly) : "";
     if (tutor) told += (told.empty() ? "" : "\n") + tutor->toldBefore(moved);
     return told;
 }
@@ -218,7 +226,7 @@ void GUIController::takeResult() {
     const int earned = weapon.calcPtResult(result, mode.result);
     textTimerBig->text = seconds(game->getRoundTimer());
     textPenaltyBig->text = seconds(game->penalty);
-    txtTooEarly->text = toldOf(game->movedTooEarly);
+    txtTooEarly->text = toldOf(game->missteps.all(), ". ");
     textResultBig->text = seconds(result);
     textPointsBig->text = points(earned);
     const Picture* medals[] = {medalGoldBig, medalSilverBig, medalBronzeBig, medalNomedalBig};

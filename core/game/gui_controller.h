@@ -44,7 +44,7 @@ public:
     FIELD(Object*, ResultPanel);
     FIELD(Text*, textTimerBig);
     FIELD(Text*, textPenaltyBig);
-    FIELD(Text*, txtTooEarly);  // for which parts
+    FIELD(Text*, txtTooEarly);  // what was wrong
     FIELD(Text*, textResultBig);
     FIELD(Text*, textPointsBig);
     FIELD(Text*, txtNewRecord);

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
-#include "core/game/firing_guide.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/step_again.h"
@@ -79,7 +78,7 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     const size_t index = static_cast<size_t>(step);
     if (sequence[index] != 0) return;
     if (sequence[index - 1] == 0 || !isRight()) {
-        movedTooEarly.push_back(sequence[index - 1] == 0 ? movedFirstFor(step, sequence) : movedBefore(step));
+        missteps.note(step);
         if (isTutorial() || PrefsController::penaltyIsGameOver) {
             GameOver();
             return;
@@ -89,41 +88,6 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     ++progress_step;
     setTutors();
     sequence[index] = progress_step;
-}
-
-const DetailController* GameController::movedBefore(int step) const {
-    const Steps& steps = stepsOf(isDetachingGame());
-    for (const Condition& wanted : steps.wantedIn(step)) {
-        const DetailController* part = wanted.looksAt();
-        if (!part || wanted()) continue;
-        if (part == BulletFiredObj) return firedBy();
-        // What this step itself asks for may not have been done yet.
-        const Condition* before = steps.leftAfter(step - 1, *part);
-        const bool isForHands = !tutor_animation || tutor_animation->isForHands(*part);
-        if (isForHands && before && !(*before)()) return part;
-    }
-    return mtCtrl->lastHeld();
-}
-
-const DetailController* GameController::firedBy() const {
-    const auto* guide = object->scene().findOne<FiringGuide>();
-    return guide ? guide->trigger : mtCtrl->lastHeld();
-}
-
-const DetailController* GameController::movedFirstFor(int step, const std::vector<int>& sequence) const {
-    const Steps& steps = stepsOf(isDetachingGame());
-    int done = step - 1;
-    while (done > 0 && sequence[static_cast<size_t>(done)] == 0)
-        --done;
-    const DetailController* last = mtCtrl->lastHeld();
-    for (const Condition& wanted : steps.wantedIn(step)) {
-        const DetailController* part = wanted.looksAt();
-        if (!part || part == last || !steps.leftBy(step, *part) || !wanted()) continue;
-        const Condition* before = steps.leftAfter(done, *part);
-        const bool isForHands = !tutor_animation || tutor_animation->isForHands(*part);
-        if (isForHands && before && !(*before)()) return part;
-    }
-    return last;
 }
 
 void GameController::countIfDone() {

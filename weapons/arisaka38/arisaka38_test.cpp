@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/arisaka38/game.h"
@@ -167,4 +168,16 @@ TEST_P(Arisaka38, ItsStrikerPressesTheMainspringAsItCocks) {
     EXPECT_LT(spring.localScale().z, 0.9f * relaxed);
     pullTrigger(20);
     EXPECT_NEAR(spring.localScale().z, relaxed, 1e-3f);
+}
+
+// It stops the bolt, and only its follower pressed down lets that close.
+TEST_P(Arisaka38, IsPutTogetherThoughTheMagazineWasShutBeforeTheBolt) {
+    start(GameStartMode::attaching);
+    const std::vector<TutorClip> together = game->tutor_animation->attachingClips();
+    for (const TutorClip& clip : {together[0], together[1]})
+        ASSERT_EQ(finger->play(clip), "");
+    ASSERT_EQ(finger->play("floorplate to attached; cleaningRod to attached; bolt to drawn"), "");
+    finger->wait(10);
+    EXPECT_EQ(game->gameState, GameController::win);
+    EXPECT_EQ(game->penalty, 0);
 }

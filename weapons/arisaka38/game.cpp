@@ -51,7 +51,7 @@ void Arisaka38GameCtrl::describeSteps() {
 
     attachingSteps.step("striker and spring in").by({in(strikerObj), in(springObj)}).wants({isChamberEmpty});
     attachingSteps.step("cover and knob on").by({in(boltCoverObj), in(safetyObj)});
-    attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
+    attachingSteps.step("bolt, floorplate and rod in").by({isBoltIn, in(magObj), in(ramrodObj)});
 }
 
 void Arisaka38GameCtrl::describeTouch() {

@@ -66,7 +66,7 @@ void mauser98kGameCtrl::describeSteps() {
         .by(in(boltHammerObj))
         .wants({isChamberEmpty, in(springObj), !off(safetyObj), any(boltHeadObj)});
     attachingSteps.step("striker in").by(in(strikerObj)).wants({in(boltHeadObj)});
-    attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
+    attachingSteps.step("bolt, floorplate and rod in").by({isBoltIn, in(magObj), in(ramrodObj)});
 }
 
 void mauser98kGameCtrl::describeTouch() {
