@@ -52,9 +52,10 @@ bool isPlainToSee(const DetailController& part, Vec2 shift) {
     const float enough = shift == Vec2(0) ? 0.5f : 0.7f;  // it goes only where more of it is seen
     const Object& thing = *part.object;
     const RootDetail* frame = part.game->rootDetail;
-    if (frame && frame->footprint().isAround(lyingFootprint(thing), shift)) return false;
     const Camera& eye = *thing.scene().findOne<Camera>();
     const Sight& sight = thing.scene().sight();
+    if (shift == Vec2(0) && !sight.mayBeHidden(thing, eye.object->position())) return true;
+    if (frame && frame->footprint().isAround(lyingFootprint(thing), shift)) return false;
     const Vec3 there(shift.x, -snugBounds(thing).min.y, shift.y);
     const Box lying = sight.boundsOf(thing);
     const Box shown = eye.toScreen(Box{lying.min + there, lying.max + there});

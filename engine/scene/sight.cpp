@@ -155,6 +155,28 @@ bool Sight::isHidden(const Ray& ray, float distance, const Object& object) const
     return (!things.empty() && hides(lastHiding)) || balls.anyMet(ray, hides);
 }
 
+bool Sight::mayBeHidden(const Object& object, Vec3 eye) const {
+    constexpr float kBelow = 0.01f;
+    constexpr float kBeside = 0.05f;
+    const Box lying = boundsOf(object);
+    const Vec3 middle = lying.centre(), way = eye - middle;
+    const Vec3 reach = lying.size() / 2.0f + kBeside;
+    const std::vector<size_t>& own = thingsOn(object);
+    for (size_t i = 0; i < things.size(); ++i) {
+        const Thing& thing = things[i];
+        if (!thing.tree || !thing.isShown() || std::ranges::binary_search(own, i)) continue;
+        Box box;
+        for (const Vec3 corner : thing.tree->bounds().corners())
+            box.add(Vec3(thing.object->toWorld() * Vec4(corner, 1)));
+        if (box.max.y < lying.min.y + kBelow) continue;  // on that it lies
+        // Where the object would run into it on its way to the eye.
+        const Vec3 one = (box.min - reach - middle) / way, other = (box.max + reach - middle) / way;
+        const Vec3 in = glm::min(one, other), out = glm::max(one, other);
+        if (std::max({in.x, in.y, in.z, 0.0f}) <= std::min({out.x, out.y, out.z, 1.0f})) return true;
+    }
+    return false;
+}
+
 Box Sight::boundsOf(const Object& object) const {
     bringUpToDate();
     Box all;

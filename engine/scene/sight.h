@@ -33,6 +33,9 @@ public:
     bool meets(const Ray& ray, const Object& object) const;
     // Whether something hides what lies so far along the ray. The object and what is on it count for nothing.
     bool isHidden(const Ray& ray, float distance, const Object& object) const;
+    // Whether anything could hide some of the object and what is on it from an eye there. Only their boxes
+    // are looked at: that takes no time, and mostly spares all rays.
+    bool mayBeHidden(const Object& object, Vec3 eye) const;
     // Around all that is drawn of an object and what is on it.
     Box boundsOf(const Object& object) const;
 
