@@ -21,6 +21,10 @@ constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the tri
 
 }  // namespace
 
+void FiringGuide::check(const Complaint& report) {
+    if (!trigger->isTrigger()) report("'" + trigger->object->name + "' is no trigger");
+}
+
 void FiringGuide::sceneStart() {
     game = object->scene().findOne<GameController>();
     grenade = object->scene().findOne<Grenade>();

@@ -17,6 +17,7 @@ public:
     PART(DetailController*, trigger, "trigger");
     FIELD(const Clip*, soundBlocked);  // the trigger is pulled against the safety
 
+    void check(const Complaint& report) override;
     void sceneStart() override;
     void frameUpdate() override;
     // A game begins: what was wanted and shown in the one before is forgotten.

@@ -27,6 +27,7 @@ public:
     FIELD(FireSelector*, selector);
     FIELD(oc14GP25Selector*, launcherSelector);
 
+    bool isTrigger() const override { return true; }
     bool worksRifle() const { return launcherSelector->state == oc14GP25Selector::rifle; }
     // How far it pulls the rifle's rod.
     float getRodPercent() const { return worksRifle() ? getPull(RifleBounds) : 0; }
