@@ -189,6 +189,18 @@ TEST_P(BenelliM4, TheLeverLetsTheNextShellOutOfAClosedGun) {
     EXPECT_EQ(tube().ammo_size, inTube - 1);
 }
 
+TEST_P(BenelliM4, AShellOnTheLifterFallsOutWithTheTriggerGroup) {
+    start(GameStartMode::firing);
+    const int all = countShells();
+    ASSERT_EQ(finger->turn(*gun().shellReleaseLeverObj, 0), "");
+    finger->wait(30);
+    finger->letGoOfAll();
+    ASSERT_EQ(lifter().state, ShellLifter::resting);
+    ASSERT_EQ(finger->play("housingPin to open; triggerHousing to detached"), "");
+    EXPECT_EQ(lifter().state, ShellLifter::empty);
+    EXPECT_EQ(countShells(), all);
+}
+
 TEST_P(BenelliM4, OnSafeAHammerThatIsDownKeepsTheCarrierClosed) {
     start(GameStartMode::firing);
     gun().magBullets->Reload(0);

@@ -192,6 +192,10 @@ void ShellLifter::giveBack() {
 void ShellLifter::afterOnUpdate() {
     isReady |= readyWhen();
     CartridgePort::afterOnUpdate();
+    if (state != empty && !seatedWhen()) {
+        drop(object, Vec3(0));
+        way().take(empty);
+    }
     showCartridge(state != empty);
     if (way().current().number != arriving) return;
     // The others follow the one that leaves, also in slow motion.

@@ -104,7 +104,7 @@ public:
     RULE(Question, opensWhen);
     // A shell that was put into that port drops onto the lifter.
     RULE(Question, dropsWhen);
-    // The lifter itself is in the weapon.
+    // The lifter itself is in the weapon, with all that keeps a shell on it: else that falls out.
     RULE(Question, seatedWhen);
 
     // --- For loose cartridges ---
