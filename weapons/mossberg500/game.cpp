@@ -44,7 +44,8 @@ void mossberg500GameCtrl::describeAction() {
         return boltObj->way().nextTowards(boltObj->takeDownMark, 1);
     };
     boltObj->way().also(RailSlide::inside).driven(follow, in(boltSlideObj) || isBoltSlideMoving);
-    const Condition isLocked = !is(hammerObj, SearedHammer::free) && in(triggerHousingObj);
+    const Condition isLocked =
+        !is(hammerObj, {SearedHammer::free, SearedHammer::onSafeCock}) && in(triggerHousingObj);
     const Condition isLockPressed([this] { return slideObj->touchedDownByOther; }, "its catch is pressed");
     actionLockObj->isCaught =
         isLocked && Condition([this] { return slideObj->isOnFirePosition(); }, "the slide must be closed");
@@ -70,7 +71,7 @@ void mossberg500GameCtrl::describeFeeding() {
     tubePortObj->opensWhen = off(elevatorObj) || [this] { return pumped() < kLowerPort; };
     tubePortObj->passesWhen = off(cartInterrObj) || [this] { return pumped() < kInterrupted; };
     tubePortObj->spillsWhen = off(cartStopObj);
-    BulletOnElevatorObj->seatedWhen = in(elevatorObj);
+    BulletOnElevatorObj->seatedWhen = in(elevatorObj) && !off(boltObj);
     BulletOnElevatorObj->opensWhen = [this] { return pumped() > kUpperPort; };
     BulletOnElevatorObj->takesWhen = [this] { return pumped() > 0.95f; };
     BulletOnElevatorObj->readyWhen = off(cartInterrObj) || [this] { return pumped() < kInterrupter; };

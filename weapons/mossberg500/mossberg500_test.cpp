@@ -119,3 +119,39 @@ TEST_P(Mossberg500, AStrokeThatTurnsBackBeforeTheInterrupterOpensFeedsNothing) {
     ASSERT_EQ(finger->play("pump to attached 10%; pump to attached 100%"), "");
     EXPECT_EQ(tube().ammo_size, inTube - 1);
 }
+
+TEST_P(Mossberg500, WithoutABarrelTheHammerThrowsOutALiveShell) {
+    start(GameStartMode::firing);
+    const int all = countShells();
+    ASSERT_EQ(
+        finger->play(hints().load + "; actionLock to pressed held; pump to attached 30%; "
+                                    "barrelScrew to pressed held; barrel to detached; pump to attached 0%"),
+        "");
+    EXPECT_EQ(pullTrigger(30), 0);
+    EXPECT_EQ(cartridge().state, BulletEmmiter::emmited);
+    EXPECT_EQ(countShells(), all);
+}
+
+TEST_P(Mossberg500, AShellOnTheElevatorFallsOutWithTheBolt) {
+    start(GameStartMode::firing);
+    const int all = countShells();
+    ASSERT_EQ(finger->play("pump to attached 100%; housingPin to detached; triggerHousing to detached; "
+                           "cartridgeStop to detached; interrupter to detached; barrelScrew to pressed held; "
+                           "barrel to detached; boltSlide to detached"),
+              "");
+    ASSERT_EQ(lifter().state, ShellLifter::resting);
+    ASSERT_EQ(finger->play("bolt to detached"), "");
+    EXPECT_EQ(lifter().state, ShellLifter::empty);
+    EXPECT_EQ(countShells(), all);
+}
+
+TEST_P(Mossberg500, AHammerPushedBackALittleIsCaughtAndOnlyLetDown) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load), "");
+    ASSERT_EQ(pullTrigger(30), 1);
+    ASSERT_EQ(finger->play("pump to attached 12%; pump to attached 0%"), "");
+    EXPECT_EQ(gun().hammerObj->CockedState, SearedHammer::onSafeCock);
+    EXPECT_EQ(pullTrigger(30), 0);
+    EXPECT_EQ(gun().hammerObj->CockedState, SearedHammer::free);
+    EXPECT_EQ(finger->play("pump to attached 100%"), "") << "nothing locks it";
+}

@@ -239,6 +239,11 @@ void FeedingEmmiter::driveAction() {
     if (drivenObj.empty()) slide->Fire();
 }
 
+void FeedingEmmiter::takeBlow() {
+    if (isChambered() && !chambersWhen()) return FallOut();
+    BulletEmmiter::takeBlow();
+}
+
 void FeedingEmmiter::Fire() {
     BulletEmmiter::Fire();
     FlameEmmiter& flash = *BulletFiredObj->FlameEmmiterObj;

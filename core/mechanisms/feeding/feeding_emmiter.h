@@ -35,7 +35,8 @@ public:
 
     // What else must hold for the slide to take a cartridge along: the bolt is in it, the weapon closed.
     RULE(Question, feedsWhen);
-    // What must hold for there to be a chamber before the cartridge. Without one it falls out.
+    // What must hold for there to be a chamber before the cartridge. Without one it falls out, at the latest
+    // when the firing pin hits it.
     RULE(Question, chambersWhen);
 
     // A shot drives the bolt, or a spring or hand moves it, or it waits on its way for the next cartridge.
@@ -63,6 +64,7 @@ public:
     void onUpdate() override;
     void sceneStart() override;
     void lateUpdate() override;
+    void takeBlow() override;
     void Fire() override;
     void Emmit() override;
     void OnMagazin() override;

@@ -23,11 +23,13 @@ Vec3 HookedTrigger::limitAngle() const {
 // ---- Hammer ----
 
 void SearedHammer::describe(Legs& legs) {
+    const Question isOnHook = [this] { return !trigger->isHammerReleased(); };
     notches = {
-        {"cocked", &onTriggerAngle, [this] { return !trigger->isHammerReleased(); }, soundOnTrigger},
+        {"cocked", &onTriggerAngle, isOnHook, soundOnTrigger},
         {"onDisconnector", &onDisconnectorAngle,
          [this] { return (disconnector && disconnector->isHolding()) || (burst && burst->isHolding()); },
          soundOnDisconnector},
+        {"safeCock", &safeCockAngle, isOnHook, soundOnTrigger},
         {"onAutoSear", &onAutoSearAngle, [this] { return autoSear && autoSear->isHolding(); },
          soundOnAutoSear}};
     NotchedHammer::describe(legs);

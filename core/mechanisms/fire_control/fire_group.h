@@ -33,11 +33,13 @@ protected:
 
 class SearedHammer : public NotchedHammer {
 public:
-    enum Cocked { free, onTrigger, onDisconnector, onAutoSear };
+    enum Cocked { free, onTrigger, onDisconnector, onSafeCock, onAutoSear };
 
     FIELD(Vec3, onTriggerAngle);             // held by the trigger,
     FIELD(Vec3, onDisconnectorAngle);        // by the disconnector,
     FIELD(Vec3, onAutoSearAngle, kNoAngle);  // and by the automatic sear, if it has one
+    // Pushed back no further than that the trigger catches it as well, and a pull only lets it down.
+    FIELD(Vec3, safeCockAngle, kNoAngle);
     FIELD(const Clip*, soundOnTrigger);
     FIELD(const Clip*, soundOnDisconnector);
     FIELD(const Clip*, soundOnAutoSear, nullptr);
@@ -53,6 +55,7 @@ public:
     // While that holds it stands cocked, whatever it was before: the receiver around it is open.
     RULE(Question, isExposed, never);
 
+    bool isHeldBySear() const override { return CockedState > free && CockedState != onSafeCock; }
     void check(const Complaint& report) override;
 
 protected:
