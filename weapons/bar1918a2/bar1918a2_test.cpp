@@ -1,3 +1,4 @@
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/bar1918a2/game.h"
 
@@ -201,4 +202,12 @@ TEST_P(Bar1918a2, AHandleLetGoOverItsPlaceIsHome) {
     finger->letGo();
     finger->wait(60);
     EXPECT_TRUE(handle.isForward());
+}
+
+TEST_P(Bar1918a2, ASlideThatNothingHoldsIsNotCocked) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; housingPin to detached; triggerHousing to detached"), "");
+    ASSERT_EQ(finger->play("chargingHandle to attached 100%"), "");
+    EXPECT_EQ(game->gameState, GameController::playing);
+    EXPECT_EQ(followGhosts(*game, *finger, 1), "");
 }

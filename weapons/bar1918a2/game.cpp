@@ -44,7 +44,7 @@ void bar1918a2GameCtrl::describeSteps() {
     stripped.push_back(off(slideObj));
 
     detachingSteps.step("magazine out").by(off(magObj));
-    detachingSteps.step("cocked").by(is(slideObj, barSlide::onSear));
+    detachingSteps.step("cocked").by({is(slideObj, barSlide::onSear), in(gripObj)});
     detachingSteps.step("bipod off").by(off(bipodRootObj)).wants({off(muzzleObj), isSlideIn});
     detachingSteps.step("gas tube and trigger housing off")
         .by({off(gasTubeObj), off(gripObj)})
