@@ -9,6 +9,12 @@ COMPONENT(OpenBolt);
 COMPONENT(OpenBoltTrigger);
 COMPONENT(OpenBoltSear);
 
+namespace {
+
+constexpr float kStandsOnSear = 0.001f;  // of its travel: so near it still stands on the sear
+
+}  // namespace
+
 // ---- Trigger ----
 
 Vec3 OpenBoltTrigger::restAngle() const {
@@ -56,7 +62,7 @@ void OpenBolt::describe(Legs& legs) {
         .when(isLetGo)
         .when({[this] {
                    const bool isToBeLed = way().isForetold() && touchedDown;
-                   return travelOf(OnSearPoint) > getOpenPercent() || isToBeLed;
+                   return travelOf(OnSearPoint) - getOpenPercent() > kStandsOnSear || isToBeLed;
                },
                "it must be past the sear"});
     if (NotchPoint) describeNotch(legs);
@@ -130,10 +136,9 @@ void OpenBolt::fireWhenClosed() {
 
 void OpenBolt::settle() {
     constexpr float kBehind = 0.02f;
-    constexpr float kTouching = 0.001f;
     const float behind = AttachedPhase == onSear ? getOpenPercent() - searTravel : 0;
     isBehindSear |= behind > kBehind;
-    if (!isBehindSear || behind > kTouching) return;
+    if (!isBehindSear || behind > kStandsOnSear) return;
     isBehindSear = false;
     if (AttachedPhase == onSear && !isReleased()) soundCtrl->PlaySound(soundOnSear);
 }
