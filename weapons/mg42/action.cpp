@@ -3,7 +3,6 @@
 #include "engine/scene/scene.h"
 
 COMPONENT(mg42Buffer);
-COMPONENT(mg42RecoilSpring);
 COMPONENT(mg42Slide);
 COMPONENT(mg42Barrel);
 COMPONENT(mg42FeedTray);
@@ -13,13 +12,6 @@ COMPONENT(mg42BipodsRoot);
 void mg42Buffer::onTouchUp() {
     TurnedPart::onTouchUp();
     if (AttachedPhase == onRail && !recoilSpring->isOff()) blowOff();
-}
-
-void mg42RecoilSpring::describe(Legs& legs) {
-    RailPart::describe(legs);
-    constexpr float kNear = 0.05f;
-    const Question isHidden = [this] { return way().progress() < standsOut + kNear; };
-    legs.also(inside).driven([this] { return standsOut; }, off(buffer) && isHidden);
 }
 
 void mg42Slide::endRecoil() {

@@ -16,16 +16,6 @@ public:
     void onTouchUp() override;
 };
 
-// With the buffer off it stands out of the receiver, where a hand finds it, until the buffer presses it in.
-class mg42RecoilSpring : public RailPart {
-public:
-    FIELD(DetailDetachable*, buffer);
-    FIELD(float, standsOut, kShare);  // that share of its rail
-
-protected:
-    void describe(Legs& legs) override;
-};
-
 // Only the locked buffer stops it: a shot throws both out of the receiver.
 class mg42Slide : public RearBolt {
 public:

@@ -25,7 +25,7 @@ public:
     FIELD(WorkingPin*, coverPinObj);
     PART(TurnedPart*, stockObj, "butt");
     FIELD(mg42Buffer*, bufferObj);
-    PART(mg42RecoilSpring*, recoilObj, "recoilSpring");
+    PART(PressedInPart*, recoilObj, "recoilSpring");
     FIELD(mg42CockingSlide*, cockingSlideObj);
     PART(mg42Slide*, slideObj, "boltCarrier");
     FIELD(mg42Barrel*, barrelObj);

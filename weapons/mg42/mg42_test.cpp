@@ -335,3 +335,15 @@ TEST_P(Mg42, TheEmptyBeltLiesWhereItHasComeOut) {
         EXPECT_GT(belt.emptyLinks[10]->position().z, gun().coverObj->object->position().z);
     }
 }
+
+TEST_P(Mg42, TheSearCatchesABoltCarrierThatNoSpringHasDriven) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%; cockingSlide to attached 0%; butt to detached; "
+                           "buffer to detached"),
+              "");
+    EXPECT_EQ(pullTrigger(30), 0);
+    ASSERT_EQ(finger->play("buffer to attached"), "");
+    finger->wait(60);
+    EXPECT_EQ(shots(), 0);
+    EXPECT_GT(pullTrigger(30), 0);
+}

@@ -76,8 +76,8 @@ void nambu14GameCtrl::describeFireControl() {
         constexpr float kSlipsOut = 0.2f;
         return isFree() ? kSlipsOut : 0.0f;
     };
-    strikerObj->hasSpring = in(strikerGuideObj);
-    strikerObj->sprungWhen = strikerObj->hasSpring && in(capObj);
+    // Without the cap it pushes its guide out in place of the striker.
+    strikerObj->sprungWhen = strikerObj->hasSpring = in(strikerGuideObj) && in(capObj);
     strikerObj->strikesWhen = in(barrelObj) && isHome;
     triggerObj->connectedWhen = in(guardObj) && in(barrelObj);
     // A pull that begins before the weapon is closed stops early.

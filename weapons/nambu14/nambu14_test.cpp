@@ -79,6 +79,16 @@ TEST_P(Nambu14, WithoutItsSpringTheStrikerStaysWhereItIs) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
+TEST_P(Nambu14, WithoutItsCapTheSpringPushesItsGuideOut) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; cap to detached"), "");
+    finger->wait(60);
+    EXPECT_GT(pistol().strikerGuideObj->travelled(), 0.1f);
+    EXPECT_EQ(pullTrigger(20), 0);
+    ASSERT_EQ(finger->play("cap to attached"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+}
+
 TEST_P(Nambu14, DoesNotFireWithoutItsMagazine) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("bolt to attached 100%; magazine to detached"), "");

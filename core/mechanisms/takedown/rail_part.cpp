@@ -6,6 +6,7 @@
 #include "core/parts/workbench.h"
 
 COMPONENT(RailPart);
+COMPONENT(PressedInPart);
 COMPONENT(WorkingPin);
 
 void RailPart::describe(Legs& legs) {
@@ -21,6 +22,13 @@ void RailPart::describe(Legs& legs) {
     legs.go(inside, loose).held().atEnd().sound(soundOut);
     if (slipsOff) legs.go(inside, loose).notHeld().atEnd().sound(soundOut);
     legs.go(loose, inside).held().overZone().placed(0.95f).sound(soundIn);
+}
+
+void PressedInPart::describe(Legs& legs) {
+    RailPart::describe(legs);
+    constexpr float kNear = 0.05f;
+    const Question isHidden = [this] { return way().progress() < standsOut + kNear; };
+    legs.also(inside).driven([this] { return standsOut; }, off(pressedInBy) && isHidden);
 }
 
 void WorkingPin::describe(Legs& legs) {

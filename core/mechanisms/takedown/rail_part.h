@@ -23,6 +23,16 @@ protected:
     void describe(Legs& legs) override;
 };
 
+// Under a spring: without the part that presses it in it stands out of its seat, where a hand finds it.
+class PressedInPart : public RailPart {
+public:
+    FIELD(DetailDetachable*, pressedInBy);
+    FIELD(float, standsOut, kShare);  // that share of its rail
+
+protected:
+    void describe(Legs& legs) override;
+};
+
 // Its phase is the number of the hole in which it sits. Let go on its way it goes back in.
 class WorkingPin : public DetailDetachable {
 public:
