@@ -45,6 +45,13 @@ void win1873Lever::describe(Legs& legs) {
     legs.slidesOff(leaving, soundOut, soundIn);
 }
 
+void win1873Lever::afterOnUpdate() {
+    constexpr float kGives = 0.015f;
+    openedTo = jamsWhen() ? std::max(openedTo, getPercent()) : getPercent();
+    jammedAt = openedTo - kGives;
+    DetailDetachable::afterOnUpdate();
+}
+
 float win1873Lever::getPercent() const {
     return AttachedPhase == closed ? getFromToAnglePercentRotation(1) : 0;
 }

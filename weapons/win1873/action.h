@@ -30,13 +30,15 @@ public:
     // How far it is open, from 0 to 1; 0 while it is off.
     float getPercent() const;
     // A hand closes it against that cartridge.
-    bool isJammed() const { return touchedDown && jamsWhen() && getPercent() < jammedAt + 0.01f; }
+    bool isJammed() const { return touchedDown && jamsWhen() && getPercent() < jammedAt + 0.005f; }
 
 protected:
     void describe(Legs& legs) override;
+    void afterOnUpdate() override;
 
 private:
-    const float jammedAt = 0.82f;
+    float openedTo = 0;  // since the cartridge is half up
+    float jammedAt = 0;  // a little less
     const float lockedAt = 0.01f;
     const float keptOutAt = 0.05f;
 };

@@ -92,13 +92,29 @@ TEST_P(Win1873, ALeverOpenedTooLittleDoesNotCloseOnACartridge) {
 TEST_P(Win1873, ALeverThatJamsShowsWhy) {
     start(GameStartMode::firing);
     const auto& jam = *scene->find("jam")->get<win1873Jam>();
-    holdLever(0.88f);
-    EXPECT_EQ(jam.standing(), win1873Jam::none);
-    holdLever(0.825f);
+    for (const float opened : {0.8f, 0.82f, 0.88f}) {
+        holdLever(opened);
+        EXPECT_EQ(jam.standing(), win1873Jam::none) << "it is being opened, " << opened;
+    }
+    holdLever(0.86f);
     EXPECT_EQ(jam.standing(), win1873Jam::stuck);
     rifle().leverObj->onTouchUp();
     finger->wait(2);
     EXPECT_EQ(jam.standing(), win1873Jam::none);
+}
+
+TEST_P(Win1873, WhereverTheCartridgeIsHalfUpTheLeverDoesNotClose) {
+    start(GameStartMode::firing);
+    const win1873Lever& lever = *rifle().leverObj;
+    ASSERT_TRUE(finger->grab(*rifle().leverObj));
+    finger->drag({0, 0, -0.35f});
+    finger->drag({0.3f, 0, -0.2f});
+    while (rifle().carrierObj->raised < 0.4f)
+        finger->drag({0.02f, 0, 0});
+    const float opened = lever.getPercent();
+    ASSERT_LT(opened, 0.85f);
+    finger->drag({-0.3f, 0, 0});
+    EXPECT_NEAR(lever.getPercent(), opened, 0.03f);
 }
 
 TEST_P(Win1873, AHandThatClosesTheLeverDoesNotPullItOut) {
