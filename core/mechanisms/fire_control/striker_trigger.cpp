@@ -79,3 +79,9 @@ void StrikerTrigger::afterOnUpdate() {
     triggerBladeObj->SpringRotate(360 * kFrameTime,
                                   isIn ? triggerBladeObj->toAngle : triggerBladeObj->fromAngle);
 }
+
+void StrikerTrigger::check(const Complaint& report) {
+    SearTrigger::check(report);
+    if (triggerBladeObj && triggerBladeObj->fromAngle.y < triggerBladeObj->toAngle.y)
+        report("its blade is out at 'fromAngle', and pressed in at 'toAngle'");
+}

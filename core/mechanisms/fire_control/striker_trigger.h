@@ -58,6 +58,7 @@ public:
 
     bool isTakenAmiss() const override { return blockedAngle != kNoAngle && !isBladePressed; }
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
+    void check(const Complaint& report) override;
 
 protected:
     Vec3 restAngle() const override { return striker->isCocked ? toAngle : fromAngle; }
