@@ -250,9 +250,11 @@ const Transition* Legs::Intent::wayTurned() const {
         if (transition.from != table.now || !transition.leadsFromAnEnd()) return false;
         const bool isAside = !transition.pushes.empty() || transition.hold == Transition::onlyFree ||
                              transition.isOnRelease || transition.goesOnlyOnwards;
-        const float exit = table.exitOf(transition, table.progress());
-        return !isAside && std::abs(exit - table.progress()) < kNearlyTurned &&
-               std::abs(exit - table.takenFrom) > kHandHasTurned && table.isAllowed(transition);
+        const float left = table.exitOf(transition, table.progress()) - table.progress();
+        const float turned = table.progress() - table.takenFrom;
+        const bool isThatWay = left * turned >= 0;  // and not right past it
+        return !isAside && isThatWay && std::abs(left) < kNearlyTurned &&
+               std::abs(left + turned) > kHandHasTurned && table.isAllowed(transition);
     };
     const auto found = std::ranges::find_if(table.links, isNearlyThere);
     return found == table.links.end() ? nullptr : &*found;

@@ -107,6 +107,26 @@ TEST_P(Arisaka38, LosesNoCartridgeAndMakesNone) {
     EXPECT_EQ(countCartridges(), all) << "fallen out of the open magazine";
 }
 
+TEST_P(Arisaka38, AFloorplateComesOffOnlyInTheHand) {
+    start(GameStartMode::firing);
+    const HingedFloorplate& plate = *rifle().magObj;
+    const int all = rounds();
+    const auto drag = [&](std::initializer_list<float> ways) {
+        ASSERT_TRUE(finger->grab(*rifle().magObj));
+        for (const float way : ways)
+            finger->drag({0, 0, way});
+        finger->letGoOfAll();
+        finger->wait(100);
+    };
+    drag({-0.03f, 0.05f});
+    EXPECT_EQ(plate.AttachedPhase, HingedFloorplate::closed) << "opened a little, and pushed home";
+    drag({-0.04f});
+    EXPECT_EQ(plate.AttachedPhase, HingedFloorplate::open) << "the cartridges push it";
+    EXPECT_EQ(rounds(), all);
+    EXPECT_EQ(finger->play("floorplate to attached"), "");
+    EXPECT_EQ(plate.AttachedPhase, HingedFloorplate::closed);
+}
+
 TEST_P(Arisaka38, FiresOnlyWithItsHandleDown) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; bolt to drawn 50%"), "");

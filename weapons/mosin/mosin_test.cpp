@@ -238,3 +238,15 @@ TEST_P(Mosin, GhostsLeadToWhatAHandHasTriedInVain) {
         EXPECT_TRUE(isDone()) << moves.back() << done;
     }
 }
+
+TEST_P(Mosin, TheFloorplateTurnsWithTheFinger) {
+    constexpr float kStep = 0.03f;
+    start(GameStartMode::firing);
+    const Object& plate = *rifle().magazineObj->object;
+    ASSERT_TRUE(finger->grab(*rifle().magazineObj));
+    for (int i = 1; i <= 5; ++i) {
+        const float before = plate.localEuler().y;
+        finger->drag({0, 0, -kStep});
+        EXPECT_NEAR(plate.localEuler().y - before, 3.4f, 1.5f) << i;
+    }
+}

@@ -17,24 +17,22 @@ void HingedFloorplate::onAllDetach() {
 void HingedFloorplate::describe(Legs& legs) {
     constexpr int kAcross = 1;
     constexpr float kSwing = 60;  // degrees for each second
+    constexpr float kSnap = 360;
+    constexpr float kCatch = 4;  // degrees: opened no further than that it is caught again
+    const float caught = kCatch / angleBetween(fromEuler(fromAngle), fromEuler(toAngle));
+    constexpr float kSwungOpen = 0.97f;
     const Question isLoaded = [this] { return MagazineBulletsObj->ammo_size > 0; };
     const Question hangs = [this] { return isHinged || !AttachedBounds1; };
-    legs.leg(closed).named("attached").along(AttachedBounds0).pose(fromAngle).spring(Spring::toStart(1));
-    legs.leg(swinging)
-        .named("swinging")
-        .lever(kAcross, fromAngle, toAngle)
-        .cams(AttachedBounds0, evenly)
-        .fallingHome()
-        .spring(Spring::turnTo(toAngle, kSwing).when(isLoaded || hangs));
-    legs.go(closed, swinging).held().beyond(0.3f).placed(0.5f).sound(soundOut1);
-    legs.go(swinging, closed).held().below(0.25f).placed(0).letGo().sound(soundIn2);
+    const auto hinge = [&](Phase phase, const char* name) -> Leg& {
+        return legs.leg(phase).named(name).lever(kAcross, fromAngle, toAngle).cams(AttachedBounds0, evenly);
+    };
+    hinge(closed, "attached").spring(Spring::turnTo(fromAngle, kSnap));
+    hinge(swinging, "swinging").fallingHome().spring(Spring::turnTo(toAngle, kSwing).when(isLoaded || hangs));
+    legs.go(closed, swinging).held().beyond(caught).sound(soundOut1);
+    legs.go(swinging, closed).below(caught).orFree().placed(0).letGo().sound(soundIn2);
     if (!AttachedBounds1) {
-        legs.leg(open)
-            .named("open")
-            .lever(kAcross, fromAngle, toAngle)
-            .cams(AttachedBounds0, evenly)
-            .spring(Spring::turnTo(toAngle, kSwing));
-        legs.go(swinging, open).beyond(0.97f).orFree();
+        hinge(open, "open").spring(Spring::turnTo(toAngle, kSwing));
+        legs.go(swinging, open).beyond(kSwungOpen).orFree();
         legs.go(open, swinging).held().below(0.9f);
         return;
     }
@@ -47,9 +45,9 @@ void HingedFloorplate::describe(Legs& legs) {
         .spring(Spring::toEnd(0.5f).when(isLoaded));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
-    legs.go(swinging, open).beyond(0.97f).orFree().placed(0.1f);
-    legs.go(open, swinging).held().atStart().placed(0.9f);
-    legs.slidesOff(open, soundOut2, soundIn1);
+    legs.go(swinging, open).beyond(kSwungOpen).orFree().placed(0);
+    legs.go(open, swinging).held().atStart().placed(1);
+    legs.drawnOff(open, soundOut2, soundIn1);
 }
 
 void MagazineFollower::created() {

@@ -22,9 +22,9 @@ public:
     CartridgeSet* stack() override { return this; }
 };
 
-// Hooked in at one end: its other end swings open, then it slides off. That of a loaded magazine does so by
-// itself, unless it hangs on a hinge: there it always swings open, and stays. One that has no way off counts
-// as off while it is open.
+// Hooked in at one end: its other end swings open, then a hand slides it off. That of a loaded magazine is
+// pushed as far by itself, unless it hangs on a hinge: there it always swings open, and stays. One that has
+// no way off counts as off while it is open.
 class HingedFloorplate : public DetailDetachable {
 public:
     enum Phase { closed, swinging, open };
