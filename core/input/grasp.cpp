@@ -213,7 +213,7 @@ DetailController* Grasp::catchOf(const DetailController& body) const {
     // wrong step would end.
     const auto standsFor = [&](const DetailController* one) {
         return body.isTakenBy(*one) && isTouchable(*one->object) && one->object->isActive() &&
-               (isWanted(*one) || (one->isCatch() && !game->isTutorial()));
+               (isWanted(*one) || (one->givesToPull() && !game->isTutorial()));
     };
     const auto found = std::ranges::find_if(game->details, standsFor);
     return found == game->details.end() ? nullptr : *found;

@@ -68,6 +68,8 @@ public:
     // --- To hold others ---
     // It only lets another part go.
     virtual bool isCatch() const { return false; }
+    // ... also for a hand that draws at that part itself.
+    virtual bool givesToPull() const { return isCatch(); }
     // The part that it lets go on that leg.
     virtual const DetailController* frees(int /*leg*/) const { return nullptr; }
     // There is nothing to be freed on that leg now.

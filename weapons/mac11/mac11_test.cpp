@@ -124,14 +124,16 @@ TEST_P(Mac11, TheStockLocksInTwoPlacesAndComesOffBeyondTheOuterOne) {
     EXPECT_EQ(gun().stockObj->AttachedPhase, DetailDetachable::loose) << "drawn straight through";
 }
 
-TEST_P(Mac11, ItsStockIsDrawnOffAndPushedInByItsBody) {
-    for (const bool isPushedIn : {false, true}) {
-        start(GameStartMode::firing);
-        mac11Stock& stock = *gun().stockObj;
-        const Vec3 out = DetailController::alongPath(stock.PushBounds);
+TEST_P(Mac11, ItsLockedStockStaysWhereItIsHoweverAHandDrawsAtIt) {
+    start(GameStartMode::firing);
+    mac11Stock& stock = *gun().stockObj;
+    const Vec3 out = DetailController::alongPath(stock.PushBounds);
+    for (const float way : {0.7f, -0.4f}) {
         finger->grabAt(stock, stock.object->position() - out / 2.0f);
-        finger->drag(glm::normalize(out) * (isPushedIn ? -0.4f : 0.7f));
-        EXPECT_EQ(stock.AttachedPhase, isPushedIn ? mac11Stock::sliding : DetailDetachable::loose);
+        finger->drag(glm::normalize(out) * way);
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(stock.AttachedPhase, mac11Stock::drawnOut) << way;
     }
 }
 

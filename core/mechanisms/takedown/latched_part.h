@@ -66,12 +66,14 @@ public:
     FIELD(float, speed, 0.3f, kAbove0);      // units for each second
     FIELD(Vec3, screwedAngle, kNoAngle);     // a screw turns from `fromAngle` to this one on its way out
     FIELD(const Clip*, soundPush, nullptr);  // also when it gives only a little
+    FIELD(bool, staysLocked, false);         // until it is pressed itself, however a hand draws at the part
 
     // Where the part is caught; its home, where nothing else is said.
     RULE(Condition, isCaught);
 
     DetailController* handsOnTo() const override { return latchedPart() ? nullptr : part; }
     bool isCatch() const override { return true; }
+    bool givesToPull() const override { return !staysLocked; }
     const DetailController* frees(int leg) const override { return leg == pressed ? part : nullptr; }
     bool hasFreed(int leg) const override { return leg == pressed && !isCaught(); }
 
