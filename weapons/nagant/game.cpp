@@ -18,8 +18,12 @@ void NagantGameCtrl::describe() {
     ramrodTubeObj->way().also(LockLever::open, LockLever::locked).when(isRodOut).when(isAxisAside);
     drumAxisObj->goesOn().when(is(ramrodTubeObj, LockLever::open));
 
-    drumObj->turnsOnwards = [this] {
-        return triggerObj->triggeredPercent < 0.02f && !drumObj->isBlocked() && !drumObj->isPinOut();
+    drumObj->turnsOnwards = [this] { return triggerObj->triggeredPercent < 0.02f; };
+    drumObj->roomToTurn = [this, isFree = !isDrumStuck] {
+        constexpr float kPlay = 0.1f;  // in chambers
+        constexpr float kRoundTheRod = 0.05f;
+        constexpr float kAll = 2;
+        return drumObj->isRodIn() ? kRoundTheRod : isFree() ? kAll : kPlay;
     };
 }
 

@@ -238,7 +238,8 @@ float Cylinder::turnedByFinger() const {
 void Cylinder::turnClosed() {
     const float raised = hand();
     if (touchedDown && turnsOnwards()) {
-        turn += std::max(turnedByFinger(), 0.0f);
+        const float most = std::max(turn, tooth + raised + roomToTurn());
+        turn = std::min(turn + std::max(turnedByFinger(), 0.0f), most);
         isTurnedOn = true;
     }
     if (touchedDown && raised == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);

@@ -51,6 +51,8 @@ public:
     RULE(Question, turnsBack, never);
     // A finger turns the closed cylinder with the hand, past a stop that is withdrawn.
     RULE(Question, turnsOnwards, never);
+    // So far from where the hand has caught it, in chambers: something may hold it.
+    RULE(std::function<float()>, roomToTurn, [] { return 2.0f; });
     // Whether rounds can be moved in that chamber, be put into it, and be pushed out of it.
     std::function<bool(int chamber)> roundsMove = [](int) { return true; };
     std::function<bool(int chamber)> takesRound = [](int) { return true; };
