@@ -4,6 +4,7 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/gas_regulator.h"
+#include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/furniture/barrel_handle.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
@@ -17,7 +18,7 @@ public:
     FIELD(LatchedPart*, barrelObj);
     FIELD(BarrelHandle*, carryingHandleObj);
     PART(m240Slide*, slideObj, "boltCarrier");
-    FIELD(RailPart*, boltObj);
+    FIELD(RotatingBolt*, boltObj);
     PART(m240Recoil*, recoilObj, "recoilSpring");
     PART(ChargingHandle*, handlerObj, "chargingHandle");
     FIELD(OpenBoltTrigger*, triggerObj);
