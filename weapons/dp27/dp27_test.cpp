@@ -199,6 +199,8 @@ TEST_P(Dp27, TheSpringPushesASleeveLeftHalfWayHome) {
 TEST_P(Dp27, ALatchHoldsItsFoldedLegsTogether) {
     start(GameStartMode::firing);
     const auto isShut = [this] { return gun().fixatorObj->state == dp27BipodClasp::shut; };
+    finger->wait(60);
+    EXPECT_FALSE(isShut()) << "nobody has folded them yet";
     ASSERT_EQ(finger->play("rightLeg to spread; leftLeg to spread; rightLeg to folded"), "");
     finger->wait(60);
     EXPECT_FALSE(isShut());

@@ -13,9 +13,19 @@ void dp27BipodClasp::describe(Legs& legs) {
     constexpr float kSwing = 360;
     legs.leg(open).named("open").pose(fromAngle).spring(Spring::turnTo(fromAngle, kSwing));
     legs.leg(shut).named("shut").pose(toAngle).spring(Spring::turnTo(toAngle, kSwing));
-    const Condition isShutting([this] { return mayShut(); }, "both legs must be folded");
+    const Condition isShutting([this] { return mayShut() && !waits; }, "both legs must be folded");
     legs.go(open, shut).anyPush().when(isShutting).sound(soundClose);
     legs.go(shut, open).anyPush().when(!isShutting).sound(soundOpen);
+}
+
+void dp27BipodClasp::afterOnAllAttach() {
+    waits = beginsOpen;
+    beginOn(mayShut() && !waits ? shut : open);
+}
+
+void dp27BipodClasp::afterOnUpdate() {
+    waits &= mayShut();
+    DetailFixed::afterOnUpdate();
 }
 
 void dp27Bipod::afterOnUpdate() {

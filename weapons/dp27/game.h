@@ -16,11 +16,13 @@ public:
 };
 
 // What holds parts of the bipod together: the strap over the barrel, and the hook between the folded legs. It
-// swings shut, to `toAngle`, as long as it may, and else open.
+// swings shut, to `toAngle`, as long as it may, and else open. One that begins open waits until a hand has
+// moved what it holds.
 class dp27BipodClasp : public DetailFixed {
 public:
     enum State { open, shut };
 
+    FIELD(bool, beginsOpen, false);
     FIELD(const Clip*, soundClose, nullptr);
     FIELD(const Clip*, soundOpen, nullptr);
 
@@ -28,7 +30,11 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllAttach() override { beginOn(mayShut() ? shut : open); }
+    void afterOnAllAttach() override;
+    void afterOnUpdate() override;
+
+private:
+    bool waits = false;
 };
 
 // The weapon lies low on its folded legs, and rises when the lower one is spread: it stands on that then.
