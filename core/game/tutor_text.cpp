@@ -35,10 +35,14 @@ bool TutorText::goesOnFromAnother() const {
     return marked && i18nController::GoesOnFromAnother(standingOut());
 }
 
-std::string TutorText::wanted() const {
+std::string TutorText::alone() const {
     std::string sentence = standingOut();
     if (marked && sentence.ends_with(kSentenceEnd)) sentence.resize(sentence.size() - kSentenceEnd.size());
-    return i18nController::GetWantedStep(sentence);
+    return sentence;
+}
+
+std::string TutorText::wanted() const {
+    return i18nController::GetWantedStep(alone());
 }
 
 std::vector<std::string> TutorText::sentencesOf(const std::string& text) {

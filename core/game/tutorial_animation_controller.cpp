@@ -26,6 +26,13 @@ const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
     return found == moves.end() ? nullptr : *found;
 }
 
+// It has a second place on the weapon, and is no longer on its way to that one: it would have to come off.
+bool sitsElsewhere(const Legs& legs, int leg) {
+    const std::vector<const Transition*> route = legs.route(legs.current().number, leg);
+    return !legs.current().isLoose &&
+           std::ranges::any_of(route, [&](const Transition* way) { return legs.at(way->to)->isLoose; });
+}
+
 }  // namespace
 
 void TutorialAnimationController::check(const Complaint& report) {
@@ -112,7 +119,7 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
             continue;
         const Legs& legs = part.way();
         const std::vector<Legs::Place> toHome = legs.wayTo(legs.place(), (*move)->leg, (*move)->fraction);
-        if (toHome.empty()) continue;
+        if (toHome.empty() || sitsElsewhere(legs, (*move)->leg)) continue;
         const Legs::Place home = toHome.back();
         const auto isHome = [&](const Legs::Place& place) {
             return place.leg == home.leg &&
@@ -132,12 +139,18 @@ void TutorialAnimationController::tell() {
     if (now || player.left().empty())
         stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
     const std::vector<ClipMove>& first = player.ledFirst();
+    // Of a step that is to be done again the rest may still be done.
+    const bool isPartlyDone =
+        now && stepAgain() > 0 &&
+        player.left().size() < clipAfter(stepsBehind(*game), game->isDetachingGame()).moves.size();
     const std::string told = telling == ofWrongPart                  ? game->guiCtrl->toldOfWrongStep()
                              : !first.empty()                        ? TutorText::toldOf(first.front())
                              : telling == toTurn                     ? TutorText::toldToTurn()
                              : !game->isTutorial()                   ? ""
                              : now && now->thing == ClipMove::untold ? TutorText::toldOf(*now)
-                                                                     : stepText.shown();
+                             : !isPartlyDone                         ? stepText.shown()
+                             : stepText.goesOnFromAnother()          ? TutorText::toldOf(*now)
+                                                                     : stepText.alone();
     if (told != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(told);
 }
 
