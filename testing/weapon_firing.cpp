@@ -348,6 +348,35 @@ TEST_P(WeaponTest, GhostsLeadToAShotWhateverHasBeenMoved) {
     }
 }
 
+// Taken off, a part isn't wanted back. Once a shot is, its ghost goes home, however it is moved about.
+TEST_P(WeaponTest, WhoTakesItApartIsShownNothingUntilSomethingIsInVain) {
+    start(GameStartMode::firing);
+    const TutorialAnimationController& guide = *game->tutor_animation;
+    const ClipMove* last = nullptr;
+    const std::vector<TutorClip> clips = guide.detachingClips();
+    for (const TutorClip& clip : clips) {
+        if (!finger->play(clip).empty()) break;  // a live cartridge may forbid it
+        finger->letGoOfAll();
+        finger->wait(60);
+        const bool isOff = liesLoose(*clip.moves.back().part);
+        if (!isOff) continue;
+        EXPECT_FALSE(guide.isShowing()) << "after " << clip.name << ": " << guide.whyShown();
+        last = &clip.moves.back();
+        if (last->part->isNeededToFire() && !last->part->supply()) break;
+    }
+    ASSERT_TRUE(last);
+    pullTrigger(kShortPull);
+    finger->wait(60);
+    if (!guide.isHinted(*last->part)) return;
+    for (const Vec3 way : {Vec3(0.05f, 0, 0.05f), Vec3(-0.05f, 0, 0.05f), Vec3(0.05f, 0, -0.05f)}) {
+        ASSERT_TRUE(finger->grab(*last->part));
+        finger->drag(way);
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_TRUE(guide.isHinted(*last->part)) << "shown is " << TutorClip::told(guide.shown());
+    }
+}
+
 // Who loads it again and again throws out live cartridges. They lie where one sees them, and stay there.
 TEST_P(WeaponTest, LiveCartridgesThatAreThrownOutLieFree) {
     constexpr float kTouches = -0.05f;

@@ -9,6 +9,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
 #include "core/game/step_again.h"
+#include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/loose_parts.h"
@@ -60,6 +61,7 @@ private:
                 if (!detour.skipsAhead(*part)) all.push_back(candidate);
             }
         }
+        if (const auto draw = detour.drawOfBolt()) all.push_back(*draw);
         for (Candidate& candidate : all) {
             candidate.endsGame = wouldEndGame(candidate);
             candidate.isFree = !candidate.endsGame && detour.hindrancesTo(candidate.move) == 0;
@@ -364,6 +366,22 @@ std::optional<Detour::Candidate> Detour::pullOf(DetailController& trigger) const
         pull.ends.push_back({part, {part->way().at(part->way().first()), 0}});
     }
     return !pull.ends.empty() ? std::optional(pull) : std::nullopt;
+}
+
+std::optional<Detour::Candidate> Detour::drawOfBolt() const {
+    const std::vector<ClipMove> toFire = game.tutor_animation->clipToFire().moves;
+    const auto drawn =
+        std::ranges::find_if(toFire, [](const ClipMove& move) { return move.fraction > 0.5f; });
+    if (drawn == toFire.end() || !ClipProgress::canGoNow(*drawn)) return std::nullopt;
+    Candidate draw{*drawn, {}, false, 1, false};
+    Breech* slide = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
+    if (slide && slide->waitsOpen() && !slide->part().isHeldBySear())
+        draw.ends.push_back({&slide->part(), {slide->part().way().at(OpenBolt::onSear), 0}});
+    for (DetailController* part : game.details) {
+        if (!part->fallsFromSear() || part->isHeldBySear() || game.isForFingers(*part)) continue;
+        draw.ends.push_back({part, {&*std::ranges::max_element(part->way().all(), {}, &Leg::state), 0}});
+    }
+    return !draw.ends.empty() ? std::optional(draw) : std::nullopt;
 }
 
 bool Detour::isLoaded() const {

@@ -76,6 +76,9 @@ private:
     std::vector<Candidate> candidatesOf(DetailController& part) const;
     // What a pull on that trigger brings about, where it fires no shot.
     std::optional<Candidate> pullOf(DetailController& trigger) const;
+    // What a hand brings about that draws the bolt back: it then waits on its sear, or has
+    // cocked what no finger reaches.
+    std::optional<Candidate> drawOfBolt() const;
     // A blow would fire it now.
     bool isLoaded() const;
 

@@ -54,16 +54,28 @@ bool Effort::isPull() const {
     return dragged > kPull;
 }
 
+bool Effort::hasGoneOn() const {
+    return &part != &trigger && legOf(part) != leg && !isCaughtAgain();
+}
+
+bool Effort::isMovedAbout() const {
+    return isLoose(part) && !hasGoneOn() && !isInVain();
+}
+
+bool Effort::isPutOn() const {
+    return !isLoose(part) && !part.way().isEmpty() && part.way().at(leg)->isLoose;
+}
+
 bool Effort::isInVain() const {
     constexpr float kFelt = 0.3f;  // of its way
-    const bool hasGoneOn = &part != &trigger && legOf(part) != leg && !isCaughtAgain();
     // A trigger that lies off the weapon with what carries it is pulled as any other.
-    if (isLoose(part)) return (isOverSeat && !hasGoneOn) || (seen == &trigger && !isPull());
-    if (hasFired || hasGoneOn) return false;
+    if (isLoose(part)) return ((isOverSeat || moved == 1) && !hasGoneOn()) || (seen == &trigger && !isPull());
+    if (hasFired || hasGoneOn()) return false;
     if (part.passesPushOn()) return part.isPushedInVain();
     // What carries the trigger may have given way to a hand that wants a shot.
     return seen == &trigger || &part == &trigger || hasFallenBack() || isCaughtAgain() ||
-           (moved <= kFelt && !hasTurnedInPlace(part, turn));
+           (std::max(moved, std::abs(part.travelled() - travelled)) <= kFelt &&
+            !hasTurnedInPlace(part, turn));
 }
 
 bool Effort::isCaughtAgain() const {
@@ -89,7 +101,8 @@ DetailController& Effort::meant() const {
         if (carrier == &part) return barred ? *barred : part;
         if (!barred && carrier && part.game->hindrancesFor(*carrier) > 0) barred = carrier;
     }
-    return part;
+    // What lies beside one that is barred may be taken in its place, too.
+    return barred && barred->object == seen->object ? *barred : part;
 }
 
 bool Effort::pushesHome(const DetailController& one) const {

@@ -13,6 +13,10 @@ public:
 
     // Nothing has come of it.
     bool isInVain() const;
+    // The part lies loose as before, and was not brought to its place: that is no try.
+    bool isMovedAbout() const;
+    // It has come onto the weapon.
+    bool isPutOn() const;
     // The hand has pulled, and not only touched.
     bool isPull() const;
     // On which part it came down: a catch, perhaps, or what rides on the one that it has taken.
@@ -23,11 +27,12 @@ public:
     bool pushesHome(const DetailController& one) const;
 
     DetailController& part;
-    TutorClip led;           // what ghosts showed when it began, if they led that part: else nothing
-    bool hasFired = false;   // meanwhile
-    bool hasHelped = false;  // it has done what ghosts showed, without following them
+    TutorClip led;          // what ghosts showed when it began, if they led that part: else nothing
+    bool hasFired = false;  // meanwhile
 
 private:
+    // What it has done with the part stays so.
+    bool hasGoneOn() const;
     // It stands away from home, and is back where the hand has moved it from.
     bool hasFallenBack() const;
     // The hand had lifted it off its sear, and that holds it again in the same place.

@@ -57,16 +57,14 @@ void FiringGuide::frameUpdate() {
         if (isDone) plan->noteDone(shown);
         // Done by the way, as a slide cocks the hammer: what is next shows once that hand has finished.
         const bool isByTheWay = isDone && effort && effort->led.moves.empty();
-        if (isByTheWay) {
-            effort->hasHelped = true;
-            show({});
-        }
+        if (isByTheWay) show({});
         isToLook |= (isDone && !isByTheWay) || cartridges > cartridgesBefore;
     }
     if (game->mtCtrl->isReachingForCartridges()) {
         effort.reset();
         const auto filled = plan->supply.isSpent() ? std::nullopt : plan->supply.toCarton();
-        filled ? plan->leadTo(FiringPlan::aMove, *filled) : plan->leadTo(FiringPlan::aShot);
+        plan->leadTo(filled ? FiringPlan::Wish{FiringPlan::aMove, *filled}
+                            : FiringPlan::Wish{FiringPlan::aShot});
         isToLook = true;
     } else if (std::exchange(isToLook, false)) {
         show(plan->next());  // what was wanted has been searched for in another frame: so that isn't felt
@@ -86,7 +84,10 @@ void FiringGuide::watchHand() {
     const float before = std::exchange(idle, idle + kFrameTime);
     if (effort && idle * game->TimeScale >= kShotTakes) judge(*std::exchange(effort, std::nullopt));
     const bool hesitates = before <= kHesitates && idle > kHesitates;
-    isToLook |= hesitates && shown.moves.empty() && plan->supply.isSpent();
+    if (hesitates && shown.moves.empty() && plan->supply.isSpent() && plan->isTogether()) {
+        plan->leadTo({FiringPlan::aShot});
+        isToLook = true;
+    }
 }
 
 void FiringGuide::takeHold(DetailController& part) {
@@ -102,68 +103,49 @@ void FiringGuide::takeHold(DetailController& part) {
 }
 
 void FiringGuide::judge(const Effort& done) {
-    const bool isLed = !done.led.moves.empty();
-    const bool isInVain = !isLed && done.isInVain();
-    isToLook = isInVain || done.hasHelped || !shown.moves.empty();
-    if (isLed) plan->noteTried(done.led);
-    if (!isInVain) {
-        // It has gone on to something else, and no longer wants what it had tried before.
-        if (isLed || !plan->wished()) return;
-        plan->leadTo(FiringPlan::aShot);
-        show({});
-        isToLook = false;
-        return;
-    }
-    const bool isDead = &done.part == trigger && plan->supply.isReady();
-    if (isDead && (isHasty || trigger->isTakenAmiss())) return;
-    if (const auto wish = wishOf(done))
-        plan->leadTo(FiringPlan::aMove, *wish);
-    else
-        plan->leadTo(isDead ? FiringPlan::anotherRound : FiringPlan::aShot);
+    if (done.isMovedAbout()) return;
+    isToLook = true;
+    if (!done.led.moves.empty()) return plan->noteTried(done.led);
+    if (!done.isInVain()) return plan->noteOwnWay(done.part, done.isPutOn());
+    if (const auto wish = wishOf(done)) plan->leadTo(*wish);
 }
 
-std::optional<ClipMove> FiringGuide::wishOf(const Effort& vain) const {
+std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain) const {
     DetailController& part = vain.meant();
+    const auto toMove = [](const ClipMove& move) { return FiringPlan::Wish{FiringPlan::aMove, move}; };
     if (grenade && &part == grenade->launcherTrigger) {
-        if (const auto launch = toLaunch()) return launch;
+        if (const auto launch = toLaunch()) return toMove(*launch);
     }
-    if (const auto unlocked = toUnlock(vain)) return unlocked;
+    if (const auto unlocked = toUnlock(vain)) return toMove(*unlocked);
     if (&part == trigger) {
         // It lies off the weapon with what carries it: that may be an accessory.
         const auto isOwn = [&](const Condition& needed) { return needed.looksAt() == &vain.part; };
         const bool isAccessory = isLoose(vain.part) && std::ranges::none_of(game->wantedToFire(), isOwn);
-        return isAccessory ? std::optional(moveHome(vain.part)) : std::nullopt;
+        if (isAccessory) return toMove(moveHome(vain.part));
+        if (&vain.part != trigger || !plan->supply.isReady()) return FiringPlan::Wish{FiringPlan::aShot};
+        if (isHasty || trigger->isTakenAmiss()) return std::nullopt;
+        return FiringPlan::Wish{FiringPlan::anotherRound};
     }
-    std::optional<ClipMove> move = isLoose(part) ? moveHome(part) : moveOff(part);
-    // Nobody drags a stock for a shot.
-    if (!move && !part.isNeededToFire()) move = moveAside(part);
+    if (isLoose(part)) return toMove(moveHome(part));
     const bool isByCatch = part.isFreedBy(vain.pressedOn());
-    const bool isForShot =
-        plan->moves(part) || plan->works(part) || (!isByCatch && plan->works(vain.pressedOn()));
-    if (!isLoose(part) && isForShot) return std::nullopt;
-    if (!move) return plan->wished();  // a catch is pressed for the sake of something else
-    if (!isLoose(part) && vain.pushesHome(part)) return std::nullopt;
+    if (plan->works(part) || (!isByCatch && plan->works(vain.pressedOn())))
+        return FiringPlan::Wish{FiringPlan::aShot};
+    std::optional<ClipMove> move = moveOff(part);
+    if (!move) move = moveAside(part);
+    if (!move || vain.pushesHome(part)) return std::nullopt;
     const bool isFree = game->hindrancesFor(part) + part.way().hindrancesTo(move->leg, -1) == 0;
     // Who has the catch in hand that lets it go need not be told; only a magazine is wanted off in any case.
-    const bool isKnown = isByCatch && !Supply::isFood(part);
-    if (isFree) return isLoose(part) || isKnown || plan->supply.isSpent() ? std::nullopt : move;
-    const bool isHelped = !Detour(*game, Detour::movesAnything).before(*move).moves.empty();
-    return vain.isPull() && isHelped ? move : std::nullopt;
+    const bool isKnown = isFree ? isByCatch && !Supply::isFood(part) : !vain.isPull();
+    return isKnown || plan->wayTo(*move).moves.empty() ? std::nullopt : std::optional(toMove(*move));
 }
 
 std::optional<ClipMove> FiringGuide::toUnlock(const Effort& vain) const {
     DetailController& part = vain.meant();
     const bool isOnWay = !part.way().isEmpty() && !isLoose(part);
     if (&part == trigger || !vain.isPull() || !isOnWay || vain.pushesHome(part)) return std::nullopt;
-    for (const TutorClip& clip : {game->tutor_animation->clipToFire(), game->tutor_animation->clipToOpen()}) {
-        for (size_t i = 1; i < clip.moves.size(); ++i) {
-            const ClipMove& before = clip.moves[i - 1];
-            const bool isLocked = clip.moves[i].part == &part && before.part != &part &&
-                                  part.way().hindrancesTo(clip.moves[i].leg, clip.moves[i].fraction) > 0;
-            if (isLocked && !ClipProgress::isThereNow(before)) return before;
-        }
-    }
-    return std::nullopt;
+    const TutorClip before =
+        plan->leftBefore(part, {game->tutor_animation->clipToFire(), game->tutor_animation->clipToOpen()});
+    return before.moves.empty() ? std::nullopt : std::optional(before.moves.front());
 }
 
 std::optional<ClipMove> FiringGuide::toLaunch() const {

@@ -28,8 +28,8 @@ private:
     void takeHold(DetailController& part);
     // It is clear what has come of that.
     void judge(const Effort& done);
-    // What the hand wanted, if it was anything else than a shot,
-    std::optional<ClipMove> wishOf(const Effort& vain) const;
+    // What the hand wanted by that, if that tells anything: a shot, or a part's way,
+    std::optional<FiringPlan::Wish> wishOf(const Effort& vain) const;
     // ... to work the action, or to open the weapon, though that is locked: what unlocks it,
     std::optional<ClipMove> toUnlock(const Effort& vain) const;
     // ... or to launch a grenade.

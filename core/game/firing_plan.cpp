@@ -102,11 +102,10 @@ bool isAllSo(const std::vector<Condition>& conditions) {
 
 }  // namespace
 
-void FiringPlan::leadTo(Aim its, const ClipMove& itsMove) {
-    if (its == aShot && aim == cartridges) return;  // that comes after them
-    aim = its;
-    wish = itsMove;
-    if (aim == anotherRound) heldInVain = held();
+void FiringPlan::leadTo(const Wish& its) {
+    if (its.aim == aShot && wish.aim == cartridges) return;  // that comes after them
+    wish = its;
+    if (wish.aim == anotherRound) heldInVain = held();
 }
 
 std::vector<std::pair<const DetailController*, int>> FiringPlan::held() const {
@@ -116,18 +115,25 @@ std::vector<std::pair<const DetailController*, int>> FiringPlan::held() const {
     return all;
 }
 
+void FiringPlan::noteOwnWay(const DetailController& part, bool isPutOn) {
+    const bool isTakenOff = !isPutOn && (isLoose(part) || isAmiss(part, game.wantedToFire()));
+    if (isTakenOff || wish.aim == aMove) wish.aim = nothing;
+}
+
 void FiringPlan::forget() {
-    aim = aShot;
+    wish.aim = nothing;
     tried.clear();
 }
 
 void FiringPlan::noteDone(const TutorClip& shown) {
-    if (aim == anotherRound) aim = aShot;
+    if (wish.aim == anotherRound) wish.aim = aShot;
     if (reassembly) reassembly->hasDone(shown);
 }
 
 std::string FiringPlan::told() const {
-    switch (aim) {
+    switch (wish.aim) {
+        case nothing:
+            return "";
         case aShot:
             return "a shot is wanted";
         case cartridges:
@@ -135,7 +141,7 @@ std::string FiringPlan::told() const {
         case anotherRound:
             return "the round in it hasn't fired";
         case aMove:
-            return TutorClip::told({&wish}) + " is wanted";
+            return TutorClip::told({&wish.move}) + " is wanted";
     }
     return {};
 }
@@ -155,17 +161,45 @@ TutorClip FiringPlan::next() {
         clip.why = told() + missing + clip.why;
         return clip;
     };
-    if (aim == aMove) {
-        const bool isThere = wish.onto ? !Supply::hasRoom(*wish.part) : ClipProgress::isAboutThere(wish);
-        if (!isThere) return because(firstFor(alone(wish), Detour::movesAnything), "");
-        aim = aShot;
-        if (!wish.onto) return {};
+    if (wish.aim == aMove) {
+        const ClipMove& move = wish.move;
+        const bool isThere = move.onto ? !Supply::hasRoom(*move.part) : ClipProgress::isAboutThere(move);
+        if (!isThere) return because(wayTo(move), "");
+        wish.aim = move.onto ? aShot : nothing;
     }
-    if (aim == aShot && supply.isSpent()) aim = cartridges;
+    if (wish.aim == nothing) return {};
+    if (wish.aim == aShot && supply.isSpent()) wish.aim = cartridges;
     for (const auto& [tell, missing] : kInOrder)
         if (TutorClip clip = (this->*tell)(); !clip.moves.empty()) return because(std::move(clip), missing);
-    aim = aShot;
+    wish.aim = nothing;
     return {};
+}
+
+TutorClip FiringPlan::leftBefore(const DetailController& part, const std::vector<TutorClip>& clips) const {
+    const auto isOthersAndLeft = [&](const ClipMove& move) {
+        return move.part != &part && !ClipProgress::isThereNow(move);
+    };
+    for (const TutorClip& clip : clips) {
+        const std::vector<TutorClip> all = clip.actions();
+        const auto locked = std::find_if(all.rbegin(), all.rend(), [&](const TutorClip& action) {
+            const ClipMove& last = action.moves.back();
+            return last.part == &part && Detour(game).hindrancesTo(last) > 0;
+        });
+        const auto before = std::find_if(locked, all.rend(), [&](const TutorClip& action) {
+            return std::ranges::any_of(action.moves, isOthersAndLeft);
+        });
+        if (before != all.rend()) return *before;
+    }
+    return {};
+}
+
+TutorClip FiringPlan::wayTo(const ClipMove& move) const {
+    const TutorClip next = firstFor(alone(move), Detour::movesAnything);
+    if (next.moves.front() != move || Detour(game).hindrancesTo(move) == 0) return next;
+    // No rule tells what would help, but the tutorial shows how it comes off.
+    TutorClip before = leftBefore(*move.part, game.tutor_animation->detachingClips());
+    before.why = "; the tutorial does that before";
+    return before;
 }
 
 TutorClip FiringPlan::firstFor(const TutorClip& action, Detour::Freedom freedom) const {
@@ -185,7 +219,7 @@ bool FiringPlan::isTried(const TutorClip& clip) const {
 }
 
 TutorClip FiringPlan::toFillLoose() {
-    const auto next = aim == cartridges && supply.isSpent() ? supply.nextToFill() : std::nullopt;
+    const auto next = wish.aim == cartridges && supply.isSpent() ? supply.nextToFill() : std::nullopt;
     return next && next->onto && isLoose(*next->part) ? firstFor(alone(next)) : TutorClip();
 }
 
@@ -279,7 +313,7 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
 }
 
 TutorClip FiringPlan::toFill() {
-    const auto next = aim == cartridges && !supply.isReady() ? supply.nextToFill() : std::nullopt;
+    const auto next = wish.aim == cartridges && !supply.isReady() ? supply.nextToFill() : std::nullopt;
     if (!next) return {};
     const TutorClip open = leftOf(game.tutor_animation->clipToOpen());
     if (open.moves.empty()) {
@@ -312,7 +346,7 @@ TutorClip FiringPlan::toCock() {
     TutorClip next = firstOf(wayToFire());
     if (next.moves.empty()) return next;
     next.why = isOnSafeNow(*next.moves.front().part) ? "; it is on safe"
-               : supply.isReady()                    ? "; it isn't cocked"
+               : supply.isReady()                    ? "; it is loaded, but not ready"
                                                      : "; no round is in the chamber";
     return firstFor(next);
 }
@@ -330,7 +364,7 @@ TutorClip FiringPlan::wayToFire() const {
     leaveOutDrawing(closing.moves);
     if (supply.isReady()) {
         // Cocked since then, it may fire.
-        const bool isDead = aim == anotherRound && supply.isChambered() && held() == heldInVain;
+        const bool isDead = wish.aim == anotherRound && supply.isChambered() && held() == heldInVain;
         return closing.moves.empty() && isDead ? clip : closing;
     }
     if (const auto letGo = toLetSlideGo(clip)) {
@@ -363,18 +397,19 @@ bool FiringPlan::isOnSafe() const {
     return std::ranges::any_of(game.details, [](const auto* part) { return isOnSafeNow(*part); });
 }
 
-bool FiringPlan::moves(const DetailController& part) const {
-    const auto isIn = [&](const TutorClip& clip) {
-        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
-    };
-    return isIn(wayToFire()) || isIn(firstOf(ClipProgress::leftToEnd(game.tutor_animation->clipToClose())));
+bool FiringPlan::isTogether() const {
+    const std::vector<ClipMove> fed = game.tutor_animation->clipToClose().moves;
+    return std::ranges::all_of(game.wantedToFire(), [&](const Condition& one) {
+        return one() || std::ranges::count(fed, one.looksAt(), &ClipMove::part) > 0;
+    });
 }
 
 bool FiringPlan::works(const DetailController& part) const {
     const TutorialAnimationController& told = *game.tutor_animation;
-    const auto isMoved = [&](const TutorClip& clip) {
-        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
-    };
-    const bool isWorked = part.isWorked() || isMoved(told.clipToFire()) || isMoved(told.clipToOpen());
-    return isWorked && !Supply::isFood(part) && isAllSo(game.wantedToFire());
+    const TutorClip clips[] = {told.clipToFire(), told.clipToOpen(), told.clipToClose()};
+    const bool isWorked =
+        part.isWorked() || setsFire(part) || std::ranges::any_of(clips, [&](const TutorClip& clip) {
+            return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
+        });
+    return isWorked && !Supply::isFood(part) && isTogether();
 }

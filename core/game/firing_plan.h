@@ -15,17 +15,29 @@ class FiringPlan {
 public:
     explicit FiringPlan(const GameController& itsGame) : supply(itsGame), game(itsGame) {}
 
+    // What a hand wants: what it has last tried in vain tells that.
     enum Aim {
+        nothing,  // it knows by itself what to do
         aShot,
         cartridges,    // as many as a hand puts in, and then a shot
         anotherRound,  // the one in the chamber doesn't fire: the hammer may be down
         aMove          // of a part that a hand has tried to move
     };
-    void leadTo(Aim its, const ClipMove& itsMove = {});
-    std::optional<ClipMove> wished() const { return aim == aMove ? std::optional(wish) : std::nullopt; }
+    struct Wish {
+        Aim aim = nothing;
+        ClipMove move = {};
+    };
+    // That holds from now on, and nothing else.
+    void leadTo(const Wish& its);
+    // No ghosts had asked a hand for what it has done with that part: does it still want the same?
+    void noteOwnWay(const DetailController& part, bool isPutOn);
 
     // What to do now; nothing when all is done.
     TutorClip next();
+    // With what to begin for that move to be made; nothing when no way is known.
+    TutorClip wayTo(const ClipMove& move) const;
+    // Where one of these clips moves that part, which can't be done now: what it does before, and isn't done.
+    TutorClip leftBefore(const DetailController& part, const std::vector<TutorClip>& clips) const;
     // A hand has done something of what that shows: where it comes round again another way is told,
     void noteTried(const TutorClip& shown) { tried.push_back(shown); }
     // ... or all of it.
@@ -33,9 +45,9 @@ public:
     // It has fired: whatever was tried has helped.
     void forget();
 
-    // On its way to a shot that part is moved in any case.
-    bool moves(const DetailController& part) const;
-    // No part is missing, and a hand works that one to load and to fire.
+    // No part is missing, unless it is put on to feed it,
+    bool isTogether() const;
+    // ... and a hand works that one to load and to fire.
     bool works(const DetailController& part) const;
     bool isOnSafe() const;
 
@@ -71,9 +83,8 @@ private:
     std::vector<std::pair<const DetailController*, int>> held() const;
 
     const GameController& game;
-    Aim aim = aShot;
+    Wish wish;
     std::vector<std::pair<const DetailController*, int>> heldInVain;  // ... as it didn't fire
-    ClipMove wish;                                                    // where that is a move
     std::vector<TutorClip> tried;  // since it fired, came together or apart
     bool isWhole = true;
     std::optional<Reassembly> reassembly;  // once the shorter ways have been tried

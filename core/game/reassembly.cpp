@@ -9,6 +9,11 @@
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 
+bool isAmiss(const DetailController& part, const std::vector<Condition>& wanted) {
+    return std::ranges::any_of(wanted,
+                               [&](const Condition& one) { return one.looksAt() == &part && !one(); });
+}
+
 Reassembly::Reassembly(const GameController& itsGame)
     : game(itsGame),
       apart(game.tutor_animation->detachingClips()),
@@ -23,9 +28,7 @@ Reassembly::Reassembly(const GameController& itsGame)
 }
 
 bool Reassembly::isMissing(const DetailController& part) const {
-    if (liesLoose(part) && part.isNeededToFire() && !part.supply()) return true;
-    return std::ranges::any_of(needed,
-                               [&](const Condition& one) { return one.looksAt() == &part && !one(); });
+    return (liesLoose(part) && part.isNeededToFire() && !part.supply()) || isAmiss(part, needed);
 }
 
 bool Reassembly::makesWay(const ClipMove& off) const {

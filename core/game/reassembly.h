@@ -10,6 +10,9 @@
 
 class GameController;
 
+// One of these asks that part to be elsewhere.
+bool isAmiss(const DetailController& part, const std::vector<Condition>& wanted);
+
 class Reassembly {
 public:
     explicit Reassembly(const GameController& itsGame);
