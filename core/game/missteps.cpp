@@ -147,6 +147,7 @@ const DetailController* Missteps::subjectOf(int step, bool isDetaching) const {
     if (parts.empty()) return moverOf(step, isDetaching);  // any of several would have done
     // Who lets the hammer down does that to see whether the chamber is empty.
     const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    const bool isClearing = isDetaching && cartridge && steps.leftBy(step, *cartridge) && !parts.front()->way().comesOff();
+    const bool isClearing =
+        isDetaching && cartridge && steps.leftBy(step, *cartridge) && !parts.front()->way().comesOff();
     return isClearing ? cartridge : parts.front();
 }
