@@ -1,5 +1,7 @@
 #include "core/parts/detail_controller.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "core/parts/fingers.h"
@@ -76,6 +78,32 @@ Legs& DetailController::describedWay() const {
     return *table;
 }
 
+// How a carrier stands in the frame when all is at home.
+static Quat turnAtHome(const Object* carrier) {
+    Quat turn = kNoRotation;
+    for (; carrier && !carrier->get<RootDetail>(); carrier = carrier->parent()) {
+        const auto* part = carrier->get<DetailController>();
+        if (!part) continue;
+        const Legs& legs = part->way();
+        turn =
+            fromEuler(legs.isEmpty() ? part->fromAngle : legs.spot(*legs.at(legs.first()), 0).angles) * turn;
+    }
+    return turn;
+}
+
+// Angles are told in the axes of what carries a part. Where that stands turned about its y axis, a part that
+// turns about another one swings round in a cone, unless its own angles undo that. What leans otherwise is
+// drawn so.
+static bool turnsAslant(const DetailController& part, const Vec3& from, const Vec3& to) {
+    constexpr float kSeen = 12;  // degrees, of the turn and of how far that is off
+    const Quat home = turnAtHome(part.object->parent());
+    const Quat turn = fromEuler(to) * glm::inverse(fromEuler(from));
+    if (angleBetween(kNoRotation, turn) < kSeen || angleBetween(kNoRotation, home) < kSeen) return false;
+    if (std::abs(glm::axis(home).y) < std::cos(glm::radians(1.0f))) return false;
+    const Vec3 axis = glm::abs(home * glm::axis(turn));
+    return std::max({axis.x, axis.y, axis.z}) < std::cos(glm::radians(kSeen));
+}
+
 void DetailController::check(const Complaint& report) {
     if (game) game->describeOnce();  // it may add to the table
     Legs& legs = way();
@@ -86,6 +114,14 @@ void DetailController::check(const Complaint& report) {
             report("the weapon says when " + name + " holds, but nothing asks that");
     }
     legs.findMistakes(report);
+    const bool isAslant = legs.isEmpty()
+                              ? turnsAslant(*this, fromAngle, toAngle)
+                              : std::ranges::any_of(legs.all(), [this](const Leg& leg) {
+                                    return leg.from && leg.to && turnsAslant(*this, *leg.from, *leg.to);
+                                });
+    if (isAslant)
+        report("it turns aslant: '" + object->parent()->name +
+               "' stands turned, which the angles have to undo");
 }
 
 const Object* DetailController::carrierOn(const Leg& leg) const {
