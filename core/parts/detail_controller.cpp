@@ -173,7 +173,10 @@ void DetailController::reached(int stateBefore) {
 }
 
 void DetailController::onAllDetach() {
-    object->setPosition(game->rootDetail ? game->rootDetail->placeNow(startDetachedPos) : startDetachedPos);
+    // What never comes off lies with the weapon, which may lie lower now.
+    if (way().comesOff())
+        object->setPosition(game->rootDetail ? game->rootDetail->placeNow(startDetachedPos)
+                                             : startDetachedPos);
     object->setLocalEuler(StartDetachedLocalRot);
     RigidBody* rigid = body();
     if (!rigid || rigid->isKinematic()) return;
