@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/firing/bullet_emmiter.h"
+#include "core/firing/fire_shaker.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
@@ -504,7 +505,17 @@ TEST_P(WeaponTest, FiresTurnedOver) {
         game->FlipRootDetail();
         finger->wait(60);
     }
-    EXPECT_GT(pullTrigger(kShortPull), 0);
+    const Object& muzzle = *scene->findOne<FireShaker>()->muzzle;
+    const Vec3 rest = muzzle.position();
+    float lifted = 0;
+    {
+        const Finger::LookingOn watching(*finger, [&] {
+            const float up = muzzle.position().z - rest.z;
+            if (std::abs(up) > std::abs(lifted)) lifted = up;
+        });
+        EXPECT_GT(pullTrigger(kShortPull), 0);
+    }
+    EXPECT_GT(lifted, 0) << "the muzzle dips in the picture";
     EXPECT_TRUE(game->rootDetail->isFlipped) << "the trigger can't be pulled on this side";
 }
 

@@ -8,6 +8,7 @@ COMPONENT(FireLight);
 void FireShaker::sceneStart() {
     onShake = false;
     startRot = endRot = object->rotation();
+    startPlace = object->position();
 }
 
 void FireShaker::Shake(float degrees, bool isClockwise) {
@@ -28,7 +29,12 @@ void FireShaker::frameUpdate() {
         onShake = false;
         return;
     }
-    object->setRotation(slerpClamped(object->rotation(), target, kFrameTime / shakePeriod));
+    const Quat next = slerpClamped(object->rotation(), target, kFrameTime / shakePeriod);
+    // What carries the muzzle stays where it is, wherever on the table that lies.
+    const Vec3 carrier = muzzle ? muzzle->parent()->position() - object->position() : Vec3(0);
+    const Vec3 place = glm::inverse(object->rotation()) * carrier;
+    object->setRotation(next);
+    object->setPosition(startPlace + startRot * place - next * place);
 }
 
 void FireLight::frameUpdate() {

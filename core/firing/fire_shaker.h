@@ -1,4 +1,4 @@
-// The twitch that a recoiling weapon gives its model, about its own up axis.
+// The twitch that a recoiling weapon gives its model, about the up axis of that.
 #pragma once
 
 #include "engine/base/maths.h"
@@ -12,12 +12,13 @@ public:
     void sceneStart() override;
     void frameUpdate() override;
 
-    // The muzzle rises, whichever side of the weapon is up.
+    // The muzzle rises in the picture, whichever side of the weapon is up.
     void Kick(float degrees = 1);
     void Shake(float degrees, bool isClockwise);
 
 private:
     Quat startRot = kNoRotation;
+    Vec3 startPlace{0};
     Quat endRot = kNoRotation;
     bool onShake = false;  // on the way out
 };
