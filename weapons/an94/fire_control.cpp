@@ -98,6 +98,11 @@ void an94Sear::afterOnUpdate() {
 
 // ---- Trigger ----
 
+bool an94Trigger::isAtRest() const {
+    constexpr float kBack = 0.01f;
+    return Trigger::isAtRest() && firingDevice->getRecoil() < kBack;
+}
+
 Vec3 an94Trigger::restAngle() const {
     const bool isTakenAlong = grip->isLatched() && firingDevice->AttachedPhase == an94FiringDevice::home;
     return isTakenAlong ? glm::mix(toAngle, fromAngle, curveOnFiringDevice.at(firingDevice->getRecoil()))

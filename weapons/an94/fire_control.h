@@ -26,6 +26,7 @@ public:
     FIELD(const Clip*, soundFire);
     FIELD(const Clip*, soundCock);
 
+    bool isHeldBySear() const override { return isCocked; }
     // On its way from the notch to the firing pin,
     bool isFalling() const { return canFire && !isCocked; }
     // or let go, to fall in the next pass.
@@ -85,4 +86,5 @@ public:
 protected:
     Vec3 restAngle() const override;
     Vec3 limitAngle() const override { return isStopped() ? onSafetyAngle : fromAngle; }
+    bool isAtRest() const override;
 };

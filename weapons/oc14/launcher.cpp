@@ -43,7 +43,7 @@ void oc14TriggerGP25::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int tou
 
 void oc14TriggerGP25::afterOnUpdate() {
     const Vec3 way = alongPath(LauncherBounds);
-    squeeze.follow(*this, way, state == pulled, standsAt(LauncherBounds));
+    squeeze.follow(*this, way, state == pulled, standsAt(LauncherBounds), true);
     DetailFixed::afterOnUpdate();
 }
 

@@ -81,6 +81,11 @@ Vec3 DoubleActionTrigger::limitAngle() const {
     return glm::min(safetyAngle, restAngle() - Vec3(0, kPlay, 0));
 }
 
+bool DoubleActionTrigger::hasToLetGo() const {
+    const bool drawsHammer = hammer->DoubleActionEndAngle != kNoAngle && connectedWhen();
+    return drawsHammer || Trigger::hasToLetGo();
+}
+
 void DoubleActionTrigger::afterOnAllAttach() {
     Trigger::afterOnAllAttach();
     drawPercent = 0;

@@ -75,6 +75,7 @@ public:
     // It frees the half-cock notch a little before: the hammer must not be caught there on its way.
     bool isFreeingHalfCock() const { return isConnected() && drawPercent > 0.85f; }
     bool isConnected() const { return !isDisconnected && connectedWhen(); }
+    bool hasToLetGo() const override;
 
     void check(const Complaint& report) override;
     std::string heldUp() const override { return isOnHalfCock() ? "; the hammer is at half cock" : ""; }

@@ -176,3 +176,18 @@ TEST_F(LockWork, EachClickIsAWholePullThoughItSlipsOrTheNextOneFollowsAtOnce) {
         expectAtRest();
     }
 }
+
+TEST_F(LockWork, InSlowMotionAClickThatCanLetNothingGoIsOverWithTheFinger) {
+    start(kHammer + kTrigger + kTurns);
+    for (int i = 0; i < 2; ++i)
+        game->ToggleTimeScale();
+    ASSERT_TRUE(finger->grab(trigger()));
+    finger->clickOn(2, 5, 5);
+    EXPECT_EQ(blowsOf("hammer to cocked"), 0) << "nobody has pulled since";
+    EXPECT_EQ(place("hammer"), "cocked");
+    ASSERT_TRUE(finger->grab(trigger()));
+    finger->wait(5);
+    finger->letGo();
+    finger->wait(120);
+    EXPECT_EQ(blows(), 1);
+}

@@ -1,5 +1,6 @@
 #include "core/mechanisms/fire_control/trigger.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -44,16 +45,17 @@ bool Squeeze::waits(const DetailController& trigger, float pass) {
     return owed > 0;
 }
 
-void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest) {
+void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest, bool isUseful) {
     constexpr float kDrawn = 0.01f;  // units
     constexpr float kMoved = 0.05f;
     constexpr float kClick = kLongestClick * kFrameTime;
     const float pass = kFrameTime / static_cast<float>(trigger.game->UpdateMultiplier);
-    // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
-    const float slowed = lasts() > 0 ? pass * trigger.game->TimeScale : pass;
-    pulledFor = isPulled ? pulledFor + slowed : 0;
     const auto* cartridge = trigger.object->scene().findOne<FeedingEmmiter>();
     const bool isActionMoving = cartridge && cartridge->isBoltMoving();
+    if (!isUseful) owed = std::min(owed, 1);
+    // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
+    const float slowed = lasts() > 0 && isUseful ? pass * trigger.game->TimeScale : pass;
+    pulledFor = isPulled ? pulledFor + slowed : 0;
     const bool isByHand =
         trigger.game->fingers()->touchedDetail_1 && trigger.game->fingers()->touchedDetail_2;
     resetFor = isAtRest && (!isActionMoving || isByHand) ? resetFor + pass : 0;
@@ -119,6 +121,10 @@ void Trigger::onStart() {
     }
 }
 
+bool Trigger::hasToLetGo() const {
+    return std::ranges::any_of(game->details, &DetailController::isHeldBySear);
+}
+
 void Trigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) {
     DetailFixed::onTouchDown(touch_position, pivot_point, touchIndex);
     squeeze.begin();
@@ -135,6 +141,7 @@ void Trigger::afterOnAllAttach() {
     limit = fromAngle;
     beginOn(released, slides() ? 0 : 1);
     triggeredPercent = 0;
+    idle = 1;
 }
 
 void Trigger::afterOnUpdate() {
@@ -142,7 +149,14 @@ void Trigger::afterOnUpdate() {
     limit = limitAngle();
     mostPull = limitPull();
     const Vec3 way = slides() ? alongPath(moveBoundsObj) : leverWay(toAngle, fromAngle);
-    squeeze.follow(*this, way, state == pulled, isAtRest());
+    constexpr float kOnItsWay = 0.15f;  // what it has let go, until a shot moves the action
+    const auto* cartridge = object->scene().findOne<FeedingEmmiter>();
+    const bool isActionMoving = cartridge && cartridge->isBoltMoving();
+    const float pass = kFrameTime / static_cast<float>(game->UpdateMultiplier) * game->TimeScale;
+    idle = hasToLetGo() || isActionMoving ? 0 : idle + pass;
+    // An open action stops some triggers, too.
+    const bool isUseful = idle < kOnItsWay && (isActionMoving || !isStopped());
+    squeeze.follow(*this, way, state == pulled, isAtRest(), isUseful);
     squeezed = squeeze.lasts() > 0 ? squeezedAngle(squeeze.lasts()) : limit;
     DetailFixed::afterOnUpdate();
     triggeredPercent = slides() ? clamp01(getInCurrentBoundsPercentPosition())

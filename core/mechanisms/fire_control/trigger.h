@@ -9,7 +9,8 @@
 // A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull.
 // One that moves draws the trigger as it goes. Once it has pulled that it may tremble: only as it goes back
 // from the farthest place where it was, the trigger comes forward with it. Each press is a pull of its own,
-// however soon it follows: for that the trigger first comes forward, and the action to rest.
+// however soon it follows: for that the trigger first comes forward, and the action to rest. One that can let
+// nothing go is over with the finger.
 class Squeeze {
 public:
     // So fast it pulls, in degrees or units for each second.
@@ -19,8 +20,9 @@ public:
     // A finger has come down on it.
     void begin();
     void reset() { *this = Squeeze(); }
-    // In every pass, before the trigger moves: the way of a pull, and whether it is fully pulled, or at rest.
-    void follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest);
+    // In every pass, before the trigger moves: the way of a pull, whether it is fully pulled, or at rest, and
+    // whether a pull is of any use now.
+    void follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest, bool isUseful);
     // For how many seconds it has been squeezed; 0 when it isn't.
     float lasts() const { return std::max(0.0f, pressed - kPatience); }
     // The finger squeezes it, or keeps it pulled.
@@ -74,6 +76,8 @@ public:
     // A safety keeps it from letting anything go.
     bool isOnSafe() const { return isSafe() || (selector && selector->fireMode() == FireMode::safe); }
     bool isStopped() const { return isOnSafe() || stoppedWhen(); }
+    // A sear holds something, or a pull would draw it back itself.
+    virtual bool hasToLetGo() const;
 
     float triggeredPercent = 0;  // how far it is pulled
     float travelled() const override { return triggeredPercent; }
@@ -89,12 +93,14 @@ protected:
     // How far it is squeezed in so many seconds.
     virtual Vec3 squeezedAngle(float) const { return limitAngle(); }
 
+    // Nothing but its spring has moved it.
+    virtual bool isAtRest() const;
+
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
 
 private:
     bool slides() const { return moveBoundsObj; }
-    bool isAtRest() const;
 
     Vec3 rest{0};  // now
     Vec3 limit{0};
@@ -102,4 +108,5 @@ private:
     Squeeze squeeze;
     Vec3 squeezed{0};
     float mostPull = 1;
+    float idle = 1;  // seconds of the game since it had something to let go
 };
