@@ -25,7 +25,8 @@ namespace {
 
 // So many frames after a hand has let go.
 constexpr int kLooksRound = 20;
-constexpr int kLooksNoMore = 30;
+constexpr int kHandRests = 60;     // against the clock it is at the next part already, or aims there
+constexpr int kLooksOn = 10;       // for what springs home, and may do a step yet
 constexpr int kAllLiesStill = 90;  // also what was pushed over the table
 
 GameController::GameMode modeFor(GameStartMode start) {
@@ -163,28 +164,28 @@ void GameController::StartGame(GameMode mode) {
     if (auto* guide = object->scene().findOne<FiringGuide>()) guide->onStartGame();
     cameraCtrl->begin(roomInPicture(*this));
     lookedInStep = 0;
-    sinceHeld = kLooksNoMore;
+    sinceHeld = kHandRests + kLooksOn;
     asked = nullptr;
 }
 
 void GameController::watchPicture() {
     const bool isHeld = mtCtrl->holdAnything();
     if (isHeld) cameraCtrl->standStill();
-    // Against the clock a hand is at the next part already: nothing moves away under it while it aims.
+    const int rests = isTimed() ? kHandRests : kLooksRound;
     const bool isMouseMoved = std::exchange(mouseBefore, input().mousePosition) != input().mousePosition;
-    const bool isAiming = isTimed() && isMouseMoved && sinceHeld < kLooksRound;
+    const bool isAiming = isTimed() && isMouseMoved && sinceHeld < rests;
     sinceHeld = isHeld || isAiming ? 0 : sinceHeld + 1;
     if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
     if (sinceHeld > kLooksRound && isTutorial()) showAskedPart();
-    // What springs home may do a step yet.
     // Firing has no steps: there the weapon is whole or not.
     const int step = !isFiringGame() ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
-    const bool isDoneSince = lookedInStep != step && sinceHeld > kLooksRound && sinceHeld < kLooksNoMore;
-    if (sinceHeld != kLooksRound && !isDoneSince) return;
+    const bool isDoneSince = lookedInStep != step && sinceHeld > rests && sinceHeld < rests + kLooksOn;
+    if (sinceHeld != rests && !isDoneSince) return;
     const bool isStillWhole = isFiringGame() && lookedInStep == 0 && step == 0;
     lookedInStep = step;
-    // Whoever shoots keeps the view, whatever is put on.
-    if (!isStillWhole) cameraCtrl->show(roomInPicture(*this));
+    // Whoever shoots keeps the view, whatever is put on; and so does everybody who sees what comes next.
+    if (!isStillWhole && !cameraCtrl->isInPicture(roomForNextStep(*this)))
+        cameraCtrl->show(roomInPicture(*this));
 }
 
 void GameController::showAskedPart() {

@@ -87,9 +87,18 @@ Box roomInPicture(const GameController& game) {
     for (const auto& thing : game.object->scene().objects()) {
         if (thing->tag == Workbench::kShown) room.add(boundsNow(*thing, isBegin));
     }
+    room.add(roomForNextStep(game));
+    return room;
+}
+
+Box roomForNextStep(const GameController& game) {
+    const bool isBegin = game.gameState == GameController::waiting_start;
+    Box room;
     if (!game.tutor_animation) return room;
     const int done = game.isFiringGame() ? stepsTakenApart(game) : stepsBehind(game);
-    for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves)
+    for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves) {
+        if (move.part->object->isActive()) room.add(solidBounds(*move.part->object));
         room.add(roomOnWay(move, game.isTutorial(), isBegin));
+    }
     return room;
 }

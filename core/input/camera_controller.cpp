@@ -65,7 +65,10 @@ void CameraController::begin(const Box& needed) {
     // Nearer there would be no room for all that.
     current_zoom_dif = std::min(depth() - start.depth, 0.0f);
     findStart();
-    isUsers = std::abs(current_zoom_dif) > kSeenBack;
+    // Of the user's zoom only what has room in this game is left. Whoever looks from as far as it goes wants
+    // to see all that there will be, too.
+    KeepZoom();
+    isUsers = std::abs(current_zoom_dif) > kSeenBack && getZoomPercent() > 0;
 }
 
 void CameraController::show(const Box& needed) {
@@ -81,8 +84,7 @@ void CameraController::show(const Box& needed) {
     drawn = 1;
     farthest = std::min(farthest, now.depth);  // whoever wants to see it all can go back so far
     if (isUsers || startedIn != input().screen) return;
-    const Box window{Vec3(0), Vec3(1)};
-    if (!isSeen(needed, window) || now.depth > start.depth * kWorthIt) glideTo(now);
+    if (!isInPicture(needed) || now.depth > start.depth * kWorthIt) glideTo(now);
 }
 
 void CameraController::comeBackFor(Vec3 place) {

@@ -29,6 +29,8 @@ public:
     // That has to be in the picture as well, from now on: where it isn't, the camera glides back for it. What
     // else was shown since the game began need be no more where all is seen much larger without that.
     void show(const Box& needed);
+    // All that is in the picture now, behind widgets or between them.
+    bool isInPicture(const Box& things) const { return isSeen(things, {Vec3(0), Vec3(1)}); }
     // A thing there is to be taken now. Where the user has moved the picture away from it the camera glides
     // to where all is seen.
     void comeBackFor(Vec3 place);

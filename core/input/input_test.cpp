@@ -207,6 +207,23 @@ TEST_F(InputTest, TheViewGoesBackOnlyForWhatHasNoRoomInItAndComesNearWhenThatHas
     EXPECT_NEAR(awayFor({0.4f, 0, 0.2f}), near, 0.01f);
 }
 
+TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
+    begin(GameStartMode::detaching);
+    CameraController& camera = *game->cameraCtrl;
+    const Box wide{{-3.2f, 0, -0.2f}, {3.2f, 0, 0.2f}};
+    camera.show(wide);
+    step(60);
+    input().wheel = -100;
+    step();
+    step(60);
+    game->Replay();
+    step(2);
+    ASSERT_FALSE(camera.isInPicture(wide));
+    camera.show(wide);
+    step(60);
+    EXPECT_TRUE(camera.isInPicture(wide));
+}
+
 TEST_F(InputTest, AgainstTheClockTheViewWaitsUntilTheMouseRests) {
     std::string longer = std::string(kBlock) + kTutorial;
     longer.replace(longer.find("off: {at: [60, 0]"), 17, "off: {at: [400, 0]");
@@ -222,7 +239,9 @@ TEST_F(InputTest, AgainstTheClockTheViewWaitsUntilTheMouseRests) {
         step();
     }
     EXPECT_EQ(camera.localPosition().z, depth) << "it aims at the cap";
-    step(60);
+    step(40);
+    EXPECT_EQ(camera.localPosition().z, depth) << "it is about to press";
+    step(80);
     EXPECT_LT(camera.localPosition().z, depth - 0.2f) << "the cap's way needs room";
 }
 
