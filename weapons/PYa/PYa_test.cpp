@@ -43,6 +43,15 @@ TEST_P(PYa, IsWonWhenThePinSeatsLast) {
     EXPECT_EQ(game->gameState, GameController::win);
 }
 
+TEST_P(PYa, ItsSlideStopWorksItselfOutWhereverItIsHeld) {
+    for (const char* place : {"slideStop", "slideStopButton"}) {
+        start(GameStartMode::firing);
+        ASSERT_TRUE(finger->grab(*scene->find(place)->get<DetailController>()));
+        finger->wait(60);
+        EXPECT_TRUE(scene->find("slideStop")->get<DetailController>()->isOff()) << place;
+    }
+}
+
 // It does for as long as a finger presses on the axle.
 TEST_P(PYa, ItsSlideStopStaysInAfterAMereClickOnTheAxle) {
     start(GameStartMode::firing);

@@ -57,14 +57,12 @@ void SlideStop::describePin(Legs& legs) {
         drawn.tilting(1, toAngle, drawnAngle);
     }
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
-    Transition& out = legs.go(lowered, comingOut)
-                          .held()
-                          .when({[this] { return !hasLetSlideGo; }, "it must not just have let the slide go"})
-                          .placed(0)
-                          .sound(soundPushOut);
-    out.anyPush();  // the hand that holds it may follow it out of the frame
-    if (hasButton)
-        out.when({[this] { return touchedDownByOther || way().isForetold(); }, "its button must be pressed"});
+    legs.go(lowered, comingOut)
+        .held()
+        .when({[this] { return !hasLetSlideGo; }, "it must not just have let the slide go"})
+        .placed(0)
+        .sound(soundPushOut)
+        .anyPush();  // the hand that holds it may follow it out of the frame
     legs.go(comingOut, lowered).notHeld().atStart().sound(soundIn);
     legs.drawnOff(comingOut, soundOut, soundPutIn).anyPush().placed(1).letGo();
 }

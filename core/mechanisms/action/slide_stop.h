@@ -19,7 +19,6 @@ public:
     FIELD(Object*, PinBounds, nullptr);
     FIELD(Vec3, drawnAngle, kNoAngle);    // ... turning to this angle as it goes
     FIELD(bool, stopsAtMark, true);       // without it the slide goes back no further than to its mark
-    FIELD(bool, hasButton, false);        // it is not pushed down, but out by a `ReleaseButton` at its axle
     FIELD(bool, goesWithFollower, true);  // the follower lifts it
     FIELD(bool, goesDownByHand, true);    // a finger pushes it down
     // It drops as soon as nothing lifts it any more, though the slide rests on it: an empty magazine that
