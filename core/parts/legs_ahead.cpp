@@ -355,7 +355,9 @@ bool Legs::isWayOff(Vec3 drag) const {
 }
 
 bool Legs::isWayOn(Vec3 drag) const {
-    return isWayOff(drag) || std::ranges::any_of(legs, [&](const Leg& leg) {
+    // What stays on and stands at its end goes no further: the pull is meant for what carries it.
+    const bool isAtEnd = !comesOff() && now == last() && progress() > 1 - kAsGoodAsThere;
+    return (!isAtEnd && isWayOff(drag)) || std::ranges::any_of(legs, [&](const Leg& leg) {
                return leg.number != now && isWayTo(leg.number, -1, drag);
            });
 }

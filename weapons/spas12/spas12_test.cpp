@@ -58,6 +58,22 @@ TEST_P(Spas12, IsFiredEmptyAsAPump) {
     EXPECT_TRUE(gun().pistonObj->isOnFirePosition());
 }
 
+TEST_P(Spas12, APumpIsWorkedFromAnywhereOnItsForeEnd) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("handGuard to on"), "");
+    ASSERT_EQ(pullTrigger(30), 1);
+    spas12HandGuard& foreEnd = *gun().handGuardObj;
+    const Box box = solidBounds(*foreEnd.object);
+    for (const float share : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) {
+        const auto draw = [&]() -> std::string {
+            finger->grabAt(foreEnd, {glm::mix(box.min.x, box.max.x, share), box.max.y, box.centre().z});
+            finger->drag({-0.9f, 0, 0});
+            return gun().pistonObj->getOpenPercent() > 0.9f ? "" : "it stays closed";
+        };
+        EXPECT_EQ(tryAside(draw), "") << share;
+    }
+}
+
 TEST_P(Spas12, WhoDrawsItsForeEndBackMakesItAPump) {
     start(GameStartMode::firing);
     spas12HandGuard& foreEnd = *gun().handGuardObj;
