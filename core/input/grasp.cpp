@@ -62,8 +62,11 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
                         middle.seen->isTrigger() && !liesLoose(*middle.part);
     if (isPull) return {.part = game->rootDetail, .point = middle.point, .seen = middle.seen};
     const DetailController* under = middle.part;
+    // In a tutorial only a safety does, or a selector: it may be what holds the part that they lead.
+    const auto isSafety = [](const Legs& way) { return way.canBeSafe() && !way.comesOff(); };
     const bool keepsPlace =
-        !game->isTutorial() && under && under != game->rootDetail && (isWanted(*under) || isSmall(*under));
+        under && under != game->rootDetail &&
+        (game->isTutorial() ? isSafety(under->way()) : isWanted(*under) || isSmall(*under));
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
         const int directions = std::max(6 * ring, 1);
@@ -109,18 +112,23 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     });
     for (Hold& hold : near)
         hold = meantBy(hold);
-    if (near.empty()) {
-        // A hurried hand aims where a ghost has just been, and comes down beside the part.
-        if (!game->isTutorial() || reach <= 0 || reach >= kFingertip) return {};
-        const Hold beside = takenAt(screenPoint, kFingertip);
-        return beside.part && isWanted(beside) ? beside : Hold();
-    }
-    // In free firing a small part beside it takes no press from what ghosts lead and a hand sees right there.
-    const bool isLedThere = keepsPlace && isWanted(*under);
+    // A hurried hand aims where a ghost has just been, and comes down beside the part: on nothing, or on what
+    // lies about and is of no use now.
+    const bool isFarther = reach >= kFingertip;
+    if (isFarther) std::erase_if(near, [this](const Hold& hold) { return !isWanted(hold); });
+    const auto beside = [&] {
+        return game->isTutorial() && reach > 0 && !isFarther ? takenAt(screenPoint, kFingertip) : Hold();
+    };
+    if (near.empty()) return beside();
+    // A small part beside it takes no press from what ghosts lead and a hand sees right there.
+    const bool isMeantThere = keepsPlace && (game->isTutorial() || isWanted(*under));
     const auto cost = [&](const Hold& hold) {
-        return std::pair(!isLedThere || hold.part != under, costOf(hold));
+        return std::pair(!isMeantThere || hold.part != under, costOf(hold));
     };
     Hold taken = *std::ranges::min_element(near, {}, cost);
+    if (!taken.by && !isWanted(taken) && liesLoose(*taken.part)) {
+        if (const Hold other = beside(); other.part) return other;
+    }
     if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
     return taken;
 }
@@ -182,7 +190,7 @@ float Grasp::costOf(const Hold& hold) const {
 
 bool Grasp::isWanted(const DetailController& part) const {
     return isGuided() && (game->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
-                              return game->wants(*other) && other->isTakenBy(part);
+                              return game->wants(*other) && other->isFreedBy(part);
                           }));
 }
 
