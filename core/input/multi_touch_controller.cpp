@@ -45,6 +45,11 @@ bool leadsToSeat(const DetailController& part, Vec3 direction) {
 }
 }  // namespace
 
+bool MultiTouchController::Grip::hasMoved(const DetailController& part) const {
+    const auto [at, turn] = standOf(part);
+    return !same(at, stand.first) || angleBetween(turn, stand.second) > kHandHardlyTurns;
+}
+
 void MultiTouchController::onStart() {
     game = object->scene().findOne<Exercise>();
     eye = object->scene().findOne<Camera>();
@@ -184,11 +189,22 @@ void MultiTouchController::give(int finger, DetailController& part) {
     slotOf(finger) = &part;
 }
 
-bool MultiTouchController::clicksOn(Vec3 place) const {
+bool MultiTouchController::clicksAgain(Vec3 place) const {
     const DetailController* part = lastPress.hold.part;
-    return part && part->isTrigger() && part == lastReleased && part->isClick() &&
-           lastPress.frames <= kLongestClick && !isLoose(*part) &&
-           part->object->layer() == Layer::touchable && glm::distance(place, lastPress.start) < kHandGoesOn;
+    return part && part == lastReleased && part->isClick() && lastPress.frames <= kLongestClick &&
+           !isLoose(*part) && part->object->layer() == Layer::touchable &&
+           glm::distance(place, lastPress.start) < kHandGoesOn;
+}
+
+bool MultiTouchController::wouldTakeBack(const DetailController& part, Vec3 place) const {
+    if (&part != lastPress.hold.part || !clicksAgain(place)) return false;
+    const Legs& way = part.way();
+    const bool isLever = !way.isEmpty() && !way.comesOff() && !part.isCatch() && !part.isTrigger();
+    if (!isLever || !lastPress.hasMoved(part)) return false;
+    return way.all().size() == 2 || std::ranges::any_of(way.transitions(), [&](const Transition& next) {
+               return next.from == way.current().number && next.to == lastPress.leg && next.goesAtClick &&
+                      next.mayBeClicked();
+           });
 }
 
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
@@ -196,7 +212,10 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
     pressed = grasp->seenAt(screenPoint);
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
-    const Hold hold = clicksOn(start) ? lastPress.hold : grasp->takenAt(screenPoint);
+    // A trigger may not have come back yet.
+    const bool isOnTrigger = clicksAgain(start) && lastPress.hold.part->isTrigger();
+    Hold hold = isOnTrigger ? lastPress.hold : grasp->takenAt(screenPoint);
+    if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
     reachesForCartridges = !hold.part && grasp->isCartonAt(screenPoint);
     isForCamera &= !reachesForCartridges;
     if (!hold.part) return;
@@ -205,7 +224,9 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (hold.part->touchedDown) return;  // by the other finger
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
-    grips[finger - 1] = lastPress = {hold, start, standOf(*hold.part)};
+    const Legs& way = hold.part->way();
+    grips[finger - 1] =
+        lastPress = {hold, start, standOf(*hold.part), way.isEmpty() ? 0 : way.current().number};
     slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 
@@ -275,13 +296,10 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const DetailController* other = grip.hold.part->handsOnTo();
     if (other && grip.hold.part->way().isEmpty()) {
         if (slot != other) return;  // it is about to pass the finger on
-        grip = {{slot, grip.hold.point}, grip.start, standOf(*slot), grip.frames};
+        grip = {{slot, grip.hold.point}, grip.start, standOf(*slot), grip.leg, grip.frames};
     }
-    const auto [at, turn] = standOf(*grip.hold.part);
-    const bool hasMoved =
-        !same(at, grip.stand.first) || angleBetween(turn, grip.stand.second) > kHandHardlyTurns;
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
-        hasMoved) {
+        grip.hasMoved(*grip.hold.part)) {
         grip.hold.part = nullptr;
         return;
     }

@@ -66,9 +66,10 @@ private:
     // ... as it is needed for that one, or for any.
     bool isToBeKept(DetailController& part, DetailController* moved) const;
     DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
-    // The finger clicks on where it has just clicked: it means the same part, though a trigger may not have
-    // come back there yet.
-    bool clicksOn(Vec3 place) const;
+    // The finger clicks on where it has just clicked.
+    bool clicksAgain(Vec3 place) const;
+    // ... on a lever, and that would go back to where it was: of a double click one is enough.
+    bool wouldTakeBack(const DetailController& part, Vec3 place) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);
     // The finger that holds a part has gone on to there.
@@ -95,7 +96,9 @@ private:
         Hold hold;
         Vec3 start{0};                                      // of the finger, on the table
         std::pair<Vec3, Quat> stand{Vec3(0), kNoRotation};  // of the part: its place, and its turn
+        int leg = 0;                                        // ... and where that was on its way
         int frames = 0;                                     // since the finger came down
+        bool hasMoved(const DetailController& part) const;  // since then
     };
     Grip grips[2];
     struct Kept {
