@@ -151,12 +151,10 @@ void Trigger::afterOnUpdate() {
     const Vec3 way = slides() ? alongPath(moveBoundsObj) : leverWay(toAngle, fromAngle);
     constexpr float kOnItsWay = 0.15f;  // what it has let go, until a shot moves the action
     const auto* cartridge = object->scene().findOne<FeedingEmmiter>();
-    const bool isActionMoving = cartridge && cartridge->isBoltMoving();
-    const float pass = kFrameTime / static_cast<float>(game->UpdateMultiplier) * game->TimeScale;
-    idle = hasToLetGo() || isActionMoving ? 0 : idle + pass;
-    // An open action stops some triggers, too.
-    const bool isUseful = idle < kOnItsWay && (isActionMoving || !isStopped());
-    squeeze.follow(*this, way, state == pulled, isAtRest(), isUseful);
+    // An action that comes home stops some triggers meanwhile.
+    const bool isActing = (hasToLetGo() && !isStopped()) || (cartridge && cartridge->isBoltMoving());
+    idle = isActing ? 0 : idle + kFrameTime / static_cast<float>(game->UpdateMultiplier) * game->TimeScale;
+    squeeze.follow(*this, way, state == pulled, isAtRest(), !isOnSafe() && idle < kOnItsWay);
     squeezed = squeeze.lasts() > 0 ? squeezedAngle(squeeze.lasts()) : limit;
     DetailFixed::afterOnUpdate();
     triggeredPercent = slides() ? clamp01(getInCurrentBoundsPercentPosition())
