@@ -140,6 +140,7 @@ void DetailDetachable::onTouchUp() {
     const bool isGone = !object->isActive();  // a cartridge has gone into the weapon
     if (AttachedPhase != loose || way().isEmpty() || isGone) return;
     const bool isLaidDown = wasHeld || (sinceHeld < kSlidesOff && !isBlownOff);
+    if (wasHeld && !isOverCarton(*this)) lowerOntoCarton(*this);
     if (isLaidDown && !isOverCarton(*this)) {
         landing.begin(*this, poseInHand());
     } else {

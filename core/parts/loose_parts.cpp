@@ -147,6 +147,22 @@ bool isOverCarton(const DetailController& part) {
     return false;
 }
 
+void lowerOntoCarton(const DetailController& part) {
+    Object& object = *part.object;
+    const Vec3 held = object.position();
+    const Box box = solidBounds(object);
+    for (const auto& thing : object.scene().objects()) {
+        if (!isCarton(*thing) || !thing->isActive()) continue;
+        const Vec3 look = box.centre() - object.scene().findOne<Camera>()->object->position();
+        const float down = box.min.y - solidBounds(*thing).max.y;
+        if (down <= 0 || look.y >= 0) continue;
+        const Vec3 aside = look * (down + box.centre().y - box.min.y) / -look.y;
+        object.setPosition(held + Vec3(aside.x, -down, aside.z));
+        if (isOverCarton(part)) return;
+        object.setPosition(held);
+    }
+}
+
 Vec2 wayToLie(const DetailController& part, float apart) {
     constexpr float kFarther = 0.1f;
     constexpr float kFarthest = 0.6f;

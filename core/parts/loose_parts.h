@@ -38,5 +38,8 @@ Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float ap
 bool isCarton(const Object& thing);
 // It is over the carton, which may fill it again.
 bool isOverCarton(const DetailController& part);
+// A part in the hand is higher than the carton, and seen over it when it is still beside that. Where it is so
+// it comes down along the user's look.
+void lowerOntoCarton(const DetailController& part);
 // Lay loose parts down where they are. What has no room there goes to the nearest place that is free.
 void layOnTable(const std::vector<DetailController*>& parts);
