@@ -461,7 +461,6 @@ std::string Legs::refusal(const Transition& transition) const {
 
 void Legs::perform(const Transition& transition) {
     const int before = part.standing();
-    const bool hasTurned = current().turns != Leg::none;
     if (current().isLoose) leftOver = part.moveDelta;
     const bool isLeaving = glides && glides->isLeaving;
     place(transition);
@@ -471,12 +470,9 @@ void Legs::perform(const Transition& transition) {
     if (next.isLoose && !part.touchedDown) part.moveDelta = Vec3(0);
     if (const Transition* onwards = isLeaving ? Intent(*this).nextOutwards(next) : nullptr)
         glides = Glide{onwards->leadsFromStart(), onwards, true};
-    if (part.touchedDown && next.turns == Leg::none && !next.isLoose) {
-        // The hand that has turned it already draws it on; a quick one is past the end of its path by then,
-        // and the rest of its motion takes the part on.
-        if (hasTurned && next.path) part.deltaMove(poseOf(next));
+    // A quick hand is past the end of its path by then, and the rest of its motion takes the part on.
+    if (part.touchedDown && next.turns == Leg::none && !next.isLoose)
         part.touch_next -= std::exchange(leftOver, Vec3(0));
-    }
     if (transition.letsGo) part.onTouchUp();
     for (const auto& action : transition.actions)
         action();
