@@ -49,6 +49,13 @@ int countHiddenCases(Scene& scene) {
     return hidden;
 }
 
+unsigned movesOfBodies(const Scene& scene) {
+    unsigned sum = 0;
+    for (const auto& object : scene.objects())
+        sum += object->get<RigidBody>() ? object->moves() : 0;
+    return sum;
+}
+
 // From how many points of the picture, a pixel or two apart.
 int cartridgesSeenIn(const BoxMagazine& magazine) {
     constexpr float kApart = 2;
@@ -494,6 +501,10 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         expectSoundPlaces();
         game->ToggleTimeScale();
     }
+    finger->wait(600);
+    const unsigned moves = movesOfBodies(*scene);
+    finger->wait(60);
+    EXPECT_EQ(movesOfBodies(*scene), moves) << "a heap that nobody touches never comes to rest";
 }
 
 TEST_P(WeaponTest, FiresTurnedOver) {

@@ -14,24 +14,27 @@ namespace {
 constexpr float kFullDrag = 15;
 constexpr float kDragRecovery = 3;  // for each second
 constexpr float kRollOff = 0.6f;    // units a second
+constexpr int kPatience = 30;       // contacts in which it doesn't follow
 
-// The shortest way off that part, over one of its four sides.
-Vec3 wayOff(const Box& part, Vec3 from) {
+// The ways off that part, over its four sides, the shortest first.
+std::array<Vec3, 4> waysOff(const Box& part, Vec3 from) {
     struct Side {
         float distance;
         Vec3 way;
     };
-    const std::array<Side, 4> sides = {{{part.max.z - from.z, {0, 0, 1}},
-                                        {from.z - part.min.z, {0, 0, -1}},
-                                        {part.max.x - from.x, {1, 0, 0}},
-                                        {from.x - part.min.x, {-1, 0, 0}}}};
-    return std::ranges::min_element(sides, {}, &Side::distance)->way;
+    std::array<Side, 4> sides = {{{part.max.z - from.z, {0, 0, 1}},
+                                  {from.z - part.min.z, {0, 0, -1}},
+                                  {part.max.x - from.x, {1, 0, 0}},
+                                  {from.x - part.min.x, {-1, 0, 0}}}};
+    std::ranges::sort(sides, {}, &Side::distance);
+    return {sides[0].way, sides[1].way, sides[2].way, sides[3].way};
 }
 
 }  // namespace
 
 void BulletShell::Init(bool isFired) {
     prevSoundForce = 0;
+    heldUp = 0;
     isBulletFired = isFired;
     fallSound = isFired ? audioFallDownShell : audioFallDownBullet;
     object->get<ModelView>()->model = isFired ? shellMesh : bulletMesh;
@@ -58,8 +61,13 @@ void BulletShell::onContactStay(const Contact& contact) {
         part.add(collider->bounds());
     auto* body = object->get<RigidBody>();
     if (!body || object->position().y < part.centre().y) return;
-    const Vec3 way = wayOff(part, object->position());
+    // In a corner of the weapon it tries each side, and at last it stays.
+    const auto side = static_cast<size_t>(heldUp / kPatience);
+    const std::array<Vec3, 4> ways = waysOff(part, object->position());
+    if (side >= ways.size()) return;
+    const Vec3 way = ways[side];
     const float speed = glm::dot(body->velocity(), way);
+    if (speed < kRollOff / 2) ++heldUp;
     if (speed < kRollOff) body->setVelocity(body->velocity() + way * (kRollOff - speed));
 }
 

@@ -27,4 +27,5 @@ public:
 private:
     const Clip* fallSound = nullptr;
     float prevSoundForce = 0;
+    int heldUp = 0;  // in so many contacts the weapon has kept it from rolling off
 };

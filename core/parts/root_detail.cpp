@@ -135,7 +135,8 @@ void RootDetail::makeRoomFor(const DetailController& part) {
     // The bounds with room to spare are known already, and most parts lie well above the table.
     const bool isNear = isCarried && solidBounds(*part.object).min.y < raised;
     const float wanted = isNear ? std::max(0.0f, raised - snugBounds(*part.object).min.y) : 0;
-    if (wanted == raised) return;
+    constexpr float kLeast = 1e-5f;  // what rounding makes of a height would keep the weapon moving
+    if (std::abs(wanted - raised) < kLeast) return;
     lift(wanted - raised);
     raised = wanted;
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/physics.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <utility>
@@ -17,6 +18,7 @@ const btVector3 kGravity(0, -9.81f, 0);
 constexpr float kFriction = 0.6f;
 constexpr float kBounce = 0.15f;
 constexpr int kStepsToRest = 45;
+constexpr int kStepsToCalm = 180;    // for what creeps, or trembles as one of a heap
 constexpr float kSlowToRest = 0.5f;  // seconds until what is slow sleeps; Bullet would wait for 2
 // Bullet's groups: what stands still never meets what stands still.
 constexpr int kStanding = 1;
@@ -39,7 +41,7 @@ struct Solid {
     unsigned movesOfStill = 0;        // of all its colliders, when none of them had moved on it
     btTransform resting;              // where it has been, or hardly left, for so many steps
     int restedSteps = 0;
-    int touched = 0;  // bodies that move as well, some of them more than once
+    int slowSteps = 0;  // it has hardly moved for so many, however far that has brought it
 
     Object* object() const { return body ? body->object : colliders.front()->object; }
     bool moves() const { return body && !body->isKinematic(); }
@@ -52,6 +54,7 @@ struct Solid {
     void wake() {
         bullet->activate(true);
         restedSteps = 0;
+        slowSteps = std::min(slowSteps, kStepsToCalm - kStepsToRest);
     }
     // The middle of its colliders, where they are now, in the object's own space.
     Vec3 middle() const {
@@ -137,6 +140,15 @@ void collide(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const bt
     }
 }
 
+// As fast as it would go if all its energy were in its way, not in its spin.
+float speedOf(const btRigidBody& bullet) {
+    const btVector3 spin = bullet.getAngularVelocity() * bullet.getWorldTransform().getBasis();
+    float square = bullet.getLinearVelocity().length2();
+    for (int axis = 0; axis < 3; ++axis)
+        square += spin[axis] * spin[axis] * bullet.getInvMass() / bullet.getInvInertiaDiagLocal()[axis];
+    return std::sqrt(square);
+}
+
 // Asks Bullet whether two shapes touch.
 struct Touching : btCollisionWorld::ContactResultCallback {
     bool found = false;
@@ -163,13 +175,14 @@ public:
     // What sleeps against that body must feel that it moves, or goes. What stands still feels nothing: awake,
     // it would only have all looked at that sleeps on it.
     void wakeAround(const btRigidBody& bullet) {
-        for (int i = 0; i < getDispatcher()->getNumManifolds(); ++i) {
-            const btPersistentManifold* manifold = getDispatcher()->getManifoldByIndexInternal(i);
-            if (manifold->getBody0() != &bullet && manifold->getBody1() != &bullet) continue;
-            for (const btCollisionObject* other : {manifold->getBody0(), manifold->getBody1()}) {
-                if (other != &bullet && solidOf(*other).moves()) solidOf(*other).wake();
-            }
-        }
+        wakeWhere(bullet, [](const btPersistentManifold&) { return true; });
+    }
+    // The same around a body that has left its place, for what has touched it lately. In a heap contacts come
+    // and go though nothing moves: by them all would keep one another awake.
+    void wakeTouching(const btRigidBody& bullet) {
+        wakeWhere(bullet, [this](const btPersistentManifold& manifold) {
+            return manifold.m_companionIdA > 0 && step - manifold.m_companionIdA < kStepsToRest;
+        });
     }
     void removeRigidBody(btRigidBody* bullet) override {
         wakeAround(*bullet);
@@ -177,35 +190,41 @@ public:
     }
 
 private:
+    int step = 0;
+
+    void wakeWhere(const btRigidBody& bullet, auto&& counts) {
+        for (int i = 0; i < getDispatcher()->getNumManifolds(); ++i) {
+            const btPersistentManifold& manifold = *getDispatcher()->getManifoldByIndexInternal(i);
+            if (manifold.getBody0() != &bullet && manifold.getBody1() != &bullet) continue;
+            if (!counts(manifold)) continue;
+            for (const btCollisionObject* other : {manifold.getBody0(), manifold.getBody1()}) {
+                if (other != &bullet && solidOf(*other).moves()) solidOf(*other).wake();
+            }
+        }
+    }
+
     // Together sleeps what touches. Bullet goes by the boxes around bodies, and one that moves beside a heap
     // would keep all of that awake.
     void calculateSimulationIslands() override {
         btSimulationIslandManager& islands = *getSimulationIslandManager();
         const btCollisionObjectArray& all = getCollisionObjectArray();
-        std::vector<int> touchedBefore;
+        int bodies = 0;
+        ++step;
         for (int i = 0; i < all.size(); ++i) {
             all[i]->setCompanionId(-1);
             if (all[i]->isStaticOrKinematicObject()) continue;
-            all[i]->setIslandTag(static_cast<int>(touchedBefore.size()));
-            touchedBefore.push_back(std::exchange(solidOf(*all[i]).touched, 0));
+            all[i]->setIslandTag(bodies++);
         }
-        islands.initUnionFind(static_cast<int>(touchedBefore.size()));
+        islands.initUnionFind(bodies);
         for (int i = 0; i < getDispatcher()->getNumManifolds(); ++i) {
-            const btPersistentManifold& manifold = *getDispatcher()->getManifoldByIndexInternal(i);
+            btPersistentManifold& manifold = *getDispatcher()->getManifoldByIndexInternal(i);
             const btCollisionObject& one = *manifold.getBody0();
             const btCollisionObject& other = *manifold.getBody1();
             if (manifold.getNumContacts() == 0 || !one.mergesSimulationIslands() ||
                 !other.mergesSimulationIslands())
                 continue;
             islands.getUnionFind().unite(one.getIslandTag(), other.getIslandTag());
-            ++solidOf(one).touched;
-            ++solidOf(other).touched;
-        }
-        // What it leant on may have gone.
-        for (int i = 0; i < all.size(); ++i) {
-            if (all[i]->isStaticOrKinematicObject()) continue;
-            Solid& solid = solidOf(*all[i]);
-            if (solid.touched < touchedBefore[static_cast<size_t>(all[i]->getIslandTag())]) solid.wake();
+            manifold.m_companionIdA = step;  // Bullet leaves it to its users
         }
         islands.storeIslandActivationState(this);
     }
@@ -462,6 +481,7 @@ void Physics::Inside::takeAlong(Solid& solid) {
     solid.isShifting = true;
     solid.compound->recalculateLocalAabb();
     solid.wake();
+    world.wakeTouching(*solid.bullet);
 }
 
 // Before a step: take over where the scene has put things, and what pushes them.
@@ -537,12 +557,19 @@ void Physics::Inside::readBack(Solid& solid) {
 void Physics::Inside::letRest(Solid& solid) {
     constexpr float kLeastMove = 0.01f;
     constexpr float kLeastTurn = 0.07f;  // small boxes rock as far, again and again
+    constexpr float kSlow = 0.2f;        // units a second
     const btTransform& place = solid.bullet->getWorldTransform();
+    solid.slowSteps = speedOf(*solid.bullet) < kSlow ? solid.slowSteps + 1 : 0;
     if (place.getOrigin().distance(solid.resting.getOrigin()) > kLeastMove ||
         place.getRotation().angleShortestPath(solid.resting.getRotation()) > kLeastTurn) {
         solid.resting = place;
         solid.restedSteps = 0;
-    } else if (++solid.restedSteps > kStepsToRest) {
+        // What creeps has to do only with what touches it, and that is awake as long as it is.
+        if (solid.slowSteps == 0) world.wakeTouching(*solid.bullet);
+    } else {
+        ++solid.restedSteps;
+    }
+    if (solid.restedSteps > kStepsToRest || solid.slowSteps > kStepsToCalm) {
         solid.bullet->setActivationState(WANTS_DEACTIVATION);
         solid.bullet->setDeactivationTime(gDeactivationTime);
     }

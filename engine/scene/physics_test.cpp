@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <iterator>
+#include <string>
+#include <vector>
+
 #include "engine/scene/scene.h"
 
 TEST(Physics, RaysMeetSmallFarCollidersWhereTheyAre) {
@@ -301,7 +306,7 @@ TEST(Physics, ABodyLiesDownWhenAPinUnderItIsPushedIn) {
 }
 
 TEST(Physics, WhatSleepsOnAnotherThingFallsWhenThatIsTakenAway) {
-    for (const char* way : {"carried off", "gone", "pushed away"}) {
+    for (const char* way : {"carried off", "gone", "pushed away", "drawn away slowly"}) {
         Scene scene;
         const auto add = [&](const char* name, Vec3 place, Vec3 size) {
             Object* object = scene.create(name);
@@ -314,6 +319,7 @@ TEST(Physics, WhatSleepsOnAnotherThingFallsWhenThatIsTakenAway) {
         Object* above = add("above", {0, 0.3f, 0}, {0.4f, 0.2f, 0.4f});
         below->add<RigidBody>();
         above->add<RigidBody>();
+        add("stop", {0.26f, 0.5f, 0}, {0.1f, 0.5f, 0.4f});  // only the one above meets it
         for (int i = 0; i < 400; ++i)
             scene.step();
         ASSERT_NEAR(above->position().y, 0.3f, 0.02f);
@@ -323,12 +329,47 @@ TEST(Physics, WhatSleepsOnAnotherThingFallsWhenThatIsTakenAway) {
             below->setPosition({1, 0.5f, 0});
         } else if (way == std::string("gone")) {
             below->setActive(false);
-        } else {
+        } else if (way == std::string("pushed away")) {
             below->get<RigidBody>()->setVelocity({30, 0, 0});
+        } else {
+            for (int i = 0; i < 800; ++i) {
+                below->get<RigidBody>()->setVelocity({0.3f, 0, 0});
+                scene.step();
+            }
         }
         for (int i = 0; i < 120; ++i)
             scene.step();
         EXPECT_NEAR(above->position().y, 0.1f, 0.02f) << way;
+    }
+}
+
+// Links of a belt lie on three loops each, and lean on one another.
+TEST(Physics, AHeapComesToRest) {
+    constexpr float kLoop = 0.022f;
+    for (int heap = 0; heap < 2; ++heap) {
+        Scene scene;
+        scene.create("table")->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+        std::vector<Object*> links;
+        for (int i = 0; i < 60; ++i) {
+            Object* link = links.emplace_back(scene.create("link"));
+            for (const Vec3 loop : {Vec3(-0.03f, 0, 0), Vec3(0.03f, 0, 0), Vec3(0, 0.048f, 0)})
+                link->add<Collider>()->makeSphere(loop, kLoop);
+            link->setPosition({scene.randomBetween(-0.1f, 0.1f), 0.6f, scene.randomBetween(-0.1f, 0.1f)});
+            link->setLocalEuler({scene.randomBetween(0, 360), scene.randomBetween(0, 360), 0});
+            auto* body = link->add<RigidBody>();
+            body->angularDrag = 15;
+            body->setVelocity({0.5f, 0, 0});
+            for (int steps = 0; steps < 5 + heap; ++steps)
+                scene.step();
+        }
+        for (int i = 0; i < 600; ++i)
+            scene.step();
+        std::vector<unsigned> moves, later;
+        std::ranges::transform(links, std::back_inserter(moves), &Object::moves);
+        for (int i = 0; i < 60; ++i)
+            scene.step();
+        std::ranges::transform(links, std::back_inserter(later), &Object::moves);
+        EXPECT_EQ(later, moves) << heap;
     }
 }
 
