@@ -3,6 +3,7 @@
 
 #include "catalogue/achievements_ctrl.h"
 #include "catalogue/score_sync_ctrl.h"
+#include "engine/platform/input.h"
 #include "engine/store/store.h"
 
 namespace {
@@ -84,6 +85,10 @@ void PrefsController::loadPrefs() {
     });
     AchievementsCtrl::Init();
     ScoreSyncCtrl::Init();
+}
+
+bool PrefsController::doesTiltMoveView() {
+    return useAccelCamera && input().feelsTilt;
 }
 
 void PrefsController::saveCurrent() {

@@ -134,7 +134,7 @@ public:
     static inline bool showRateOfFire = true;
     static inline bool vibrateOnFire = false;
     static inline bool showShadows = true;
-    static inline bool useAccelCamera = false;
+    static inline bool useAccelCamera = false;  // if the device can tell how it is held: doesTiltMoveView()
     static inline bool useCameraLookToCenter = true;
     static inline bool invertCameraMove = true;
     static inline bool winDesktopForceTouchInput = false;
@@ -154,6 +154,8 @@ public:
     static void loadPrefs();
     // Store the settings.
     static void saveCurrent();
+    // Else fingers do, also for somebody who has chosen the tilt on another device.
+    static bool doesTiltMoveView();
 
 private:
     static void Init();

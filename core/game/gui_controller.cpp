@@ -96,7 +96,11 @@ void GUIController::sceneStart() {
     tglPenaltyIsGameOver->setOn(PrefsController::penaltyIsGameOver);
     grpHandheld->object->setActive(input().handheld || PrefsController::winDesktopForceTouchInput);
     Toggle* fingers = PrefsController::oneFingerCameraMove ? tglOneFingerCameraMove : tglTwoFingersCameraMove;
-    (PrefsController::useAccelCamera ? tglUseAccel : fingers)->setOn(true);
+    (PrefsController::doesTiltMoveView() ? tglUseAccel : fingers)->setOn(true);
+    if (!input().feelsTilt) {
+        tglUseAccel->object->setActive(false);
+        tglOneFingerCameraMove->anchor = tglUseAccel->anchor;  // the row stays even
+    }
     isInited = true;
 }
 
@@ -280,8 +284,8 @@ void GUIController::actionAssemble() {
 void GUIController::actionQuickPrefChange() {
     if (!isInited) return;
     PrefsController::penaltyIsGameOver = tglPenaltyIsGameOver->isOn();
-    PrefsController::useAccelCamera = tglUseAccel->isOn();
-    if (!PrefsController::useAccelCamera) {
+    if (input().feelsTilt) PrefsController::useAccelCamera = tglUseAccel->isOn();
+    if (!PrefsController::doesTiltMoveView()) {
         PrefsController::oneFingerCameraMove = tglOneFingerCameraMove->isOn();
     }
     PrefsController::saveCurrent();

@@ -233,11 +233,23 @@ TEST_F(DisplayTest, ButtonsClick) {
     EXPECT_GT(buttons, 0);
 }
 
+TEST_F(DisplayTest, TheTiltIsOfferedOnlyWhereItIsFeltAndStaysChosen) {
+    Prefs::useAccelCamera = true;
+    Prefs::saveCurrent();
+    input().handheld = true;
+    open();
+    EXPECT_FALSE(display->tglUseAccel->object->isActive());
+    EXPECT_TRUE(display->tglOneFingerCameraMove->isOn());
+    display->tglTwoFingersCameraMove->setOn(true);
+    EXPECT_FALSE(Prefs::oneFingerCameraMove);
+    EXPECT_EQ(preferences().getInt("useAccelCamera"), 1);
+}
+
 TEST_F(DisplayTest, OnlyTheUsersOwnChoicesAreStoredAndHeard) {
     Prefs::penaltyIsGameOver = true;
     Prefs::useAccelCamera = true;
     Prefs::oneFingerCameraMove = false;
-    input().handheld = true;
+    input().handheld = input().feelsTilt = true;
     open();
     EXPECT_TRUE(display->tglPenaltyIsGameOver->isOn());
     EXPECT_TRUE(display->tglUseAccel->isOn());

@@ -223,7 +223,7 @@ Box CameraController::tableInPicture() const {
 void CameraController::frameUpdate() {
     if (input().screen != startedIn) findStart();
     goOn();
-    if (PrefsController::useAccelCamera && input().handheld) {
+    if (PrefsController::doesTiltMoveView()) {
         tilt();
     } else {
         glide();

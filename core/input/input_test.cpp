@@ -332,6 +332,7 @@ TEST_F(InputTest, WhatTheMouseHasPressedStaysSoForThePartThatItFrees) {
 
 TEST_F(InputTest, WithTouchControlOnTheMouseIsOneFinger) {
     PrefsController::winDesktopForceTouchInput = true;
+    PrefsController::useAccelCamera = true;  // on another device: this one feels no tilt
     for (const bool pans : {true, false}) {
         PrefsController::oneFingerCameraMove = pans;
         begin(GameStartMode::detaching);
@@ -344,7 +345,7 @@ TEST_F(InputTest, WithTouchControlOnTheMouseIsOneFinger) {
         step(5);
         EXPECT_EQ(glm::distance(game->cameraCtrl->object->position(), start) > 0.1f, pans);
     }
-    PrefsController::winDesktopForceTouchInput = false;
+    PrefsController::winDesktopForceTouchInput = PrefsController::useAccelCamera = false;
     PrefsController::oneFingerCameraMove = true;
 }
 

@@ -321,7 +321,7 @@ void MultiTouchController::OnHandheld() {
     const bool isOnPart = (touchedDetail_1 && !leftAt[0]) || (touchedDetail_2 && !leftAt[1]);
     const auto hasBegun = [](const Touch& touch) { return touch.phase == Touch::began; };
     isForCamera = !isOnPart && (isForCamera || std::ranges::any_of(fingers(), hasBegun));
-    if (!PrefsController::useAccelCamera) panByTouches();
+    if (!PrefsController::doesTiltMoveView()) panByTouches();
     zoomByTouches();
     if (game->gameState <= Exercise::playing) touchParts();
 }
@@ -385,7 +385,7 @@ void MultiTouchController::touchParts() {
 
 bool MultiTouchController::doesOneFingerPan() const {
     using Prefs = PrefsController;
-    return !Prefs::winDesktopForceTouchInput || (Prefs::oneFingerCameraMove && !Prefs::useAccelCamera);
+    return !Prefs::winDesktopForceTouchInput || (Prefs::oneFingerCameraMove && !Prefs::doesTiltMoveView());
 }
 
 void MultiTouchController::OnDesktop() {

@@ -34,6 +34,7 @@ struct Input {
     Button escape;
     Vec3 acceleration{0};  // in g, along the device's axes
     bool handheld = false;
+    bool feelsTilt = false;  // ... and tells `acceleration`
     Vec2 screen{1280, 720};
     // A widget has the pointer: the scene behind it must not see the press.
     bool pointerTaken = false;

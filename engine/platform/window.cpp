@@ -277,6 +277,7 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     }
     input().handheld = SDL_IsTablet() || std::string_view(SDL_GetPlatform()) == "Android";
     input().mousePresent = !input().handheld;
+    input().feelsTilt = input().handheld && inside->accelerometer;
     inside->measure();
 }
 

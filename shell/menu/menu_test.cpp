@@ -344,6 +344,7 @@ TEST_F(MenuTest, SettingsAreShownAppliedAndStored) {
     Prefs::Glossiness = false;
     Prefs::AntialiasingLevel = 2;
     int sounds = 0;
+    input().feelsTilt = true;
     open();
     onClipPlayed = [&](const Clip& clip, float, float) { sounds += clip.name == "uiVolume"; };
     PanelPrefs& panel = *menu->panelPrefsCtrl;

@@ -13,6 +13,7 @@ PanelPrefs::PanelPrefs() {
 void PanelPrefs::showWhatFitsTheDevice() const {
     const bool isHandheld = input().handheld;
     tglVibrateOnFire->object->setActive(isHandheld);
+    tglUseAccel->object->setActive(input().feelsTilt);
     tglWinForceTouchInput->object->setActive(!isHandheld);
     grpHandheld->object->setActive(isHandheld || PrefsController::winDesktopForceTouchInput);
 }
@@ -27,7 +28,7 @@ void PanelPrefs::OnStart() {
     tglInvertCameraMove->setOn(Prefs::invertCameraMove);
     tglWinForceTouchInput->setOn(Prefs::winDesktopForceTouchInput);
     Toggle* fingers = Prefs::oneFingerCameraMove ? tglOneFingerCameraMove : tglTwoFingersCameraMove;
-    (Prefs::useAccelCamera ? tglUseAccel : fingers)->setOn(true);
+    (Prefs::doesTiltMoveView() ? tglUseAccel : fingers)->setOn(true);
     sldAudioVoulume->setValue(Prefs::audioVolume);
     tglShowFPS->setOn(Prefs::showFPS);
     tglXRayHQ->setOn(Prefs::xRayHiQuality);
@@ -51,8 +52,8 @@ void PanelPrefs::readWidgets() const {
     Prefs::useCameraLookToCenter = tglCameraLooksToCenter->isOn();
     Prefs::invertCameraMove = tglInvertCameraMove->isOn();
     Prefs::winDesktopForceTouchInput = tglWinForceTouchInput->isOn();
-    Prefs::useAccelCamera = tglUseAccel->isOn();
-    if (!Prefs::useAccelCamera) Prefs::oneFingerCameraMove = tglOneFingerCameraMove->isOn();
+    if (input().feelsTilt) Prefs::useAccelCamera = tglUseAccel->isOn();
+    if (!Prefs::doesTiltMoveView()) Prefs::oneFingerCameraMove = tglOneFingerCameraMove->isOn();
     Prefs::audioVolume = sldAudioVoulume->value();
     Prefs::showFPS = tglShowFPS->isOn();
     Prefs::xRayHiQuality = tglXRayHQ->isOn();
