@@ -32,13 +32,33 @@ constexpr const char* kNoDriver =
     throw std::runtime_error(std::string(what) + " (" + why + ")");
 }
 
+// A function of the X library; null where there is none.
+template <class Function>
+Function* inDisplayLibrary(const char* name) {
+    static void* const library = dlopen("libX11.so.6", RTLD_LAZY);
+    return library ? reinterpret_cast<Function*>(dlsym(library, name)) : nullptr;
+}
+
 // At an error, as of a missing driver, the X library would end the program at once. Without that, whoever
 // asked for something learns that there is none.
 void surviveDisplayErrors() {
-    using Handler = int (*)(void* display, void* error);
-    void* library = dlopen("libX11.so.6", RTLD_LAZY);
-    void* set = library ? dlsym(library, "XSetErrorHandler") : nullptr;
-    if (set) reinterpret_cast<Handler (*)(Handler)>(set)([](void*, void*) { return 0; });
+    using Handler = int(void* display, void* error);
+    const auto set = inDisplayLibrary<Handler*(Handler*)>("XSetErrorHandler");
+    if (set) set([](void*, void*) { return 0; });
+}
+
+// On a bare X server there is none: a window gets what it asks for itself, but nobody lets it fill the
+// screen.
+bool hasWindowManager() {
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return true;
+    const auto open = inDisplayLibrary<void*(const char* name)>("XOpenDisplay");
+    void* display = open ? open(nullptr) : nullptr;
+    if (!display) return true;
+    const auto nameOf = inDisplayLibrary<unsigned long(void*, const char* name, int ifKnown)>("XInternAtom");
+    const auto ownerOf = inDisplayLibrary<unsigned long(void*, unsigned long name)>("XGetSelectionOwner");
+    const bool isThere = ownerOf(display, nameOf(display, "WM_S0", 0)) != 0;
+    inDisplayLibrary<int(void*)>("XCloseDisplay")(display);
+    return isThere;
 }
 
 // The library falls back to a picture that nobody sees; only who asks for that (a test) shall get it.
@@ -90,6 +110,7 @@ struct Window::Inside {
     SDL_Sensor* accelerometer = nullptr;
     bool open = true;
     bool wasMaximised = false;  // before it filled the screen
+    SDL_Rect before{};          // where it was then, if nobody else knows that
     bool hasLostPicture = false;
     // An event that had to wait for the next frame.
     std::optional<SDL_Event> waiting;
@@ -115,9 +136,21 @@ struct Window::Inside {
 
 void Window::Inside::fillScreenOrNot() {
     const bool isFilling = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    const bool isManaged = hasWindowManager();
+    const auto put = [this](const SDL_Rect& place) {
+        SDL_SetWindowSize(window, place.w, place.h);
+        SDL_SetWindowPosition(window, place.x, place.y);
+    };
     if (!isFilling) wasMaximised = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
+    if (!isFilling && !isManaged) {
+        SDL_GetWindowSize(window, &before.w, &before.h);
+        SDL_GetWindowPosition(window, &before.x, &before.y);
+        SDL_Rect screen;
+        if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) == 0) put(screen);
+    }
     SDL_SetWindowFullscreen(window, isFilling ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (isFilling && wasMaximised) SDL_MaximizeWindow(window);
+    if (isFilling && !isManaged) put(before);
 }
 
 // Those that are still to be taken.
@@ -170,7 +203,12 @@ void Window::Inside::pressUntold() {
     heldWhenLost &= SDL_GetMouseState(nullptr, nullptr);
     upSince &= heldWhenLost;
     if (!heldWhenLost) return;
-    const Uint32 pressed = SDL_GetGlobalMouseState(nullptr, nullptr);
+    SDL_Point mouse;
+    const Uint32 pressed = SDL_GetGlobalMouseState(&mouse.x, &mouse.y);
+    SDL_Rect picture;
+    SDL_GetWindowPosition(window, &picture.x, &picture.y);
+    SDL_GetWindowSize(window, &picture.w, &picture.h);
+    if (!SDL_PointInRect(&mouse, &picture)) upSince &= ~pressed;  // that press is meant for another program
     const bool hasFocus = SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
     for (const int number : kMouseButtons) {
         const bool isAgain = hasFocus && (upSince & pressed & SDL_BUTTON(number));
@@ -260,15 +298,17 @@ Window::Window(const WindowOptions& options) : inside(std::make_unique<Inside>()
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     const std::optional<SDL_Rect> display = displayToFill(options);
+    const bool beginsFilling = options.fillsScreen && hasWindowManager();
     inside->window = SDL_CreateWindow(
         options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
         display ? display->w : options.width, display ? display->h : options.height,
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-            (display ? SDL_WINDOW_MAXIMIZED : 0) | (options.fillsScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+            (display ? SDL_WINDOW_MAXIMIZED : 0) | (beginsFilling ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
     if (!inside->window) fail(kNoDriver, SDL_GetError());
     inside->wasMaximised = display.has_value();
     inside->context = SDL_GL_CreateContext(inside->window);
     if (!inside->context) fail(kNoDriver, SDL_GetError());
+    if (options.fillsScreen && !beginsFilling) inside->fillScreenOrNot();
 
     // What the device can feel and shake; most desktops have neither.
     SDL_InitSubSystem(SDL_INIT_SENSOR);

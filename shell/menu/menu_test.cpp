@@ -236,6 +236,20 @@ TEST_F(MenuTest, AnUprightWindowShowsLargeLettersAndAllOfTheMenu) {
     EXPECT_EQ(pixelsPerUnit(), before) << "games need the room";
 }
 
+TEST_F(MenuTest, TheOpenChooserLeavesTheWeaponInSight) {
+    for (const Vec2 window : {Vec2(1280, 720), Vec2(900, 900), Vec2(760, 1050), Vec2(400, 700)}) {
+        input().screen = window;
+        open();
+        menu->panelWeaponCtrl->ShowPanel(Prefs::pistol);
+        for (int i = 0; i < 120; ++i)
+            scene->step();
+        const Vec3 seen = scene->findOne<Camera>()->toScreen(scene->find("rest")->position());
+        const Rect& panel = *scene->find("chooserPanel")->get<Rect>();
+        EXPECT_GT(seen.y, panel.extent().y * pixelsPerUnit()) << window.x;
+        EXPECT_LT(seen.y, window.y) << window.x;
+    }
+}
+
 TEST_F(MenuTest, LanguageIsChosenAndRemembered) {
     open();
     scene->find("panelLanguages")->setActive(true);
