@@ -127,8 +127,9 @@ bool Legs::Intent::isLinedUp(const Transition& transition) const {
 }
 
 const Transition* Legs::Intent::wayFree() const {
+    // What goes over wherever it is need not work itself there.
     const auto frees = [this](const Transition& transition) {
-        return transition.from == table.now &&
+        return transition.from == table.now && transition.place != Transition::anywhere &&
                (isDrawnPast(transition) || isLedAsideFrom(transition) || isLedRoundCornerOf(transition)) &&
                table.isAllowed(transition);
     };

@@ -211,3 +211,18 @@ TEST_P(Ak, ACoverThatIsDrawnHalfOffComesOffAndLiesBesideTheRifle) {
     const auto isAlone = [](const Object& other) { return other.get<RigidBody>() != nullptr; };
     EXPECT_GT(Footprint(*cover.object, isAlone).gapTo(Footprint(*scene->find("frame"), isAlone)), -0.03f);
 }
+
+TEST_P(Ak, AMagazineThatIsDrawnAsideComesOutOrStays) {
+    for (int turn = 0; turn < 24; ++turn) {
+        SCOPED_TRACE(turn);
+        start(GameStartMode::firing);
+        BoxMagazine& magazine = *rifle().magObj;
+        const Vec3 seat = magazine.object->position();
+        ASSERT_TRUE(finger->grab(magazine));
+        const float angle = glm::radians(15.0f * static_cast<float>(turn));
+        finger->drag(Vec3(std::cos(angle), 0, std::sin(angle)) * 0.4f);
+        finger->letGo();
+        finger->wait(90);
+        EXPECT_TRUE(!in(&magazine)() || same(magazine.object->position(), seat));
+    }
+}

@@ -60,7 +60,7 @@ void BoxMagazine::describe(Legs& legs) {
 }
 
 void BoxMagazine::describeRocking(Legs& legs) {
-    legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle);
+    legs.leg(latched).named("attached").standing(AttachedBounds).pose(fromAngle);
     legs.leg(unlatched)
         .named("unlatched")
         .standing(AttachedBounds)
@@ -83,7 +83,7 @@ void BoxMagazine::describeRocking(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     Transition& frees =
-        legs.go(latched, unlatched).held().push(freeingPush).placed(0.25f).sound(soundClipOut1);
+        legs.go(latched, unlatched).held().push(freeingPush).orDrawnOut().placed(0.25f).sound(soundClipOut1);
     legs.go(unlatched, latched).held().below(0.2f).placed(0).letGo().sound(soundClipIn2);
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
