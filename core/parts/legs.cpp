@@ -426,11 +426,9 @@ void Legs::checkRelease() {
         if (isInSeat) hand.putInSeat();
         return;
     }
-    // Left right at its place it is home, whatever the hand meant before.
     const auto home = std::ranges::find_if(links, [this](const Transition& transition) {
-        return !hasJustCome && transition.from == now && transition.to == first() &&
-               transition.place == Transition::lessThan && transition.hold != Transition::onlyHeld &&
-               current().turns == Leg::none && progress() < kAsGoodAsThere && isAllowed(transition);
+        return transition.from == now && transition.to == first() && transition.leadsFromStart() &&
+               isLeftAtSeat() && isAllowed(transition);
     });
     if (home != links.end()) return perform(*home);
     if (isEmpty()) return;
@@ -439,6 +437,15 @@ void Legs::checkRelease() {
     constexpr float kOut = 0.99f;
     const bool isOut = progress() > kOut && !part.game->fingers()->isTapping(part);
     if (isOut || !acting(current().heldSprings)) glides = meant.goesOn();
+}
+
+bool Legs::isLeftAtSeat() const {
+    if (current().turns != Leg::none || !current().path || !current().path()->child(0)) return false;
+    const Spring* spring = acting(current().freeSprings);
+    if (spring && !spring->angles && spring->speed > 0) return false;  // it comes out by itself
+    if (!hasJustCome && progress() < kAsGoodAsThere) return true;
+    // What has come out of its seat in this hand, or by its button, stays there unless it is pushed back.
+    return cameFrom == first() && progress() < std::min(hasComeAt * (1 - kHandNudges), kNearlyHeld);
 }
 
 bool Legs::isOverSeat() const {

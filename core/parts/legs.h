@@ -216,6 +216,9 @@ private:
     // The way that leg leads on from where the part is.
     Vec3 wayInto(const Leg& leg) const;
     bool holds(const Transition& transition) const;
+    // A hand has let it go where it looks seated: right at the start of its path, or nearer to that than it
+    // came out. There it is home, whatever the hand meant before.
+    bool isLeftAtSeat() const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);

@@ -124,3 +124,16 @@ TEST_P(C96, AHandThatPullsTheGripOnToItsSeatDoesNotMeanTheCatch) {
         EXPECT_EQ(!in(pistol().gripObj)(), isOut);
     }
 }
+
+TEST_P(C96, AGripThatIsPushedBackRightAwayIsLocked) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; hammer to cocked"), "");
+    finger->letGoOfAll();
+    ASSERT_TRUE(finger->grab(*pistol().gripLockObj));
+    finger->wait(40);
+    ASSERT_FALSE(in(pistol().gripObj)());
+    finger->drag({0.12f, 0, 0});
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_TRUE(in(pistol().gripObj)());
+}

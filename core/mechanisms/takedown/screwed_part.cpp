@@ -3,6 +3,7 @@
 COMPONENT(ScrewedPart);
 
 void ScrewedPart::describe(Legs& legs) {
+    static constexpr float kPushedHome = 0.01f;  // else nothing holds it any more, once it is unscrewed
     legs.leg(screwed)
         .named("attached")
         .along(AttachedBounds)
@@ -15,7 +16,7 @@ void ScrewedPart::describe(Legs& legs) {
         .along(PreAttachedBounds)
         .pose(toAngle)
         .spring(Spring::toStart(1).when([&legs] { return !legs.hasComeFrom(screwed); }))
-        .spring(Spring::toEnd(1));  // nothing holds it any more
+        .spring(Spring::toEnd(1).when([&legs] { return legs.progress() > kPushedHome; }));
     legs.leg(loose).loose(DetachedBounds).pose(DetachedAngle);
 
     const Condition canBeScrewed = !keptBarrel ? Condition() : barrelStop ? !off(keptBarrel) : in(keptBarrel);

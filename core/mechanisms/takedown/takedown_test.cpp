@@ -5,6 +5,7 @@
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
+#include "core/mechanisms/takedown/turned_part.h"
 #include "core/mechanisms/takedown/winding_part.h"
 #include "testing/block.h"
 
@@ -191,4 +192,68 @@ TEST_F(TakeDown, APartPushedHomeAgainstItsButtonStaysThere) {
     EXPECT_EQ(place("grip"), "attached");
     play("button to pressed");
     EXPECT_EQ(place("grip"), "unlatched") << "a new press frees it";
+}
+
+namespace {
+
+const std::string kLatch = R"(
+  block:
+    class: LatchedPart
+    at: [0, 10]
+    mass: 0.3
+    points: {seat: [0, 0], off: {at: [80, 0], zone: 60}}
+    AttachedBounds: seat > off
+    unlatchedAt: 0.08
+    soundClipIn1: pinIn
+    soundClipIn2: click
+    soundClipOut1: click
+    soundClipOut2: pinOut
+    shape: {material: steel, box: [-20..20, 0..20, 20]}
+  button:
+    class: ReleaseButton
+    part: block
+    freesAtTouch: yes
+    at: [-40, 10]
+    moveBoundsObj: {at: [-40, 10], on: frame, to: [-44, 10]}
+    shape: {material: steel, box: [-46..-36, 4..16, 20]}
+)";
+const std::string kSleeve = R"(
+  sleeve:
+    class: TurnedPart
+    at: [0, 10]
+    mass: 0.3
+    points: {seat: [0, 0], off: {at: [80, 0], zone: 60}}
+    AttachedBounds: seat > off
+    toAngle: [60, 0, 0]
+    shape: {material: steel, box: [-20..20, 0..20, 20]}
+)";
+
+}  // namespace
+
+// Each is freed, drawn out some way and pushed back by the same hand, which then lets it go.
+TEST_F(TakeDown, WhatLooksSeatedIsSeated) {
+    struct Case {
+        std::string scene, part, grip;
+        float out, back;
+    };
+    const std::vector<Case> cases = {{kNut, "nut", "nut", 0.2f, 0.6f},
+                                     {kSleeve, "sleeve", "sleeve", 0.2f, 0.6f},
+                                     {kSleeve, "sleeve", "sleeve", 0, 0},
+                                     {kLatch, "block", "button", 0.2f, 0.22f},
+                                     {kLatch, "block", "button", 0, 0.12f}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.part + " drawn by " + std::to_string(c.out));
+        start(c.scene);
+        auto& drawn = part<DetailDetachable>(c.part);
+        ASSERT_TRUE(finger->grab(part<DetailController>(c.grip)));
+        finger->wait(90);
+        ASSERT_NE(place(c.part), "attached");
+        const Vec3 out = normalised(DetailController::alongPath(drawn.moveBoundsObj));
+        if (c.out > 0) finger->drag(out * c.out);
+        if (c.back > 0) finger->drag(-out * c.back);
+        finger->letGo();
+        finger->wait(60);
+        EXPECT_EQ(place(c.part), "attached");
+        EXPECT_TRUE(drawn.standsAt(drawn.moveBoundsObj));
+    }
 }

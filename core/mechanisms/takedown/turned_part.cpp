@@ -4,16 +4,23 @@ COMPONENT(TurnedPart);
 
 void TurnedPart::describe(Legs& legs) {
     constexpr int kAlongBore = 0;
+    constexpr float kTurnedFree = 0.05f;
+    const auto isInSeat = [&legs] { return legs.progress() < 2 * kTurnedFree; };
     legs.leg(locked)
         .named("attached")
         .standing(AttachedBounds)
         .lever(kAlongBore, fromAngle, toAngle)
         .whileHeld(Spring::turnTo(toAngle, turningSpeed))
         .spring(Spring::turnTo(fromAngle, turningSpeed));
-    legs.leg(onRail).named("onRail").along(AttachedBounds).pose(toAngle).spring(flight());
+    legs.leg(onRail)
+        .named("onRail")
+        .along(AttachedBounds)
+        .pose(toAngle)
+        .spring(flight())
+        .spring(Spring::toStart(1).when(isInSeat));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
-    legs.go(locked, onRail).held().atEnd().anyPush().placed(0.05f).sound(soundOut2);
+    legs.go(locked, onRail).held().atEnd().anyPush().placed(kTurnedFree).sound(soundOut2);
     legs.go(onRail, locked).atStart().letGo().sound(soundIn2);
     legs.slidesOff(onRail, soundOut3, soundIn1);
 }
