@@ -108,3 +108,21 @@ TEST_P(Bhp, GhostsLeadToAShotFromASlideWithoutItsStop) {
     EXPECT_EQ(shown.front()->leg, RailSlide::inside) << "not only home on its rails";
     EXPECT_EQ(fireAsShown(), "");
 }
+
+TEST_P(Bhp, OnlyWhoDrawsItsSlideAndThenPushesUpSetsTheSafety) {
+    struct Case {
+        std::vector<Vec3> ways;
+        bool isCaught;
+    };
+    const std::vector<Case> cases = {{{{0.9f, 0, 0.1f}}, false}, {{{0.6f, 0, 0}, {0, 0, 0.15f}}, true}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.isCaught);
+        start(GameStartMode::firing);
+        ASSERT_TRUE(finger->grab(*pistol().slideObj));
+        for (const Vec3 way : c.ways)
+            finger->drag(way);
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(is(scene->find("safety")->get<DetailController>(), FireSelector::safe)(), c.isCaught);
+    }
+}

@@ -1,9 +1,12 @@
 #include "weapons/bhp/slide.h"
 
+#include <algorithm>
+#include <cmath>
+
 COMPONENT(bhpSlide);
 
 void bhpSlide::describe(Legs& legs) {
-    constexpr float kMeant = 0.04f;  // every hand goes up a little as it draws the slide
+    constexpr float kMeant = 0.04f;
     RailSlide::describe(legs);
     const Condition isSafe = is(safety, FireSelector::safe);
     const Condition isOver([this] { return isOverNotch(); }, "its notch must be over the safety");
@@ -22,7 +25,10 @@ void bhpSlide::describe(Legs& legs) {
         .when({[this] { return pushedUp > kMeant; }, "the hand must push it up"})
         .letGo()
         .sound(soundNotch)
-        .then([this] { safety->way().take(FireSelector::safe); });
+        .then([this] {
+            setInCurrentBoundsPercentPosition(std::max(getOpenPercent(), takeDownMark));
+            safety->way().take(FireSelector::safe);
+        });
     // The hand that has held it back for the safety lets it go: only resting in the notch it frees its stop.
     legs.go(inside, notched).anyPush().when(isOver).when(isSafe).then([this] { onTouchUp(); });
     legs.go(notched, inside).anyPush().when(!isSafe);
@@ -30,5 +36,8 @@ void bhpSlide::describe(Legs& legs) {
 
 void bhpSlide::afterOnUpdate() {
     RailSlide::afterOnUpdate();
-    pushedUp = touchedDown && isOverNotch() ? std::max(0.0f, pushedUp + getLocalMoveDirection().z) : 0;
+    constexpr float kRises = 0.3f;  // so steeply a hand may go that still draws
+    const Vec3 push = getLocalMoveDirection();
+    const bool isThere = touchedDown && isOverNotch();
+    pushedUp = isThere ? std::max(0.0f, pushedUp + push.z - kRises * std::abs(push.x)) : 0;
 }
