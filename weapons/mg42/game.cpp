@@ -111,6 +111,9 @@ void mg42GameCtrl::describeOrder() {
     const Condition isBlocked = is(slideObj, mg42Slide::inside) && !off(barrelObj);
     barrelDoorObj->way().also(LockLever::locked, LockLever::open).when(!isBlocked);
     barrelDoorObj->way().also(LockLever::open, LockLever::locked).when(!isBlocked);
+    static constexpr float kOpen = 0, kShut = 1;
+    barrelDoorObj->way().also(LockLever::locked).frontStop(kShut, isBlocked);
+    barrelDoorObj->way().also(LockLever::open).rearStop(kOpen, isBlocked);
     barrelObj->goesOn().when(!off(barrelBushingObj));
     barrelBushingObj->liesUnder(barrelObj);
 

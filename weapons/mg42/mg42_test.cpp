@@ -347,3 +347,15 @@ TEST_P(Mg42, TheSearCatchesABoltCarrierThatNoSpringHasDriven) {
     EXPECT_EQ(shots(), 0);
     EXPECT_GT(pullTrigger(30), 0);
 }
+
+TEST_P(Mg42, TheBarrelsDoorStopsAgainstAHandWhileTheCarrierIsForward) {
+    start(GameStartMode::firing);
+    const Vec3 shut = gun().barrelDoorObj->object->localEuler();
+    for (const float way : {-0.4f, 0.4f}) {
+        ASSERT_TRUE(finger->grab(*gun().barrelDoorObj));
+        finger->drag({0, 0, way});
+        EXPECT_EQ(gun().barrelDoorObj->object->localEuler(), shut);
+        finger->letGo();
+    }
+    ASSERT_EQ(finger->play("cockingSlide to attached 100%; barrelDoor to open"), "");
+}
