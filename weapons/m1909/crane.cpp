@@ -59,7 +59,9 @@ void m1909crane::describe(Legs& legs) {
 
 bool m1909crane::isHandDown() const {
     constexpr float kAtRest = 0.02f;
-    return weapon().triggerObj->triggeredPercent < kAtRest;
+    // A cocked hammer, which keeps the trigger back, doesn't raise it while the cylinder is out.
+    const bool isResting = AttachedPhase == open && !weapon().triggerObj->touchedDown;
+    return isResting || weapon().triggerObj->triggeredPercent < kAtRest;
 }
 
 void m1909crane::onAttachPhase(int nextPhase) {

@@ -172,3 +172,12 @@ TEST_P(M1909, AHammerThatSlipsFromTheThumbFiresNothing) {
     EXPECT_LT(revolver().triggerObj->triggeredPercent, 0.01f);
     EXPECT_EQ(shots(), 0);
 }
+
+TEST_P(M1909, SwungHomeWithTheHammerCockedItFires) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("latch to pressed; hammer to cocked; crane to closed"), "");
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_EQ(pullTrigger(60), 1) << "and turns on to the next round";
+}

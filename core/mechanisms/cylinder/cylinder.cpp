@@ -218,6 +218,7 @@ void Cylinder::open() {
 
 void Cylinder::close() {
     standStill(std::round(turn));
+    tooth = std::round(turn - hand());  // one that is up already has turned it
 }
 
 // The hand has to come back behind the next tooth to catch there.
