@@ -171,3 +171,12 @@ TEST_P(Aug, AShortPressFiresOneRound) {
     finger->wait(60);
     EXPECT_EQ(shots(), 1);
 }
+
+TEST_P(Aug, AClickOnItsLockFreesTheBarrel) {
+    start(GameStartMode::firing);
+    finger->grab(*rifle().barrelLockObj);  // which passes it on at once
+    finger->wait(4);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_FALSE(in(rifle().barrelObj)());
+}

@@ -44,7 +44,7 @@ void webleyBarrelLock::describe(Legs& legs) {
             .whileHeld(Spring::turnTo(toAngle, kPush))
             .spring(Spring::turnTo(rest, kReturn));
     }
-    legs.go(latched, pushed).held().atEnd().pressedOn();
+    legs.go(latched, pushed).held().atEnd();
     legs.go(pushed, latched).below(kReleased).orFree();
 }
 

@@ -126,3 +126,12 @@ TEST_P(Webley, WhoPullsTheLockedBarrelDownIsShownItsLock) {
     finger->wait(60);
     EXPECT_TRUE(game->tutor_animation->isHinted(*revolver().barrelLockObj));
 }
+
+TEST_P(Webley, AClickOnItsLockOpensTheBarrel) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*revolver().barrelLockObj));
+    finger->wait(6);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_FALSE(in(revolver().barrelObj)());
+}
