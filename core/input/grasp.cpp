@@ -134,7 +134,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
 }
 
 bool Grasp::frees(const Hold& hold, Vec3 drag) const {
-    return isWanted(*hold.by) || hold.body->way().isWayOn(drag);
+    return isWanted(*hold.by) || hold.body->way().isWayOn(drag, hold.point);
 }
 
 bool Grasp::isInReach(const DetailController& part) const {

@@ -200,8 +200,11 @@ public:
     // A lever that turns about any axis: it goes from pose to pose while the finger goes the way that its
     // point on the lever goes between them.
     void RotateByDeltaMove(int axis_id, Vec3 fromAngle1, Vec3 toAngle1);
-    // The way that the lever's point goes between these poses.
-    Vec3 leverWay(Vec3 fromAngle1, Vec3 toAngle1) const;
+    // The way that the lever's point goes between these poses: where a finger holds it, or is about to.
+    Vec3 leverWay(Vec3 fromAngle1, Vec3 toAngle1, const Vec3* heldAt = nullptr) const;
+    // ... for a hand that pushes it there, where so much of that turn is done: a lever that goes half round
+    // about the up axis follows it along its arc, and also straight over its axis.
+    Vec3 leverWayFor(Vec3 push, int axis_id, Vec3 fromAngle1, Vec3 toAngle1, float done) const;
     // Turn towards the angles by at most so many degrees.
     void SpringRotate(float rotateSpeed, Vec3 to_angle);
     // Point the forward axis at something.

@@ -1,4 +1,6 @@
 // Turns of a part: by the finger, by a spring, by a percent between two poses.
+#include <algorithm>
+
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/seen_share.h"
@@ -83,11 +85,13 @@ Vec3 DetailController::armTo(Vec3 point) const {
     return glm::inverse(object->rotation()) * (point - object->position());
 }
 
-Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
+Vec3 DetailController::leverWay(Vec3 from, Vec3 to, const Vec3* heldAt) const {
     const auto wayOf = [&](Vec3 arm) {
         return object->parent()->rotation() * (fromEuler(to) * arm - fromEuler(from) * arm);
     };
-    const Vec3 direction = touchedDown ? wayOf(armTo(touchPivotObj->position())) : Vec3(0);
+    const Vec3 direction = heldAt        ? wayOf(armTo(*heldAt))
+                           : touchedDown ? wayOf(armTo(touchPivotObj->position()))
+                                         : Vec3(0);
     // What is held by its axis turns as if it were held by its middle, but for a round knob. So does a bolt
     // that is held by its body: else that would turn the other way where it lies across the axis from its
     // handle.
@@ -98,12 +102,26 @@ Vec3 DetailController::leverWay(Vec3 from, Vec3 to) const {
     return glm::length(wayOfMiddle) > kRoundKnob ? wayOfMiddle : normalised(direction) * kWayOfKnob;
 }
 
+Vec3 DetailController::leverWayFor(Vec3 push, int axis, Vec3 from, Vec3 to, float done) const {
+    constexpr float kHalfRound = 150;  // degrees
+    constexpr float kAhead = 0.25f;
+    const Vec3 whole = leverWay(from, to);
+    const bool isSeenAsArc = axis == 1 && std::abs(to[axis] - from[axis]) > kHalfRound;
+    if (!isSeenAsArc) return whole;
+    const auto there = [&](float share) { return glm::mix(from, to, share); };
+    std::vector<Vec3> ways = {leverWay(there(done - kAhead), there(done + kAhead))};
+    if (done < 1) ways.push_back(leverWay(there(done), to));
+    if (done > 0) ways.push_back(leverWay(from, there(done)));
+    const auto keptTo = [&](Vec3 way) { return std::abs(glm::dot(normalised(push), seenWay(way))); };
+    return normalised(*std::ranges::max_element(ways, {}, keptTo)) * glm::length(whole);
+}
+
 void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {
-    const Vec3 direction = leverWay(from, to);
+    const float done = getFromToAnglePercentRotation(axis, from, to);
+    const Vec3 direction = leverWayFor(moveDelta, axis, from, to, done);
     const float turn =
         pushAlong(direction) / std::max(glm::length(direction) * seenShare(direction), kShortestWay);
-    setFromToAnglePercentRotation(axis, from, to,
-                                  clamp01(getFromToAnglePercentRotation(axis, from, to) + turn));
+    setFromToAnglePercentRotation(axis, from, to, clamp01(done + turn));
 }
 
 void DetailController::SpringRotate(float rotateSpeed, Vec3 to_angle) {

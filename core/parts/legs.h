@@ -55,6 +55,8 @@ public:
     bool canBeSafe() const;
     // Whether it leads off the weapon.
     bool comesOff() const;
+    // The direction in which it leaves that along a path; else none.
+    Vec3 wayOut() const;
     // The part moves by itself in the hand, and stays on the weapon.
     bool isPressedIn() const;
     // The first one that counts as that state.
@@ -178,9 +180,10 @@ public:
     // ... sliding along its path, and hardly aside of that.
     bool slidesStraight(Vec3 drag) const;
     // Whether that way a finger draws it off the weapon, or opens it, though something may still hold it.
-    bool isWayOff(Vec3 drag) const;
-    // ... or takes it on to another of its legs: a stock is drawn out, and also pushed in.
-    bool isWayOn(Vec3 drag) const;
+    bool isWayOff(Vec3 drag, const Vec3* pressedAt = nullptr) const;
+    // ... or takes it on to another of its legs, where a finger presses on it: a stock is drawn out, and also
+    // pushed in, and of a receiver that hangs in its middle the front goes down as the rear comes up.
+    bool isWayOn(Vec3 drag, Vec3 pressedAt) const;
 
     // Tell what does not fit together in the scene.
     void findMistakes(const Component::Complaint& complain) const;
@@ -205,7 +208,7 @@ private:
     void follow(const Leg& leg);
     void tilt(const Leg& leg);
     const Spring* acting(const std::vector<Spring>& springs) const;
-    bool isWayTo(int leg, float fraction, Vec3 drag) const;
+    bool isWayTo(int leg, float fraction, Vec3 drag, const Vec3* pressedAt = nullptr) const;
     // Where a part that is being put on goes on home by itself; null when it doesn't.
     const Transition* wayHome() const;
     // Whether a part that is being put on goes home by itself now, or is nearly there.
@@ -213,12 +216,12 @@ private:
     // Towards an end of its path or turn, by itself.
     void glide(bool isToStart);
     bool isReached(const Transition& transition) const;
-    // The way that leg leads on from where the part is.
-    Vec3 wayInto(const Leg& leg) const;
-    bool holds(const Transition& transition) const;
     // A hand has let it go where it looks seated: right at the start of its path, or nearer to that than it
     // came out. There it is home, whatever the hand meant before.
     bool isLeftAtSeat() const;
+    // The way that leg leads on from where the part is.
+    Vec3 wayInto(const Leg& leg) const;
+    bool holds(const Transition& transition) const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);

@@ -331,7 +331,7 @@ bool Legs::canFollow(Vec3 drag) const {
     };
     Vec3 onwards(0);
     if (leg.turns != Leg::none) {
-        onwards = part.leverWay(*leg.from, *leg.to);
+        onwards = part.leverWayFor(drag, leg.axis, *leg.from, *leg.to, progress());
     } else if (isPath(leg)) {
         onwards = part.alongPath(leg.path());
     }
@@ -349,20 +349,29 @@ bool Legs::slidesStraight(Vec3 drag) const {
     return std::abs(glm::dot(normalised(drag), along)) > kHandGoesStraight;
 }
 
-bool Legs::isWayOff(Vec3 drag) const {
-    const auto off = std::ranges::find_if(legs, &Leg::isLoose);
-    return off == legs.end() ? isWayTo(last(), 1, drag) : isWayTo(off->number, -1, drag);
+Vec3 Legs::wayOut() const {
+    const auto out = std::ranges::find_if(links, [this](const Transition& transition) {
+        return !at(transition.from)->isLoose && at(transition.to)->isLoose;
+    });
+    if (out == links.end() || !isPath(*at(out->from))) return Vec3(0);
+    return normalised(part.alongPath(at(out->from)->path()));
 }
 
-bool Legs::isWayOn(Vec3 drag) const {
+bool Legs::isWayOff(Vec3 drag, const Vec3* pressedAt) const {
+    const auto off = std::ranges::find_if(legs, &Leg::isLoose);
+    return off == legs.end() ? isWayTo(last(), 1, drag, pressedAt)
+                             : isWayTo(off->number, -1, drag, pressedAt);
+}
+
+bool Legs::isWayOn(Vec3 drag, Vec3 pressedAt) const {
     // What stays on and stands at its end goes no further: the pull is meant for what carries it.
     const bool isAtEnd = !comesOff() && now == last() && progress() > 1 - kAsGoodAsThere;
-    return (!isAtEnd && isWayOff(drag)) || std::ranges::any_of(legs, [&](const Leg& leg) {
-               return leg.number != now && isWayTo(leg.number, -1, drag);
+    return (!isAtEnd && isWayOff(drag, &pressedAt)) || std::ranges::any_of(legs, [&](const Leg& leg) {
+               return leg.number != now && isWayTo(leg.number, -1, drag, &pressedAt);
            });
 }
 
-bool Legs::isWayTo(int leg, float fraction, Vec3 drag) const {
+bool Legs::isWayTo(int leg, float fraction, Vec3 drag, const Vec3* pressedAt) const {
     const std::vector<Place> ahead = wayTo(place(), leg, fraction);
     for (size_t i = 1; i < ahead.size() && !ahead[i].leg->isLoose; ++i) {
         const Leg& next = *ahead[i].leg;
@@ -374,9 +383,10 @@ bool Legs::isWayTo(int leg, float fraction, Vec3 drag) const {
                              isPath(*before.leg) && next.path() == before.leg->path();
         if (isClick) continue;
         const float share = ahead[i].fraction - (before.leg == &next ? before.fraction : 0);
-        const Vec3 direction = next.turns != Leg::none ? part.leverWay(*next.from, *next.to) * share
-                                                       : spot(next, ahead[i].fraction).position -
-                                                             spot(*before.leg, before.fraction).position;
+        const Vec3 direction =
+            next.turns != Leg::none
+                ? part.leverWay(*next.from, *next.to, pressedAt) * share
+                : spot(next, ahead[i].fraction).position - spot(*before.leg, before.fraction).position;
         if (direction != Vec3(0) &&
             glm::dot(normalised(drag), DetailController::seenWay(direction)) > kHandLeads)
             return true;

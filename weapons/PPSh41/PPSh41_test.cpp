@@ -26,6 +26,7 @@ namespace {
 class Ppsh41 : public WeaponTest {
 protected:
     PPSh41GameCtrl& gun() { return static_cast<PPSh41GameCtrl&>(*game); }
+    FireSelector& selector() { return *scene->find("selector")->get<FireSelector>(); }
     CartridgeSet& drum() { return *gun().magazineObj->MagazineBulletsObj; }
 };
 
@@ -155,4 +156,33 @@ TEST_P(Ppsh41, WhoLiftsTheBoltWhereItsSearHoldsItIsShownItsWayOut) {
     finger->wait(60);
     ASSERT_TRUE(gun().boltObj->isHeldBySear());
     EXPECT_TRUE(game->tutor_animation->isHinted(*gun().boltObj));
+}
+
+TEST_P(Ppsh41, ItsSelectorHeedsAPushAndAClick) {
+    start(GameStartMode::firing);
+    const auto expect = [&](int place, float push) {
+        ASSERT_TRUE(finger->grab(selector()));
+        if (push != 0) finger->drag({push, 0, 0});
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_EQ(selector().fireMode(), place) << "pushed by " << push;
+    };
+    expect(FireSelector::single, -0.2f);
+    expect(FireSelector::automatic, 0.2f);
+    expect(FireSelector::single, 0);
+    expect(FireSelector::automatic, 0);
+}
+
+// It hangs in its middle: the front goes down as the rear comes up.
+TEST_P(Ppsh41, ItsReceiverOpensWhereverOneTakesIt) {
+    for (const float share : {0.1f, 0.35f, 0.7f, 0.9f}) {
+        SCOPED_TRACE(share);
+        start(GameStartMode::firing);
+        finger->wait();
+        const Box box = solidBounds(*gun().upperObj->object);
+        finger->grabAt(*gun().upperObj, box.min + box.size() * Vec3(share, 0.5f, 0.5f));
+        finger->drag({0, 0, share < 0.5f ? 0.3f : -0.3f});
+        finger->letGo();
+        EXPECT_FALSE(in(gun().upperObj)());
+    }
 }

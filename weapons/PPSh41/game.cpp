@@ -24,10 +24,16 @@ void PPSh41Selector::describe(Legs& legs) {
         .tilting(1, MultiAngle, MediumAngle)
         .spring(Spring::toStart(kSpeed));
 
-    legs.go(automatic, medium).held().atEnd().push(X);
+    // A push to the rear draws it out of its notch, and a click takes it over to the other one.
+    const auto goesOver = [this](float beyondMiddle) {
+        return [this, beyondMiddle] {
+            if (!touchedDown) setInCurrentBoundsPercentPosition(beyondMiddle);
+        };
+    };
+    legs.go(automatic, medium).held().atEnd().push(X).orOnwards().orClicked().then(goesOver(0.4f));
     legs.go(medium, automatic).atEnd().letGo().sound(soundToggle);
     legs.go(medium, single).atStart().letGo().sound(soundToggle);
-    legs.go(single, medium).held().atEnd().push(-X);
+    legs.go(single, medium).held().atEnd().push(-X).orOnwards().orClicked().then(goesOver(0.6f));
 }
 
 void PPSh41GameCtrl::describe() {

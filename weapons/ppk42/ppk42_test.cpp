@@ -25,6 +25,7 @@ namespace {
 class Ppk42 : public WeaponTest {
 protected:
     ppk42GameCtrl& gun() { return static_cast<ppk42GameCtrl&>(*game); }
+    FireSelector& selector() { return *scene->find("selector")->get<FireSelector>(); }
 };
 
 INSTANTIATE_TEST_SUITE_P(ppk42, Ppk42, testing::Values(&ppk42Hints));
@@ -66,4 +67,22 @@ TEST_P(Ppk42, OpenOverALiveRoundItFiresNothingAndKeepsItsBolt) {
     ASSERT_EQ(finger->play("bolt to attached 100%"), "");
     EXPECT_EQ(rounds(), live - 1) << "it is thrown out, and no other one follows";
     ASSERT_EQ(finger->play("bolt to detached"), "");
+}
+
+// Its tip lies behind the axis when the weapon fires on.
+TEST_P(Ppk42, ItsSelectorGoesWithTheHandAlongItsArcAndStraightOver) {
+    struct Case {
+        Vec3 push;
+        int place;
+    };
+    for (const Case& c :
+         {Case{{0, 0, -0.18f}, FireSelector::single}, Case{{0, 0, 0.12f}, FireSelector::automatic},
+          Case{{0.25f, 0, 0}, FireSelector::safe}}) {
+        start(GameStartMode::firing);
+        ASSERT_TRUE(finger->grab(selector()));
+        finger->drag(c.push);
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_EQ(selector().fireMode(), c.place);
+    }
 }
