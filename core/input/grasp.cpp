@@ -61,6 +61,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     const bool isPull = game->isFiringGame() && middle.part && middle.seen != middle.part &&
                         middle.seen->isTrigger() && !liesLoose(*middle.part);
     if (isPull) return {.part = game->rootDetail, .point = middle.point, .seen = middle.seen};
+    if (reach > 0) add(near, stowedBehind(middle), 0);
     const DetailController* under = middle.part;
     // In a tutorial only a safety does, or a selector: it may be what holds the part that they lead.
     const auto isSafety = [](const Legs& way) { return way.canBeSafe() && !way.comesOff(); };
@@ -73,8 +74,9 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         for (int i = 0; i < directions; ++i) {
             const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
             const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
-            const Hold felt = feltAlong(ray);
+            Hold felt = feltAlong(ray);
             const Hold drawn = ring == 0 ? middle : drawnAlong(ray);
+            felt.seen = drawn.seen;
             add(near, drawn.part == felt.part ? felt : drawn, away);
             // What sits in the part that is seen there, or in the frame, is felt through that: where a
             // tutorial wants it, unless it lies loose and is meant itself; in free firing right under the
@@ -89,9 +91,10 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             const bool isBehind =
                 felt.part && drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
             const bool isHidden = isBehind && !isFelt;
-            // Who folds a stock doesn't mean the cleaning kit in there.
+            // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
             const bool isStowed = isBehind && isCarried && drawn.part != felt.part && game->isFiringGame() &&
-                                  drawn.seen != game->rootDetail && !felt.part->isNeededToFire();
+                                  drawn.seen != game->rootDetail && !felt.part->isNeededToFire() &&
+                                  !drawn.isSeenThrough;
             if (!isMeant && !isStowed) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
             for (const Shining& each : all) {
                 const bool isCovered = keepsPlace && each.taken.part != under;
@@ -243,7 +246,29 @@ Grasp::Hold Grasp::drawnAlong(const Ray& ray) const {
         if (isXray && isInFrame && !taken.part->way().comesOff()) return {};
         taken.point = ray.at(seen.distance);
         taken.seen = partOf(seen.object);
+        taken.isSeenThrough = seen.material->isTransparent();
         return taken;
+    }
+    return {};
+}
+
+Grasp::Hold Grasp::stowedBehind(const Hold& hold) const {
+    constexpr float kHatch = 15;  // millimetres: so near to its end, and to its middle line
+    if (!hold.seen || hold.seen == game->rootDetail || !game->isFiringGame()) return {};
+    for (DetailController* part : game->details) {
+        const bool isStowed = part != hold.seen && !part->isNeededToFire() && !liesLoose(*part) &&
+                              part->object->isPartOf(*hold.seen->object) && isTouchable(*part->object);
+        const Vec3 out = isStowed ? part->way().wayOut() : Vec3(0);
+        if (out == Vec3(0)) continue;
+        const Box box = solidBounds(*part->object);
+        if (box.max.y > hold.point.y) continue;  // it sits on that, and is seen
+        const Vec3 fromMiddle = hold.point - box.centre();
+        const float along = glm::dot(fromMiddle, out);
+        Vec3 beside = fromMiddle - out * along;
+        beside.y = 0;
+        const float hatch = kHatch / scene.scale;
+        if (along > glm::dot(glm::abs(out), box.size()) / 2 - hatch && glm::length(beside) < hatch)
+            return {.part = part, .point = hold.point, .seen = hold.seen};
     }
     return {};
 }

@@ -29,6 +29,7 @@ public:
         DetailController* body = nullptr;
         DetailController* by = nullptr;
         const DetailController* seen = nullptr;  // what is drawn there, whether it can be taken or not
+        bool isSeenThrough = false;              // ... and what lies in it shows
     };
     // What a finger takes whose middle comes down there, of all that is seen or felt within its reach: the
     // part nearest to the middle. A small one counts as a little nearer, one that a tutorial wants moved next
@@ -61,6 +62,9 @@ private:
     bool isSeen(const DetailController& part) const;
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
+    // In free firing: what is stowed in the part that is seen there, where a finger presses the hatch by
+    // which it comes out.
+    Hold stowedBehind(const Hold& hold) const;
     // Of which the least is taken: how far away it counts as, in pixels.
     float costOf(const Hold& hold) const;
     // A tutorial wants it moved next, or the part that it holds.

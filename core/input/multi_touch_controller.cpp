@@ -243,15 +243,21 @@ bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     if (part != grip.hold.part || game->wants(*part)) return false;
     const Vec3 direction = place - grip.start;
     const bool isAlongLever = part->isTurnedLever() && isPulledAlongLever(*part, direction);
+    // Who folds a stock by its end doesn't draw at what is stowed there.
+    const DetailController* seen = grip.hold.seen;
+    const bool isDrawn = glm::dot(normalised(direction), DetailController::seenWay(part->way().wayOut())) > 0;
+    const bool isStowed = seen && !seen->object->isPartOf(*part->object) && !part->isNeededToFire() &&
+                          part->standing() == part->home() && !isDrawn;
     const std::vector<DetailController*> others = grasp->under(grip.hold);
     const auto carrier = std::ranges::find_if(others, [&](const DetailController* other) {
         if (isAlongLever) return other->way().slidesStraight(direction) && other->way().canFollow(direction);
-        return game->isFiringGame() && game->wants(*other) && !liesLoose(*other) &&
+        return game->isFiringGame() && (isStowed || game->wants(*other)) && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
     });
     if (carrier == others.end()) return false;
     part->noticeFinger(place);
-    if (part->draggedBy() < kHandTells) return true;
+    // What is stowed comes out as soon as the hand on it moves.
+    if (part->draggedBy() < (isStowed ? kHandTrembles : kHandTells)) return true;
     if ((*carrier)->way().canFollow(direction)) takeInstead(finger, **carrier);
     return false;
 }

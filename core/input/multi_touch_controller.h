@@ -81,7 +81,8 @@ private:
     // until then nothing moves.
     bool isMeantForCatch(int finger, Vec3 place);
     // It pulls along a small lever that lies on a slide, which is no way to turn it; or in free firing ghosts
-    // lead what the part rides on. A long pull that way takes the carrier; until then neither moves.
+    // lead what the part rides on, or is stowed in. A long pull that way takes the carrier; until then
+    // neither moves.
     bool isMeantForCarrier(int finger, Vec3 place);
     // Ghosts lead that loose part, or against the clock everything is to be put on.
     bool isToGoOn(const DetailController& part) const;

@@ -217,6 +217,24 @@ TEST_P(An94, AHandOnTheSolidStockDoesNotReachTheCleaningKitInIt) {
     EXPECT_TRUE(finger->grabAt(*rifle().stockObj, solidBounds(*rifle().caseObj->object).centre()));
 }
 
+TEST_P(An94, WhoPressesTheHatchInTheButtTakesTheKitAndWhoFoldsByItTheStock) {
+    const auto grabHatch = [&] {
+        start(GameStartMode::firing);
+        finger->wait();
+        const Box kit = solidBounds(*rifle().caseObj->object);
+        ASSERT_TRUE(finger->grabAt(*rifle().caseObj, {kit.min.x, kit.max.y, kit.centre().z}));
+    };
+    grabHatch();
+    finger->wait(60);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_FALSE(in(rifle().caseObj)());
+    grabHatch();
+    finger->drag({1, 0, 0});
+    EXPECT_FALSE(in(rifle().stockObj)());
+    EXPECT_TRUE(in(rifle().caseObj)());
+}
+
 TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsShownToUnfoldItFirst) {
     start(GameStartMode::firing);
     load("single");
