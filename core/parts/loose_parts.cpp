@@ -168,24 +168,26 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     constexpr float kFarthest = 0.6f;
     if (!part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
     const Box picture = part.game->tableInPicture();
-    const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart);
+    // What lies there already stays, whatever is laid down beside it.
+    const auto suits = [&](Vec2 shift) { return apart < 0 || !looksFitted(part, shift); };
+    const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart, suits);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
-        const Vec2 shift = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap);
-        // What lies there already stays, whatever is laid down beside it.
-        if (isPlainToSee(part, shift) && (apart < 0 || !looksFitted(part, shift))) return shift;
+        const Vec2 shift = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap, suits);
+        if (isPlainToSee(part, shift)) return shift;
     }
     return nearest;
 }
 
-Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart) {
+Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart,
+              const std::function<bool(Vec2)>& suits) {
     constexpr float kBeside = 0.06f;  // it rolls a little: then it still lies right, also at the edge
-    constexpr float kDetour = 0.5f;
+    constexpr float kDetour = 0.25f;
     const Footprint footprint = lyingFootprint(thing);
     if (footprint.isEmpty()) return Vec2(0);
     const std::vector<Footprint> things = thingsBeside({&thing});
     const auto wayWithin = [&](const Box& box, float fromEdge, float gap) {
         return wayToFreePlace(footprint, things, Vec2(box.min.x, box.min.z) + fromEdge,
-                              Vec2(box.max.x, box.max.z) - fromEdge, gap);
+                              Vec2(box.max.x, box.max.z) - fromEdge, gap, suits);
     };
     Box seen{glm::max(room.min, picture.min), glm::min(room.max, picture.max)};
     const Vec2 size = footprint.high() - footprint.low();

@@ -1,6 +1,7 @@
 // Where loose parts lie on the table: in reach, beside the weapon, and none on another.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/scene/footprint.h"
@@ -32,8 +33,9 @@ bool liesHidden(const DetailController& part);
 Footprint lyingFootprint(const Object& thing);
 // Whether there is nothing but the table below it, or over it, so far around it.
 bool liesFree(const Object& thing, float apart = 0);
-// The same way for a thing that is no part.
-Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart);
+// The same way for a thing that is no part; only one that suits, if something is to be said of that.
+Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart,
+              const std::function<bool(Vec2)>& suits = {});
 // The box of cartridges, open on the table.
 bool isCarton(const Object& thing);
 // It is over the carton, which may fill it again.

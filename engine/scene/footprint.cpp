@@ -118,7 +118,7 @@ bool Footprint::isAround(const Footprint& other, Vec2 moved) const {
 }
 
 Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others, Vec2 low, Vec2 high,
-                    float gap) {
+                    float gap, const std::function<bool(Vec2)>& suits) {
     const Vec2 size = thing.high() - thing.low();
     const Vec2 middle = thing.middle();
     const Vec2 room = glm::max((high - low - size) / 2.0f, Vec2(0));
@@ -127,6 +127,7 @@ Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others
     Vec2 best = inside;
     float widest = -1e30f;
     const auto isFree = [&](Vec2 way) {
+        if (suits && !suits(way)) return false;
         float least = gap;
         for (const Footprint& other : others) {
             least = std::min(least, thing.gapTo(other, way));

@@ -49,6 +49,7 @@ private:
 };
 
 // The shortest way by which a thing comes to lie within these limits and beside all others, that far from
-// them. When there is no such place it comes to lie where it is over them least.
+// them. When there is no such place it comes to lie where it is over them least. Ways that don't suit are
+// left out.
 Vec2 wayToFreePlace(const Footprint& thing, const std::vector<Footprint>& others, Vec2 low, Vec2 high,
-                    float gap);
+                    float gap, const std::function<bool(Vec2)>& suits = {});
