@@ -46,16 +46,18 @@ TEST_P(PYa, IsWonWhenThePinSeatsLast) {
 TEST_P(PYa, ItsSlideStopWorksItselfOutWhereverItIsHeld) {
     for (const char* place : {"slideStop", "slideStopButton"}) {
         start(GameStartMode::firing);
-        ASSERT_TRUE(finger->grab(*scene->find(place)->get<DetailController>()));
+        auto& slideStop = *scene->find("slideStop")->get<DetailController>();
+        finger->grabAt(slideStop, solidBounds(*scene->find(place)).centre());
         finger->wait(60);
-        EXPECT_TRUE(scene->find("slideStop")->get<DetailController>()->isOff()) << place;
+        EXPECT_TRUE(slideStop.isOff()) << place;
     }
 }
 
 // It does for as long as a finger presses on the axle.
 TEST_P(PYa, ItsSlideStopStaysInAfterAMereClickOnTheAxle) {
     start(GameStartMode::firing);
-    ASSERT_TRUE(finger->grab(*scene->find("slideStopButton")->get<DetailController>()));
+    finger->grabAt(*scene->find("slideStop")->get<DetailController>(),
+                   solidBounds(*scene->find("slideStopButton")).centre());
     finger->wait(4);
     finger->letGoOfAll();
     DetailController& slide = *scene->find("slide")->get<DetailController>();
