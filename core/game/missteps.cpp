@@ -6,6 +6,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/parts/loose_parts.h"
 
 namespace {
 
@@ -128,16 +129,22 @@ void Missteps::addFromOrder(bool isDetaching, Told& told) const {
 }
 
 const DetailController* Missteps::moverOf(int step, bool isDetaching) const {
-    const std::vector<const DetailController*> parts = game.stepsOf(isDetaching).doneBy(step);
+    const Steps& steps = game.stepsOf(isDetaching);
     const TutorClip clip = game.tutor_animation
                                ? game.tutor_animation->clipsFor(isDetaching)[static_cast<size_t>(step - 1)]
                                : TutorClip();
-    const auto isMoved = [&](const DetailController* part) {
-        return std::ranges::count(clip.moves, part, &ClipMove::part) > 0;
-    };
-    const auto its = std::ranges::find_if(parts, isMoved);
-    if (its != parts.end()) return *its;
+    const auto isDoneBy = [&](const ClipMove& move) { return steps.isDoneBy(step, *move.part); };
+    const auto its = std::ranges::find_if(clip.moves, isDoneBy);
+    if (its != clip.moves.end()) {
+        // Who takes off what lies over it has begun there.
+        const auto isBegun = [&](const ClipMove& move) {
+            return move.part->way().at(move.leg)->isLoose && liesLoose(*move.part);
+        };
+        const auto first = its->part->way().comesOff() ? std::find_if(clip.moves.begin(), its, isBegun) : its;
+        return first->part;
+    }
     if (!clip.moves.empty()) return clip.moves.back().part;
+    const std::vector<const DetailController*> parts = steps.doneBy(step);
     return parts.empty() ? nullptr : parts.front();
 }
 

@@ -47,8 +47,8 @@ INSTANTIATE_TEST_SUITE_P(ak, Ak, testing::Values(&akHints));
 TEST_P(Ak, TheFirstPartMovedForAStepTooEarlyIsBlamed) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("magazine to detached; cover to detached; recoilSpring to detached"), "");
-    ASSERT_EQ(game->movedTooEarly.size(), 1);
-    EXPECT_EQ(game->movedTooEarly[0]->object->name, "cover") << "the chamber wasn't clear";
+    ASSERT_EQ(game->missteps.last().tooEarly.size(), 1) << "the chamber wasn't clear";
+    EXPECT_EQ(game->missteps.last().tooEarly[0]->object->name, "cover");
 }
 
 TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
