@@ -70,7 +70,7 @@ bool Effort::isInVain() const {
     constexpr float kFelt = 0.3f;  // of its way
     // A trigger that lies off the weapon with what carries it is pulled as any other.
     if (isLoose(part)) return ((isOverSeat || moved == 1) && !hasGoneOn()) || (seen == &trigger && !isPull());
-    if (hasFired || hasGoneOn()) return false;
+    if (hasServed || hasGoneOn()) return false;
     if (part.passesPushOn()) return part.isPushedInVain();
     // What carries the trigger may have given way to a hand that wants a shot.
     return seen == &trigger || &part == &trigger || hasFallenBack() || isCaughtAgain() ||

@@ -27,8 +27,8 @@ public:
     bool pushesHome(const DetailController& one) const;
 
     DetailController& part;
-    TutorClip led;          // what ghosts showed when it began, if they led that part: else nothing
-    bool hasFired = false;  // meanwhile
+    TutorClip led;           // what ghosts showed when it began, if they led that part: else nothing
+    bool hasServed = false;  // meanwhile it has fired, or another part was in hand as well
 
 private:
     // What it has done with the part stays so.

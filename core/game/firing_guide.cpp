@@ -48,7 +48,7 @@ void FiringGuide::frameUpdate() {
     sinceShot += kFrameTime;
     if (shots != shotsBefore) {
         sinceShot = 0;
-        if (effort) effort->hasFired = true;
+        if (effort) effort->hasServed = true;
         plan->forget();
         show({});
     }
@@ -78,6 +78,7 @@ void FiringGuide::watchHand() {
     if (DetailController* held = game->mtCtrl->touchedDetail_1) {
         if (!effort || &effort->part != held || idle > 0) takeHold(*held);
         effort->follow();
+        effort->hasServed |= game->mtCtrl->touchedDetail_2 != nullptr;
         idle = 0;
         return;
     }
