@@ -131,6 +131,7 @@ std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain) const {
     const bool isByCatch = part.isFreedBy(vain.pressedOn());
     if (plan->works(part) || (!isByCatch && plan->works(vain.pressedOn())))
         return FiringPlan::Wish{FiringPlan::aShot};
+    if (vain.pushesHome(part) && plan->isTogether()) return FiringPlan::Wish{FiringPlan::aShot};
     std::optional<ClipMove> move = moveOff(part);
     if (!move) move = moveAside(part);
     if (!move || vain.pushesHome(part)) return std::nullopt;

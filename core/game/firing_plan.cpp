@@ -116,7 +116,9 @@ std::vector<std::pair<const DetailController*, int>> FiringPlan::held() const {
 }
 
 void FiringPlan::noteOwnWay(const DetailController& part, bool isPutOn) {
-    const bool isTakenOff = !isPutOn && (isLoose(part) || isAmiss(part, game.wantedToFire()));
+    // A slide is pushed to and fro.
+    const bool isOutOfPlace = !part.isWorked() && isAmiss(part, game.wantedToFire());
+    const bool isTakenOff = !isPutOn && (isLoose(part) || isOutOfPlace);
     if (isTakenOff || wish.aim == aMove) wish.aim = nothing;
 }
 
