@@ -108,6 +108,7 @@ DetailController& Effort::meant() const {
 bool Effort::pushesHome(const DetailController& one) const {
     constexpr float kStraight = 0.5f;  // cosine
     const Legs& legs = one.way();
+    if (legs.isEmpty()) return false;
     const Vec3 outwards = legs.spot(legs.current(), 1).position - legs.spot(legs.current(), 0).position;
     return glm::dot(outwards, push) < -kStraight * glm::length(outwards) * glm::length(push);
 }

@@ -166,7 +166,10 @@ TutorClip FiringPlan::next() {
     if (wish.aim == aMove) {
         const ClipMove& move = wish.move;
         const bool isThere = move.onto ? !Supply::hasRoom(*move.part) : ClipProgress::isAboutThere(move);
-        if (!isThere) return because(wayTo(move), "");
+        if (!isThere) {
+            const TutorClip way = wayTo(move);
+            return because(way.moves.empty() ? alone(move) : way, "");
+        }
         wish.aim = move.onto ? aShot : nothing;
     }
     if (wish.aim == nothing) return {};
