@@ -83,7 +83,8 @@ private:
 }  // namespace
 
 std::string WeaponTest::playCuriously(unsigned number) {
-    constexpr size_t kParts = 8;
+    constexpr size_t kSteps = 3;
+    constexpr size_t kParts = 6;
     std::mt19937 chance(number);
     std::string story;
     const auto say = [&story](const std::string& next) {
@@ -123,7 +124,7 @@ std::string WeaponTest::playCuriously(unsigned number) {
     play(hints().load);
     shoot();
     const std::vector<TutorClip> clips = game->tutor_animation->clipsFor(game->isDetachingGame());
-    for (size_t i = 0; i < clips.size() / 2 && !game->isFiringGame(); ++i) {
+    for (size_t i = 0; i < std::min(clips.size(), kSteps) && !game->isFiringGame(); ++i) {
         const bool isForgotten = chance() % 6 == 0;
         for (const ClipMove& move : clips[i].moves)
             if (!isForgotten) bring(move);
@@ -164,22 +165,27 @@ std::string WeaponTest::playCuriously(unsigned number) {
 
 // ARMOURER_ROUNDS=100 plays more of them.
 TEST_P(WeaponTest, SurvivesCuriousHandsInEveryGame) {
-    constexpr std::array kGames = {"attaching", "detaching",       "detaching_attaching",
-                                   "firing",    "tutorial_attach", "tutorial_detach"};
+    using Game = GameController;
+    constexpr std::array kGames = {Game::firing,    Game::detaching,       Game::detaching_attaching1,
+                                   Game::attaching, Game::tutorial_detach, Game::tutorial_attach};
     const int rounds = wantedRounds(1);
-    for (size_t mode = 0; mode < kGames.size(); ++mode) {
-        start(static_cast<GameStartMode>(mode));
+    start(GameStartMode::firing);
+    for (size_t i = 0; i < kGames.size(); ++i) {
+        // That one has rules of its own from the start; a scene takes long to load.
+        if (kGames[i] == Game::tutorial_attach) start(GameStartMode::tutorial_attach);
         for (int round = 0; round < rounds; ++round) {
             const std::string trouble = tryAside([&]() -> std::string {
-                const std::string story =
-                    playCuriously(static_cast<unsigned>(static_cast<size_t>(round) * kGames.size() + mode));
+                game->StartGame(kGames[i]);
+                finger->wait();
+                const auto number = static_cast<size_t>(round) * kGames.size() + i;
+                const std::string story = playCuriously(static_cast<unsigned>(number));
                 finger->wait(60);
                 const auto lost = std::ranges::find_if(game->details, [](const DetailController* part) {
                     return liesLoose(*part) && isLost(*part);
                 });
                 return lost == game->details.end() ? "" : story + (*lost)->object->name + " is lost";
             });
-            EXPECT_EQ(trouble, "") << kGames[mode] << ", round " << round;
+            EXPECT_EQ(trouble, "") << "game mode " << kGames[i] << ", round " << round;
         }
     }
 }
