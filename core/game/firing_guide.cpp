@@ -60,6 +60,9 @@ void FiringGuide::frameUpdate() {
         if (isByTheWay) show({});
         isToLook |= (isDone && !isByTheWay) || cartridges > cartridgesBefore;
     }
+    // A folded stock may lie over what was free to take on the other side.
+    if (std::exchange(wasTurnedOver, game->isTurnedOver()) != game->isTurnedOver())
+        isToLook |= !shown.moves.empty();
     if (game->mtCtrl->isReachingForCartridges()) {
         effort.reset();
         const auto filled = plan->supply.isSpent() ? std::nullopt : plan->supply.toCarton();

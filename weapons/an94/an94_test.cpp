@@ -239,7 +239,10 @@ TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsShownToUnfoldItFirst) {
     start(GameStartMode::firing);
     load("single");
     ASSERT_EQ(finger->play("safety to on; stock to folded"), "");
-    EXPECT_EQ(pullTrigger(20), 0);
+    EXPECT_EQ(pullTrigger(20), 0);  // from the other side, where nothing lies over it
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().safetyObj));
+    game->FlipRootDetail();
     finger->wait(60);
     EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().stockObj));
     EXPECT_EQ(fireAsShown(), "");
