@@ -70,6 +70,7 @@ void Coil::check(const Complaint& report) {
 }
 
 void Coil::sceneStart() {
+    facing = object->localRotation();
     object->scene().updateLast(*this);
 }
 
@@ -79,7 +80,12 @@ void Coil::lateUpdate() {
 }
 
 void Coil::stretch(Object& copy, Vec3 to) const {
-    const Vec3 way = to - copy.position();
+    constexpr float kFlat = 0.3f;  // of the length that is drawn
+    constexpr float kLeast = 0.05f;
+    Vec3 way = to - copy.position();
+    // Pressed flat it lies as it was drawn: its end is too near to tell a direction, or even beyond.
+    if (const float length = glm::length(way) / drawnLength; length < kFlat)
+        way = copy.parent()->rotation() * facing * kForward * std::max(length, kLeast) * drawnLength;
     const float stretched = glm::length(way) / drawnLength;
     copy.setRotation(lookAlong(way, copy.parent()->up()));
     copy.setLocalScale({1, 1, stretched});

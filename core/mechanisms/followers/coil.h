@@ -23,4 +23,5 @@ public:
 private:
     const Model* drawn = nullptr;
     float drawnLength = 0;
+    Quat facing{1, 0, 0, 0};  // on what carries it
 };
