@@ -27,7 +27,7 @@ void fnfalGameCtrl::describe() {
 
     pistonObj->isUncovered = off(gasPortObj);
     pistonObj->getsGas = in(gasPortObj) || is(pistonObj, fnfalPiston::comingOut);
-    gasPortObj->way().also(fnfalGasPort::onRail).spring(Spring::toEnd(1).when(!off(pistonObj)));
+    gasPortObj->isPushedOut = !off(pistonObj);
     const Condition isPistonNearlyIn(
         [this] { return pistonObj->getInCurrentBoundsPercentPosition() < 2 * pistonObj->springsOut; },
         "the piston must be nearly in");

@@ -17,6 +17,7 @@ void TurnedPart::describe(Legs& legs) {
         .along(AttachedBounds)
         .pose(toAngle)
         .spring(flight())
+        .spring(Spring::toEnd(1).when(later(isPushedOut)))
         .spring(Spring::toStart(1).when(isInSeat));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 

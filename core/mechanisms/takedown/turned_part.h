@@ -16,6 +16,9 @@ public:
     FIELD(const Clip*, soundOut2, nullptr);  // turned free,
     FIELD(const Clip*, soundOut3, nullptr);  // and off
 
+    // Turned free it comes out by itself, also from its seat.
+    RULE(Condition, isPushedOut, never);
+
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
 
 protected:
