@@ -5,7 +5,7 @@ COMPONENT(TurnedPart);
 void TurnedPart::describe(Legs& legs) {
     constexpr int kAlongBore = 0;
     constexpr float kTurnedFree = 0.05f;
-    const auto isInSeat = [&legs] { return legs.progress() < 2 * kTurnedFree; };
+    const auto isLeftInSeat = [this, &legs] { return !isUsedTurned && legs.progress() < 2 * kTurnedFree; };
     legs.leg(locked)
         .named("attached")
         .standing(AttachedBounds)
@@ -18,7 +18,7 @@ void TurnedPart::describe(Legs& legs) {
         .pose(toAngle)
         .spring(flight())
         .spring(Spring::toEnd(1).when(later(isPushedOut)))
-        .spring(Spring::toStart(1).when(isInSeat));
+        .spring(Spring::toStart(1).when(isLeftInSeat));
     legs.leg(loose).loose(DetachedBounds).pose(fromAngle);
 
     legs.go(locked, onRail).held().atEnd().anyPush().placed(kTurnedFree).sound(soundOut2);

@@ -10,6 +10,7 @@ public:
 
     FIELD(Object*, AttachedBounds);
     FIELD(float, turningSpeed, 270, kAbove0);  // degrees for each second
+    FIELD(bool, isUsedTurned, false);          // let go in its seat it stays turned
     FIELD(const Clip*, soundIn1, nullptr);
     FIELD(const Clip*, soundIn2, nullptr);
     FIELD(const Clip*, soundOut1, nullptr);  // taken hold of,
