@@ -132,7 +132,7 @@ TEST_P(Spas12, ShoulderPieceAndHookKeepOutOfEachOthersWay) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("stock to folded; shoulderPiece to folded"), "");
     EXPECT_NE(finger->play("hook to detached"), "") << "it lies flat on the stock";
-    ASSERT_EQ(finger->play("shoulderPiece to unfolded; hook to onRail 0%"), "");
+    ASSERT_EQ(finger->play("shoulderPiece to unfolded; hook to onRail 30%"), "");
     EXPECT_NE(finger->play("shoulderPiece to folded"), "") << "the hook is out";
     ASSERT_EQ(finger->play("stock to unfolded; shoulderPiece to folded; stock to folded"), "");
     EXPECT_EQ(gun().stockButtObj->state, FoldingStock::unfolded) << "the hook has pushed it up";
