@@ -410,11 +410,11 @@ bool FiringPlan::isTogether() const {
 }
 
 bool FiringPlan::works(const DetailController& part) const {
+    if (setsFire(part)) return true;
     const TutorialAnimationController& told = *game.tutor_animation;
     const TutorClip clips[] = {told.clipToFire(), told.clipToOpen(), told.clipToClose()};
-    const bool isWorked =
-        part.isWorked() || setsFire(part) || std::ranges::any_of(clips, [&](const TutorClip& clip) {
-            return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
-        });
-    return isWorked && !Supply::isFood(part) && isTogether();
+    const bool isMoved = std::ranges::any_of(clips, [&](const TutorClip& clip) {
+        return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0;
+    });
+    return (part.isWorked() || isMoved) && !Supply::isFood(part) && isTogether();
 }

@@ -47,7 +47,7 @@ public:
 
     // No part is missing, unless it is put on to feed it,
     bool isTogether() const;
-    // ... and a hand works that one to load and to fire.
+    // ... and a hand works that one to load and to fire: a selector in any case.
     bool works(const DetailController& part) const;
     bool isOnSafe() const;
 
