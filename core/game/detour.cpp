@@ -369,14 +369,15 @@ std::optional<Detour::Candidate> Detour::pullOf(DetailController& trigger) const
 }
 
 std::optional<Detour::Candidate> Detour::drawOfBolt() const {
+    Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
+    if (!bolt || isLoose(bolt->part())) return std::nullopt;
     const std::vector<ClipMove> toFire = game.tutor_animation->clipToFire().moves;
     const auto drawn =
         std::ranges::find_if(toFire, [](const ClipMove& move) { return move.fraction > 0.5f; });
     if (drawn == toFire.end() || !ClipProgress::canGoNow(*drawn)) return std::nullopt;
     Candidate draw{*drawn, {}, false, 1, false};
-    Breech* slide = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
-    if (slide && slide->waitsOpen() && !slide->part().isHeldBySear())
-        draw.ends.push_back({&slide->part(), {slide->part().way().at(OpenBolt::onSear), 0}});
+    if (bolt->waitsOpen() && !bolt->part().isHeldBySear())
+        draw.ends.push_back({&bolt->part(), {bolt->part().way().at(OpenBolt::onSear), 0}});
     for (DetailController* part : game.details) {
         if (!part->fallsFromSear() || part->isHeldBySear() || game.isForFingers(*part)) continue;
         draw.ends.push_back({part, {&*std::ranges::max_element(part->way().all(), {}, &Leg::state), 0}});
