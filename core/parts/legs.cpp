@@ -396,6 +396,11 @@ bool Legs::holds(const Transition& transition) const {
     if (transition.isOnceMovedAway && !hand.hasBeenClear()) return false;
     // The hand that has just freed it trembles.
     if (hasJustCome && transition.letsGo && transition.to == cameFrom) return false;
+    // What works itself free goes on, and not back.
+    if (transition.to == cameFrom) {
+        const Transition* free = meant.wayFree();
+        if (free && free != &transition) return false;
+    }
     return meant.isPushed(transition) && isAllowed(transition) && isReached(transition);
 }
 
