@@ -168,7 +168,7 @@ TutorClip FiringPlan::next() {
         const bool isThere = move.onto ? !Supply::hasRoom(*move.part) : ClipProgress::isAboutThere(move);
         if (!isThere) {
             const TutorClip way = wayTo(move);
-            return because(way.moves.empty() ? alone(move) : way, "");
+            return because(way.moves.empty() && move.onto ? alone(move) : way, "");
         }
         wish.aim = move.onto ? aShot : nothing;
     }
