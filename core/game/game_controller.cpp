@@ -183,9 +183,10 @@ void GameController::watchPicture() {
     if (sinceHeld != rests && !isDoneSince) return;
     const bool isStillWhole = isFiringGame() && lookedInStep == 0 && step == 0;
     lookedInStep = step;
-    // Whoever shoots keeps the view, whatever is put on; and so does everybody who sees what comes next.
-    if (!isStillWhole && !cameraCtrl->isInPicture(roomForNextStep(*this)))
-        cameraCtrl->show(roomInPicture(*this));
+    // Whoever shoots keeps the view, whatever is put on; and so does who sees what comes next while time
+    // runs.
+    const bool isEnough = isTimed() && cameraCtrl->isInPicture(roomForNextStep(*this));
+    if (!isStillWhole && !isEnough) cameraCtrl->show(roomInPicture(*this));
 }
 
 void GameController::showAskedPart() {

@@ -396,8 +396,8 @@ bool Legs::holds(const Transition& transition) const {
     if (transition.isOnceMovedAway && !hand.hasBeenClear()) return false;
     // The hand that has just freed it trembles.
     if (hasJustCome && transition.letsGo && transition.to == cameFrom) return false;
-    // What works itself free goes on, and not back.
-    if (transition.to == cameFrom) {
+    // What works itself free on the weapon goes on, and not back.
+    if (transition.to == cameFrom && !current().isLoose) {
         const Transition* free = meant.wayFree();
         if (free && free != &transition) return false;
     }
