@@ -1,6 +1,7 @@
 #include "engine/scene/scene_file.h"
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "engine/base/files.h"
@@ -27,18 +28,10 @@ std::vector<SceneValue> valuesOf(const YAML::Node& map, const std::string& file,
 }
 
 // A shape that tells no form is the one before with something changed: {at: [38, 0]} puts it elsewhere.
-YAML::Node completeShape(const YAML::Node& shape, const YAML::Node& before) {
-    if (!shape.IsMap() || !before.IsMap()) return shape;
-    for (const char* form : {"side", "top", "front", "turned", "rod", "box", "spring"}) {
-        if (shape[form]) return shape;
-    }
-    YAML::Node complete(YAML::NodeType::Map);  // other scenes read the same files
-    for (const auto& said : shape)
-        complete[said.first.Scalar()] = said.second;
-    for (const auto& said : before) {
-        if (!shape[said.first.Scalar()]) complete[said.first.Scalar()] = said.second;
-    }
-    return complete;
+bool isChange(const YAML::Node& shape, const YAML::Node& before) {
+    const auto isTold = [&](const char* form) { return static_cast<bool>(shape[form]); };
+    return shape.IsMap() && before.IsMap() &&
+           std::ranges::none_of(std::array{"side", "top", "front", "turned", "rod", "box", "spring"}, isTold);
 }
 
 void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& from) {
@@ -48,12 +41,10 @@ void mergeValues(std::vector<SceneValue>& into, const std::vector<SceneValue>& f
         if (known == into.end()) {
             into.push_back(value);
         } else {
-            const YAML::Node before = known->node;
+            const SceneValue before = *known;
             *known = value;
-            if (value.key == "shape") {
-                known->node.reset(completeShape(value.node, before));
-                known->impliedAt = value.line();
-            }
+            if (value.key == "shape" && isChange(value.node, before.node))
+                known->changed = std::make_shared<const SceneValue>(before);
             known->isUsed = value.isLeftOut();  // by that it has done its part
         }
     }
@@ -179,6 +170,7 @@ SceneValue& SceneValue::operator=(const SceneValue& other) {
     scale = other.scale;
     isUsed = other.isUsed;
     impliedAt = other.impliedAt;
+    changed = other.changed;
     return *this;
 }
 

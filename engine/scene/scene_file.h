@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,7 @@ struct SceneValue {
     float scale = 1;  // millimetres in one unit of the scene
     bool isUsed = false;
     int impliedAt = 0;  // the line of the entry, when the value isn't written but follows from it
+    std::shared_ptr<const SceneValue> changed = {};  // the shape that this one changes: the rest is as there
 
     SceneValue() = default;
     SceneValue(std::string itsKey, const YAML::Node& itsNode, std::string inFile, float itsScale = 1)

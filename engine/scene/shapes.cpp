@@ -16,11 +16,24 @@ struct Figure {
     std::vector<Mistake> mistakes;
 };
 
+// With what it leaves to the one that it changes.
+YAML::Node wholeShape(const SceneValue& value) {
+    if (!value.changed) return value.node;
+    YAML::Node whole(YAML::NodeType::Map);  // other scenes read the same files
+    for (const SceneValue* shape = &value; shape; shape = shape->changed.get()) {
+        for (const auto& said : shape->node)
+            if (!whole[said.first.Scalar()]) whole[said.first.Scalar()] = said.second;
+    }
+    return whole;
+}
+
 // Kept for the process: scenes come back, and making a shape takes long.
 const Figure& figure(const SceneValue& value, const Drawn& drawn, Report& report) {
     static std::map<std::string, Figure> all;
     std::ostringstream key;
-    key << value.file << ':' << value.line() << ':' << value.node.Mark().column << ':' << value.scale;
+    key << value.scale;
+    for (const SceneValue* shape = &value; shape; shape = shape->changed.get())
+        key << ':' << shape->file << ':' << shape->line() << ':' << shape->node.Mark().column;
     for (const float part : {drawn.place.x, drawn.place.y, drawn.place.z, drawn.turn.w, drawn.turn.x,
                              drawn.turn.y, drawn.turn.z})
         key << ':' << part;
@@ -29,7 +42,7 @@ const Figure& figure(const SceneValue& value, const Drawn& drawn, Report& report
     if (isNew) {
         Report own;
         own.file = value.file;
-        const Shape shape = readShape(value.node, own);
+        const Shape shape = readShape(wholeShape(value), own);
         made.model.name = value.key;
         for (const ShapePiece& piece : shape.pieces) {
             Material* material = findMaterial(piece.material);
