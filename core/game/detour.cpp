@@ -298,6 +298,13 @@ int Detour::wrongSteps() const {
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {
+    const int now = hindrancesHere(move);
+    if (now == 0) return 0;
+    const Foretold turned(*game.rootDetail, !game.isTurnedOver());
+    return std::min(now, hindrancesHere(move));
+}
+
+int Detour::hindrancesHere(const ClipMove& move) const {
     if (!move.part) return 0;
     const auto isCatch = [&](const DetailController* part) {
         return part->handsOnTo() == move.part && game.hindrancesFor(*part) == 0;
@@ -308,7 +315,7 @@ int Detour::hindrancesTo(const ClipMove& move) const {
         return game.hindrancesFor(*move.part);
     };
     return (isHeldByCatch ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
-           move.part->isOnSafeFor(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
+           move.part->stopsOnWayTo(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
 bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
@@ -321,11 +328,7 @@ bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
 }
 
 bool Detour::needsOtherSide(const ClipMove& move) const {
-    if (!game.isTurnedOver()) return false;
-    const auto hindrances = [&] { return std::pair(hindrancesTo(move), !move.part->heldUp().empty()); };
-    const auto now = hindrances();
-    const Foretold upright(*game.rootDetail, false);
-    return hindrances() < now;
+    return hindrancesTo(move) < hindrancesHere(move);
 }
 
 // So far apart, as a share of the leg, two places are the same.

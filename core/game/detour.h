@@ -37,11 +37,12 @@ public:
     void noteInVain(const ClipMove& move) { inVain.push_back(endOf(move)); }
     bool wasInVain(const ClipMove& move) const { return std::ranges::count(inVain, endOf(move)) >= kTries; }
     void forget() { inVain.clear(); }
-    // How much keeps a hand from that move; nothing where it is none.
+    // How much keeps a hand from that move, whichever side the weapon is turned to; nothing where it is none.
     int hindrancesTo(const ClipMove& move) const;
     // After the first of them more would keep a hand from the other one.
     bool wouldHinder(const ClipMove& first, const ClipMove& other) const;
-    // The weapon has been turned over, and the table or what is under it now keeps a hand from that move.
+    // The table, or what is under the weapon now, keeps a hand from that move: the weapon has to be turned
+    // over, or back.
     bool needsOtherSide(const ClipMove& move) const;
 
 private:
@@ -66,6 +67,8 @@ private:
     };
     // What keeps a hand from that move, or the step from being right, in words.
     std::string told(const ClipMove& wanted) const;
+    // How much keeps a hand from that move with the weapon as it lies.
+    int hindrancesHere(const ClipMove& move) const;
     // An earlier step has to be done again, and where that part is it does its share of the next one.
     bool skipsAhead(const DetailController& part) const;
     // So many are done too early: the next one, or later ones. One more would end the tutorial.

@@ -43,7 +43,9 @@ Effort::Effort(DetailController& itsPart, DetailController* pressedOn, DetailCon
       turn(part.object->localRotation()) {}
 
 void Effort::follow() {
-    moved = legOf(part) == leg ? std::max(moved, std::abs(part.travelled() - travelled)) : 1;
+    moved = std::max(moved, isStoppedAtOnce()    ? 0
+                            : legOf(part) == leg ? std::abs(part.travelled() - travelled)
+                                                 : 1);
     dragged = std::max(dragged, part.draggedBy());
     push = part.drag();
     isOverSeat = isLoose(part) && (part.way().isOverSeat() || isRefusedHere(part));
@@ -78,6 +80,12 @@ bool Effort::isInVain() const {
             !hasTurnedInPlace(part, turn));
 }
 
+bool Effort::isStoppedAtOnce() const {
+    constexpr float kTurned = 3;  // degrees
+    return legOf(part) != leg && part.way().current().turns != Leg::none &&
+           angleBetween(part.object->localRotation(), turn) < kTurned;
+}
+
 bool Effort::isCaughtAgain() const {
     constexpr float kApart = 0.01f;  // units,
     constexpr float kTurned = 1;     // and degrees
@@ -96,13 +104,25 @@ DetailController& Effort::meant() const {
     if (seen == &trigger) return trigger;
     if (!isPull()) return part;
     DetailController* barred = nullptr;
-    for (Object* one = seen ? seen->object : nullptr; one; one = one->parent()) {
+    bool isCarried = false;
+    for (Object* one = seen ? seen->object : nullptr; one && !isCarried; one = one->parent()) {
         auto* carrier = one->get<DetailController>();
-        if (carrier == &part) return barred ? *barred : part;
-        if (!barred && carrier && part.game->hindrancesFor(*carrier) > 0) barred = carrier;
+        isCarried = carrier == &part;
+        if (!barred && !isCarried && carrier && part.game->hindrancesFor(*carrier) > 0) barred = carrier;
     }
     // What lies beside one that is barred may be taken in its place, too.
-    return barred && barred->object == seen->object ? *barred : part;
+    if (!barred || (!isCarried && barred->object != seen->object)) return part;
+    // A catch that doesn't give is pulled at for what it holds.
+    DetailController* const caught = barred->way().isEmpty() ? barred->handsOnTo() : nullptr;
+    return caught ? *caught : *barred;
+}
+
+bool Effort::pushesTo(const ClipMove& move) const {
+    constexpr float kStraight = 0.5f;  // cosine
+    const Legs& legs = move.part->way();
+    const std::vector<const Transition*> route = legs.route(legs.current().number, move.leg);
+    const Vec3 wanted = route.empty() ? Vec3(0) : legs.pushFor(*route.front());
+    return glm::dot(wanted, push) > kStraight * glm::length(wanted) * glm::length(push);
 }
 
 bool Effort::pushesHome(const DetailController& one) const {

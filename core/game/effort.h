@@ -25,6 +25,8 @@ public:
     DetailController& meant() const;
     // It has pushed that part on to where that is already.
     bool pushesHome(const DetailController& one) const;
+    // It has pushed the part the way on which that move begins.
+    bool pushesTo(const ClipMove& move) const;
 
     DetailController& part;
     TutorClip led;           // what ghosts showed when it began, if they led that part: else nothing
@@ -35,6 +37,8 @@ private:
     bool hasGoneOn() const;
     // It stands away from home, and is back where the hand has moved it from.
     bool hasFallenBack() const;
+    // A lever has left its rest, and something holds it right there.
+    bool isStoppedAtOnce() const;
     // The hand had lifted it off its sear, and that holds it again in the same place.
     bool isCaughtAgain() const;
 

@@ -19,6 +19,15 @@ namespace {
 
 constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the trigger
 
+// Off the weapon, or to its other place there: what folds and comes off as well goes the way that the hand
+// tells. Nothing for one that was pushed on to where it is.
+std::optional<ClipMove> moveMeant(const Effort& vain, DetailController& part) {
+    const std::optional<ClipMove> off = moveOff(part), aside = moveAside(part);
+    if (aside && vain.pushesTo(*aside) && !(off && vain.pushesTo(*off))) return aside;
+    if (vain.pushesHome(part)) return std::nullopt;
+    return off ? off : aside;
+}
+
 }  // namespace
 
 void FiringGuide::check(const Complaint& report) {
@@ -134,10 +143,9 @@ std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain) const {
     const bool isByCatch = part.isFreedBy(vain.pressedOn());
     if (plan->works(part) || (!isByCatch && plan->works(vain.pressedOn())))
         return FiringPlan::Wish{FiringPlan::aShot};
-    if (vain.pushesHome(part) && plan->isTogether()) return FiringPlan::Wish{FiringPlan::aShot};
-    std::optional<ClipMove> move = moveOff(part);
-    if (!move) move = moveAside(part);
-    if (!move || vain.pushesHome(part)) return std::nullopt;
+    const std::optional<ClipMove> move = moveMeant(vain, part);
+    if (!move && vain.pushesHome(part) && plan->isTogether()) return FiringPlan::Wish{FiringPlan::aShot};
+    if (!move) return std::nullopt;
     const bool isFree = game->hindrancesFor(part) + part.way().hindrancesTo(move->leg, -1) == 0;
     // Who has the catch in hand that lets it go need not be told; only a magazine is wanted off in any case.
     const bool isKnown = isFree ? isByCatch && !Supply::isFood(part) : !vain.isPull();

@@ -184,9 +184,10 @@ void TutorialAnimationController::helpOn() {
     const bool isBarred = wanted && game->hindrancesFor(*wanted->part) > 0;
     if (!isHolding && std::exchange(wasHindered, isHindered) && !isHindered)
         tries.inVain = 0;  // that was why
-    isStuck = tries.inVain > 0 || isHindered || isBarred;
+    const bool isOnWrongSide = wanted && detour->needsOtherSide(*wanted);
+    isStuck = tries.inVain > 0 || isHindered || isBarred || isOnWrongSide;
     const bool isLost = tries.inVain > (isHindered ? 0 : 1);
-    if (first.moves.empty() && wanted && isStuck && detour->needsOtherSide(*wanted)) {
+    if (first.moves.empty() && isOnWrongSide) {
         telling = toTurn;
         return;
     }

@@ -36,8 +36,8 @@ public:
     virtual bool isTrigger() const { return false; }
     // The finger lies on it where it can't pull it through: elsewhere on it, it could.
     virtual bool isTakenAmiss() const { return false; }
-    // A safety stops it on its way to that leg: it would let nothing go.
-    virtual bool isOnSafeFor(int /*leg*/) const { return false; }
+    // So much stops it on its way to that leg besides what its table tells: a safety, say, that is on.
+    virtual int stopsOnWayTo(int /*leg*/) const { return 0; }
     // Where it stands it does as well what it would on that leg, as a selector that is off safe.
     virtual bool isAsGoodAsOn(int /*leg*/) const { return false; }
     // A sear holds it until the trigger lets it go.

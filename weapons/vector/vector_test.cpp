@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "testing/hurried_hand.h"
@@ -186,4 +187,15 @@ TEST_P(Vector, AFoldedStockSwingsOpenWhenTheReceiverComesOff) {
     finger->grab(*gun().stockObj);
     finger->drag({0.05f, 0, 0.05f});
     EXPECT_TRUE(gun().upperObj->touchedDown) << "who takes hold of it now has the receiver";
+}
+
+TEST_P(Vector, WhatGhostsDoWithItsStockTellsTheHand) {
+    for (const auto& [way, wanted] : {std::pair(-0.2f, "stock to folded"), {0.2f, "stockPin to detached"}}) {
+        start(GameStartMode::firing);
+        ASSERT_TRUE(finger->grab(*gun().stockObj));
+        finger->drag({way, 0, 0});
+        finger->letGoOfAll();
+        finger->wait(90);
+        EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), wanted);
+    }
 }

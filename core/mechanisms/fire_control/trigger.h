@@ -70,7 +70,7 @@ public:
     RULE(Question, stoppedWhen, never);
 
     bool isTrigger() const override { return true; }
-    bool isOnSafeFor(int leg) const override { return leg == pulled && isOnSafe(); }
+    int stopsOnWayTo(int leg) const override { return leg == pulled && isOnSafe(); }
     void onStart() override;
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     // A safety keeps it from letting anything go.

@@ -86,6 +86,13 @@ std::string SideFoldingStock::heldUp() const {
     return all;
 }
 
+int SideFoldingStock::stopsOnWayTo(int leg) const {
+    int count = 0;
+    for (const Stop& stop : stops)
+        count += leg == folded && AttachedPhase != folded ? (!stop.when).missing(this) : 0;
+    return count;
+}
+
 bool SideFoldingStock::isBlocked() const {
     const float now = turnOf(object->localEuler());
     return std::ranges::any_of(stops,

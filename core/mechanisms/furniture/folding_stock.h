@@ -49,6 +49,7 @@ public:
 
     bool isNeededToFire() const override { return false; }
     std::string heldUp() const override;
+    int stopsOnWayTo(int leg) const override;
     void onAllDetach() override;
     void onAllAttach() override;
 
