@@ -78,9 +78,12 @@ void FiringGuide::frameUpdate() {
         plan->leadTo(filled ? FiringPlan::Wish{FiringPlan::aMove, *filled}
                             : FiringPlan::Wish{FiringPlan::aShot});
         isToLook = true;
-    } else if (std::exchange(isToLook, false)) {
+    } else if (isToLook && !hasLooked) {
         show(plan->next());  // what was wanted has been searched for in another frame: so that isn't felt
+        isToLook = false;
+        hasLooked = true;
     } else {
+        hasLooked = false;
         watchHand();
     }
 }

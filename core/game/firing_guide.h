@@ -43,6 +43,7 @@ private:
     std::optional<Effort> effort;  // until it has been judged
     TutorClip shown;               // empty when nothing is
     bool isToLook = false;         // in the next frame, for what to show
+    bool hasLooked = false;        // in the last one: now the hand comes first
     bool wasTurnedOver = false;
     int shots = 0;
     int cartridges = 0;

@@ -129,6 +129,9 @@ void FiringPlan::forget() {
 
 void FiringPlan::noteDone(const TutorClip& shown) {
     if (wish.aim == anotherRound) wish.aim = aShot;
+    // A catch may be back already that a hand has pressed.
+    const bool isMoved = wish.aim == aMove && !wish.move.onto && shown.moves.back() == wish.move;
+    if (isMoved) wish.aim = nothing;
     if (reassembly) reassembly->hasDone(shown);
 }
 
