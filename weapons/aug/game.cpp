@@ -20,7 +20,7 @@ void augGameCtrl::describe() {
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isReceiverOff);
     slideObj->goesOn().when(isReceiverOff);
     slideObj->drawnHomeWhen = !isReceiverOff;
-    reloaderObj->reachesSlide = isReceiverOn;
+    reloaderObj->reachesSlide = !isReceiverOff;
     boltCatchObj->holdsWhen = isReceiverOn;
     gasPistonObj->getsGas = in(barrelObj);
 
