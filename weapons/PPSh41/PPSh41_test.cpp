@@ -105,6 +105,16 @@ TEST_P(Ppsh41, AChamberedCartridgeKeepsTheReceiverShut) {
     EXPECT_EQ(live, 1) << "drawn back again, the bolt throws it out";
 }
 
+TEST_P(Ppsh41, InTheOpenReceiverItsBoltPushesOutOneCartridge) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear; upper to open"), "");
+    EXPECT_EQ(pullTrigger(30), 0);
+    EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited) << "no barrel stands before it";
+    EXPECT_EQ(drum().ammo_size, 70);
+    ASSERT_EQ(finger->play("upper to closed; bolt to onSear"), "");
+    EXPECT_GT(pullTrigger(30), 0);
+}
+
 TEST_P(Ppsh41, TheDrumShowsEachCartridgeInItsOwnPlace) {
     start(GameStartMode::firing);
     ASSERT_EQ(drum().ammo_size, 71);

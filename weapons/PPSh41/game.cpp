@@ -43,6 +43,7 @@ void PPSh41GameCtrl::describe() {
     upperObj->way()
         .also(HingedReceiver::closed, HingedReceiver::open)
         .when(!is(BulletEmmiterObj, BulletEmmiter::zatvor));
+    BulletEmmiterObj->chambersWhen = in(upperObj);
 
     // The sear stays under it: also with the receiver open only a hand or the trigger lets it forward.
     boltObj->isFree = !in(upperObj) && held(boltObj);

@@ -70,5 +70,5 @@ void HingedSmgCtrl::describeAction(ReleaseButton* release) {
     }
     boltObj->isFree = !in(half);
     boltObj->sprungWhen = in(recoilObj);
-    boltObj->firesWhen = BulletEmmiterObj->feedsWhen = in(half);
+    boltObj->firesWhen = in(half);
 }

@@ -29,6 +29,9 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
+    // Also over the magazine of an open receiver.
+    bool isWorking() const override { return OpenBolt::isWorking() || AttachedPhase == uncovered; }
+
 protected:
     void describe(Legs& legs) override;
 };
