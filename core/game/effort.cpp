@@ -82,7 +82,7 @@ bool Effort::isInVain() const {
 
 bool Effort::isStoppedAtOnce() const {
     constexpr float kTurned = 3;  // degrees
-    return legOf(part) != leg && part.way().current().turns != Leg::none &&
+    return legOf(part) != leg && !part.way().isEmpty() && part.way().current().turns != Leg::none &&
            angleBetween(part.object->localRotation(), turn) < kTurned;
 }
 
