@@ -240,7 +240,7 @@ void MultiTouchController::drag(int finger, Vec2 screenPoint) {
 bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     Grip& grip = grips[finger - 1];
     DetailController* part = slotOf(finger);
-    if (part != grip.hold.part || game->wants(*part)) return false;
+    if (part != grip.hold.part || isLoose(*part) || game->wants(*part)) return false;
     const Vec3 direction = place - grip.start;
     const bool isAlongLever = part->isTurnedLever() && isPulledAlongLever(*part, direction);
     // Who folds a stock by its end doesn't draw at what is stowed there.
