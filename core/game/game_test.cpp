@@ -647,6 +647,25 @@ TEST_F(GameTest, APartThatIsClickedOnWhileItFallsComesDown) {
     EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.03f);
 }
 
+// High in a hand it is seen farther from the middle of the picture than the place right below it.
+TEST_F(GameTest, APartStaysWhereItIsSeenWhenAHandLetsItGo) {
+    constexpr float kHardly = 4;  // pixels
+    begin(GameStartMode::attaching);
+    const DetailController& cap = *game->cap;
+    const auto seen = [&] { return Vec2(eye->toScreen(cap.heldAt())); };
+    for (const Vec3 place : {Vec3(1.2f, 0, -0.4f), Vec3(-0.7f, 0, -0.5f), Vec3(0.6f, 0, -0.5f)}) {
+        press(solidBounds(*cap.object).centre());
+        point(place);
+        step(30);
+        ASSERT_GT(snugBounds(*cap.object).min.y, 0.1f);
+        const Vec2 letGoAt = seen();
+        release();
+        step(90);
+        EXPECT_LT(glm::distance(seen(), letGoAt), kHardly) << "at " << place.x << ", " << place.z;
+        EXPECT_NEAR(snugBounds(*cap.object).min.y, 0, 0.01f);
+    }
+}
+
 TEST_F(GameTest, AThinPartThatIsThrownDownIsLiftedOutOfTheTable) {
     std::string block = kBlock;
     const std::string thick = "[20..50, -15..15, 20]";

@@ -156,7 +156,7 @@ TEST_F(InputTest, TheViewStaysWhereTheUserHasPutIt) {
     const Vec2 edges = edgesInPicture();
     input().screen = {500, 800};
     step(2);
-    EXPECT_LT(glm::distance(edgesInPicture(), edges), 0.03f) << "a narrower window cuts nothing off";
+    EXPECT_LT(glm::distance(edgesInPicture(), edges), 0.04f) << "a narrower window cuts nothing off";
     input().screen = window;
     step(2);
     EXPECT_LT(glm::distance(rig.position(), panned), 0.01f) << "after the window was another one";

@@ -248,6 +248,14 @@ bool DetailController::hasFollowedTo(Vec3 touch_position) const {
     return !touchedDown || glm::distance(touch_next, touch_position) <= (waits ? kHandLeavesBehind : 0);
 }
 
+Vec3 DetailController::heldAt() const {
+    return touchPivotObj->position();
+}
+
+Vec3 DetailController::thrown() const {
+    return moveDelta * kThrow;
+}
+
 bool DetailController::isClick() const {
     return isNewPress && dragged < kHandGoesOn;
 }
@@ -257,7 +265,7 @@ void DetailController::onTouchUp() {
     touchFingerIndex = 0;
     if (RigidBody* rigid = body()) {
         rigid->setKinematic(false);
-        rigid->addForceAt(moveDelta / kFrameTime * kThrow * rigid->mass, touchPivotObj->position());
+        rigid->addForceAt(thrown() / kFrameTime * rigid->mass, touchPivotObj->position());
     }
     touch_current = touch_next;
     moveDelta = Vec3(0);

@@ -105,6 +105,10 @@ public:
     virtual bool isWorked() const;
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
+    // Where on it a finger holds it, or last did.
+    Vec3 heldAt() const;
+    // How fast it flies off if the hand lets go of it now, in units for each second.
+    Vec3 thrown() const;
     // The finger that holds it has gone there; the part doesn't follow yet.
     void noticeFinger(Vec3 touch_position);
     // The way of that finger from where it took hold to where it is.

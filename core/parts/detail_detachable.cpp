@@ -129,6 +129,7 @@ void DetailDetachable::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
 
 void DetailDetachable::onTouchUp() {
     const bool wasHeld = touchedDown;
+    const Vec3 speed = wasHeld ? thrown() : Vec3(0);
     DetailController::onTouchUp();
     if (AttachedPhase == loose) {
         layDown();
@@ -142,7 +143,7 @@ void DetailDetachable::onTouchUp() {
     const bool isLaidDown = wasHeld || (sinceHeld < kSlidesOff && !isBlownOff);
     if (wasHeld && !isOverCarton(*this)) lowerOntoCarton(*this);
     if (isLaidDown && !isOverCarton(*this)) {
-        landing.begin(*this, poseInHand());
+        landing.begin(*this, poseInHand(), speed);
     } else {
         landing.fall();
     }

@@ -22,15 +22,16 @@ void Flight::begin(Object& thing, Vec3 itsEnd, Quat pose, float height, float it
     seconds = itsSeconds;
     spun = spin;
     share = 0;
+    isStraight = false;
     thing.get<RigidBody>()->setKinematic(true);
 }
 
 bool Flight::step(Object& thing) {
     constexpr float kComesDown = 0.7f;  // after so much of the time: then it is over its place
     share = std::min(share + kFrameTime / seconds, 1.0f);
-    const float eased = glm::smoothstep(0.0f, kComesDown, share);
+    const float eased = isStraight ? share * share : glm::smoothstep(0.0f, kComesDown, share);
     const float raised = glm::mix(from.y, top, std::min(3 * share, 1.0f));
-    const float lowered = glm::smoothstep(kComesDown, 1.0f, share);
+    const float lowered = isStraight ? eased : glm::smoothstep(kComesDown, 1.0f, share);
     thing.setPosition(
         {glm::mix(from.x, to.x, eased), glm::mix(raised, to.y, lowered), glm::mix(from.z, to.z, eased)});
     thing.setRotation(aroundAxis(kUp, spun * share) * slerpClamped(turnedFrom, turnedTo, eased));

@@ -15,6 +15,8 @@ public:
     // From where it is to there, at that height over what it passes. It may turn round on its way, so many
     // degrees more.
     void begin(Object& thing, Vec3 itsEnd, Quat pose, float height, float itsSeconds, float spin = 0);
+    // Nothing lies in between.
+    void goStraight() { isStraight = true; }
     // It ends exactly there instead.
     void endAt(Vec3 place) { to = place; }
     // One physics step. False when it has arrived.
@@ -30,5 +32,6 @@ private:
     float top = 0;
     float seconds = 1;
     float spun = 0;
-    float share = 0;  // of the way
+    float share = 0;          // of the way
+    bool isStraight = false;  // and ever faster, as it falls
 };

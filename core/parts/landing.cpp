@@ -15,17 +15,17 @@ constexpr float kSpeed = 4;         // units for each second
 constexpr float kTurnSpeed = 540;   // degrees
 constexpr float kShortest = 0.15f;  // seconds
 constexpr float kLongest = 0.3f;
-constexpr float kNearlyFlat = 5;    // degrees: it falls flat by itself
 constexpr float kClear = 0.03f;     // so far from others it stays where it is let go
 constexpr float kTouches = -0.03f;  // ... and so far it may lie over them once it has fallen
 constexpr float kJitter = 0.02f;    // of one that lies still
 constexpr float kFalls = 2;         // units a second: faster a thin part would get into the table
-constexpr float kHigh = 0.5f;       // from higher up it is laid down, for that would take too long
-constexpr float kDrop = 0.04f;      // ... up to so far over the table: then it is heard
-constexpr float kSunk = 0.005f;     // into the table: less isn't seen
-constexpr int kLiesStill = 8;       // steps
-constexpr int kMostGlides = 4;      // where there is no room it lies as it does
-constexpr int kMostSteps = 40;      // until it begins the last one: then the user sees where things are
+constexpr float kLaysDown = 0.8f;   // ... and it would be thrown over
+// So far over the table it is let go: it touches that one step later, to be heard, and doesn't get into it.
+constexpr float kDrop = (kLaysDown + 9.81f * kFrameTime) * kFrameTime;
+constexpr float kSunk = 0.005f;  // into the table: less isn't seen
+constexpr int kLiesStill = 8;    // steps
+constexpr int kMostGlides = 4;   // where there is no room it lies as it does
+constexpr int kMostSteps = 40;   // until it begins the last one: then the user sees where things are
 
 }  // namespace
 
@@ -36,35 +36,44 @@ void Landing::remember(const DetailController& part) {
     lay = Lying{part.object->position(), part.object->rotation()};
 }
 
-void Landing::begin(DetailController& part, Quat pose) {
+void Landing::begin(DetailController& part, Quat pose, Vec3 speed) {
+    constexpr float kFliesFor = 0.25f;  // seconds
     Object& object = *part.object;
     object.get<RigidBody>()->setKinematic(false);  // it may be gliding: then the finger leaves only now
     if (lay && part.isClick()) {
         const Vec3 direction = lay->place - object.position();
         now = done;
         fall();
-        glide(part, {direction.x, direction.z}, lay->turn);
+        glide(part, {direction.x, direction.z}, lay->turn, straight);
         flight.endAt(lay->place);
         isPutBack = true;
         return;
     }
+    const Vec3 from = object.position();
     const Quat held = object.rotation();
+    const Vec3 grip = part.heldAt();
     object.setRotation(pose);
     if (standsOnEnd(object)) pose = aroundAxis(kForward, 90) * pose;
     object.setRotation(pose);
+    const Vec3 turned = part.heldAt();
+    const float down = snugBounds(object).min.y;
+    object.setPosition(from + wayDownAsSeen(object.scene(), grip, grip.y - turned.y + down) + grip - turned);
+    object.setPosition(object.position() + Vec3(speed.x, 0, speed.z) * kFliesFor);
     const Vec2 shift = wayToLie(part, kClear);
+    const Vec3 way = object.position() - from;
+    object.setPosition(from);
     object.setRotation(held);
     now = done;
     fall();
-    const bool isAskew = angleBetween(held, pose) > kNearlyFlat;
-    const bool isHigh = solidBounds(object).min.y > kHigh;
-    if (shift != Vec2(0) || isAskew || isHigh) glide(part, shift, pose);
+    isLaidDown = true;
+    glide(part, Vec2(way.x, way.z) + shift, pose, shift == Vec2(0) ? straight : overOthers);
 }
 
 void Landing::fall() {
     if (now == gliding) return;
     now = falling;
     still = glides = age = 0;
+    isLaidDown = false;
 }
 
 void Landing::flyOut(DetailController& part) {
@@ -77,17 +86,17 @@ void Landing::flyOut(DetailController& part) {
     object.setPosition(from);
     now = done;
     fall();
-    glide(part, shift, object.rotation(), kSpin);
+    glide(part, shift, object.rotation(), overOthers, kSpin);
 }
 
-void Landing::glide(DetailController& part, Vec2 shift, Quat pose, float spin) {
+void Landing::glide(DetailController& part, Vec2 shift, Quat pose, Path path, float spin) {
     Object& object = *part.object;
     now = gliding;
     isPutBack = false;
     ++glides;
     const Vec3 from = object.position();
     const Quat held = object.rotation();
-    const float top = shift == Vec2(0) ? from.y : std::max(from.y, part.onTouchYDelta1);
+    const float top = path == straight ? from.y : std::max(from.y, part.onTouchYDelta1);
     object.setPosition(from + Vec3(shift.x, 0, shift.y));
     object.setRotation(pose);
     // Where there is no room it falls on others.
@@ -99,6 +108,7 @@ void Landing::glide(DetailController& part, Vec2 shift, Quat pose, float spin) {
     object.setRotation(held);
     const float seconds = std::max(glm::length(shift) / kSpeed, angleBetween(held, pose) / kTurnSpeed);
     flight.begin(object, to, pose, top, glm::clamp(seconds, kShortest, kLongest), spin);
+    if (path == straight) flight.goStraight();
     // What lies on it stays there.
     object.get<RigidBody>()->comeOutOf(part.game->rootDetail ? part.game->rootDetail->object : nullptr);
 }
@@ -106,7 +116,7 @@ void Landing::glide(DetailController& part, Vec2 shift, Quat pose, float spin) {
 void Landing::arrive(DetailController& part) {
     auto* body = part.object->get<RigidBody>();
     if (now != gliding || !body) return;
-    flight.end(*part.object, isPutBack ? 0 : kFalls);
+    flight.end(*part.object, isPutBack ? 0 : kLaysDown);
     body->comeOutOf(nullptr);
     now = isPutBack ? done : falling;
     if (isPutBack) body->settle();
@@ -130,8 +140,9 @@ void Landing::step(DetailController& part) {
         // Nothing glides away from a hand that brings something to it.
         if (still < kLiesStill || part.game->fingers()->holdAnything()) return;
         now = done;
-        const Vec2 shift = age < kMostSteps && glides < kMostGlides ? wayToLie(part, kTouches) : Vec2(0);
-        if (shift != Vec2(0)) return glide(part, shift, part.object->rotation());
+        const bool mayGoOn = !isLaidDown && age < kMostSteps && glides < kMostGlides;
+        const Vec2 shift = mayGoOn ? wayToLie(part, kTouches) : Vec2(0);
+        if (shift != Vec2(0)) return glide(part, shift, part.object->rotation(), overOthers);
         // Asleep it would stay in the table, which is still lifting out what has fallen into it.
         if (snugBounds(*part.object).min.y > -kSunk) body->settle();
     }

@@ -7,14 +7,16 @@
 
 class DetailController;
 
-// What would come to lie on the weapon or on another part, or beyond the picture's edge, glides to the
-// nearest free place first, and lies there as the hand has carried it, flat on the table. Then it stays.
+// What a hand lets go comes down where it is seen, as the hand has carried it, flat on the table. What would
+// come to lie on the weapon or on another part there, or beyond the picture's edge, glides to the nearest
+// free place. Then it stays.
 class Landing {
 public:
     // A hand takes hold of it: where it lies now it goes back to if that only clicks.
     void remember(const DetailController& part);
-    // It is to lie near there, in that pose, as a hand that has let it go meant it.
-    void begin(DetailController& part, Quat pose);
+    // It is to lie where it is seen, in that pose, as a hand that has let it go meant it; a little farther if
+    // that has thrown it, in units for each second.
+    void begin(DetailController& part, Quat pose, Vec3 speed = Vec3(0));
     // It has come off by itself: it falls where it may, and then glides.
     void fall();
     // It is thrown out, and on its way turns aside to where it will lie.
@@ -28,7 +30,8 @@ public:
     Box glidesTo() const { return now == gliding ? room : Box(); }
 
 private:
-    void glide(DetailController& part, Vec2 shift, Quat pose, float spin = 0);
+    enum Path { straight, overOthers };
+    void glide(DetailController& part, Vec2 shift, Quat pose, Path path, float spin = 0);
 
     enum { done, gliding, falling } now = done;
     struct Lying {
@@ -37,6 +40,7 @@ private:
     };
     std::optional<Lying> lay;  // when a hand took hold of it
     bool isPutBack = false;    // to there, exactly
+    bool isLaidDown = false;   // by a hand: what has fallen out of it goes elsewhere
     Flight flight;
     Box room;  // around it where that ends
     Vec3 lain{0};

@@ -147,16 +147,21 @@ bool isOverCarton(const DetailController& part) {
     return false;
 }
 
+Vec3 wayDownAsSeen(const Scene& scene, Vec3 place, float down) {
+    constexpr float kLeast = 0.1f;  // what is hardly below the eye, or above it, is not seen
+    const Vec3 look = place - scene.findOne<Camera>()->object->position();
+    return look.y < -kLeast ? look * (down / -look.y) : -kUp * down;
+}
+
 void lowerOntoCarton(const DetailController& part) {
     Object& object = *part.object;
     const Vec3 held = object.position();
     const Box box = solidBounds(object);
     for (const auto& thing : object.scene().objects()) {
         if (!isCarton(*thing) || !thing->isActive()) continue;
-        const Vec3 look = box.centre() - object.scene().findOne<Camera>()->object->position();
         const float down = box.min.y - solidBounds(*thing).max.y;
-        if (down <= 0 || look.y >= 0) continue;
-        const Vec3 aside = look * (down + box.centre().y - box.min.y) / -look.y;
+        if (down <= 0) continue;
+        const Vec3 aside = wayDownAsSeen(object.scene(), box.centre(), down + box.centre().y - box.min.y);
         object.setPosition(held + Vec3(aside.x, -down, aside.z));
         if (isOverCarton(part)) return;
         object.setPosition(held);

@@ -8,6 +8,7 @@
 
 class DetailController;
 class Object;
+class Scene;
 
 // How high its pivot must be carried for the part to pass over the weapon.
 float heightOverWeapon(const DetailController& part);
@@ -25,6 +26,8 @@ bool isLost(const DetailController& part);
 // over them least. Below 0 it has lain down already: it may reach over others a little, and only goes where
 // there is room.
 Vec2 wayToLie(const DetailController& part, float apart);
+// The way on which what is at that place comes down by so much, and is still seen there.
+Vec3 wayDownAsSeen(const Scene& scene, Vec3 place, float down);
 // Whether the part lies under the weapon, or under something that sits on that.
 bool liesUnderWeapon(const DetailController& part);
 // Whether hardly half of it is seen, or it lies in a ring of the weapon, as a trigger guard is one.
