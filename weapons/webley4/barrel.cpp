@@ -31,6 +31,12 @@ void webleyBarrel::onAttachPhase(int nextPhase) {
     weapon().barrelLockObj->giveWay();
 }
 
+void webleyBarrel::afterOnUpdate() {
+    HingedReceiver::afterOnUpdate();
+    // Rounds that slide home stop it for a moment: then it comes to where the hand has gone meanwhile.
+    if (touchedDown && isStopped() && weapon().cylObj->roundsSlideHome()) keepHandWaiting();
+}
+
 // ---- Lock ----
 
 void webleyBarrelLock::describe(Legs& legs) {

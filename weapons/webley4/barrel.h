@@ -13,6 +13,7 @@ class webleyBarrel : public PartOf<webleyGameCtrl, HingedReceiver> {
 protected:
     void describe(Legs& legs) override;
     void onAttachPhase(int nextPhase) override;
+    void afterOnUpdate() override;
 };
 
 // Pushed aside it lets the barrel go. An open barrel keeps it off its rest, and it keeps the hammer up.

@@ -72,6 +72,18 @@ TEST_P(Webley, OpenedItThrowsOutTheCasesAndKeepsTheLiveRounds) {
     EXPECT_EQ(fired, 3);
 }
 
+TEST_P(Webley, AHandThatClosesItQuicklyNeedNotWaitForTheRounds) {
+    start(GameStartMode::firing);
+    webleyBarrel& barrel = *revolver().barrelObj;
+    ASSERT_EQ(finger->play("barrelLock to pushed"), "");
+    finger->wait(120);
+    ASSERT_FALSE(revolver().cylObj->areRoundsSeated());
+    ASSERT_TRUE(finger->grab(barrel));
+    finger->drag(barrel.leverWay(barrel.object->localEuler(), barrel.fromAngle) * 1.1f);
+    finger->wait(60);
+    EXPECT_TRUE(barrel.isClosed());
+}
+
 TEST_P(Webley, FlungOpenItThrowsOutTheCasesToo) {
     start(GameStartMode::firing);
     for (int shot = 0; shot < 6; ++shot)

@@ -32,6 +32,11 @@ void HingedReceiver::afterOnUpdate() {
     hasSwung = AttachedPhase == open && (hasSwung || way().progress() > kWide);
 }
 
+bool HingedReceiver::isStopped() const {
+    constexpr float kRounding = 1e-3f;
+    return AttachedPhase == open && way().progress() < stopAt + kRounding && stopsWhen();
+}
+
 bool HingedReceiver::isBeyondStop() const {
     constexpr float kTouching = 0.02f;
     return AttachedPhase != closed && (AttachedPhase != open || way().progress() > stopAt + kTouching);

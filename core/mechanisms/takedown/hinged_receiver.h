@@ -50,6 +50,8 @@ public:
     bool isClosed() const { return foundIn() == closed; }
     // Whether something can be put in or taken out through its opening now.
     bool givesWay() const { return !isClosed() && !touchedDown; }
+    // What sticks out keeps it from closing any further.
+    bool isStopped() const;
     // It is off, or open beyond its stop.
     bool isBeyondStop() const;
 
