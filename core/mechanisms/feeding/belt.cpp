@@ -146,6 +146,12 @@ void Belt::OnCollision(const Contact& contact) {
     soundCtrl->PlaySound(soundReload);
 }
 
+void Belt::physicsUpdate() {
+    DetailDetachable::physicsUpdate();
+    // A cover that opens would sweep it away from where it has fallen.
+    if (isOff() && body() && !isLanding()) body()->comeOutOf(game->rootDetail->object);
+}
+
 // ---- How it hangs ----
 
 bool Belt::isTurnedOver() const {

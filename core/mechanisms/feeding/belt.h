@@ -68,6 +68,7 @@ public:
     // There is none where the weapon begins in parts.
     void onGameStart() override;
     void OnCollision(const Contact& contact) override;
+    void physicsUpdate() override;
 
 protected:
     void describe(Legs& legs) override;
