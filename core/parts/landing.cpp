@@ -52,12 +52,16 @@ void Landing::begin(DetailController& part, Quat pose, Vec3 speed) {
     const Vec3 from = object.position();
     const Quat held = object.rotation();
     const Vec3 grip = part.heldAt();
+    const Vec3 middle = snugBounds(object).centre();
     object.setRotation(pose);
-    if (standsOnEnd(object)) pose = aroundAxis(kForward, 90) * pose;
+    const bool isOnEnd = standsOnEnd(object);
+    if (isOnEnd) pose = aroundAxis(kForward, 90) * pose;
     object.setRotation(pose);
-    const Vec3 turned = part.heldAt();
+    // A pin that is laid over hardly shows where along it that is held.
+    const Vec3 seen = isOnEnd ? middle : grip;
+    const Vec3 turned = isOnEnd ? snugBounds(object).centre() : part.heldAt();
     const float down = snugBounds(object).min.y;
-    object.setPosition(from + wayDownAsSeen(object.scene(), grip, grip.y - turned.y + down) + grip - turned);
+    object.setPosition(from + wayDownAsSeen(object.scene(), seen, seen.y - turned.y + down) + seen - turned);
     object.setPosition(object.position() + Vec3(speed.x, 0, speed.z) * kFliesFor);
     const Vec2 shift = wayToLie(part, kClear);
     const Vec3 way = object.position() - from;
