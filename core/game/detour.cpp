@@ -373,7 +373,7 @@ std::optional<Detour::Candidate> Detour::pullOf(DetailController& trigger) const
 
 std::optional<Detour::Candidate> Detour::drawOfBolt() const {
     Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
-    if (!bolt || isLoose(bolt->part())) return std::nullopt;
+    if (!bolt || !bolt->isInside()) return std::nullopt;
     const std::vector<ClipMove> toFire = game.tutor_animation->clipToFire().moves;
     const auto drawn =
         std::ranges::find_if(toFire, [](const ClipMove& move) { return move.fraction > 0.5f; });
