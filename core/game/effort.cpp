@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/game/game_controller.h"
+#include "core/mechanisms/fire_control/selector.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
@@ -110,8 +111,10 @@ DetailController& Effort::meant() const {
         isCarried = carrier == &part;
         if (!barred && !isCarried && carrier && part.game->hindrancesFor(*carrier) > 0) barred = carrier;
     }
-    // What lies beside one that is barred may be taken in its place, too.
-    if (!barred || (!isCarried && barred->object != seen->object)) return part;
+    // What lies beside one that is barred may be taken in its place, too; but a selector has just gone on
+    // from under the finger that presses there again.
+    const bool isBeside = !isCarried && barred && barred->object == seen->object && !setsFire(part);
+    if (!barred || (!isCarried && !isBeside)) return part;
     // A catch that doesn't give is pulled at for what it holds.
     DetailController* const caught = barred->way().isEmpty() ? barred->handsOnTo() : nullptr;
     return caught ? *caught : *barred;

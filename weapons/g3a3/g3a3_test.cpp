@@ -146,3 +146,16 @@ TEST_P(G3a3, TheSearStaysDrawnUntilTheToothOfTheFallingHammerHasPassed) {
     EXPECT_GT(passing, 0);
     EXPECT_GT(risen, 0);
 }
+
+TEST_P(G3a3, WhoTurnsItsSelectorOnceTooOftenDoesntTakeOffTheGrip) {
+    start(GameStartMode::firing);
+    auto& selector = *scene->find("selector")->get<FireSelector>();
+    const Vec3 place = solidBounds(*selector.object).centre();
+    ASSERT_EQ(finger->play("selector to safe"), "");
+    finger->grabAt(selector, place);  // where it was
+    ASSERT_TRUE(selector.touchedDown);
+    finger->drag({0.2f, 0, 0.12f});
+    finger->letGoOfAll();
+    finger->wait(90);
+    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "selector to single");
+}
