@@ -37,7 +37,6 @@ constexpr Vec2 kPictureShifts[] = {
     {-0.28125f, 0.09375f}, {-0.09375f, -0.28125f}, {0.09375f, 0.28125f}, {0.28125f, -0.09375f}};
 constexpr int kStepsUntilStill = 8;     // then what was drawn quickly is drawn with care
 constexpr int kLongest = 60;            // ... unless only light is to be set right, and something moves on
-constexpr int kSmallPart = 5;           // of the picture: a fifth is drawn with care at once
 constexpr float kPassingSize = 0.7f;    // each way, of what is drawn while the eye moves
 constexpr int kPassingLooks = 4;        // of so many such pictures one looks for what is hidden
 constexpr int kPlainShadowsUpTo = 540;  // pixels across; the maps of larger pictures have more detail
@@ -532,14 +531,14 @@ bool Renderer::Inside::draw(const Frame& frame, const ShownPicture::Change& chan
     const ShadowPainter::Change light = castShadows(frame, things);
     areas.addSolid(shadedArea(light, frame, view, false));
     const bool isOtherSize = canvas.size() != view.size;
-    const bool isMuch = areas.solid.pixels() * kSmallPart > view.all().pixels() || (isOtherSize && !isDue);
-    if (isOtherSize || (isDue && !isMuch)) {
+    if (isOtherSize || (isDue && !change.isOtherView)) {
         // Of a picture that had another size nothing is left.
         areas.addSolid(isOtherSize ? view.all() : rough);
         rough = Area();
         isJagged = false;
     }
-    const int care = isMuch ? samples : std::max(samples, kFineSamples);
+    // In all that moves under a resting eye, as in a shot, thin edges would break into dashes.
+    const int care = change.isOtherView ? samples : std::max(samples, kFineSamples);
     const bool isQuick = care < kFineSamples || isPassing;
     Area unseen;  // looked for behind what hides it, or drawn anew where that isn't known
     for (const Placed& thing : things) {

@@ -74,8 +74,8 @@ public:
     bool isDrawnByCard() const;
     // Samples for each pixel: 0, 2, 4, 8, or the most the driver has.
     void setSamples(int samples);
-    // Bring the window's picture up to date. Only what has changed since the last call is drawn, and some
-    // steps later again with smooth edges if it was much. False when there is nothing new to present.
+    // Bring the window's picture up to date. Only what has changed since the last call is drawn, and all of
+    // it once more with smooth edges after the eye has moved. False when there is nothing new to present.
     bool update(const Frame& frame, int width, int height);
     // The window lost its picture: the next update brings it back.
     void showAgain();

@@ -442,10 +442,15 @@ TEST_F(RendererTest, OnlyWhatChangesIsDrawnAndLaterAllOfItFinely) {
         return between;
     };
     EXPECT_THAT(stepsDrawn(1), testing::SizeIs(1));
-    const int jagged = edges();
-    EXPECT_THAT(stepsDrawn(30), testing::SizeIs(1));
     const int smooth = edges();
-    EXPECT_GT(smooth, jagged + 5);
+    EXPECT_THAT(stepsDrawn(30), testing::IsEmpty()) << "under a resting eye edges are smooth at once";
+    frame.eye.position.x += 0.1f;
+    EXPECT_THAT(stepsDrawn(1), testing::SizeIs(1));
+    frame.eye.position.x -= 0.1f;
+    EXPECT_THAT(stepsDrawn(1), testing::SizeIs(1));
+    EXPECT_NE(edges(), smooth) << "a moving eye sees less";
+    EXPECT_THAT(stepsDrawn(30), testing::SizeIs(1));
+    EXPECT_EQ(edges(), smooth);
     drawables[0].toWorld[3].x -= 0.1f;
     EXPECT_EQ(stepsDrawn(1), std::vector{0});
     EXPECT_EQ(edges(), smooth) << "what stays as it is keeps its smooth edges";
