@@ -195,6 +195,11 @@ Object* Builder::makeInline(const Made& owner, SceneEntry told, const Row* row, 
     if (!made.isPart) {
         object->setParent(owner.object);
         places.putObject(*object, entry);
+        if (row) {
+            const Drawn here = row->place(index, {object->localPosition(), object->localRotation()});
+            object->setLocalPosition(here.place);
+            object->setLocalRotation(here.turn);
+        }
         makeUp(made);
         fillFields(made);
         return object;

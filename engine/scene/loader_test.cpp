@@ -116,6 +116,21 @@ parts:
     EXPECT_TRUE(isDrawnAt(loaded.scene->find("tip"), 70, 0));
 }
 
+TEST(Loader, ARowOfWhatIsNoPartRunsInUnitsOfTheScene) {
+    const SceneText loaded(R"(
+objects:
+  table:
+    class: Sample
+    path: {at: [0, 0, 0]}
+    rounds: {count: 3, at: [0.5, 0, 1], step: [0.25, 0, 0]}
+)");
+    ASSERT_TRUE(loaded.report.isClean()) << loaded.report.toText();
+    const auto& rounds = loaded.scene->find("table")->get<Sample>()->rounds;
+    ASSERT_EQ(rounds.size(), 3u);
+    EXPECT_EQ(rounds[0]->position(), Vec3(0.5f, 0, 1));
+    EXPECT_EQ(rounds[2]->position(), Vec3(1, 0, 1));
+}
+
 TEST(Loader, ARowRunsInARingAHelixOrASpiral) {
     const SceneText loaded(R"(
 scale: 10
