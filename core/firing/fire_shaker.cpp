@@ -1,14 +1,29 @@
 #include "core/firing/fire_shaker.h"
 
+#include <algorithm>
+
+#include "core/parts/root_detail.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(FireShaker);
 COMPONENT(FireLight);
 
+namespace {
+
+constexpr float kLift = 0.09f;      // units: so far a shot lifts the muzzle, of a pistol as of a machine gun
+constexpr float kMostTurn = 5;      // degrees
+constexpr float kSuddenness = 2;    // times as fast as it comes back it goes out
+constexpr float kNearlyIs = 0.15f;  // of the way: what is left of it is taken in one
+
+}  // namespace
+
 void FireShaker::sceneStart() {
     onShake = false;
     startRot = endRot = object->rotation();
     startPlace = object->position();
+    const auto* game = object->scene().findOne<Workbench>();
+    frame = game ? game->rootDetail : nullptr;
 }
 
 void FireShaker::Shake(float degrees, bool isClockwise) {
@@ -16,11 +31,12 @@ void FireShaker::Shake(float degrees, bool isClockwise) {
     onShake = true;
 }
 
-void FireShaker::Kick(float degrees) {
+void FireShaker::Kick(float shots) {
     // Its sights are up the picture, whichever side of it is seen.
     const Vec3 barrel = muzzle ? muzzle->forward() : kRight;
-    const bool risesClockwise = (aroundAxis(object->up(), -degrees) * barrel).z > barrel.z;
-    Shake(degrees, risesClockwise);
+    const bool risesClockwise = (aroundAxis(object->up(), -1) * barrel).z > barrel.z;
+    const float arm = muzzle ? glm::distance(muzzle->position(), pivot()) : 1;
+    Shake(std::min(shots * glm::degrees(kLift / std::max(arm, kLift)), kMostTurn), risesClockwise);
 }
 
 void FireShaker::frameUpdate() {
@@ -29,12 +45,23 @@ void FireShaker::frameUpdate() {
         onShake = false;
         return;
     }
-    const Quat next = slerpClamped(object->rotation(), target, kFrameTime / shakePeriod);
-    // What carries the muzzle stays where it is, wherever on the table that lies.
-    const Vec3 carrier = muzzle ? muzzle->parent()->position() - object->position() : Vec3(0);
-    const Vec3 place = glm::inverse(object->rotation()) * carrier;
-    object->setRotation(next);
-    object->setPosition(startPlace + startRot * place - next * place);
+    const float step = kFrameTime / shakePeriod * (onShake ? kSuddenness : 1);
+    Quat next = slerpClamped(object->rotation(), target, step);
+    // It doesn't hang up there until the next shot of a burst.
+    if (angleBetween(next, target) < kNearlyIs * angleBetween(startRot, endRot)) next = target;
+    if (frame) return frame->moveAlone([&] { turnTo(next); });
+    turnTo(next);
+}
+
+// The frame's own place stays where it is: near that is the trigger, which a finger may want again.
+void FireShaker::turnTo(Quat rotation) {
+    const Vec3 place = glm::inverse(object->rotation()) * (pivot() - object->position());
+    object->setRotation(rotation);
+    object->setPosition(startPlace + startRot * place - rotation * place);
+}
+
+Vec3 FireShaker::pivot() const {
+    return (frame ? frame->object : object)->position();
 }
 
 void FireLight::frameUpdate() {

@@ -202,6 +202,24 @@ TEST(FireShaker, LiftsTheMuzzleInThePictureWhicheverWayThatPoints) {
     }
 }
 
+TEST(FireShaker, ComesDownBetweenTheShotsOfABurst) {
+    constexpr int kStepsBetweenShots = 4;  // 900 a minute
+    Scene scene;
+    auto* shaker = scene.create("weapon")->add<FireShaker>();
+    scene.step();
+    float highest = 0;
+    float lowest = 90;
+    for (int step = 0; step < 10 * kStepsBetweenShots; ++step) {
+        if (step % kStepsBetweenShots == 0) shaker->Kick();
+        scene.step();
+        const float turned = angleBetween(kNoRotation, shaker->object->rotation());
+        highest = std::max(highest, turned);
+        if (step > kStepsBetweenShots) lowest = std::min(lowest, turned);
+    }
+    EXPECT_GT(highest, 1);
+    EXPECT_LT(lowest, highest / 2) << "it hangs in the air";
+}
+
 // A leg of the scene with its hint, and a part that is carried.
 struct LegAndPart {
     LegAndPart() {

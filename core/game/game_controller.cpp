@@ -4,6 +4,7 @@
 
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
+#include "core/firing/fire_shaker.h"
 #include "core/game/firing_guide.h"
 #include "core/game/gui_controller.h"
 #include "core/game/room_in_picture.h"
@@ -152,6 +153,7 @@ void GameController::StartGame(GameMode mode) {
     gameState = waiting_start;
     if (rootDetail) rootDetail->lieAsAtFirst();
     layout.restore();
+    if (auto* shaker = object->scene().findOne<FireShaker>()) shaker->sceneStart();  // the last shot is over
     for (DetailController* part : details) {
         if (startsStripped()) {
             part->onAllDetach();

@@ -6,9 +6,10 @@
 void Layout::remember(const Scene& scene) {
     parts.clear();
     for (const auto& thing : scene.objects()) {
-        // The frame knows how it lies with what is on it.
-        if (!thing->get<DetailController>() || thing->get<RootDetail>()) continue;
-        parts.push_back({thing.get(), thing->parent(), thing->localPosition(), thing->localEuler()});
+        if (!thing->get<DetailController>()) continue;
+        // The frame knows how it lies with what is on it. What it is on itself may be turned by a shot.
+        Object* lying = thing->get<RootDetail>() ? thing->parent() : thing.get();
+        if (lying) parts.push_back({lying, lying->parent(), lying->localPosition(), lying->localEuler()});
     }
 }
 

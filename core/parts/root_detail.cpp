@@ -63,7 +63,10 @@ bool RootDetail::carries(const Object* thing) const {
 }
 
 void RootDetail::lift(float by) {
-    if (by == 0) return;
+    if (by != 0) moveAlone([&] { object->setLocalPosition(object->localPosition() + kUp * by); });
+}
+
+void RootDetail::moveAlone(const std::function<void()>& move) {
     struct Lying {
         Object* thing;
         Quat turn;  // to the last bit, or it would wake, and might roll
@@ -75,7 +78,7 @@ void RootDetail::lift(float by) {
         if (isLoose(*part) && carries(thing->parent()))
             loose.push_back({thing, thing->rotation(), thing->position()});
     }
-    object->setLocalPosition(object->localPosition() + kUp * by);
+    move();
     for (const Lying& one : loose) {
         one.thing->setRotation(one.turn);
         one.thing->setPosition(one.place);
@@ -142,7 +145,8 @@ void RootDetail::makeRoomFor(const DetailController& part) {
 }
 
 void RootDetail::goAcrossTheMiddle() {
-    object->setPosition(acrossTheMiddle(object->position()));
+    // A shot may just have turned what it is on.
+    object->setLocalPosition(acrossTheMiddle(object->localPosition()));
     for (const auto& thing : object->scene().objects()) {
         if (thing->tag != Workbench::kShown || thing.get() == object->parent()) continue;
         Object* whole = thing.get();

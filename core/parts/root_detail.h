@@ -1,6 +1,7 @@
 // The weapon's frame. It lies on the table and can be turned over, with all that is on it.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 
@@ -34,6 +35,9 @@ public:
     // How high the assembled weapon reaches, whichever side is up.
     float top() const { return height + turnedHeight; }
 
+    // Do that to it, or to what it is on, while what lies loose on the table stays where it is.
+    void moveAlone(const std::function<void()>& move);
+
     // The room that it takes on the table, without what a hand puts on it.
     const Footprint& footprint() const;
 
@@ -57,7 +61,6 @@ private:
     float heightToLie() const;
     // Whether that is on the weapon, and on nothing that has come off.
     bool carries(const Object* thing) const;
-    // Up or down, while what lies loose on the table stays where it is.
     void lift(float by);
     void layAsBefore(const std::vector<DetailController*>& loose);
     void goAcrossTheMiddle();
