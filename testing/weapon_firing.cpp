@@ -49,6 +49,16 @@ int countHiddenCases(Scene& scene) {
     return hidden;
 }
 
+int countUnseenCases(const Scene& scene) {
+    const Camera& eye = *scene.findOne<Camera>();
+    return static_cast<int>(std::ranges::count_if(scene.objects(), [&](const auto& object) {
+        const auto* shell = object->template get<BulletShell>();
+        const Vec3 seen = eye.toViewport(object->position());
+        const bool isInPicture = std::min(seen.x, seen.y) > 0 && std::max(seen.x, seen.y) < 1;
+        return shell && shell->isBulletFired && object->isActive() && !isInPicture;
+    }));
+}
+
 unsigned movesOfBodies(const Scene& scene) {
     unsigned sum = 0;
     for (const auto& object : scene.objects())
@@ -499,6 +509,7 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         EXPECT_LE(heard.peak(), 1) << "its sounds add up to more than a sound device can play";
         EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
         EXPECT_LE(countHiddenCases(*scene), countCases(*scene) / 5) << "cases lie under the weapon";
+        EXPECT_LE(countUnseenCases(*scene), countCases(*scene) / 5) << "cases have left the picture";
         expectSoundPlaces();
         game->ToggleTimeScale();
     }
@@ -520,10 +531,17 @@ TEST_P(WeaponTest, FiresTurnedOver) {
     const Object& muzzle = *scene->findOne<FireShaker>()->muzzle;
     const Vec3 rest = muzzle.position();
     float lifted = 0;
+    std::map<const DetailController*, Vec3> beside;
+    for (const DetailController* part : game->details) {
+        if (liesLoose(*part)) beside[part] = part->object->position();
+    }
     {
         const Finger::LookingOn watching(*finger, [&] {
             const float up = muzzle.position().z - rest.z;
-            if (std::abs(up) > std::abs(lifted)) lifted = up;
+            if (std::abs(up) <= std::abs(lifted)) return;
+            lifted = up;
+            for (const auto& [part, place] : beside)
+                EXPECT_LT(glm::distance(part->object->position(), place), 0.02f) << part->object->name;
         });
         EXPECT_GT(pullTrigger(kShortPull), 0);
     }

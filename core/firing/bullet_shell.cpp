@@ -51,6 +51,8 @@ void BulletShell::onContactEnter(const Contact& contact) {
         object->get<AudioSource>()->playOneShot(fallSound, clamp01(speed / (startSoundForce * 2)));
     }
     prevSoundForce = speed;
+    // It has spun freely in the air; on the table it would roll out of the picture.
+    if (auto* body = object->get<RigidBody>(); body && !isOnWeapon) body->angularDrag = kFullDrag;
 }
 
 void BulletShell::onContactStay(const Contact& contact) {

@@ -1,6 +1,7 @@
 #include "core/firing/ejected_rounds.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/firing/bullet_shell.h"
 #include "core/parts/detail_detachable.h"
@@ -19,9 +20,12 @@ constexpr float kInTheAir = 0.4f;   // seconds
 constexpr float kRise = 0.35f;      // over where it comes from
 constexpr float kClear = 0.01f;     // so far from others it lies where it has fallen
 constexpr float kTouches = -0.03f;  // ... and stays until something lies so far over it
+constexpr int kLeaves = 6;          // steps, until a case is out of the port and clear of the weapon
+constexpr float kHeap = 0.12f;      // so far from all parts they fall: a heap spreads
 constexpr float kSpin = 360;        // degrees on its way
 constexpr float kDrop = 0.1f;       // over the table: from there it falls, and rings
 constexpr float kFalls = 3.3f;      // units a second
+constexpr float kFalling = 9.81f;   // ... faster in each second
 constexpr float kLeap = 0.3f;       // in one step: it has been thrown out anew
 constexpr float kOnTable = 0.15f;   // lower than that it lies
 
@@ -52,14 +56,16 @@ void EjectedRounds::physicsUpdate() {
 
 void EjectedRounds::watch(Round& round) {
     const auto* body = round.object->get<RigidBody>();
-    const bool isCase = game->isFiringGame() && round.object->get<BulletShell>()->isBulletFired;
-    if (!round.object->isActive() || isCase) {
+    if (!round.object->isActive()) {
         round.isOut = round.isFlying = false;
         return;
     }
     const Vec3 place = round.object->position();
     const bool isThrown = !round.isOut || glm::distance(place, round.place) > kLeap;
-    if (isThrown) {
+    round.thrownFor = isThrown ? 0 : round.thrownFor + 1;
+    if (game->isFiringGame() && round.object->get<BulletShell>()->isBulletFired) {
+        if (round.thrownFor == kLeaves) throwToRoom(*round.object);
+    } else if (isThrown) {
         send(round, wayThrown(*body));
     } else if (quiet == kLooksRound && !round.isFlying && !liesFree(*round.object, kTouches)) {
         send(round, Vec2(0));
@@ -72,18 +78,33 @@ void EjectedRounds::watch(Round& round) {
     round.place = round.object->position();
 }
 
-void EjectedRounds::send(Round& round, Vec2 way) {
-    Object& thing = *round.object;
+Vec2 EjectedRounds::wayToRoom(Object& thing, Vec2 way, float apart) const {
     const Object* room = thing.scene().find(TableRoom::name);
-    if (!room) return;
+    if (!room) return way;
+    const Box picture = game->tableInPicture();
     const Vec3 from = thing.position();
     thing.setPosition(from + Vec3(way.x, 0, way.y));
-    const Vec2 aside = wayToLie(thing, room->get<Collider>()->bounds(), game->tableInPicture(), kClear);
-    const float low = solidBounds(thing).min.y;
+    way +=
+        wayToLie(thing, room->get<Collider>()->bounds(), {picture.min + apart, picture.max - apart}, apart);
     thing.setPosition(from);
-    way += aside;
+    return way;
+}
+
+void EjectedRounds::throwToRoom(Object& thing) const {
+    auto& body = *thing.get<RigidBody>();
+    const Vec2 way = wayToRoom(thing, wayThrown(body), kHeap);
+    const float up = std::sqrt(2 * kFalling * kRise);
+    const float seconds = (up + std::sqrt(2 * kFalling * (kRise + thing.position().y))) / kFalling;
+    body.setVelocity({way.x / seconds, up, way.y / seconds});
+}
+
+void EjectedRounds::send(Round& round, Vec2 way) {
+    Object& thing = *round.object;
+    const float low = solidBounds(thing).min.y;
+    way = wayToRoom(thing, way, kClear);
     if (way == Vec2(0) && low < kOnTable) return;
     round.isFlying = true;
+    const Vec3 from = thing.position();
     const Vec3 to = from + Vec3(way.x, kDrop - low, way.y);
     round.flight.begin(thing, to, thing.rotation(), std::max(from.y, to.y) + kRise, kInTheAir, kSpin);
 }

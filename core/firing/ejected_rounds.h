@@ -1,4 +1,4 @@
-// Cartridges that are thrown out of a weapon come to rest where they are seen, and lie neither under nor on
+// What is thrown out of a weapon comes to rest where it is seen, and cartridges lie neither under nor on
 // anything.
 #pragma once
 
@@ -9,7 +9,8 @@
 
 class Workbench;
 
-// Looks after them, and in games without shots after cases, too; in others those lie where they fall.
+// Looks after them, and in games without shots after cases, too. In others those are only thrown where there
+// is room: they lie where they fall.
 class EjectedRounds : public Component {
 public:
     void sceneStart() override;
@@ -21,10 +22,15 @@ private:
         Object* object;
         bool isOut = false;  // of the weapon
         bool isFlying = false;
-        Vec3 place{0};  // when it was seen last
+        int thrownFor = 0;  // steps
+        Vec3 place{0};      // when it was seen last
         Flight flight{};
     };
     void find();
+    // The way over the table by which it comes to lie in the picture, beside all parts, as near as that is to
+    // where it would have fallen.
+    Vec2 wayToRoom(Object& thing, Vec2 way, float apart) const;
+    void throwToRoom(Object& thing) const;
     void watch(Round& round);
     // It flies to the free place that is nearest to that way from where it is.
     void send(Round& round, Vec2 way);
