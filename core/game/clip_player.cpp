@@ -449,6 +449,9 @@ void ClipPlayer::step() {
             std::cerr << "Shown: " << TutorClip::told(shownMoves) << ": " << why() << '\n';
     }
     isNew = false;
+    // What glides to where it will lie is picked up there.
+    if (!isAtEnd() && stretches[running].isCarried() && partOf(*stretches[running].ghost).isLanding())
+        beginStretch();
     elapsed += kFrameTime;
     if (isAtEnd() && elapsed > kRest) rewind();
     if (!isAtEnd() && elapsed >= seconds) {
