@@ -214,7 +214,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     touch_current = touch_next = touchStart = touchWanted = touch_position;
     dragged = 0;
     isNewPress = true;
-    isWorkingFree = waits = false;
+    isTakenAgain = isWorkingFree = waits = false;
     touchPivotObj->setPosition(pivot_point);
     holdAnew();
     touchedDown = true;
@@ -306,6 +306,7 @@ void DetailController::takeAgain(Vec3 touch_position) {
     if (glm::distance(touch_position, start) <= kHandGoesOn) return;
     onTouchDown(start, touchPivotObj->position(), game->fingers()->touchedDetail_2 == this ? 2 : 1);
     isNewPress = false;
+    isTakenAgain = true;
 }
 
 void DetailController::physicsUpdate() {

@@ -309,7 +309,8 @@ private:
     bool isWorkingFree = false;  // ... of the last frame, by itself
     bool waits = false;          // ... for that to end, before it follows the finger
     float dragged = 0;
-    bool isNewPress = false;  // no finger that was down already
+    bool isNewPress = false;    // no finger that was down already
+    bool isTakenAgain = false;  // by the finger that has just clicked it over
     Vec3 touchStart{0};
     Vec3 touchWanted{0};  // where the finger is, though the part may not have followed it yet
     bool isOnlyToFire = false;

@@ -194,6 +194,7 @@ std::optional<Legs::Glide> Legs::Intent::goesOn() const {
     if (table.hand.isPuttingOn()) return table.hand.isPutOn() ? std::nullopt : nearlyDrawnTo();
     if (const Transition* transition = wayOut(table.place()))
         return Glide{transition->leadsFromStart(), transition, true};
+    if (const std::optional<Glide> over = overToRest()) return over;
     const Transition* transition = wayTurned();
     if (!transition) transition = wayToCatch();
     return transition ? Glide{transition->leadsFromStart(), transition} : nearlyDrawnTo();
@@ -259,6 +260,23 @@ const Transition* Legs::Intent::wayTurned() const {
     };
     const auto found = std::ranges::find_if(table.links, isNearlyThere);
     return found == table.links.end() ? nullptr : &*found;
+}
+
+std::optional<Legs::Glide> Legs::Intent::overToRest() const {
+    const Leg& leg = table.current();
+    // One that has come to a rest in this hand, and slipped past it, stays there.
+    if (leg.turns == Leg::none || part.isTakenAgain || part.draggedBy() < kHandTells) return std::nullopt;
+    const float turned = table.progress() - table.takenFrom;
+    for (const Transition& transition : table.links) {
+        const Leg& next = *table.at(transition.to);
+        const bool clicksOver = transition.from == table.now && next.from == leg.from && next.to == leg.to &&
+                                transition.pushes.empty() && transition.hold != Transition::onlyFree;
+        if (!clicksOver || !table.isAllowed(transition)) continue;
+        const float whole = table.exitOf(transition, table.progress()) - table.takenFrom;
+        if (turned * whole > 0 && std::abs(turned) > std::abs(whole) * kHandHasTurned)
+            return Glide{whole < 0, &transition};
+    }
+    return std::nullopt;
 }
 
 const Transition* Legs::Intent::wayToCatch() const {

@@ -72,6 +72,8 @@ private:
     bool isClearlyOnItsWay(Place from) const;
     // It has turned the part nearly to the next leg.
     const Transition* wayTurned() const;
+    // It has turned a lever most of the way to where that clicks over to its next rest.
+    std::optional<Glide> overToRest() const;
     // It has drawn the part nearly past a catch, which then holds it.
     const Transition* wayToCatch() const;
     // It has drawn the part nearly to an end of its path, where that stays.

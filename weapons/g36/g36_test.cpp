@@ -177,3 +177,28 @@ TEST_P(G36, TurnedOverItAsksToBeTurnedBackBeforeItsStockFolds) {
     EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, asked);
     EXPECT_EQ(finger->play("stock to folded"), "");
 }
+
+TEST_P(G36, TheStockGoesOnToWhereAHandHasClearlySwungIt) {
+    struct {
+        const char* from;
+        float pull;
+        const char* wanted;
+    } const cases[] = {{"unfolded", 0.25f, "unfolded"},
+                       {"unfolded", 0.5f, "folded"},
+                       {"folded", -0.1f, "folded"},
+                       {"folded", -0.5f, "unfolded"}};
+    start(GameStartMode::firing);
+    DetailController& stock = *rifle().buttstockObj;
+    for (const auto& [from, pull, wanted] : cases) {
+        if (stock.way().current().name != from) {
+            ASSERT_EQ(finger->play(std::string("stock to ") + from), "");
+            finger->letGoOfAll();
+        }
+        ASSERT_TRUE(finger->grab(stock));
+        finger->drag({pull, 0, 0});
+        EXPECT_EQ(stock.way().current().name, "swinging") << "still held";
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(stock.way().current().name, wanted) << from << " " << pull;
+    }
+}

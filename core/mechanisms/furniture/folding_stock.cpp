@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/parts/hand.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
@@ -54,7 +55,7 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.leg(swinging)
         .named("swinging")
         .lever(kUpright, fromAngle, toAngle)
-        .spring(Spring::turnTo(toAngle, 360).when([this] { return travelled() > foldsFrom && !isBlocked(); }))
+        .spring(Spring::turnTo(toAngle, 360).when([this] { return foldsByItself() && !isBlocked(); }))
         .spring(Spring::turnTo(fromAngle, 360));
     legs.leg(folded).named("folded").pose(toAngle);
 
@@ -72,6 +73,11 @@ void SideFoldingStock::describe(Legs& legs) {
     legs.go(comingOff, unfolded).atStart().orFree();
     legs.drawnOff(comingOff, soundOut, soundIn)
         .when({[this] { return !other || other->isOff(); }, "the other stock must be off"});
+}
+
+bool SideFoldingStock::foldsByItself() const {
+    const float earlier = (1 - foldsFrom) * kHandHasTurned;
+    return travelled() > foldsFrom + (way().hasComeFrom(folded) ? earlier : -earlier);
 }
 
 float SideFoldingStock::turnOf(const Vec3& angle) const {

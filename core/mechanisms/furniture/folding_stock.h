@@ -5,7 +5,7 @@
 #include "core/parts/detail_fixed.h"
 
 // It swings between folded, at `fromAngle`, and unfolded, at `toAngle`: over the top when the first is the
-// smaller angle, else underneath. Let go on its way it goes on to the nearer end.
+// smaller angle, else underneath. Let go on its way it goes on to where a hand has clearly swung it.
 class FoldingStock : public DetailFixed {
 public:
     enum State { unfolded, folded };
@@ -22,9 +22,9 @@ private:
 };
 
 // It folds to the side, from `fromAngle` to `toAngle`, pushed forwards, and is caught there. Let go on its
-// way it goes on to the nearer end, or swings open when something stops it. Folded it lies under a weapon
-// that is turned back, and holds that up. One that comes off is drawn backwards off its hinge while it is
-// open; a weapon adds what else must hold, such as a pin that is out.
+// way it goes on to where a hand has clearly swung it, or swings open when something stops it. Folded it lies
+// under a weapon that is turned back, and holds that up. One that comes off is drawn backwards off its hinge
+// while it is open; a weapon adds what else must hold, such as a pin that is out.
 class SideFoldingStock : public DetailDetachable {
 public:
     enum Phase { unfolded, swinging, folded, comingOff };
@@ -33,7 +33,7 @@ public:
     FIELD(SideFoldingStock*, other, nullptr);  // its rival for the same hinge
     FIELD(bool, isOnAtStart, true);            // of every game
     FIELD(bool, isFoldedWhenStripped, false);  // how a game begins with the weapon taken apart
-    FIELD(float, foldsFrom, 0.5f, kShare);     // let go beyond that share of its turn it folds by itself
+    FIELD(float, foldsFrom, 0.5f, kShare);     // about half-way; 1: it only stays folded when it is caught
     FIELD(Vec3, blockByTableAngle, kNoAngle);  // where the table stops it, unless the weapon is turned over,
     FIELD(Vec3, blockByOpticsAngle, 0.0f);     // and where a sight does; for the weapon to say when
     FIELD(const Clip*, soundIn, nullptr);
@@ -63,6 +63,8 @@ private:
         Condition when;
     };
     float turnOf(const Vec3& angle) const;
+    // A hand has clearly swung it that way, or not clearly enough back.
+    bool foldsByItself() const;
     // Something ahead keeps it from being folded.
     bool isBlocked() const;
 
