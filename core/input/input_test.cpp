@@ -574,6 +574,25 @@ TEST_F(InputTest, APullGoesToWhatCanFollowIt) {
     }
 }
 
+TEST_F(InputTest, APullThatStirsASwitchStillTakesWhatIsUnderIt) {
+    std::string block = kBlock;
+    block.insert(
+        block.find("objects:"),
+        "  latch: {class: SlidingSwitch, on: cap, at: [60, 0], soundToggle: click, moveBoundsObj: {at: "
+        "[60, 0], on: cap, to: [60, 30]}, shape: {material: steel, box: [60..80, -5..5, 30]}}\n");
+    for (const float aside : {-0.6f, 0.6f}) {  // of which one is the way of the switch
+        begin(GameStartMode::detaching, block);
+        Object* latch = text->scene->find("latch");
+        press(solidBounds(*latch).centre());
+        ASSERT_TRUE(latch->get<DetailController>()->touchedDown);
+        for (int i = 0; i < 15; ++i) {
+            input().mousePosition += Vec2(4, aside);
+            step();
+        }
+        EXPECT_TRUE(game->cap->touchedDown) << aside;
+    }
+}
+
 // What hangs together on the table is drawn apart by its parts, and carried by its body.
 TEST_F(InputTest, WhatComesOutOfALooseThingDoesNotCarryItAlong) {
     const std::string block = blockWith("cap to 0", R"(

@@ -45,9 +45,10 @@ bool leadsToSeat(const DetailController& part, Vec3 direction) {
 }
 }  // namespace
 
-bool MultiTouchController::Grip::hasMoved(const DetailController& part) const {
+bool MultiTouchController::Grip::hasMoved(const DetailController& part, float slack) const {
     const auto [at, turn] = standOf(part);
-    return !same(at, stand.first) || angleBetween(turn, stand.second) > kHandHardlyTurns;
+    return (!same(at, stand.first) && glm::distance(at, stand.first) > slack) ||
+           angleBetween(turn, stand.second) > kHandHardlyTurns;
 }
 
 void MultiTouchController::onStart() {
@@ -305,7 +306,7 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
         grip = {{slot, grip.hold.point}, grip.start, standOf(*slot), grip.leg, grip.frames};
     }
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
-        grip.hasMoved(*grip.hold.part)) {
+        grip.hasMoved(*grip.hold.part, kHandTrembles)) {
         grip.hold.part = nullptr;
         return;
     }

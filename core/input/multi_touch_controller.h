@@ -99,7 +99,8 @@ private:
         std::pair<Vec3, Quat> stand{Vec3(0), kNoRotation};  // of the part: its place, and its turn
         int leg = 0;                                        // ... and where that was on its way
         int frames = 0;                                     // since the finger came down
-        bool hasMoved(const DetailController& part) const;  // since then
+        // Since then, by more than so many units.
+        bool hasMoved(const DetailController& part, float slack = 0) const;
     };
     Grip grips[2];
     struct Kept {
