@@ -365,7 +365,9 @@ void Finger::towards(DetailController& part, const Transition& way) {
         const float near = std::max(-0.05f, glm::dot(farthest - entry, push) + 0.02f);
         const bool isLinedUp = glm::length(offset - push * glm::dot(offset, push)) < 0.05f;
         const bool isOutside = glm::dot(offset, push) < near && glm::dot(offset, push) > -0.5f;
-        return slideTo(part, isLinedUp && isOutside ? entry + push * 0.1f : outside, push);
+        // Where that ends beyond the entry the part is pushed on from there.
+        const float past = std::max(0.0f, glm::dot(offset, push)) + 0.1f;
+        return slideTo(part, isLinedUp && isOutside ? entry + push * past : outside, push);
     }
     if (leg.turns == Leg::none) return slideTo(part, gateOf(part, way), push);
     // Turn towards the end of the travel at which the transition lies.
