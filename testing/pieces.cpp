@@ -11,6 +11,7 @@
 #include "core/mechanisms/fire_control/striker.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/legs.h"
+#include "engine/scene/scene.h"
 
 namespace {
 
@@ -110,7 +111,7 @@ std::vector<Piece> piecesOf(DetailController& part) {
     if (auto* slide = dynamic_cast<Slide*>(&part)) addDriven(slide->isFireback);
     if (auto* barrel = dynamic_cast<RecoilingBarrel*>(&part)) addDriven(barrel->isFireback);
     if (auto* piston = dynamic_cast<GasPiston*>(&part)) addDriven(piston->isOnFire);
-    if (part.game->isForFingers(part))
+    if (part.object->scene().findOne<GameController>()->isForFingers(part))
         pieces.push_back(fieldOf<bool>(&part, part.touchedDown, {{"let go", false}, {"in hand", true}}));
     return pieces;
 }

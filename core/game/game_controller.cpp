@@ -127,10 +127,7 @@ void GameController::sceneStart() {
     layout.remember(scene);
     const GameMode mode = modeFor(MainMenuState::gameStartMode);
     for (DetailController* part : details) {
-        // A part with rules of its own is touchable when these say so.
-        const bool hasRules = std::ranges::find(barred, part, &Barred::part) != barred.end();
-        const bool isTouched = hasRules || part->object->layer() == Layer::touchable;
-        if (mode == tutorial_attach && isTouched && part->way().comesOff())
+        if (mode == tutorial_attach && isForFingers(*part) && part->way().comesOff())
             bar(part,
                 {[this, part] { return isToStay(*part); }, "the tutorial leaves it there in this step"});
     }
@@ -250,6 +247,12 @@ std::string GameController::refusalOf(const DetailController& part) const {
             if (when()) all += "; " + (!when).told();
     }
     return all;
+}
+
+bool GameController::isForFingers(const DetailController& part) const {
+    // A part with rules of its own is touchable when these say so.
+    return part.object->layer() == Layer::touchable ||
+           std::ranges::find(barred, &part, &Barred::part) != barred.end();
 }
 
 int GameController::hindrancesFor(const DetailController& part) const {

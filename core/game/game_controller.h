@@ -81,6 +81,8 @@ public:
     // What keeps fingers off that part now.
     std::string refusalOf(const DetailController& part) const;
     int hindrancesFor(const DetailController& part) const override;
+    // Fingers take that part, or would if nothing barred it.
+    bool isForFingers(const DetailController& part) const;
     // What has to stay as it is until the next step of this game is done.
     std::vector<Condition> keptInNextStep() const;
     // All that has to hold when the next step of this game is done; after the last one, when it is won.

@@ -50,8 +50,6 @@ public:
     virtual void bar(DetailController* part, Condition when) = 0;
     // How much of that has to change before they take it.
     virtual int hindrancesFor(const DetailController& part) const = 0;
-    // Fingers take that part, or would if nothing barred it.
-    bool isForFingers(const DetailController& part) const;
     // See that the weapon has written down its tables.
     virtual void describeOnce() = 0;
     // A part has left that state for another one.
