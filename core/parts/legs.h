@@ -96,6 +96,9 @@ public:
     // if it had come there.
     int hindrancesTo(int leg, float fraction) const;
 
+    // It sets out for that leg by itself, as soon as what that asks is so, and for no hand.
+    bool goesAlone(int leg) const;
+
     // A hand leads it, or has let it go nearly at an end of its path: it goes on there as if still led.
     bool isLed() const { return part.touchedDown || glides; }
 
@@ -159,8 +162,9 @@ public:
     };
     // What lies ahead of a part that a hand takes from there to that leg: each leg on the way where the part
     // comes onto it, and where it leaves it. The hand pushes on to `fraction` of the last leg, or without one
-    // (-1) as far as makes sense.
-    std::vector<Place> wayTo(Place from, int leg, float fraction) const;
+    // (-1) as far as makes sense. Where it leaves a leg on the way it goes surely past that place, or just
+    // there.
+    std::vector<Place> wayTo(Place from, int leg, float fraction, bool isSure = true) const;
     // How far a hand pushes a part on that has come onto a leg there.
     float pushedOn(Place entry) const;
     // What lies ahead of a part that is let go there, until it comes to rest. A hand may have drawn it there

@@ -121,13 +121,13 @@ int Legs::hindrancesTo(int leg, float fraction) const {
     const float exit = !all.empty()    ? exitOf(*all.front(), here.fraction)
                        : fraction >= 0 ? fraction
                                        : here.fraction;
-    int count = stopsBetween(here, exit);
-    // A loose one that doesn't get all the way home comes off again.
-    const std::vector<Place> ahead = here.leg->isLoose ? wayTo(here, leg, fraction) : std::vector<Place>();
-    for (size_t i = 1; i < ahead.size(); ++i) {
-        if (ahead[i].leg == ahead[i - 1].leg) count += stopsBetween(ahead[i - 1], ahead[i].fraction);
-    }
+    int count = stopsBetween(here, exit) + part.hindrancesToTurn(leg);
     if (all.empty()) return count;
+    const std::vector<Place> ahead = wayTo(here, leg, fraction, false);
+    for (size_t i = 1; i < ahead.size(); ++i) {
+        const bool isFurtherOn = ahead[i].leg == ahead[i - 1].leg && ahead[i].leg != here.leg;
+        if (isFurtherOn) count += stopsBetween(ahead[i - 1], ahead[i].fraction);
+    }
     const Foretold there(part, {here.leg, exit}, true);
     for (const Transition& transition : links) {
         const bool isAtOnce =
@@ -147,10 +147,14 @@ int Legs::hindrancesTo(int leg, float fraction) const {
             least = std::min(least, missing);
         }
         count += least;
-        // On the weapon it waits where it can't go on. One that is put on may come off again there.
-        if (!here.leg->isLoose) break;
     }
     return count;
+}
+
+bool Legs::goesAlone(int leg) const {
+    const std::vector<const Transition*> all = route(current().number, leg);
+    return !all.empty() && all.front()->hold == Transition::onlyFree &&
+           all.front()->place == Transition::anywhere && !all.front()->conditions.empty();
 }
 
 int Legs::missingToKeep(const Transition& passing) const {
@@ -160,7 +164,7 @@ int Legs::missingToKeep(const Transition& passing) const {
     return passing.conditions.empty() ? 0 : least;
 }
 
-std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const {
+std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction, bool isSure) const {
     const std::vector<const Transition*> all = route(from.leg->number, leg);
     if (all.empty() && from.leg->number != leg) return {};
     std::vector<Place> places = {from};
@@ -169,7 +173,8 @@ std::vector<Legs::Place> Legs::wayTo(Place from, int leg, float fraction) const 
         if (const Place here = places.back(); here.leg->isLoose) {
             if (next->place == Transition::zone) exit.position = zoneOf(*next)->object->position();
         } else {
-            places.push_back({here.leg, surelyPast(*next, exitOf(*next, here.fraction))});
+            const float past = exitOf(*next, here.fraction);
+            places.push_back({here.leg, isSure ? surelyPast(*next, past) : past});
             exit = spot(*here.leg, places.back().fraction);
         }
         places.push_back({at(next->to), entryOf(*next, exit)});

@@ -27,6 +27,9 @@ public:
     int fireMode() const override { return isTurned() ? AttachedPhase : single; }
 
     std::string heldUp() const override { return limits.told(); }
+    int hindrancesToTurn(int leg) const override {
+        return rests.hindrances(limits, way().current().number, leg);
+    }
     void onAllAttach() override;
     void onTouch(Vec3 touch_position) override;
 

@@ -33,6 +33,17 @@ std::string TurnLimits::told() const {
     return all;
 }
 
+int TurnLimits::missing(const Vec3& from, const Vec3& to, int axis) const {
+    int all = 0;
+    for (const Stop& stop : stops) {
+        const float at = (*stop.angle)[axis];
+        const bool isInBetween = (from[axis] <= at && to[axis] > at) || (from[axis] >= at && to[axis] < at);
+        // What no state of a part tells may give way to the hand that turns the lever.
+        if (isInBetween && stop.when.looksAt()) all += (!stop.when).missing();
+    }
+    return all;
+}
+
 void Rests::set(std::vector<Rest> its, int itsAxis) {
     places = std::move(its);
     axis = itsAxis;
@@ -61,6 +72,13 @@ void Rests::connect(Legs& legs, const TurnLimits& limits, const Clip* on, const 
         go(lower, upper).turnedTo(halfWay[i - 1]);
         go(upper, lower).turnedShortOf(halfWay[i - 1]);
     }
+}
+
+int Rests::hindrances(const TurnLimits& limits, int from, int to) const {
+    const auto here = std::ranges::find(places, from, &Rest::state);
+    const auto there = std::ranges::find(places, to, &Rest::state);
+    const bool areRests = here != places.end() && there != places.end();
+    return areRests ? limits.missing(*here->angle, *there->angle, axis) : 0;
 }
 
 bool Rests::leads(size_t from, size_t to) const {

@@ -22,6 +22,8 @@ public:
     void heedStops(int axis, const Vec3& now);
     bool allows(const Vec3& angle, int axis) const;
     std::string told() const;  // the stops, in the words of a refusal
+    // How much of them is in the way from one angle to another.
+    int missing(const Vec3& from, const Vec3& to, int axis) const;
 
 private:
     struct Stop {
@@ -44,6 +46,8 @@ public:
     // About which axis the lever turns.
     void set(std::vector<Rest> its, int axis);
     const std::vector<Rest>& all() const { return places; }
+    // How much of these limits keeps a lever from going over from one state to another.
+    int hindrances(const TurnLimits& limits, int from, int to) const;
     // For `describe`: the ways between them. Half way it goes over, out of the finger's hold, and at a click
     // where these limits allow it. Going back may sound different.
     void connect(Legs& legs, const TurnLimits& limits, const Clip* on, const Clip* back);
@@ -76,6 +80,9 @@ public:
 
     void check(const Complaint& report) override;
     std::string heldUp() const override { return limits.told(); }
+    int hindrancesToTurn(int leg) const override {
+        return rests.hindrances(limits, way().current().number, leg);
+    }
     bool isTurnedLever() const override { return true; }
 
 protected:
