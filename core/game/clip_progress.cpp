@@ -32,7 +32,7 @@ bool ClipProgress::isThereNow(const ClipMove& move) {
     constexpr float kNear = 0.1f;
     constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
     const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;
-    if (move.part->isAsGoodAsOn(move.leg)) return true;
+    if (!move.isExact && move.part->isAsGoodAsOn(move.leg)) return true;
     if (move.part->stopsOnWayTo(move.leg) > 0) return false;
     const Legs& legs = move.part->way();
     return legs.current().number == move.leg &&

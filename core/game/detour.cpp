@@ -32,7 +32,8 @@ public:
             const std::vector<Candidate> candidates = helping(wanted, i > 0);
             const auto free = std::ranges::find_if(candidates, &Candidate::isFree);
             if (free != candidates.end()) {
-                const auto freed = detour.lettingGo(free->move);
+                const auto alone = free->isHeld ? detour.asFarAsItGoes(wanted.move) : std::nullopt;
+                const auto freed = alone ? alone : detour.lettingGo(free->move);
                 const std::vector<ClipMove> first =
                     freed ? std::vector{*freed} : free->leadingTo(wanted.move);
                 return {"", first, {}, (i > 0 ? detour.told(goal) : "") + detour.told(wanted.move)};
@@ -64,7 +65,8 @@ private:
         if (const auto draw = detour.drawOfBolt()) all.push_back(*draw);
         for (Candidate& candidate : all) {
             candidate.endsGame = wouldEndGame(candidate);
-            candidate.isFree = !candidate.endsGame && detour.hindrancesTo(candidate.move) == 0;
+            const bool isForHand = !candidate.move.part->way().goesAlone(candidate.move.leg);
+            candidate.isFree = isForHand && !candidate.endsGame && detour.hindrancesTo(candidate.move) == 0;
         }
     }
 
@@ -220,6 +222,22 @@ TutorClip Detour::beforeLast(const ClipMove& last) const {
     return isFree ? then : TutorClip();
 }
 
+std::optional<ClipMove> Detour::asFarAsItGoes(const ClipMove& wanted) const {
+    if (!wanted.part || wanted.part->way().current().isLoose) return std::nullopt;
+    const Legs& legs = wanted.part->way();
+    std::vector<const Transition*> all = legs.route(legs.current().number, wanted.leg);
+    while (all.size() > 1) {
+        all.pop_back();
+        for (const float fraction : {1.0f, -1.0f}) {
+            const ClipMove next{.part = wanted.part, .leg = all.back()->to, .fraction = fraction};
+            const std::vector<Legs::Place> places = legs.wayTo(legs.place(), next.leg, fraction);
+            const bool stays = legs.wayToRest(places.back()).back().leg->number == next.leg;
+            if (stays && hindrancesTo(next) == 0) return next;
+        }
+    }
+    return std::nullopt;
+}
+
 std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
     const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
     if (!home.part || !home.part->isCaughtOpen() || (!isDrawn && !ClipProgress::leadsForward(home)))
@@ -256,15 +274,17 @@ std::deque<Foretold> Detour::Candidate::foretold() const {
     std::deque<Foretold> there;
     for (const auto& [part, place] : ends)
         there.emplace_back(*part, place, isHeld);
+    if (thrownOut) there.emplace_back(*thrownOut, BulletEmmiter::emmited);
     return there;
 }
 
 std::vector<ClipMove> Detour::Candidate::leadingTo(const ClipMove& next) const {
-    if (isHeld && next.part) {
+    if (isHeld && next.part && !next.part->way().goesAlone(next.leg)) {
         ClipMove hold = move;
         hold.isHeld = true;
         return {hold, next};
     }
+    if (ends.empty()) return {move};
     // Called by where it comes to rest.
     const Legs& its = move.part->way();
     const auto& [moved, rest] = ends.front();
@@ -314,7 +334,8 @@ int Detour::hindrancesHere(const ClipMove& move) const {
         const Foretold asked(*move.part, move.part->way().place());
         return game.hindrancesFor(*move.part);
     };
-    return (isHeldByCatch ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
+    const bool needsNoHand = isHeldByCatch || move.part->way().goesAlone(move.leg);
+    return (needsNoHand ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
            move.part->stopsOnWayTo(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
@@ -342,7 +363,8 @@ std::vector<Detour::Candidate> Detour::candidatesOf(DetailController& part) cons
     const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
         return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
     };
-    for (const ClipMove& move : movesOf(part)) {
+    for (ClipMove& move : movesOf(part)) {
+        move.isExact = part.isAsGoodAsOn(move.leg);
         const std::vector<Legs::Place> places = legs.wayTo(here, move.leg, move.fraction);
         if (places.empty()) continue;
         const Legs::Place held = places.back(), rest = legs.wayToRest(held).back();
@@ -355,7 +377,9 @@ std::vector<Detour::Candidate> Detour::candidatesOf(DetailController& part) cons
             if (!isKnown) candidates.push_back({move, {{&part, end}}, isHeld, places.size(), isNear});
         };
         if (!isSame(rest, here)) add(rest, false);
-        if (held.leg != here.leg && !isSame(held, rest)) add(held, true);
+        // A button has one leg, and is pressed to the end of that.
+        const bool isPressed = legs.all().size() == 1 && held.fraction > here.fraction;
+        if ((held.leg != here.leg || isPressed) && !isSame(held, rest)) add(held, true);
     }
     if (auto pull = pullOf(part)) candidates.push_back(std::move(*pull));
     return candidates;
@@ -385,7 +409,11 @@ std::optional<Detour::Candidate> Detour::drawOfBolt() const {
         if (!part->fallsFromSear() || part->isHeldBySear() || game.isForFingers(*part)) continue;
         draw.ends.push_back({part, {&*std::ranges::max_element(part->way().all(), {}, &Leg::state), 0}});
     }
-    return !draw.ends.empty() ? std::optional(draw) : std::nullopt;
+    // With nothing that feeds the next one the chamber stays clear.
+    const FeedingEmmiter& cartridge = *game.BulletEmmiterObj;
+    const bool staysClear = bolt->waitsOpen() || !cartridge.source() || cartridge.isSourceEmpty();
+    if (cartridge.state != BulletEmmiter::emmited && staysClear) draw.thrownOut = &cartridge;
+    return !draw.ends.empty() || draw.thrownOut ? std::optional(draw) : std::nullopt;
 }
 
 bool Detour::isLoaded() const {

@@ -56,6 +56,9 @@ private:
         bool isHeld = false;                                               // there; else it has been let go
         size_t legs = 0;                                                   // that it leads over
         bool isNear = false;                                               // to where it is
+        // A cartridge that it throws out of the chamber.
+        const DetailController* thrownOut = nullptr;
+
         int missing = 0;        // what then still stands in the way
         int shutsOut = 0;       // so many other loose parts couldn't go on after it
         bool endsGame = false;  // it would do a step too early
@@ -73,6 +76,8 @@ private:
     bool skipsAhead(const DetailController& part) const;
     // So many are done too early: the next one, or later ones. One more would end the tutorial.
     int wrongSteps() const;
+    // Where that part can go on its way, and stays, before another hand has to hold something for it.
+    std::optional<ClipMove> asFarAsItGoes(const ClipMove& wanted) const;
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
     // Where a hand can take that part, other than to where it is.

@@ -76,7 +76,7 @@ bool Effort::isInVain() const {
     if (hasServed || hasGoneOn()) return false;
     if (part.passesPushOn()) return part.isPushedInVain();
     // What carries the trigger may have given way to a hand that wants a shot.
-    return seen == &trigger || &part == &trigger || hasFallenBack() || isCaughtAgain() ||
+    return isPullAtTrigger() || &part == &trigger || hasFallenBack() || isCaughtAgain() ||
            (std::max(moved, std::abs(part.travelled() - travelled)) <= kFelt &&
             !hasTurnedInPlace(part, turn));
 }
@@ -101,8 +101,15 @@ bool Effort::hasFallenBack() const {
     return !isHome && dragged > kHandTells && std::abs(part.travelled() - travelled) < kThere;
 }
 
+bool Effort::isPullAtTrigger() const {
+    // By the trigger a hand also draws on what carries it, once that is on its way off.
+    const bool isOnWayOff =
+        &part != &trigger && !part.way().isEmpty() && !isLoose(part) && leg != part.way().first();
+    return seen == &trigger && !(isOnWayOff && isPull() && !pushesHome(part));
+}
+
 DetailController& Effort::meant() const {
-    if (seen == &trigger) return trigger;
+    if (isPullAtTrigger()) return trigger;
     if (!isPull()) return part;
     DetailController* barred = nullptr;
     bool isCarried = false;
@@ -121,17 +128,22 @@ DetailController& Effort::meant() const {
 }
 
 bool Effort::pushesTo(const ClipMove& move) const {
-    constexpr float kStraight = 0.5f;  // cosine
     const Legs& legs = move.part->way();
     const std::vector<const Transition*> route = legs.route(legs.current().number, move.leg);
     const Vec3 wanted = route.empty() ? Vec3(0) : legs.pushFor(*route.front());
-    return glm::dot(wanted, push) > kStraight * glm::length(wanted) * glm::length(push);
+    return glm::dot(normalised(wanted), normalised(push)) > kStraight;
 }
 
-bool Effort::pushesHome(const DetailController& one) const {
-    constexpr float kStraight = 0.5f;  // cosine
+float Effort::pushedOut(const DetailController& one) const {
     const Legs& legs = one.way();
-    if (legs.isEmpty()) return false;
+    if (legs.isEmpty()) return 0;
     const Vec3 outwards = legs.spot(legs.current(), 1).position - legs.spot(legs.current(), 0).position;
-    return glm::dot(outwards, push) < -kStraight * glm::length(outwards) * glm::length(push);
+    return glm::dot(normalised(outwards), normalised(push));
+}
+
+bool Effort::followsGhosts() const {
+    const auto its = std::ranges::find(led.moves, &part, &ClipMove::part);
+    if (its == led.moves.end() || part.way().isEmpty()) return !led.moves.empty();
+    const bool isLedHome = its->leg == part.way().first() && its->leg != leg;
+    return !isLedHome || isLoose(part) || !isPull() || pushedOut(part) < kStraight;
 }

@@ -24,17 +24,24 @@ public:
     // The part at which it has pulled: what carries one that is barred is taken in place of that.
     DetailController& meant() const;
     // It has pushed that part on to where that is already.
-    bool pushesHome(const DetailController& one) const;
+    bool pushesHome(const DetailController& one) const { return pushedOut(one) < -kStraight; }
     // It has pushed the part the way on which that move begins.
     bool pushesTo(const ClipMove& move) const;
+    // Ghosts led the part, and the hand hasn't pulled it the other way.
+    bool followsGhosts() const;
 
     DetailController& part;
     TutorClip led;           // what ghosts showed when it began, if they led that part: else nothing
     bool hasServed = false;  // meanwhile it has fired, or another part was in hand as well
 
 private:
+    // How straight it has pushed that part off its seat: 1 right off, -1 right back.
+    float pushedOut(const DetailController& one) const;
+    static constexpr float kStraight = 0.5f;
     // What it has done with the part stays so.
     bool hasGoneOn() const;
+    // It came down on the trigger, and meant that.
+    bool isPullAtTrigger() const;
     // It stands away from home, and is back where the hand has moved it from.
     bool hasFallenBack() const;
     // A lever has left its rest, and something holds it right there.

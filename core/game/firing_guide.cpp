@@ -90,10 +90,14 @@ void FiringGuide::frameUpdate() {
 
 void FiringGuide::watchHand() {
     constexpr float kHesitates = 1.5f;
-    if (DetailController* held = game->mtCtrl->touchedDetail_1) {
-        if (!effort || &effort->part != held || idle > 0) takeHold(*held);
-        effort->follow();
-        effort->hasServed |= game->mtCtrl->touchedDetail_2 != nullptr;
+    const MultiTouchController& hands = *game->mtCtrl;
+    // A trigger may be kept pulled only for the other hand to draw at something.
+    const bool isForOther = hands.touchedDetail_1 == trigger && hands.touchedDetail_2;
+    if (DetailController* held = isForOther ? hands.touchedDetail_2 : hands.touchedDetail_1) {
+        const bool hasOtherLeft = held == trigger && effort && &effort->part != trigger && idle == 0;
+        if (!effort || (&effort->part != held && !hasOtherLeft) || idle > 0) takeHold(*held);
+        if (!hasOtherLeft) effort->follow();
+        effort->hasServed |= hands.touchedDetail_2 && !isForOther;
         idle = 0;
         return;
     }
@@ -108,12 +112,14 @@ void FiringGuide::watchHand() {
 
 void FiringGuide::takeHold(DetailController& part) {
     DetailController* const seen = game->mtCtrl->pressedOn();
+    // A catch may have handed the finger on to what it has freed.
+    const TutorClip ledBefore = effort && idle == 0 ? effort->led : TutorClip();
     effort.emplace(part, seen, *trigger);
     // A hand follows them also where it comes down on what they lead, and another part takes the press.
     const bool isLed = std::ranges::any_of(shown.moves, [&](const ClipMove& move) {
         return move.part == &part || move.part == seen || move.part->isFreedBy(part);
     });
-    if (isLed) effort->led = shown;
+    effort->led = isLed ? shown : ledBefore;
     isHasty = &part == trigger && shots > 0 && sinceShot * game->TimeScale < kShotTakes;
     if (&part == trigger && plan->isOnSafe()) part.soundCtrl->PlaySound(soundBlocked);
 }
@@ -121,7 +127,7 @@ void FiringGuide::takeHold(DetailController& part) {
 void FiringGuide::judge(const Effort& done) {
     if (done.isMovedAbout()) return;
     isToLook = true;
-    if (!done.led.moves.empty()) return plan->noteTried(done.led);
+    if (done.followsGhosts()) return plan->noteTried(done.led);
     if (!done.isInVain()) return plan->noteOwnWay(done.part, done.isPutOn());
     if (const auto wish = wishOf(done)) plan->leadTo(*wish);
 }

@@ -15,6 +15,7 @@ struct ClipMove {
     bool isHeld = false;           // the finger stays on it during the next moves; else it lets go
     bool stays = false;            // let go it stays there: by then something holds it that doesn't yet
     const Object* onto = nullptr;  // off the weapon it is then laid on that, over and over
+    bool isExact = false;          // a leg that is as good otherwise won't do
     bool isPressed = false;        // from that end of the leg it is pushed on, over and over
     Vec3 turnedOn{0};              // where it stands it is turned on by these angles, over and over
     size_t thing = 0;              // which of a clip's things to do it belongs to

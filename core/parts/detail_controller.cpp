@@ -151,7 +151,7 @@ float DetailController::travelled() const {
 }
 
 int DetailController::foundIn() const {
-    return table->imaginedState().value_or(standing());
+    return foretoldState ? *foretoldState : table->imaginedState().value_or(standing());
 }
 
 int DetailController::home() const {

@@ -263,6 +263,7 @@ protected:
     std::vector<const RuleField*> ruled;  // each RULE adds itself
 
     friend class Legs;
+    friend class Foretold;
     // Write down the part's legs and transitions.
     virtual void describe(Legs&) {}
     // Go over to another leg: take its place and pose (Legs::place), then its state (Legs::enter).
@@ -319,4 +320,5 @@ private:
     mutable const Camera* eye = nullptr;
     const std::unique_ptr<Legs> table;
     mutable bool isDescribed = false;
+    mutable std::optional<int> foretoldState;  // of a part without a table
 };

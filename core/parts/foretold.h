@@ -1,5 +1,5 @@
-// While one of these lives, everything is asked as if a part were elsewhere, or the weapon lay on another
-// side. When it goes, all is as it was.
+// While one of these lives, everything is asked as if a part were elsewhere or in another state, or the
+// weapon lay on another side. When it goes, all is as it was.
 #pragma once
 
 #include "core/parts/legs.h"
@@ -12,6 +12,8 @@ public:
     Foretold(const DetailController& itsPart, Legs::Place place);
     // ... or in a hand, or let go.
     Foretold(const DetailController& itsPart, Legs::Place place, bool isHeld);
+    // A part without a table is in that state.
+    Foretold(const DetailController& itsPart, int state);
     Foretold(const RootDetail& itsFrame, bool isFlipped);
     ~Foretold();
     Foretold(const Foretold&) = delete;
@@ -19,10 +21,12 @@ public:
 
 private:
     DetailController* part = nullptr;
+    const DetailController* other = nullptr;  // without a table
     std::optional<Legs::Imagining> there;
     bool wasHeld = false;
     float* gone = nullptr;  // how far the part is, where rules read that themselves
     float before = 0;
+    std::optional<int> stateBefore;
     const RootDetail* frame = nullptr;
     std::optional<bool> side;
 };

@@ -121,7 +121,7 @@ int Legs::hindrancesTo(int leg, float fraction) const {
     const float exit = !all.empty()    ? exitOf(*all.front(), here.fraction)
                        : fraction >= 0 ? fraction
                                        : here.fraction;
-    int count = stopsBetween(here, exit) + part.hindrancesToTurn(leg);
+    int count = stopsBetween(here, exit);
     if (all.empty()) return count;
     const std::vector<Place> ahead = wayTo(here, leg, fraction, false);
     for (size_t i = 1; i < ahead.size(); ++i) {

@@ -80,8 +80,6 @@ public:
     virtual bool isCaughtOpen() const { return false; }
     // What besides its table holds it up now, for a refusal.
     virtual std::string heldUp() const { return {}; }
-    // So much of that keeps a hand from turning it on to that leg.
-    virtual int hindrancesToTurn(int /*leg*/) const { return 0; }
 
     // --- How it is handled ---
     // A lever that is turned across its length: pulled along that, it goes with what carries it.

@@ -10,10 +10,14 @@ COMPONENT(m1928FrameSelector);
 void m1928Frame::describe(Legs& legs) {
     static constexpr float kSear = 0.5f;
     constexpr float kPulled = 0.6f;
-    const Condition isStopped([this] { return trigger->triggeredPercent < kPulled || !passesSear(); },
-                              "the sear is up");
+    const Condition isSearDown([this] { return trigger->triggeredPercent >= kPulled; },
+                               "the trigger must be pulled");
     legs.leg(latched).named("attached").along(AttachedBounds).pose(fromAngle).spring(Spring::toStart(1));
-    legs.leg(freed).named("freed").along(AttachedBounds).pose(fromAngle).rearStop(kSear, isStopped);
+    legs.leg(freed)
+        .named("freed")
+        .along(AttachedBounds)
+        .pose(fromAngle)
+        .rearStop(kSear, !(isSearDown && later(passesSear)));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(latched, freed).held().beyond(0.1f).sound(soundOut);

@@ -17,7 +17,7 @@ public:
     FIELD(const Clip*, soundOut);
     FIELD(const Clip*, soundLock);
 
-    RULE(Question, passesSear, toBeSaid);  // what else lets it go on there
+    RULE(Condition, passesSear, toBeSaid);  // what else lets it go on there
 
 protected:
     void describe(Legs& legs) override;

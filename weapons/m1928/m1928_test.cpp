@@ -25,7 +25,7 @@ WEAPON_TEST(m1928, {
                                 "frameCatch to pressed", "actuator must not be 'onSear'"},
                                {"the frame past the sear without the trigger", GameStartMode::firing,
                                 "magazine to detached; stock to detached", "gripFrame to detached",
-                                "not: the sear is up"},
+                                "the trigger must be pulled"},
                                {"the spring out under the frame", GameStartMode::firing, "",
                                 "recoilSpring to detached", "gripFrame must be off"},
                                {"the stock on a frame that lies loose", GameStartMode::attaching, "",
@@ -171,4 +171,22 @@ TEST_P(M1928, APressedButtonStaysInUntilItsPartIsDrawnOrAnotherIsTouched) {
     EXPECT_EQ(gun().StockObj->object->layer(), Layer::touchable);
     ASSERT_EQ(finger->play("stock to detached"), "");
     EXPECT_EQ(gun().stockButtonObj->state, ReleaseButton::out);
+}
+
+// It can be set only with the frame home and the action cocked.
+TEST_P(M1928, WhoPullsAtAFrameThatTheSelectorStopsIsLedToThat) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("actuator to onSear; selector to single; stock to detached; magazine to detached; "
+                           "trigger to pulled; gripFrame to freed 45%"),
+              "");
+    finger->letGoOfAll();
+    const std::vector<TutorClip> apart = game->tutor_animation->detachingClips();
+    EXPECT_NE(finger->play(apart[3]), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
+    constexpr int kMostThings = 12;
+    for (int things = 0; things < kMostThings && !off(gun().FrameObj)(); ++things)
+        hand.doNextThing();
+    EXPECT_TRUE(off(gun().FrameObj)()) << hand.whatItDid();
 }

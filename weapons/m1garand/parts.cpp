@@ -56,7 +56,7 @@ void m1garandBolt::describe(Legs& legs) {
     const Condition isAlone = off(operatingRod);
     const Condition isLifted([this] { return isLedTo(*this, object->parent()->rotation() * Z); },
                              "the hand must lift it");
-    legs.go(inside, comingOut).held().below(0.1f).push(Z).when(isAlone).when(isLifted).placed(0.05f);
+    legs.go(inside, comingOut).held().below(0.15f).push(Z).when(isAlone).when(isLifted).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(0);
     legs.drawnOff(comingOut, soundOut, soundIn).when(isAlone);
 }
@@ -78,6 +78,9 @@ bool m1garandBolt::isBack() const {
 void m1garandClip::describe(Legs& legs) {
     constexpr float kRises = 0.8f;  // by the follower under it
     const Condition isOpen([this] { return slide->isOpen(); }, "the action must be open");
+    const Condition isSpent([this] { return isEmpty() && cartridge->state != BulletEmmiter::magazin; },
+                            "it must be empty");
+    const Condition isFreed([this] { return clipLatch->isPressedIn(); }, "its latch must be pressed");
     legs.leg(seated).named("attached").standing(AttachedBounds).pose(fromAngle);
     legs.leg(passing)
         .named("passing")
@@ -86,13 +89,18 @@ void m1garandClip::describe(Legs& legs) {
         .spring(flight())
         .spring(Spring::toEnd(1).when([this] { return way().progress() < kRises; }));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
+    legs.go(seated, passing)
+        .notHeld()
+        .anyPush()
+        .when(isOpen && (isSpent || isFreed))
+        .placed(0.05f)
+        .then([this] {
+            // What waits for the bolt on top of it flies out by itself.
+            if (cartridge->state == BulletEmmiter::magazin) cartridge->Emmit();
+            blowOff();
+        });
     legs.go(passing, seated).held().atStart().letGo().sound(soundIn2);
     legs.slidesOff(passing, soundOut, soundIn1).when(isOpen);
-}
-
-bool m1garandClip::isLetGo() const {
-    const bool isSpent = isEmpty() && cartridge->state != BulletEmmiter::magazin;
-    return slide->isOpen() && (isSpent || clipLatch->isPressedIn());
 }
 
 void m1garandClip::onGameStart() {
@@ -103,11 +111,6 @@ void m1garandClip::onGameStart() {
 }
 
 void m1garandClip::afterOnUpdate() {
-    if (AttachedPhase == seated && isLetGo()) {
-        // What waits for the bolt on top of it flies out by itself.
-        if (cartridge->state == BulletEmmiter::magazin) cartridge->Emmit();
-        blowOff(passing);
-    }
     DetailDetachable::afterOnUpdate();
     constexpr float kUntilNext = 1;
     const bool isAwaited = isOff() && !isFull() && game->isFiringGame();

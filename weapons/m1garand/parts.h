@@ -87,8 +87,6 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    bool isLetGo() const;
-
     float secondsOut = 0;
 };
 

@@ -183,3 +183,15 @@ TEST_P(M240, ACarrierThatIsHalfOutIsPushedInAndNotCocked) {
     pullTrigger(90);
     EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "boltCarrier to onSear");
 }
+
+// It keeps the belt off the tray.
+TEST_P(M240, GhostsHaveTheSpentCaseThrownOutThatAShotWithoutGasLeaves) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached; barrel to detached; heatShield to detached; "
+                           "gasRegulator to detached; gasTube to detached; barrel to attached; "
+                           "belt to attached; cover to attached; " +
+                           hints().load),
+              "");
+    ASSERT_EQ(pullTrigger(30), 1);
+    EXPECT_EQ(fireAsShown(), "");
+}

@@ -171,6 +171,10 @@ void pkmBulletInserter::describe(Legs& legs) {
     legs.leg(drawn).named("drawn").along(Bounds0).pose(fromAngle).driven(
         [this] { return drawing.at(slide->getOpenPercent()); });
     legs.leg(gone).named("gone");
+    // The belt takes it along, back into its link.
+    legs.go(drawn, gone).notHeld().anyPush().when(is(belt, pkmBelt::inBox)).then([this] {
+        belt->giveBack();
+    });
     legs.go(drawn, dropping)
         .anyPush()
         .when({[this] { return isShut() && slide->getOpenPercent() > dropsAt; },
@@ -207,11 +211,6 @@ float pkmBulletInserter::lifts() const {
 void pkmBulletInserter::afterOnUpdate() {
     constexpr float kClearOfLink = 0.72f;  // from there nothing but the cover holds it down
     DetailFixed::afterOnUpdate();
-    const bool isBeltOn = belt->AttachedPhase == Belt::onTray;
-    if (state == drawn && !isBeltOn && belt->AttachedPhase == pkmBelt::inBox) {
-        belt->giveBack();
-        way().take(gone);
-    }
     if (state == drawn && !isShut() && way().progress() > kClearOfLink) {
         way().take(gone);
         throwOut();

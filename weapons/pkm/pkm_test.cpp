@@ -283,3 +283,19 @@ TEST_P(Pkm, AnEmptyBoxThatLiesBesideTheCartridgesIsShownToThem) {
     EXPECT_EQ(shown.front()->part, gun().boxMagObj);
     EXPECT_EQ(shown.front()->onto, scene->find("carton"));
 }
+
+// The belt on the tray, and the cartridge that the carrier holds, keep the tray shut: who takes the belt off
+// it is there at once.
+TEST_P(Pkm, GhostsLeadToWhatIsMissingUnderTheTrayWithoutStrippingTheBox) {
+    for (const char* left : {"trigger to pulled; recoilSpring to detached",
+                             "trigger to pulled; recoilSpring to detached; boltCarrier to detached",
+                             "barrelLock to on; barrel to detached; barrelLock to off"}) {
+        start(GameStartMode::firing);
+        const std::string open =
+            "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted 0%; ";
+        ASSERT_EQ(finger->play(open + left + "; feedTray to attached; belt to attached; cover to attached"),
+                  "");
+        EXPECT_EQ(fireAsShown(), "") << left;
+        EXPECT_TRUE(in(gun().shoulderObj)()) << left << ": nobody need touch the cleaning kit";
+    }
+}

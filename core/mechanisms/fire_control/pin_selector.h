@@ -27,9 +27,7 @@ public:
     int fireMode() const override { return isTurned() ? AttachedPhase : single; }
 
     std::string heldUp() const override { return limits.told(); }
-    int hindrancesToTurn(int leg) const override {
-        return rests.hindrances(limits, way().current().number, leg);
-    }
+    int stopsOnWayTo(int leg) const override { return rests.hindrances(limits, way().current().number, leg); }
     void onAllAttach() override;
     void onTouch(Vec3 touch_position) override;
 

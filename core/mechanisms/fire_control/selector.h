@@ -80,9 +80,7 @@ public:
 
     void check(const Complaint& report) override;
     std::string heldUp() const override { return limits.told(); }
-    int hindrancesToTurn(int leg) const override {
-        return rests.hindrances(limits, way().current().number, leg);
-    }
+    int stopsOnWayTo(int leg) const override { return rests.hindrances(limits, way().current().number, leg); }
     bool isTurnedLever() const override { return true; }
 
 protected:
