@@ -321,9 +321,11 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
 }
 
 TutorClip FiringPlan::toFill() {
-    const auto next = wish.aim == cartridges && !supply.isReady() ? supply.nextToFill() : std::nullopt;
-    if (!next) return {};
+    if (wish.aim != cartridges || supply.isReady()) return {};
+    const auto next = supply.nextToFill();
     const TutorClip open = leftOf(game.tutor_animation->clipToOpen());
+    // Only once old cases have been thrown out new cartridges may lie ready.
+    if (!next) return supply.isSpent() ? firstFor(open) : TutorClip();
     if (open.moves.empty()) {
         const TutorClip fill = firstFor(alone(next));
         if (!isTried(fill)) return fill;
@@ -359,6 +361,20 @@ TutorClip FiringPlan::toCock() {
     return firstFor(next);
 }
 
+void FiringPlan::leaveOutUnlocking(std::vector<ClipMove>& moves) const {
+    for (size_t i = 0; i + 1 < moves.size(); ++i) {
+        const ClipMove lock = moves[i], next = moves[i + 1];
+        const auto back =
+            std::ranges::find_if(moves.begin() + static_cast<std::ptrdiff_t>(i) + 1, moves.end(),
+                                 [&](const ClipMove& later) { return later.part == lock.part; });
+        const bool isLocked =
+            back != moves.end() && next.part != lock.part && ClipProgress::isThereNow(*back);
+        if (!isLocked || Detour(game).hindrancesTo(next) > 0) continue;
+        std::erase_if(moves, [&](const ClipMove& one) { return one.part == lock.part; });
+        return;
+    }
+}
+
 TutorClip FiringPlan::wayToFire() const {
     TutorClip clip = game.tutor_animation->clipToFire();
     // A lever that is off already need not stand just there.
@@ -368,6 +384,7 @@ TutorClip FiringPlan::wayToFire() const {
         if (isOnSafeNow(*part) && std::ranges::count(clip.moves, part, &ClipMove::part) == 0)
             clip.moves.insert(clip.moves.begin(), moveOffSafe(*part));
     }
+    leaveOutUnlocking(clip.moves);
     TutorClip closing = clip;
     leaveOutDrawing(closing.moves);
     if (supply.isReady()) {

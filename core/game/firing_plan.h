@@ -76,6 +76,8 @@ private:
     TutorClip unloadedFirst(const TutorClip& next) const;
     // All that is left for a weapon that is together, loaded and closed.
     TutorClip wayToFire() const;
+    // A lock that is opened only for the next move stays shut where that is free.
+    void leaveOutUnlocking(std::vector<ClipMove>& moves) const;
     // With a loaded magazine in, what holds the slide open is pushed, in place of that drawing.
     std::optional<ClipMove> toLetSlideGo(const TutorClip& drawing) const;
 

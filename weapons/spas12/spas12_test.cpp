@@ -234,3 +234,13 @@ TEST_P(Spas12, WhoPullsTheLockedActionIsShownTheSafetyThatUnlocksIt) {
     finger->wait(60);
     EXPECT_TRUE(game->tutor_animation->isHinted(*scene->find("safetyAuto")->get<DetailController>()));
 }
+
+// The action lock would keep the trigger from firing.
+TEST_P(Spas12, AsAPumpItIsToBePumpedAfterAShot) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("handGuard to on"), "");
+    ASSERT_EQ(pullTrigger(20), 1);
+    pullTrigger(20);
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*gun().pistonObj));
+}

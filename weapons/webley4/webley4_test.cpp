@@ -147,3 +147,10 @@ TEST_P(Webley, AClickOnItsLockOpensTheBarrel) {
     finger->wait(30);
     EXPECT_FALSE(in(revolver().barrelObj)());
 }
+
+// Its cases become cartridges as it is opened: until then none lies ready.
+TEST_P(Webley, EmptiedForTheSecondTimeItIsToBeOpenedAgain) {
+    start(GameStartMode::firing);
+    for (int shot = 0; shot < 13; ++shot)
+        ASSERT_EQ(fireAsShown(), "") << shot;
+}
