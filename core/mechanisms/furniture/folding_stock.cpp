@@ -94,8 +94,11 @@ std::string SideFoldingStock::heldUp() const {
 
 int SideFoldingStock::stopsOnWayTo(int leg) const {
     int count = 0;
-    for (const Stop& stop : stops)
-        count += leg == folded && AttachedPhase != folded ? (!stop.when).missing(this) : 0;
+    for (const Stop& stop : stops) {
+        // A stock that folds to the other side never comes there.
+        const bool isOnWay = turnOf(*stop.angle) < turnOf(toAngle);
+        count += isOnWay && leg == folded && AttachedPhase != folded ? (!stop.when).missing(this) : 0;
+    }
     return count;
 }
 
