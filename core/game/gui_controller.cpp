@@ -154,6 +154,8 @@ void GUIController::setTutorString(const std::string& text) {
     const float margins = -txtTutorHelp->size.x;
     if (widestHelp == 0) widestHelp = panel.size.x;
     panel.size.x = txtTutorHelp->snugWidth(widestHelp - margins) + margins;
+    // There are few words in free firing: that the weapon has to be turned over.
+    if (game->isFiringGame()) objTutorHelp->setActive(!text.empty());
 }
 
 void GUIController::showTransparentLevel(int level) {
@@ -168,7 +170,7 @@ void GUIController::ShowInGameMenu() {
     inGameTransparentMenu->setActive(true);
     inGameBlackMenu->setActive(false);
     textTimer->object->setActive(!game->isTutorial() && !game->isFiringGame());
-    objTutorHelp->setActive(game->isTutorial());
+    objTutorHelp->setActive(game->isTutorial() || (game->isFiringGame() && !txtTutorHelp->text.empty()));
 }
 
 void GUIController::ShowPauseMenu() {

@@ -96,6 +96,25 @@ TEST_F(DisplayTest, EachStateShowsWhatBelongsToIt) {
     }
 }
 
+TEST_F(DisplayTest, FreeFiringHasRoomForWordsWhereThereAreSome) {
+    open();
+    game->gameMode = GameController::firing;
+    game->gameState = GameController::playing;
+    display->onStartGame();
+    display->ShowInGameMenu();
+    const std::string without = seen();
+    display->setTutorString("Turn it over");
+    const std::string with = seen();
+    EXPECT_NE(with.find("txtTutorHelp"), with.npos) << with;
+    game->gameState = GameController::paused;
+    display->ShowPauseMenu();
+    game->gameState = GameController::playing;
+    display->ShowInGameMenu();
+    EXPECT_EQ(seen(), with);
+    display->setTutorString("");
+    EXPECT_EQ(seen(), without);
+}
+
 TEST_F(DisplayTest, AClickThatStillMeantTheWeaponLeavesTheResultInSight) {
     open();
     game->gameMode = GameController::detaching;
