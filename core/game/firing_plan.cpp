@@ -292,9 +292,7 @@ TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
 
 TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
     const auto isMissing = [&](const ClipMove& move) {
-        return isLoose(*move.part) && std::ranges::any_of(needed, [&](const Condition& condition) {
-                   return condition.looksAt() == move.part && !condition();
-               });
+        return isLoose(*move.part) && isAmiss(*move.part, needed);
     };
     // What lies loose goes on in the order in which the weapon is put together.
     for (const TutorClip& step : game.tutor_animation->attachingClips()) {
@@ -313,9 +311,7 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
         const ClipMove other{.part = home.part, .leg = transition.to};
         if (transition.from != legs.current().number || detour.hindrancesTo(other) > 0) continue;
         const Foretold there(*home.part, {legs.at(transition.to), 0});
-        const bool isAsGood = std::ranges::all_of(
-            needed, [&](const Condition& one) { return one.looksAt() != home.part || one(); });
-        if (isAsGood) return other;
+        if (!isAmiss(*home.part, needed)) return other;
     }
     return home;
 }
