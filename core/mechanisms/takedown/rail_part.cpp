@@ -60,7 +60,7 @@ void WorkingPin::describe(Legs& legs) {
             .anyPush()
             .onceMovedAway()
             .when(Condition(isFree, "another pin sits there"))
-            .when({[this] { return canAttach; }, "the hand that drew it out must carry it away first"})
+            .when({[this] { return !isJustOut; }, "the hand that drew it out must carry it away first"})
             .placed(1)
             .letGo()
             .then([this, number] { passForThatOf(number); });
@@ -94,5 +94,6 @@ void WorkingPin::afterOnUpdate() {
     const auto isFarFrom = [this](const Object* path) {
         return getToPointScreenPDistance(path->child(0)->position()) >= canAttachDistance;
     };
-    canAttach = isOff() && (canAttach || !touchedDown || std::ranges::all_of(AttachedBounds, isFarFrom));
+    const bool isStillThere = !isOff() || (isJustOut && !std::ranges::all_of(AttachedBounds, isFarFrom));
+    isJustOut = touchedDown && isStillThere;
 }

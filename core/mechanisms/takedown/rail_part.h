@@ -61,5 +61,5 @@ private:
     // on.
     void passForThatOf(int number);
 
-    bool canAttach = true;
+    bool isJustOut = false;  // in the hand that has drawn it out, or does so
 };
