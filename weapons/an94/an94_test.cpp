@@ -235,7 +235,7 @@ TEST_P(An94, WhoPressesTheHatchInTheButtTakesTheKitAndWhoFoldsByItTheStock) {
     EXPECT_TRUE(in(rifle().caseObj)());
 }
 
-TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsShownToUnfoldItFirst) {
+TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsLedToThatFromTheOtherSide) {
     start(GameStartMode::firing);
     load("single");
     ASSERT_EQ(finger->play("safety to on; stock to folded"), "");
@@ -244,7 +244,7 @@ TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsShownToUnfoldItFirst) {
     EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().safetyObj));
     game->FlipRootDetail();
     finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().stockObj));
+    EXPECT_TRUE(game->tutor_animation->asksToTurn());
     EXPECT_EQ(fireAsShown(), "");
 }
 
