@@ -265,7 +265,10 @@ TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     // There may be something else that the step asks, though its clip doesn't show it. What would keep out
     // the wanted part comes after that; and while an earlier step is done again, what follows it comes last.
     TutorClip first = detour->toEndStep();
-    if (!first.moves.empty() && detour->wouldHinder(first.moves.front(), wanted)) first = {};
+    const bool isWantedItself = !first.moves.empty() && first.moves.front().part == wanted.part &&
+                                first.moves.front().leg == wanted.leg;
+    if (isWantedItself || (!first.moves.empty() && detour->wouldHinder(first.moves.front(), wanted)))
+        first = {};
     if (!first.moves.empty() && stepAgain() == 0 && !detour->wasInVain(first.moves.front())) return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {

@@ -212,6 +212,21 @@ TEST_P(Ak, ACoverThatIsDrawnHalfOffComesOffAndLiesBesideTheRifle) {
     EXPECT_GT(Footprint(*cover.object, isAlone).gapTo(Footprint(*scene->find("frame"), isAlone)), -0.03f);
 }
 
+TEST_P(Ak, WhoPullsTheSpringAmissIsToldHowItComesOut) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(followGhosts(*game, *finger, 3), "");
+    ASSERT_EQ(finger->play("cover to detached"), "");
+    finger->wait(30);
+    const std::string told = game->guiCtrl->txtTutorHelp->text;
+    for (int pulls = 0; pulls < 3; ++pulls) {
+        ASSERT_TRUE(finger->grab(*rifle().recoilObj));
+        finger->drag({-0.1f, 0, 0.2f});
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, told) << "not that it has to come off before itself";
+    }
+}
+
 TEST_P(Ak, AMagazineThatIsDrawnAsideComesOutOrStays) {
     for (int turn = 0; turn < 24; ++turn) {
         SCOPED_TRACE(turn);
