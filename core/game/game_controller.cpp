@@ -26,8 +26,8 @@ namespace {
 
 // So many frames after a hand has let go.
 constexpr int kLooksRound = 20;
-constexpr int kHandRests = 60;     // against the clock it is at the next part already, or aims there
-constexpr int kLooksOn = 10;       // for what springs home, and may do a step yet
+constexpr int kHandRests = 60;  // unless a tutorial leads it, it is at the next part already, or aims there
+constexpr int kLooksOn = 10;    // for what springs home, and may do a step yet
 constexpr int kAllLiesStill = 90;  // also what was pushed over the table
 
 GameController::GameMode modeFor(GameStartMode start) {
@@ -170,9 +170,9 @@ void GameController::StartGame(GameMode mode) {
 void GameController::watchPicture() {
     const bool isHeld = mtCtrl->holdAnything();
     if (isHeld) cameraCtrl->standStill();
-    const int rests = isTimed() ? kHandRests : kLooksRound;
+    const int rests = isTutorial() ? kLooksRound : kHandRests;
     const bool isMouseMoved = std::exchange(mouseBefore, input().mousePosition) != input().mousePosition;
-    const bool isAiming = isTimed() && isMouseMoved && sinceHeld < rests;
+    const bool isAiming = !isTutorial() && isMouseMoved && sinceHeld < rests;
     sinceHeld = isHeld || isAiming ? 0 : sinceHeld + 1;
     if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
     if (sinceHeld > kLooksRound && isTutorial()) showAskedPart();
