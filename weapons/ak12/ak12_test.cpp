@@ -124,16 +124,25 @@ TEST_P(Ak12, TheLeverMovesTheStockAndAnyOtherPlaceFoldsIt) {
     ASSERT_EQ(finger->play("stockTube to folded"), "");
 }
 
-TEST_P(Ak12, AStockLetGoOnItsWayGoesOnToTheNearerEnd) {
+TEST_P(Ak12, AStockLetGoOnItsWayGoesOnToWhereItHasClearlyBeenSwung) {
+    struct {
+        SideFoldingStock::Phase from;
+        float share;  // of its turn, where it is let go
+        SideFoldingStock::Phase wanted;
+    } const cases[] = {
+        {SideFoldingStock::unfolded, 0.2f, SideFoldingStock::unfolded},
+        {SideFoldingStock::unfolded, 0.3f, SideFoldingStock::folded},
+        {SideFoldingStock::folded, 0.8f, SideFoldingStock::folded},
+        {SideFoldingStock::folded, 0.7f, SideFoldingStock::unfolded},
+    };
     start(GameStartMode::firing);
+    game->FlipRootDetail();
     SideFoldingStock& stock = *rifle().stockObj;
-    const auto letGoAt = [&](float share) {
+    for (const auto& [from, share, wanted] : cases) {
+        stock.way().take(from);
         stock.way().take(SideFoldingStock::swinging);
         stock.setFromToAnglePercentRotation(2, share);
         finger->wait(60);
-        return stock.AttachedPhase;
-    };
-    game->FlipRootDetail();
-    EXPECT_EQ(letGoAt(0.4f), SideFoldingStock::unfolded);
-    EXPECT_EQ(letGoAt(0.6f), SideFoldingStock::folded);
+        EXPECT_EQ(stock.AttachedPhase, wanted) << "let go at " << share;
+    }
 }
