@@ -166,9 +166,11 @@ TEST_P(G36, TurnedOverItAsksToBeTurnedBackBeforeItsStockFolds) {
     const auto clips = game->tutor_animation->detachingClips();
     for (size_t i = 0; i < 3; ++i)
         ASSERT_EQ(finger->play(clips[i]), "");
-    if (!game->rootDetail->isFlipped) game->FlipRootDetail();
     finger->wait(60);
     const std::string asked = game->guiCtrl->txtTutorHelp->text;
+    game->FlipRootDetail();
+    finger->wait(60);
+    EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, "First turn the weapon over") << "before any try in vain";
     EXPECT_NE(finger->play("stock to folded"), "") << "it lies on that side";
     finger->wait(60);
     EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, "First turn the weapon over");
