@@ -98,7 +98,8 @@ void Finger::waitForRest() {
             now.push_back(part->object->localPosition());
             now.push_back(part->object->localEuler());
         }
-        if (std::ranges::equal(now, before, [](Vec3 a, Vec3 b) { return same(a, b); })) return;
+        const bool isStill = std::ranges::equal(now, before, [](Vec3 a, Vec3 b) { return same(a, b); });
+        if (isStill && std::ranges::none_of(game->details, &DetailController::isLanding)) return;
         before = now;
         wait(kBetween);
     }

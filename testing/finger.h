@@ -79,7 +79,7 @@ public:
     private:
         Finger& finger;
     };
-    // Wait until the parts on the weapon move no more.
+    // Wait until the parts on the weapon move no more, and those beside it have come to lie.
     void waitForRest();
 
 private:

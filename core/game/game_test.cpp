@@ -386,6 +386,23 @@ TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
     expectLed("lever", "it has been shut");
 }
 
+TEST_F(GameTest, AGhostLeadsOnFromWhereItsPartLiesThoughAHandHoldsAnother) {
+    begin(GameStartMode::tutorial_attach, std::string(kBlock) + kTutorial);
+    const Object& lever = *game->lever->object;
+    press(lever.position() + lever.rotation() * Vec3(-0.25f, 0.1f, 0));
+    ASSERT_TRUE(game->lever->touchedDown);
+    game->cap->giveWay();
+    step(60);
+    const Object* ghost = text->scene->find("cap.ghost");
+    ASSERT_TRUE(ghost && ghost->isActive());
+    float farthest = 0;
+    for (int i = 0; i < 120; ++i) {
+        step();
+        farthest = std::max(farthest, glm::distance(ghost->position(), game->cap->object->position()));
+    }
+    EXPECT_GT(farthest, 0.5f);
+}
+
 TEST_F(GameTest, ATutorialEndsWhenTheHandHasPutDownTheLastPart) {
     begin(GameStartMode::tutorial_detach);
     press(game->cap->object->position() + Vec3(0.05f, 0.1f, 0));

@@ -127,6 +127,10 @@ void Landing::arrive(DetailController& part) {
     still = 0;
 }
 
+bool Landing::isOver() const {
+    return now == done || (now == falling && still >= kLiesStill);
+}
+
 void Landing::step(DetailController& part) {
     if (now == done) return;
     ++age;

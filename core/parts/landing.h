@@ -25,7 +25,8 @@ public:
     void arrive(DetailController& part);
     // Once in each physics step.
     void step(DetailController& part);
-    bool isOver() const { return now == done; }
+    // It lies still. Once no hand is at work it may yet glide aside from there.
+    bool isOver() const;
     // Around it where it is going to lie, while it glides there; else empty.
     Box glidesTo() const { return now == gliding ? room : Box(); }
 
