@@ -377,8 +377,9 @@ std::vector<Detour::Candidate> Detour::candidatesOf(DetailController& part) cons
             if (!isKnown) candidates.push_back({move, {{&part, end}}, isHeld, places.size(), isNear});
         };
         if (!isSame(rest, here)) add(rest, false);
-        // A button has one leg, and is pressed to the end of that.
-        const bool isPressed = legs.all().size() == 1 && held.fraction > here.fraction;
+        // A button has one leg, and is pressed to the end of that. What else has one, as a barrel that
+        // recoils, moves with the part that it holds.
+        const bool isPressed = legs.isPressedIn() && legs.all().size() == 1 && held.fraction > here.fraction;
         if ((held.leg != here.leg || isPressed) && !isSame(held, rest)) add(held, true);
     }
     if (auto pull = pullOf(part)) candidates.push_back(std::move(*pull));
