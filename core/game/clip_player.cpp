@@ -295,18 +295,23 @@ void ClipPlayer::rewind() {
     beginStretch();
 }
 
+ClipPlayer::Pose ClipPlayer::foundAside(const Stretch& next) const {
+    const Pose before = poseAfter(*next.ghost, running);
+    const Pose first = poseOn(next, 0);
+    return {before.place - first.place, glm::inverse(first.turn) * before.turn};
+}
+
 void ClipPlayer::beginStretch() {
     elapsed = 0;
     if (running == stretches.size()) return;
     const Stretch& next = stretches[running];
-    const Pose before = poseAfter(*next.ghost, running);
     const Pose first = poseOn(next, 0);
     const Pose last = poseOn(next, 1);
-    aside = {before.place - first.place, glm::inverse(first.turn) * before.turn};
+    aside = foundAside(next);
     const Legs& legs = partOf(*next.ghost).way();
     const Vec3 turned = legs.spot(*next.leg, next.to).angles - legs.spot(*next.leg, next.from).angles;
     const float turn = std::min(glm::length(turned), kHalfTurn) + glm::length(next.turnedOn) +
-                       angleBetween(first.turn, before.turn);
+                       angleBetween(aside.turn, kNoRotation);
     const float distance = glm::distance(first.place, last.place) + glm::length(aside.place);
     const float speed = next.isCarried() ? kCarrySpeed : kSlideSpeed;
     const bool isSeen = distance > kSeen || turn > 1;
@@ -450,7 +455,8 @@ void ClipPlayer::step() {
     }
     isNew = false;
     // What glides to where it will lie is picked up there.
-    if (!isAtEnd() && stretches[running].isCarried() && partOf(*stretches[running].ghost).isLanding())
+    if (!isAtEnd() && stretches[running].isCarried() && partOf(*stretches[running].ghost).isLanding() &&
+        glm::distance(foundAside(stretches[running]).place, aside.place) > kSeen)
         beginStretch();
     elapsed += kFrameTime;
     if (isAtEnd() && elapsed > kRest) rewind();

@@ -67,6 +67,8 @@ private:
     std::vector<Stretch> plannedNext();
     void rewind();
     void beginStretch();
+    // So far from the begin of that stretch, the running one, its ghost is before.
+    Pose foundAside(const Stretch& next) const;
 
     // Where the ghost is seen now, and where when so many stretches have been shown.
     Pose poseOf(const Ghost& ghost) const;
