@@ -189,6 +189,17 @@ bool Legs::Intent::isStillOverWayIn() const {
     });
 }
 
+bool Legs::Intent::isNearestWayIn(const Transition& transition) const {
+    const auto beside = [this](const Transition& way) {
+        return seenBeside(table.zoneOf(way)->object->position(), part.object->position(), part.camera());
+    };
+    return std::ranges::none_of(table.links, [&](const Transition& other) {
+        return other.from == transition.from && other.to != transition.to &&
+               other.place == Transition::zone && beside(other) < beside(transition) &&
+               table.isAllowed(other) && table.isReached(other);
+    });
+}
+
 std::optional<Legs::Glide> Legs::Intent::goesOn() const {
     // What a hand is putting on goes home by itself until it has been there.
     if (table.hand.isPuttingOn()) return table.hand.isPutOn() ? std::nullopt : nearlyDrawnTo();

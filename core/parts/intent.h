@@ -19,6 +19,8 @@ public:
     // It draws the part straight out, leads it aside, or round a corner: the way by which that works itself
     // free. Null when there is none.
     const Transition* wayFree() const;
+    // Of the free ways in that lie under the loose part this one is seen nearest to it.
+    bool isNearestWayIn(const Transition& transition) const;
     // It draws the part past the little push or turn that would free it.
     bool isDrawnPast(const Transition& transition) const;
     // Where it would have the part, were that loose.

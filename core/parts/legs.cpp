@@ -401,7 +401,8 @@ bool Legs::holds(const Transition& transition) const {
         const Transition* free = meant.wayFree();
         if (free && free != &transition) return false;
     }
-    return meant.isPushed(transition) && isAllowed(transition) && isReached(transition);
+    return meant.isPushed(transition) && isAllowed(transition) && isReached(transition) &&
+           (transition.place != Transition::zone || meant.isNearestWayIn(transition));
 }
 
 void Legs::check() {
@@ -423,7 +424,7 @@ void Legs::checkRelease() {
     const Intent meant(*this);
     for (const Transition& transition : links) {
         const bool leadsOn = transition.from == now && transition.place == Transition::zone &&
-                             mayGoOn(transition) && isAllowed(transition);
+                             mayGoOn(transition) && isAllowed(transition) && meant.isNearestWayIn(transition);
         if (!(leadsOn && meant.isPutDownFor(transition)) && !(transition.isOnRelease && holds(transition)))
             continue;
         const bool isInSeat = leadsOn && meant.isPutInSeat(transition);
