@@ -177,21 +177,20 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     return false;
 }
 
-// Two free fingers pinch: the camera goes back until the whole table is seen.
-void Finger::lookFromAfar() {
+// Two free fingers go from so far apart to so far, in widths of the picture: the camera comes nearer, or goes
+// back.
+void Finger::pinch(float from, float to) {
     const auto isFree = [&](Vec2 share) { return !fingers().takenAt(share * input().screen).part; };
     // They have to come down beside the parts, or they would take hold of them.
     for (const float height : {0.5f, 0.95f, 0.05f, 0.8f, 0.2f}) {
-        const Vec2 left(0.05f, height);
-        const Vec2 right(0.95f, height);
-        if (!isFree(left) || !isFree(right)) continue;
+        if (!isFree({0.5f - from / 2, height}) || !isFree({0.5f + from / 2, height})) continue;
         for (int i = 0; i <= 20; ++i) {
-            const float done = 0.045f * static_cast<float>(i);
+            const float apart = glm::mix(from, to, static_cast<float>(i) / 20);
             input().touches.clear();
-            for (const Vec2 from : {left, right}) {
+            for (const int finger : {1, 2}) {
                 Touch touch;
-                touch.fingerId = from == left ? 1 : 2;
-                touch.position = glm::mix(from, Vec2(0.5f, height), done) * input().screen;
+                touch.fingerId = finger;
+                touch.position = Vec2(0.5f + (finger == 1 ? -apart : apart) / 2, height) * input().screen;
                 touch.phase = i == 0 ? Touch::began : i == 20 ? Touch::ended : Touch::moved;
                 input().touches.push_back(touch);
             }
@@ -199,6 +198,11 @@ void Finger::lookFromAfar() {
         }
         return wait(5);
     }
+}
+
+// The whole table is seen.
+void Finger::lookFromAfar() {
+    pinch(0.9f, 0.09f);
 }
 
 // A part that is out of reach may have a place at which it is taken hold of.
@@ -226,6 +230,13 @@ bool Finger::grab(DetailController& part) {
         lookFromAfar();
         isSeen = findSeenPoint(part, seen);
     }
+    // From there a fingertip covers a small part together with what the ghosts lead beside it.
+    const bool isTooFar = !isSeen && fingers().isInReach(part);
+    for (int nearer = 0; isTooFar && !isSeen && nearer < 3; ++nearer) {
+        pinch(0.2f, 0.3f);
+        isSeen = findSeenPoint(part, seen);
+    }
+    if (isTooFar && !isSeen) lookFromAfar();
     if (!isSeen) {
         if (grabByTouchPoint(part)) return true;
         game->FlipRootDetail();

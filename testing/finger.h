@@ -98,6 +98,7 @@ private:
     bool grabFor(DetailController& part, const Transition& way);
     bool clearTheWayTo(const DetailController& part);
     bool comeDownAt(DetailController& part, Vec2 seen);
+    void pinch(float from, float to);
     void lookFromAfar();
     Tip& tip() { return tips[using_]; }
     void moveTo(Vec3 tablePoint);
