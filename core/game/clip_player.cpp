@@ -448,10 +448,13 @@ void ClipPlayer::step() {
     std::vector<Stretch> plan = plannedNext();
     const auto isSame = [](const Stretch& one, const Stretch& other) { return one.leadsWhere(other); };
     if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
+        const bool wereAny = !stretches.empty();
         stretches = std::move(plan);
         rewind();
-        if (!stretches.empty() && isSettingOn("tellGhosts"))
-            std::cerr << "Shown: " << TutorClip::told(shownMoves) << ": " << why() << '\n';
+        if ((wereAny || !stretches.empty()) && isSettingOn("tellGhosts"))
+            std::cerr << "Shown: "
+                      << (stretches.empty() ? "nothing more" : TutorClip::told(shownMoves) + ": " + why())
+                      << '\n';
     }
     isNew = false;
     // What glides to where it will lie is picked up there.

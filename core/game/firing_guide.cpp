@@ -129,7 +129,10 @@ void FiringGuide::judge(const Effort& done) {
     isToLook = true;
     if (done.followsGhosts()) return plan->noteTried(done.led);
     if (!done.isInVain()) return plan->noteOwnWay(done.part, done.isPutOn());
-    if (const auto wish = wishOf(done)) plan->leadTo(*wish);
+    if (auto wish = wishOf(done)) {
+        wish->tried = &done.meant();
+        plan->leadTo(*wish);
+    }
 }
 
 std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain) const {

@@ -136,17 +136,18 @@ void FiringPlan::noteDone(const TutorClip& shown) {
 }
 
 std::string FiringPlan::told() const {
+    const std::string cause = wish.tried ? wish.tried->object->name + " was tried in vain, so " : "";
     switch (wish.aim) {
         case nothing:
             return "";
         case aShot:
-            return "a shot is wanted";
+            return cause + "a shot is wanted";
         case cartridges:
-            return "a shot is wanted, and there are no cartridges in it";
+            return cause + "a shot is wanted, and it has been emptied";
         case anotherRound:
             return "the round in it hasn't fired";
         case aMove:
-            return TutorClip::told({&wish.move}) + " is wanted";
+            return cause + TutorClip::told({&wish.move}) + " is wanted";
     }
     return {};
 }

@@ -26,6 +26,7 @@ public:
     struct Wish {
         Aim aim = nothing;
         ClipMove move = {};
+        const DetailController* tried = nullptr;  // in vain, which has told it
     };
     // That holds from now on, and nothing else.
     void leadTo(const Wish& its);

@@ -65,7 +65,7 @@ std::string Condition::told() const {
         return all;
     }
     const std::string said = asked->words(asked->isNegated);
-    if (!asked->part) return asked->isNegated ? "not: " + said : said;
+    if (!asked->part) return asked->isNegated ? "not while " + said : said;
     return asked->part->object->name + (asked->isNegated ? " must not be " : " must be ") + said;
 }
 

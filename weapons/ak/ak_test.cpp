@@ -18,7 +18,7 @@ WEAPON_TEST(ak, {
                         {
                             {"setting the selector on safe with the carrier back", GameStartMode::firing,
                              "selector to automatic", "boltCarrier to attached 100% held; selector to safe",
-                             "not: the carrier is drawn back"},
+                             "not while the carrier is drawn back"},
                             {"lifting the gas tube with its lever locked", GameStartMode::detaching, "",
                              "gasTube to detached", "gasTubeLock must be 'open'"},
                             {"the cleaning rod past the bayonet", GameStartMode::firing,

@@ -13,7 +13,7 @@ WEAPON_TEST(apb, {
                          {
                              {"taking the slide off with the silencer on", GameStartMode::firing,
                               "safety to single; slide to attached 100%; guard to opened",
-                              "slide to detached", "not: the silencer is on the barrel"},
+                              "slide to detached", "not while the silencer is on the barrel"},
                              {"the tube from under a slide without its spring", GameStartMode::attaching,
                               "tube to attached; slide to attached", "tube to detached", "slide must be off"},
                              {"the stock before the silencer", GameStartMode::detaching,

@@ -13,7 +13,7 @@ WEAPON_TEST(dp27, {
                       .attempts =
                           {
                               {"the barrel out with the carrier closed", GameStartMode::firing, "",
-                               "barrelLock to pressed", "not: the carrier must be drawn back"},
+                               "barrelLock to pressed", "not while the carrier must be drawn back"},
                               {"the trigger housing off with its lock in", GameStartMode::firing, "",
                                "triggerHousing to detached", "housingPin must be off"},
                               {"the pin of the housing without that", GameStartMode::attaching, "",

@@ -11,7 +11,7 @@ WEAPON_TEST(glock17,
                 .attempts =
                     {
                         {"the slide with the striker cocked", GameStartMode::firing, "slide to attached 100%",
-                         "slideLock to down held; slide to detached", "not: the striker is cocked"},
+                         "slideLock to down held; slide to detached", "not while the striker is cocked"},
                         {"the slide over a closed lock", GameStartMode::firing, "", "slide to detached",
                          "slideLock must be 'down'"},
                         {"the spring before the barrel", GameStartMode::attaching, "", "recoil to attached",
