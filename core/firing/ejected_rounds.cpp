@@ -9,7 +9,9 @@
 #include "core/parts/loose_parts.h"
 #include "core/parts/table_room.h"
 #include "core/parts/workbench.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/sight.h"
 
 COMPONENT(EjectedRounds);
 
@@ -21,6 +23,7 @@ constexpr float kRise = 0.35f;      // over where it comes from
 constexpr float kClear = 0.01f;     // so far from others it lies where it has fallen
 constexpr float kTouches = -0.03f;  // ... and stays until something lies so far over it
 constexpr int kLeaves = 6;          // steps, until a case is out of the port and clear of the weapon
+constexpr int kLands = 50;          // ... until it lies
 constexpr float kHeap = 0.12f;      // so far from all parts they fall: a heap spreads
 constexpr float kSpin = 360;        // degrees on its way
 constexpr float kDrop = 0.1f;       // over the table: from there it falls, and rings
@@ -50,8 +53,15 @@ void EjectedRounds::physicsUpdate() {
     const bool isQuiet =
         !fingers->holdAnything() && std::ranges::none_of(game->details, &DetailController::isLanding);
     quiet = isQuiet ? quiet + 1 : 0;
+    if (falling > 0) --falling;
     for (Round& round : rounds)
         watch(round);
+    if (looksAtCases()) isLittered = false;
+}
+
+// Once after some shots: an open slide may lie over them now. Later parts are laid on them.
+bool EjectedRounds::looksAtCases() const {
+    return isLittered && falling == 0 && quiet >= kLooksRound;
 }
 
 void EjectedRounds::watch(Round& round) {
@@ -63,11 +73,15 @@ void EjectedRounds::watch(Round& round) {
     const Vec3 place = round.object->position();
     const bool isThrown = !round.isOut || glm::distance(place, round.place) > kLeap;
     round.thrownFor = isThrown ? 0 : round.thrownFor + 1;
-    if (game->isFiringGame() && round.object->get<BulletShell>()->isBulletFired) {
-        if (round.thrownFor == kLeaves) throwToRoom(*round.object);
-    } else if (isThrown) {
+    const bool isLeft = game->isFiringGame() && round.object->get<BulletShell>()->isBulletFired;
+    const bool isLookedAt = isLeft ? looksAtCases() : quiet == kLooksRound;
+    if (isLeft && round.thrownFor == kLeaves) {
+        throwToRoom(*round.object);
+        isLittered = true;
+        falling = kLands;
+    } else if (!isLeft && isThrown) {
         send(round, wayThrown(*body));
-    } else if (quiet == kLooksRound && !round.isFlying && !liesFree(*round.object, kTouches)) {
+    } else if (isLookedAt && !round.isFlying && liesInTheWay(*round.object)) {
         send(round, Vec2(0));
     }
     if (round.isFlying && !round.flight.step(*round.object)) {
@@ -76,6 +90,11 @@ void EjectedRounds::watch(Round& round) {
     }
     round.isOut = true;
     round.place = round.object->position();
+}
+
+bool EjectedRounds::liesInTheWay(const Object& thing) const {
+    const Vec3 eye = thing.scene().findOne<Camera>()->object->position();
+    return thing.scene().sight().mayBeHidden(thing, eye) && !liesFree(thing, kTouches);
 }
 
 Vec2 EjectedRounds::wayToRoom(Object& thing, Vec2 way, float apart) const {
@@ -101,10 +120,14 @@ void EjectedRounds::throwToRoom(Object& thing) const {
 void EjectedRounds::send(Round& round, Vec2 way) {
     Object& thing = *round.object;
     const float low = solidBounds(thing).min.y;
+    // From under the weapon it comes along the table.
+    const bool isLying = way == Vec2(0) && low < kOnTable;
     way = wayToRoom(thing, way, kClear);
     if (way == Vec2(0) && low < kOnTable) return;
     round.isFlying = true;
     const Vec3 from = thing.position();
     const Vec3 to = from + Vec3(way.x, kDrop - low, way.y);
-    round.flight.begin(thing, to, thing.rotation(), std::max(from.y, to.y) + kRise, kInTheAir, kSpin);
+    const float rise = isLying ? 0 : kRise;
+    round.flight.begin(thing, to, thing.rotation(), std::max(from.y, to.y) + rise, kInTheAir,
+                       isLying ? 0 : kSpin);
 }
