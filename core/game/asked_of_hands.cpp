@@ -4,6 +4,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/held_for.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/parts/legs.h"
 
 bool GameController::isShowing() const {
@@ -29,5 +30,10 @@ bool GameController::isOfNoUse(const DetailController& part) const {
 bool GameController::isToBeHeld(DetailController& part, DetailController* moved) const {
     // Only what is shown tells whether a slide was drawn back to be held there.
     if (!part.way().isPressedIn()) return tutor_animation && tutor_animation->isToBeHeld(part);
+    // With cartridges to come it would go on firing, though the mouse has left it.
+    const FeedingEmmiter* cartridge = BulletEmmiterObj;
+    const bool isLoaded =
+        cartridge && (cartridge->isLive() || (cartridge->source() && !cartridge->isSourceEmpty()));
+    if (part.isTrigger() && isFiringGame() && isLoaded) return false;
     return moved ? isHeldFor(*this, part, *moved) : isHeldForAnother(*this, part);
 }

@@ -1,5 +1,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
 #include "testing/weapon_test.h"
 #include "weapons/dp27/game.h"
@@ -44,6 +46,34 @@ TEST_P(Dp27, FiresAtItsRate) {
     ASSERT_EQ(finger->play("boltCarrier to onSear"), "");
     EXPECT_GT(pullTrigger(60), 3);
     EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, 550, 50);
+}
+
+TEST_P(Dp27, AMouseThatSlipsOffTheTriggerStopsTheFire) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("boltCarrier to onSear"), "");
+    finger->letGoOfAll();
+    const DetailController& trigger = *scene->find("trigger")->get<DetailController>();
+    Vec2 mouse = Vec2(scene->findOne<Camera>()->toScreen(solidBounds(*trigger.object).centre()));
+    input() = Input();
+    const auto pass = [&](Vec2 way, int pictures) {
+        for (int i = 0; i < pictures; ++i) {
+            mouse += way;
+            input().mousePosition = mouse;
+            scene->step();
+            input().endFrame();
+        }
+    };
+    pass(Vec2(0), 2);
+    input().left = {.down = true, .held = true};
+    pass(Vec2(-3, -1), 25);
+    EXPECT_TRUE(trigger.touchedDown);
+    input().left = {.up = true};
+    pass(Vec2(0), 30);
+    EXPECT_FALSE(trigger.touchedDown);
+    const int fired = shots();
+    EXPECT_GT(fired, 0);
+    pass(Vec2(0), 60);
+    EXPECT_EQ(shots(), fired);
 }
 
 TEST_P(Dp27, ACarrierThatIsClearlyOnItsWayToTheSearGoesThereWhenItIsLetGo) {
