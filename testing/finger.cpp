@@ -578,8 +578,7 @@ void Finger::layDown(DetailController& part) {
         carry(part,
               part.object->position() + inwards * glm::dot(homeOf(part) - part.object->position(), inwards));
     }
-    // Let go it comes down along the look.
-    carry(part, seenOver(part, homeOf(part)));
+    carry(part, homeOf(part));
     // What it goes on may have come to lie there: off that, and not into it.
     const bool wouldGoOn = std::ranges::any_of(legs.transitions(), [&](const Transition& back) {
         return back.place == Transition::zone && DetailController::seenWay(legs.pushFor(back)).z > 0.5f;
