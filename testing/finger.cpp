@@ -231,7 +231,7 @@ bool Finger::grab(DetailController& part) {
         isSeen = findSeenPoint(part, seen);
     }
     // From there a fingertip covers a small part together with what the ghosts lead beside it.
-    const bool isTooFar = !isSeen && fingers().isInReach(part);
+    const bool isTooFar = looksFromNearer && !isSeen && fingers().isInReach(part);
     for (int nearer = 0; isTooFar && !isSeen && nearer < 3; ++nearer) {
         pinch(0.2f, 0.3f);
         isSeen = findSeenPoint(part, seen);

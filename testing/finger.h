@@ -48,6 +48,8 @@ public:
     void dragTo(Vec3 place) { drag(place - tip().table); }
     // Carry a loose part to a place over the table; it stays held.
     void carry(DetailController& part, Vec3 place);
+    // Where a fingertip would cover a part together with others it comes nearer first. The view stays there.
+    bool looksFromNearer = false;
     // Let go of what has come off there and then, in place of laying it where it belongs, and look what has
     // become of it.
     bool dropsAtOnce = false;

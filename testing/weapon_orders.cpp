@@ -97,6 +97,7 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
             for (const auto& [after, back, loaded, hint] : some) {
                 if (after != step || (back.part && back.part->way().current().number == back.leg)) continue;
                 const std::string trouble = tryAside([&]() -> std::string {
+                    finger->looksFromNearer = true;
                     if (back.part) {
                         finger->bring(back);
                     } else if (hint) {
