@@ -30,10 +30,11 @@ bool GameController::isOfNoUse(const DetailController& part) const {
 bool GameController::isToBeHeld(DetailController& part, DetailController* moved) const {
     // Only what is shown tells whether a slide was drawn back to be held there.
     if (!part.way().isPressedIn()) return tutor_animation && tutor_animation->isToBeHeld(part);
-    // With cartridges to come it would go on firing, though the mouse has left it.
+    // Clicked, a trigger may wait for a bolt that is to come out. Led aside with cartridges to come it would
+    // go on firing, though the mouse has left it.
     const FeedingEmmiter* cartridge = BulletEmmiterObj;
     const bool isLoaded =
         cartridge && (cartridge->isLive() || (cartridge->source() && !cartridge->isSourceEmpty()));
-    if (part.isTrigger() && isFiringGame() && isLoaded) return false;
+    if (part.isTrigger() && !part.isClick() && isFiringGame() && isLoaded) return false;
     return moved ? isHeldFor(*this, part, *moved) : isHeldForAnother(*this, part);
 }
