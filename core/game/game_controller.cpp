@@ -299,7 +299,7 @@ std::vector<Condition> GameController::wantedToFire() const {
     moved.insert(moved.end(), closing.begin(), closing.end());
     const auto isNoMatter = [&](const DetailController& part) {
         return !part.isNeededToFire() || part.way().isEmpty() || part.supply() ||
-               (setsFire(part) && !part.way().comesOff()) ||
+               ((setsFire(part) || part.fallsFromSear()) && !part.way().comesOff()) ||
                (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
     };
     // What holds the parts in their places is as the last step leaves it.

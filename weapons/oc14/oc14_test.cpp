@@ -1,5 +1,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/hurried_hand.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/oc14/game.h"
 
@@ -217,4 +218,14 @@ TEST_P(Oc14, WithAGrenadeInGhostsLeadToItsLaunchAndThenToTheNextOne) {
         finger->wait(120);
         EXPECT_EQ(rifle().VOG25Obj->FireCount, launch) << hand.whatItDid();
     }
+}
+
+// Its hammer is cocked then: that is nothing to put in order.
+TEST_P(Oc14, OnceItIsReadyToFireNoGhostIsLeft) {
+    start(GameStartMode::firing);
+    pullTrigger(30);
+    finger->wait(60);
+    const std::string done = followGhosts(*game, *finger, 0);
+    EXPECT_EQ(game->BulletFiredObj->FireCount, 0) << done;
+    EXPECT_TRUE(game->BulletEmmiterObj->isLive()) << done;
 }
