@@ -227,9 +227,10 @@ std::string i18nController::GetWantedStep(const std::string& sentence) {
     return wantedStep + initial.get() + rest;
 }
 
-std::string i18nController::GetPartName(const std::string& weapon, const std::string& part) {
+std::string i18nController::GetPartName(const std::string& weapon, const std::string& part,
+                                        const std::string& language) {
     static const auto names = textsIn("partNames.yaml");
-    const TextsByWord& known = names.at(weaponTextLanguage());
+    const TextsByWord& known = names.at(language);
     // Of several that are alike each has a number.
     const std::string kind = part.substr(0, part.find_last_not_of("0123456789") + 1);
     for (const std::string& name : {weapon + '.' + part, part, weapon + '.' + kind, kind}) {

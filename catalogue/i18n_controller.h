@@ -118,7 +118,8 @@ public:
     // "First: open the gate", for the sentence "Open the gate".
     static std::string GetWantedStep(const std::string& sentence);
     // What the drawing of the weapon of that key calls a part that bears that name in its scene.
-    static std::string GetPartName(const std::string& weapon, const std::string& part);
+    static std::string GetPartName(const std::string& weapon, const std::string& part,
+                                   const std::string& language = weaponTextLanguage());
     // The page about the weapon, with markup.
     static std::string GetWeaponInfo(PrefsController::CurrentWeapon weapon);
 

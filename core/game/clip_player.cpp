@@ -5,6 +5,7 @@
 #include <cmath>
 #include <iostream>
 
+#include "core/game/in_words.h"
 #include "core/mechanisms/followers/coil.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/settings.h"
@@ -441,6 +442,15 @@ void ClipPlayer::pressSprings() const {
     }
 }
 
+void ClipPlayer::tell() {
+    if (!isSettingOn("tellGhosts")) return;
+    std::string now;
+    for (const ClipMove* move : stretches.empty() ? std::vector<const ClipMove*>() : shownMoves)
+        now += (now.empty() ? "Ghosts: " : ", then ") + inEnglish(*move);
+    now += now.empty() ? "No ghosts any more" : ". Why: " + why();
+    if (now != told && !(stretches.empty() && told.empty())) std::cerr << (told = now) << '\n';
+}
+
 void ClipPlayer::step() {
     if (isNew) progress.begin(playing);
     progress.watch();
@@ -448,13 +458,9 @@ void ClipPlayer::step() {
     std::vector<Stretch> plan = plannedNext();
     const auto isSame = [](const Stretch& one, const Stretch& other) { return one.leadsWhere(other); };
     if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
-        const bool wereAny = !stretches.empty();
         stretches = std::move(plan);
         rewind();
-        if ((wereAny || !stretches.empty()) && isSettingOn("tellGhosts"))
-            std::cerr << "Shown: "
-                      << (stretches.empty() ? "nothing more" : TutorClip::told(shownMoves) + ": " + why())
-                      << '\n';
+        if (!stretches.empty()) tell();
     }
     isNew = false;
     // What glides to where it will lie is picked up there.
@@ -462,7 +468,10 @@ void ClipPlayer::step() {
         glm::distance(foundAside(stretches[running]).place, aside.place) > kSeen)
         beginStretch();
     elapsed += kFrameTime;
-    if (isAtEnd() && elapsed > kRest) rewind();
+    if (isAtEnd() && elapsed > kRest) {
+        tell();  // nothing more: between two things it shows none for a moment
+        rewind();
+    }
     if (!isAtEnd() && elapsed >= seconds) {
         ++running;
         beginStretch();

@@ -66,6 +66,8 @@ private:
     // One move, with what belongs to it.
     std::vector<Stretch> plannedNext();
     void rewind();
+    // The terminal tells what is shown, and why, if that is wanted.
+    void tell();
     void beginStretch();
     // So far from the begin of that stretch, the running one, its ghost is before.
     Pose foundAside(const Stretch& next) const;
@@ -101,6 +103,7 @@ private:
     std::map<const Object*, Ghost*> ghosts;
     std::vector<Ghost*> shown;
     std::vector<Stretch> stretches;
+    std::string told;  // by the terminal, last
     size_t running = 0;
     float elapsed = 0;
     float seconds = 0;                 // for the running stretch

@@ -7,6 +7,7 @@
 
 #include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
+#include "core/game/in_words.h"
 #include "core/game/moves.h"
 #include "core/game/step_again.h"
 #include "core/mechanisms/action/open_bolt.h"
@@ -14,6 +15,11 @@
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
+
+// For what something else is done first, in words.
+static std::string toldAfter(const ClipMove& wanted) {
+    return wanted.part ? "; only then one can " + inEnglish(wanted) : "; only then all is in place";
+}
 
 // Looks for the fewest moves that lead to one, from how the weapon stands: something that a hand can do now
 // and that helps it, or else helps what would.
@@ -36,7 +42,12 @@ public:
                 const auto freed = alone ? alone : detour.lettingGo(free->move);
                 const std::vector<ClipMove> first =
                     freed ? std::vector{*freed} : free->leadingTo(wanted.move);
-                return {"", first, {}, (i > 0 ? detour.told(goal) : "") + detour.told(wanted.move)};
+                const std::string then = i > 0 && goal.part ? ", and so " + inEnglish(goal) : "";
+                const std::string why = first.size() > 1
+                                            ? "; " + inEnglish(*first.front().part) + " has to be held for " +
+                                                  inEnglish(*wanted.move.part)
+                                            : toldAfter(wanted.move);
+                return {"", first, {}, why + then};
             }
             for (const Candidate& candidate : candidates) {
                 const bool isAsked = std::ranges::any_of(asked, [&](const Candidate& one) {
@@ -183,18 +194,11 @@ private:
     std::vector<DetailController*> halfWay;  // on the weapon, but not at home
 };
 
-std::string Detour::told(const ClipMove& wanted) const {
-    if (!wanted.part) return "; before all is right" + refusalOf(game.wantedInNextStep());
-    const Legs& legs = wanted.part->way();
-    const std::vector<const Transition*> route = legs.route(legs.current().number, wanted.leg);
-    return "; before " + TutorClip::told({&wanted}) + game.refusalOf(*wanted.part) +
-           legs.refusal(route.empty() ? Transition() : *route.front());
-}
-
 TutorClip Detour::before(const ClipMove& wanted) const {
     if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
-        return {"", {*brought}, {}, told(wanted) + "; it isn't in reach"};
-    if (const auto freed = lettingGo(wanted)) return {"", {*freed}, {}, told(wanted) + "; it is caught open"};
+        return {"", {*brought}, {}, "; it isn't in reach" + toldAfter(wanted)};
+    if (const auto freed = lettingGo(wanted))
+        return {"", {*freed}, {}, "; " + inEnglish(*wanted.part) + " is caught open" + toldAfter(wanted)};
     const TutorClip first = Search(*this, freedom, inVain).before(wanted);
     return first.moves.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
 }

@@ -68,8 +68,6 @@ private:
         // What is shown for it, and with it, if it has to be held for that, the next one.
         std::vector<ClipMove> leadingTo(const ClipMove& next) const;
     };
-    // What keeps a hand from that move, or the step from being right, in words.
-    std::string told(const ClipMove& wanted) const;
     // How much keeps a hand from that move with the weapon as it lies.
     int hindrancesHere(const ClipMove& move) const;
     // An earlier step has to be done again, and where that part is it does its share of the next one.

@@ -112,8 +112,9 @@ void FiringGuide::watchHand() {
 
 void FiringGuide::takeHold(DetailController& part) {
     DetailController* const seen = game->mtCtrl->pressedOn();
-    // A catch may have handed the finger on to what it has freed.
-    const TutorClip ledBefore = effort && idle == 0 ? effort->led : TutorClip();
+    // A catch may have handed the finger on to what it has freed; or a hand takes the same part once more.
+    const bool goesOn = effort && (idle == 0 || &effort->part == &part);
+    const TutorClip ledBefore = goesOn ? effort->led : TutorClip();
     effort.emplace(part, seen, *trigger);
     // A hand follows them also where it comes down on what they lead, and another part takes the press.
     const bool isLed = std::ranges::any_of(shown.moves, [&](const ClipMove& move) {
@@ -125,17 +126,21 @@ void FiringGuide::takeHold(DetailController& part) {
 }
 
 void FiringGuide::judge(const Effort& done) {
-    if (done.isMovedAbout()) return;
+    // What sits on a loose part, and holds there, takes that along.
+    const bool isInVain = done.isInVain() || (done.isMovedAbout() && &done.meant() != &done.part);
+    const DetailController* const now = isInVain && done.isPull() ? &done.meant() : nullptr;
+    const bool isAgain = std::exchange(pulledInVain, now) == now && now;
+    if (done.isMovedAbout() && !isAgain) return;
     isToLook = true;
     if (done.followsGhosts()) return plan->noteTried(done.led);
-    if (!done.isInVain()) return plan->noteOwnWay(done.part, done.isPutOn());
-    if (auto wish = wishOf(done)) {
+    if (!isInVain) return plan->noteOwnWay(done.part, done.isPutOn());
+    if (auto wish = wishOf(done, isAgain)) {
         wish->tried = &done.meant();
         plan->leadTo(*wish);
     }
 }
 
-std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain) const {
+std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain, bool isAgain) const {
     DetailController& part = vain.meant();
     const auto toMove = [](const ClipMove& move) { return FiringPlan::Wish{FiringPlan::aMove, move}; };
     if (grenade && &part == grenade->launcherTrigger) {
@@ -153,24 +158,47 @@ std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain) const {
     }
     if (isLoose(part)) return toMove(moveHome(part));
     const bool isByCatch = part.isFreedBy(vain.pressedOn());
-    if (plan->works(part) || (!isByCatch && plan->works(vain.pressedOn())))
+    const bool isForShot = plan->works(part) || (!isByCatch && plan->works(vain.pressedOn()));
+    std::optional<ClipMove> move = isForShot ? std::nullopt : moveMeant(vain, part);
+    if (!move && isAgain) move = wantedOff(vain, isForShot);
+    if (!move && (isForShot || (vain.pushesHome(part) && plan->isTogether())))
         return FiringPlan::Wish{FiringPlan::aShot};
-    const std::optional<ClipMove> move = moveMeant(vain, part);
-    if (!move && vain.pushesHome(part) && plan->isTogether()) return FiringPlan::Wish{FiringPlan::aShot};
     if (!move) return std::nullopt;
-    const bool isFree = game->hindrancesFor(part) + part.way().hindrancesTo(move->leg, -1) == 0;
+    const bool isFree = Detour(*game).hindrancesTo(*move) == 0;
     // Who has the catch in hand that lets it go need not be told; only a magazine is wanted off in any case.
     const bool isKnown = isFree ? isByCatch && !Supply::isFood(part) : !vain.isPull();
     return isKnown || plan->wayTo(*move).moves.empty() ? std::nullopt : std::optional(toMove(*move));
+}
+
+std::optional<ClipMove> FiringGuide::wantedOff(const Effort& vain, bool isWorked) const {
+    DetailController& part = vain.meant();
+    if (const std::optional<ClipMove> off = moveOff(part)) {
+        // Who works a bolt once too often has no wish to strip: only who pushes a closed one the way off.
+        const ClipMove closed{.part = &part, .leg = part.way().first(), .fraction = 0};
+        const bool isWayOff = ClipProgress::isAboutThere(closed) && (vain.pushesTo(*off) || part.slideRest());
+        return !isWorked || isWayOff ? off : std::nullopt;
+    }
+    const bool carriesOthers = std::ranges::any_of(game->details, [&](const DetailController* other) {
+        return other != &part && other->way().comesOff() && other->object->isPartOf(*part.object);
+    });
+    return carriesOthers && !isWorked ? plan->nextOff() : std::nullopt;
 }
 
 std::optional<ClipMove> FiringGuide::toUnlock(const Effort& vain) const {
     DetailController& part = vain.meant();
     const bool isOnWay = !part.way().isEmpty() && !isLoose(part);
     if (&part == trigger || !vain.isPull() || !isOnWay || vain.pushesHome(part)) return std::nullopt;
-    const TutorClip before =
-        plan->leftBefore(part, {game->tutor_animation->clipToFire(), game->tutor_animation->clipToOpen()});
-    return before.moves.empty() ? std::nullopt : std::optional(before.moves.front());
+    for (const TutorClip& clip : {game->tutor_animation->clipToFire(), game->tutor_animation->clipToOpen()}) {
+        const auto locked = std::find_if(clip.moves.rbegin(), clip.moves.rend(), [&](const ClipMove& move) {
+            return move.part == &part && Detour(*game).hindrancesTo(move) > 0;
+        });
+        const auto before = std::find_if(locked, clip.moves.rend(), [&](const ClipMove& move) {
+            return move.part != &part && !ClipProgress::isThereNow(move);
+        });
+        if (before != clip.moves.rend()) return *before;
+        if (locked != clip.moves.rend()) return *locked;
+    }
+    return std::nullopt;
 }
 
 std::optional<ClipMove> FiringGuide::toLaunch() const {

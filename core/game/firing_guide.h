@@ -28,8 +28,11 @@ private:
     void takeHold(DetailController& part);
     // It is clear what has come of that.
     void judge(const Effort& done);
-    // What the hand wanted by that, if that tells anything: a shot, or a part's way,
-    std::optional<FiringPlan::Wish> wishOf(const Effort& vain) const;
+    // What the hand wanted by that, if that tells anything: a shot, or a part's way. Who pulls at the same
+    // part again wants that off, or what it carries,
+    std::optional<FiringPlan::Wish> wishOf(const Effort& vain, bool isAgain) const;
+    // ... that part off, at which it pulls again; or, where that stays, what comes off it,
+    std::optional<ClipMove> wantedOff(const Effort& vain, bool isWorked) const;
     // ... to work the action, or to open the weapon, though that is locked: what unlocks it,
     std::optional<ClipMove> toUnlock(const Effort& vain) const;
     // ... or to launch a grenade.
@@ -40,10 +43,11 @@ private:
     GameController* game = nullptr;
     const Grenade* grenade = nullptr;  // where there is one
     std::optional<FiringPlan> plan;
-    std::optional<Effort> effort;  // until it has been judged
-    TutorClip shown;               // empty when nothing is
-    bool isToLook = false;         // in the next frame, for what to show
-    bool hasLooked = false;        // in the last one: now the hand comes first
+    std::optional<Effort> effort;                    // until it has been judged
+    const DetailController* pulledInVain = nullptr;  // when a hand was last at work
+    TutorClip shown;                                 // empty when nothing is
+    bool isToLook = false;                           // in the next frame, for what to show
+    bool hasLooked = false;                          // in the last one: now the hand comes first
     bool wasTurnedOver = false;
     int shots = 0;
     int cartridges = 0;

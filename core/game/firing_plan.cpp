@@ -5,6 +5,7 @@
 
 #include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
+#include "core/game/in_words.h"
 #include "core/game/moves.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -49,8 +50,27 @@ TutorClip leftOf(TutorClip clip) {
     return clip;
 }
 
+// What that part has to do with the one that was tried, where nothing is in its way.
+std::string toldOfDirect(const DetailController& tried, const DetailController& part) {
+    if (&part == &tried) return "; it goes this way";
+    if (tried.isTrigger()) return "; it fires only after this";
+    return part.object->isPartOf(*tried.object) ? "; it stays, and this comes off it"
+                                                : "; it gives way only after this";
+}
+
+// What that clip opens stands open, though not as wide: a barrel falls open only so far by itself.
+bool isStillOpen(const TutorClip& opening) {
+    const ClipMove* last = opening.moves.empty() ? nullptr : &opening.moves.back();
+    return last && last->leg != last->part->way().first() && last->part->way().current().number == last->leg;
+}
+
 TutorClip alone(const std::optional<ClipMove>& move, const std::string& why = "") {
     return move ? TutorClip{"", {*move}, {}, why} : TutorClip();
+}
+
+TutorClip because(const std::string& why, TutorClip clip) {
+    clip.why = why + clip.why;
+    return clip;
 }
 
 // The first thing that it asks for and isn't so yet.
@@ -136,79 +156,60 @@ void FiringPlan::noteDone(const TutorClip& shown) {
 }
 
 std::string FiringPlan::told() const {
-    const std::string cause = wish.tried ? wish.tried->object->name + " was tried in vain, so " : "";
-    switch (wish.aim) {
-        case nothing:
-            return "";
-        case aShot:
-            return cause + "a shot is wanted";
-        case cartridges:
-            return cause + "a shot is wanted, and it has been emptied";
-        case anotherRound:
-            return "the round in it hasn't fired";
-        case aMove:
-            return cause + TutorClip::told({&wish.move}) + " is wanted";
-    }
-    return {};
+    if (wish.tried) return inEnglish(*wish.tried) + " was tried in vain";
+    return supply.isSpent() ? "no cartridge is left" : "a hand reaches for the cartridges";
 }
 
 TutorClip FiringPlan::next() {
-    static constexpr struct {
-        TutorClip (FiringPlan::*tell)();
-        const char* missing;
-    } kInOrder[] = {{&FiringPlan::toFillLoose, "; the magazine is empty"},
-                    {&FiringPlan::toFreeBolt, "; something keeps the bolt open"},
-                    {&FiringPlan::toPutTogether, "; a part is missing"},
-                    {&FiringPlan::toFill, "; it takes more cartridges"},
-                    {&FiringPlan::toFeed, "; no loaded magazine is in"},
-                    {&FiringPlan::toClose, "; it stands open"},
-                    {&FiringPlan::toCock, ""}};
-    const auto because = [this](TutorClip clip, const std::string& missing) {
-        clip.why = told() + missing + clip.why;
-        return clip;
-    };
     if (wish.aim == aMove) {
         const ClipMove& move = wish.move;
         const bool isThere = move.onto ? !Supply::hasRoom(*move.part) : ClipProgress::isAboutThere(move);
         if (!isThere) {
-            const TutorClip way = wayTo(move);
-            return because(way.moves.empty() && move.onto ? alone(move) : way, "");
+            TutorClip way = wayTo(move);
+            if (way.moves.empty() && move.onto) way = alone(move);
+            if (way.why.empty() && wish.tried) way.why = toldOfDirect(*wish.tried, *move.part);
+            return because(told(), way);
         }
         wish.aim = move.onto ? aShot : nothing;
     }
     if (wish.aim == nothing) return {};
     if (wish.aim == aShot && supply.isSpent()) wish.aim = cartridges;
-    for (const auto& [tell, missing] : kInOrder)
-        if (TutorClip clip = (this->*tell)(); !clip.moves.empty()) return because(std::move(clip), missing);
+    for (const auto tell :
+         {&FiringPlan::toFillLoose, &FiringPlan::toFreeBolt, &FiringPlan::toPutTogether, &FiringPlan::toFill,
+          &FiringPlan::toFeed, &FiringPlan::toClose, &FiringPlan::toCock})
+        if (const TutorClip clip = (this->*tell)(); !clip.moves.empty()) return because(told(), clip);
     wish.aim = nothing;
     return {};
 }
 
-TutorClip FiringPlan::leftBefore(const DetailController& part, const std::vector<TutorClip>& clips) const {
-    const auto isOthersAndLeft = [&](const ClipMove& move) {
-        return move.part != &part && !ClipProgress::isThereNow(move);
-    };
-    for (const TutorClip& clip : clips) {
-        const std::vector<TutorClip> all = clip.actions();
-        const auto locked = std::find_if(all.rbegin(), all.rend(), [&](const TutorClip& action) {
-            const ClipMove& last = action.moves.back();
-            return last.part == &part && Detour(game).hindrancesTo(last) > 0;
-        });
-        const auto before = std::find_if(locked, all.rend(), [&](const TutorClip& action) {
-            return std::ranges::any_of(action.moves, isOthersAndLeft);
-        });
-        if (before != all.rend()) return *before;
+std::optional<ClipMove> FiringPlan::nextOff() const {
+    for (const TutorClip& clip : game.tutor_animation->detachingClips()) {
+        const ClipMove& last = clip.moves.back();
+        const Legs& legs = last.part->way();
+        const bool isLeft = !isLoose(*last.part) && legs.current().number != last.leg;
+        if (isLeft && last.leg != legs.first() && !Supply::isFood(*last.part)) return last;
     }
-    return {};
+    return std::nullopt;
 }
 
 TutorClip FiringPlan::wayTo(const ClipMove& move) const {
     const TutorClip next = firstFor(alone(move), Detour::movesAnything);
     if (next.moves.front() != move || Detour(game).hindrancesTo(move) == 0) return next;
-    // No rule tells what would help, but the tutorial shows how it comes off.
-    TutorClip before = leftBefore(*move.part, game.tutor_animation->detachingClips());
-    before.why = "; the tutorial does that before";
-    return before;
+    // No rule tells what would help, but the tutorial shows how it comes off: unloaded, where it may fire.
+    const auto isIt = [&](const ClipMove& one) {
+        return one.part == move.part && one.leg == move.leg && one.fraction == move.fraction;
+    };
+    for (TutorClip clip : game.tutor_animation->detachingClips()) {
+        const auto its = std::ranges::find_if(clip.moves, isIt);
+        const bool isLast = its != clip.moves.end();
+        if (isLast) clip.moves.erase(its + 1, clip.moves.end());
+        TutorClip left = ClipProgress::leftToEnd(clip);
+        if (isLast && left.moves.size() == 1) left = clip;  // a catch has to be pressed anew
+        const bool helps = isLast ? left.moves.size() > 1 : supply.hasRound() && !left.moves.empty();
+        if (helps) return firstFor(because("; the tutorial shows it so", left), Detour::movesAnything);
+        if (isLast) break;
+    }
+    return {};
 }
 
 TutorClip FiringPlan::firstFor(const TutorClip& action, Detour::Freedom freedom) const {
@@ -229,14 +230,15 @@ bool FiringPlan::isTried(const TutorClip& clip) const {
 
 TutorClip FiringPlan::toFillLoose() {
     const auto next = wish.aim == cartridges && supply.isSpent() ? supply.nextToFill() : std::nullopt;
-    return next && next->onto && isLoose(*next->part) ? firstFor(alone(next)) : TutorClip();
+    return next && next->onto && isLoose(*next->part) ? firstFor(alone(next, "; it is empty")) : TutorClip();
 }
 
 TutorClip FiringPlan::toFreeBolt() {
     for (DetailController* part : game.details) {
         if (!part->keepsBoltOpen()) continue;
         const std::optional<ClipMove> push = isAllSo(game.wantedToFire()) ? part->nextToFill() : std::nullopt;
-        const TutorClip next = firstFor(alone(push ? push : moveOff(*part)), Detour::movesAnything);
+        const std::string why = "; " + inEnglish(*part) + " keeps the bolt open";
+        const TutorClip next = firstFor(alone(push ? push : moveOff(*part), why), Detour::movesAnything);
         return isTried(next) ? TutorClip() : next;
     }
     return {};
@@ -261,7 +263,8 @@ TutorClip FiringPlan::toPutTogether() {
     // What it holds may be all that stands in the way.
     for (DetailController* part : game.details) {
         const TutorClip off =
-            isOnSafeNow(*part) ? alone(moveOffSafe(*part), "; the safety may hold something") : TutorClip();
+            isOnSafeNow(*part) ? alone(moveOffSafe(*part), "; the safety may hold a part that is in the way")
+                               : TutorClip();
         if (!isInVain(off)) return off;
     }
     // Round and round: somebody may have put on in between what is in the way now, or taken that off.
@@ -286,7 +289,8 @@ TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
         if (!magazine || !magazine->isChangedWhole() || !magazine->isInPlace() || magazine->isEmpty())
             continue;
         const std::optional<ClipMove> out = moveOff(*part);
-        if (out && Detour(game).hindrancesTo(*out) == 0) return alone(out, next.why + "; it would fire");
+        if (out && Detour(game).hindrancesTo(*out) == 0)
+            return alone(out, next.why + "; loaded, it could fire by that");
     }
     return next;
 }
@@ -299,7 +303,8 @@ TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
     for (const TutorClip& step : game.tutor_animation->attachingClips()) {
         const auto move = std::ranges::find_if(step.moves, isMissing);
         if (move != step.moves.end())
-            return firstFor(alone(whereItFits(*move, needed)), Detour::movesAnything);
+            return firstFor(alone(whereItFits(*move, needed), "; " + inEnglish(*move->part) + " is missing"),
+                            Detour::movesAnything);
     }
     return Detour(game).toEndStep();
 }
@@ -320,11 +325,12 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
 TutorClip FiringPlan::toFill() {
     if (wish.aim != cartridges || supply.isReady()) return {};
     const auto next = supply.nextToFill();
-    const TutorClip open = leftOf(game.tutor_animation->clipToOpen());
+    const TutorClip open = because("; it is opened to be filled", leftOf(game.tutor_animation->clipToOpen()));
     // Only once old cases have been thrown out new cartridges may lie ready.
     if (!next) return supply.isSpent() ? firstFor(open) : TutorClip();
-    if (open.moves.empty()) {
-        const TutorClip fill = firstFor(alone(next));
+    const bool isFilling = !supply.isSpent() && isStillOpen(game.tutor_animation->clipToOpen());
+    if (open.moves.empty() || isFilling) {
+        const TutorClip fill = firstFor(alone(next, "; there is room for more cartridges"));
         if (!isTried(fill)) return fill;
         // Only drawn right back the bolt may throw out what it still holds.
         std::erase(tried, fill);
@@ -337,7 +343,7 @@ TutorClip FiringPlan::toFill() {
 
 TutorClip FiringPlan::toFeed() {
     if (supply.isReady()) return {};
-    const TutorClip feed = firstFor(alone(supply.nextToFeed()));
+    const TutorClip feed = firstFor(alone(supply.nextToFeed(), "; no loaded magazine is in"));
     if (feed.moves.empty() || !isTried(feed)) return feed;
     // A bolt that is drawn back may make room for it.
     std::erase(tried, feed);
@@ -346,15 +352,20 @@ TutorClip FiringPlan::toFeed() {
 }
 
 TutorClip FiringPlan::toClose() {
-    return firstFor(firstOf(ClipProgress::leftToEnd(game.tutor_animation->clipToClose())));
+    const TutorClip left = ClipProgress::leftToEnd(game.tutor_animation->clipToClose());
+    return firstFor(because("; it stands open", firstOf(left)));
 }
 
 TutorClip FiringPlan::toCock() {
     TutorClip next = firstOf(wayToFire());
     if (next.moves.empty()) return next;
-    next.why = isOnSafeNow(*next.moves.front().part) ? "; it is on safe"
-               : supply.isReady()                    ? "; it is loaded, but not ready"
-                                                     : "; no round is in the chamber";
+    const DetailController& first = *next.moves.front().part;
+    const Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
+    next.why = isOnSafeNow(first)         ? "; it is on safe"
+               : wish.aim == anotherRound ? "; the round in its chamber hasn't fired"
+               : first.fallsFromSear() || (bolt && bolt->waitsOpen()) ? "; it isn't cocked"
+               : supply.hasRound()                                    ? "; it isn't closed"
+                                                                      : "; no round is in the chamber";
     return firstFor(next);
 }
 

@@ -35,10 +35,10 @@ public:
 
     // What to do now; nothing when all is done.
     TutorClip next();
+    // What the tutorial next takes off the weapon, or opens, in its order; nothing when it is apart.
+    std::optional<ClipMove> nextOff() const;
     // With what to begin for that move to be made; nothing when no way is known.
     TutorClip wayTo(const ClipMove& move) const;
-    // Where one of these clips moves that part, which can't be done now: what it does before, and isn't done.
-    TutorClip leftBefore(const DetailController& part, const std::vector<TutorClip>& clips) const;
     // A hand has done something of what that shows: where it comes round again another way is told,
     void noteTried(const TutorClip& shown) { tried.push_back(shown); }
     // ... or all of it.
@@ -55,7 +55,7 @@ public:
     Supply supply;
 
 private:
-    // What the hand wanted, in words.
+    // How that wish is known, in words.
     std::string told() const;
     // Each tells what is next for one thing, and nothing when that is so. The first that isn't is shown.
     TutorClip toFillLoose();    // a magazine that is off, and empty, is filled before it goes on

@@ -374,7 +374,9 @@ TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
         ASSERT_FALSE(game->tutor_animation->shown().empty()) << told;
         EXPECT_EQ(game->tutor_animation->shown().front()->part->object->name, part) << told;
         EXPECT_EQ(game->guiCtrl->txtTutorHelp->text.find("First") == 0, part == "lever") << told;
-        EXPECT_EQ(game->tutor_animation->whyShown().ends_with("; the lever must be open"), part == "lever")
+        EXPECT_EQ(
+            game->tutor_animation->whyShown().ends_with("; only then one can take the magazine cap off"),
+            part == "lever")
             << game->tutor_animation->whyShown();
     };
     expectLed("cap", "the lever is open");

@@ -36,19 +36,12 @@ std::string seconds(float number) {
     return toText(number) + i18nController::achievePlusSeconds;
 }
 
-// As the weapon's drawing calls it. What is written inside a part goes by the name of that.
-std::string nameOf(const DetailController& part) {
-    const Object* named = part.object;
-    while (named->parent() && named->name.find('.') != std::string::npos)
-        named = named->parent();
-    return i18nController::GetPartName(PrefsController::nameOf(PrefsController::currentWeapon), named->name);
-}
-
 // "Too early: Cover, Magazine"; the weapon itself is no part of it.
 std::string toldOf(const std::vector<const DetailController*>& parts, const std::string& caption) {
     std::vector<std::string> names;
     for (const DetailController* part : parts) {
-        const std::string name = part != part->game->rootDetail ? nameOf(*part) : "";
+        const std::string name =
+            part != part->game->rootDetail ? nameOf(*part, i18nController::weaponTextLanguage()) : "";
         if (!name.empty() && std::ranges::count(names, name) == 0) names.push_back(name);
     }
     std::string told;

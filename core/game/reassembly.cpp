@@ -69,8 +69,8 @@ TutorClip Reassembly::leftOf(size_t number) const {
 
 bool Reassembly::tells(const TutorClip& clip) {
     told = clip.moves.empty() ? clip : ClipProgress::leftToEnd(clip);
-    told.why = std::string("; what seemed to help didn't, so all ") + (isApart ? "goes on" : "comes off") +
-               " as the tutorial shows it";
+    told.why = std::string("; shorter ways didn't help, so ") +
+               (isApart ? "all goes on again" : "what is in its way comes off") + " as the tutorial shows it";
     return !told.moves.empty();
 }
 

@@ -7,6 +7,7 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
+#include "core/game/in_words.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
@@ -88,7 +89,7 @@ void TutorialAnimationController::show(int step) {
     if (left.empty()) return begin();
     TutorClip home = showing.clip;
     home.moves = left;
-    home.why = "step " + std::to_string(step) + " counts, and this isn't home yet";
+    home.why = "step " + std::to_string(step) + " is done but for this";
     play(Showing::home, home);
 }
 
@@ -99,9 +100,8 @@ void TutorialAnimationController::begin() {
     telling = ofStep;
     const int behind = stepsBehind(*game);
     TutorClip next = stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame());
-    next.why =
-        "step " + std::to_string(behind + 1) +
-        (stepAgain() > 0 ? " has to be done again" + game->refusalOf(game->progress_step) : " is next");
+    next.why = "step " + std::to_string(behind + 1) +
+               (stepAgain() > 0 ? " has been undone, and the next one needs it" : " is next");
     play(Showing::step, next);
     stepText.read(behind, game->isDetachingGame(), game->isTurnedOver());
     stepText.mark(std::nullopt);
@@ -196,7 +196,7 @@ void TutorialAnimationController::helpOn() {
     const bool isShutOut = isHindered && isBarred;
     if (first.moves.empty() && wanted && (isLost || isShutOut)) {
         first = toDoWhenLost(*wanted);
-        first.why = "; tried in vain" + first.why;
+        first.why = "; it was tried in vain" + first.why;
     }
     if (first.moves.empty() && isLost) {
         // What has been done too early in it is to be done again.
@@ -274,7 +274,8 @@ TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     for (const ClipMove& back : undone->movedBack()) {
         TutorClip undoing = detour->towards(back);
         if (undoing.moves.empty() || undoing.moves.front().part == wanted.part) continue;
-        undoing.why = "; nobody had asked to move " + back.part->object->name + undoing.why;
+        undoing.why =
+            "; no ghost had asked to move " + inEnglish(*back.part) + ", so that goes back" + undoing.why;
         return undoing;
     }
     constexpr int kRounds = 2;

@@ -8,6 +8,7 @@
 #include "engine/scene/loader.h"
 #include "engine/scene/scenes.h"
 #include "testing/finger.h"
+#include "testing/obedient_finger.h"
 
 namespace {
 
@@ -165,5 +166,45 @@ TEST(WeaponRules, NothingClicksAsAGameBegins) {
         onClipPlayed = [&](const Clip& clip, float, float) { ADD_FAILURE() << weapon << ": " << clip.name; };
         const Loaded loaded(weapon, GameStartMode::firing);
         onClipPlayed = nullptr;
+    }
+}
+
+// In free firing, after these moves, a hand pulls at that part twice, to no avail. What ghosts then show
+// leads there.
+TEST(WeaponRules, WhoPullsAtTheSamePartAgainIsShownHowItComesOff) {
+    const struct {
+        const char *weapon, *before, *pulled;
+        Vec3 by;
+        const char *wanted, *leg;
+    } cases[] = {
+        {"glock17", "slide to attached 100%", "slide", {-0.4f, 0, 0}, "slide", "detached"},
+        {"tt",
+         "hammer to cocked; slide to attached 100%",
+         "slideStop",
+         {0, 0, 0.3f},
+         "slideStop",
+         "detached"},
+        {"c96", "", "barrel", {0, 0, 0.3f}, "grip", "detached"},
+        {"c96", "bolt to attached 100%", "barrel", {0, 0, -0.3f}, "grip", "detached"},
+        {"m4a1", "rearPin to open; frontPin to open", "frame", {0, 0, 0.4f}, "lower", "open"},
+    };
+    for (const auto& c : cases) {
+        const Loaded loaded(c.weapon, GameStartMode::firing);
+        Finger finger(*loaded.scene);
+        if (*c.before) finger.play(c.before);
+        finger.letGoOfAll();
+        finger.wait(60);
+        for (int i = 0; i < 2; ++i) {
+            ASSERT_TRUE(finger.grab(loaded.part(c.pulled))) << c.weapon;
+            finger.drag(c.by);
+            finger.letGoOfAll();
+            finger.wait(60);
+        }
+        bool isDone = false;
+        const Finger::LookingOn watching(
+            finger, [&] { isDone |= loaded.part(c.wanted).way().current().name == c.leg; });
+        const std::string done = followGhosts(*loaded.game, finger, 0);
+        EXPECT_TRUE(isDone) << c.weapon << done;
+        EXPECT_EQ(loaded.scene->findOne<BulletFired>()->FireCount, 0) << c.weapon << " has fired";
     }
 }
