@@ -18,7 +18,7 @@
 
 // For what something else is done first, in words.
 static std::string toldAfter(const ClipMove& wanted) {
-    return wanted.part ? "; only then one can " + inEnglish(wanted) : "; only then all is in place";
+    return wanted.part ? "; only then can one " + inEnglish(wanted) : "; only then all is in place";
 }
 
 // Looks for the fewest moves that lead to one, from how the weapon stands: something that a hand can do now
@@ -44,8 +44,8 @@ public:
                     freed ? std::vector{*freed} : free->leadingTo(wanted.move);
                 const std::string then = i > 0 && goal.part ? ", and so " + inEnglish(goal) : "";
                 const std::string why = first.size() > 1
-                                            ? "; " + inEnglish(*first.front().part) + " has to be held for " +
-                                                  inEnglish(*wanted.move.part)
+                                            ? "; " + inEnglish(*wanted.move.part) + " gives way only while " +
+                                                  inEnglish(*first.front().part) + " is held"
                                             : toldAfter(wanted.move);
                 return {"", first, {}, why + then};
             }

@@ -54,7 +54,7 @@ TutorClip leftOf(TutorClip clip) {
 std::string toldOfDirect(const DetailController& tried, const DetailController& part) {
     if (&part == &tried) return "; it goes this way";
     if (tried.isTrigger()) return "; it fires only after this";
-    return part.object->isPartOf(*tried.object) ? "; it stays, and this comes off it"
+    return part.object->isPartOf(*tried.object) ? "; that itself stays, but this comes off it"
                                                 : "; it gives way only after this";
 }
 
@@ -156,7 +156,9 @@ void FiringPlan::noteDone(const TutorClip& shown) {
 }
 
 std::string FiringPlan::told() const {
-    if (wish.tried) return inEnglish(*wish.tried) + " was tried in vain";
+    const bool isGuess = wish.tried && wish.aim != aMove && !wish.tried->isTrigger();
+    if (wish.tried)
+        return inEnglish(*wish.tried) + " was tried in vain" + (isGuess ? ", perhaps for a shot" : "");
     return supply.isSpent() ? "no cartridge is left" : "a hand reaches for the cartridges";
 }
 
@@ -206,7 +208,8 @@ TutorClip FiringPlan::wayTo(const ClipMove& move) const {
         TutorClip left = ClipProgress::leftToEnd(clip);
         if (isLast && left.moves.size() == 1) left = clip;  // a catch has to be pressed anew
         const bool helps = isLast ? left.moves.size() > 1 : supply.hasRound() && !left.moves.empty();
-        if (helps) return firstFor(because("; the tutorial shows it so", left), Detour::movesAnything);
+        if (helps)
+            return firstFor(because("; the weapon comes apart in this order", left), Detour::movesAnything);
         if (isLast) break;
     }
     return {};
@@ -230,7 +233,9 @@ bool FiringPlan::isTried(const TutorClip& clip) const {
 
 TutorClip FiringPlan::toFillLoose() {
     const auto next = wish.aim == cartridges && supply.isSpent() ? supply.nextToFill() : std::nullopt;
-    return next && next->onto && isLoose(*next->part) ? firstFor(alone(next, "; it is empty")) : TutorClip();
+    return next && next->onto && isLoose(*next->part)
+               ? firstFor(alone(next, "; it is empty, and filled there"))
+               : TutorClip();
 }
 
 TutorClip FiringPlan::toFreeBolt() {
@@ -290,7 +295,7 @@ TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
             continue;
         const std::optional<ClipMove> out = moveOff(*part);
         if (out && Detour(game).hindrancesTo(*out) == 0)
-            return alone(out, next.why + "; loaded, it could fire by that");
+            return alone(out, next.why + "; a loaded weapon could fire by that");
     }
     return next;
 }
@@ -306,7 +311,10 @@ TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
             return firstFor(alone(whereItFits(*move, needed), "; " + inEnglish(*move->part) + " is missing"),
                             Detour::movesAnything);
     }
-    return Detour(game).toEndStep();
+    TutorClip next = Detour(game).toEndStep();
+    if (!next.moves.empty() && isAmiss(*next.moves.front().part, needed))
+        next.why = "; " + inEnglish(*next.moves.front().part) + " isn't in its place";
+    return next;
 }
 
 ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Condition>& needed) const {
@@ -325,7 +333,8 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
 TutorClip FiringPlan::toFill() {
     if (wish.aim != cartridges || supply.isReady()) return {};
     const auto next = supply.nextToFill();
-    const TutorClip open = because("; it is opened to be filled", leftOf(game.tutor_animation->clipToOpen()));
+    const TutorClip open = because("; no cartridge is left, and it is opened for new ones",
+                                   leftOf(game.tutor_animation->clipToOpen()));
     // Only once old cases have been thrown out new cartridges may lie ready.
     if (!next) return supply.isSpent() ? firstFor(open) : TutorClip();
     const bool isFilling = !supply.isSpent() && isStillOpen(game.tutor_animation->clipToOpen());
@@ -353,19 +362,21 @@ TutorClip FiringPlan::toFeed() {
 
 TutorClip FiringPlan::toClose() {
     const TutorClip left = ClipProgress::leftToEnd(game.tutor_animation->clipToClose());
-    return firstFor(because("; it stands open", firstOf(left)));
+    return firstFor(because("; the weapon stands open", firstOf(left)));
 }
 
 TutorClip FiringPlan::toCock() {
     TutorClip next = firstOf(wayToFire());
     if (next.moves.empty()) return next;
-    const DetailController& first = *next.moves.front().part;
+    const ClipMove& move = next.moves.front();
     const Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
-    next.why = isOnSafeNow(first)         ? "; it is on safe"
-               : wish.aim == anotherRound ? "; the round in its chamber hasn't fired"
-               : first.fallsFromSear() || (bolt && bolt->waitsOpen()) ? "; it isn't cocked"
-               : supply.hasRound()                                    ? "; it isn't closed"
-                                                                      : "; no round is in the chamber";
+    const bool isCocking = move.part->fallsFromSear() || (bolt && bolt->waitsOpen());
+    next.why = isOnSafeNow(*move.part) ? "; the weapon is on safe"
+               : isCocking             ? "; the weapon isn't cocked"
+               : !supply.isChambered() ? "; no round is in the chamber"
+               : move.fraction > 0.5f && wish.aim == anotherRound
+                   ? "; the round in the chamber hasn't fired"
+                   : "; where it is it keeps the weapon from firing";
     return firstFor(next);
 }
 

@@ -375,7 +375,7 @@ TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
         EXPECT_EQ(game->tutor_animation->shown().front()->part->object->name, part) << told;
         EXPECT_EQ(game->guiCtrl->txtTutorHelp->text.find("First") == 0, part == "lever") << told;
         EXPECT_EQ(
-            game->tutor_animation->whyShown().ends_with("; only then one can take the magazine cap off"),
+            game->tutor_animation->whyShown().ends_with("; only then can one take the magazine cap off"),
             part == "lever")
             << game->tutor_animation->whyShown();
     };

@@ -33,7 +33,8 @@ std::string inEnglish(const ClipMove& move) {
     if (move.onto) return "lay " + part + " on the cartridges";
     if (legs.current().isLoose) return "put " + part + " in its place";
     if (target.isLoose) return "take " + part + " off";
-    if (move.isPressed) return "push " + part + " on" + then;
+    if (move.isPressed)
+        return move.fraction > 0 ? "draw " + part + " right back" + then : "press " + part + " down";
     if (move.turnedOn != Vec3(0)) return "turn " + part + " on";
     if (legs.isPressedIn() && (legs.all().size() == 1 || target.number != legs.first()))
         return "press " + part + (move.isHeld ? then : "");

@@ -4,6 +4,7 @@
 
 #include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
+#include "core/game/in_words.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
@@ -31,12 +32,14 @@ bool Reassembly::isMissing(const DetailController& part) const {
     return (liesLoose(part) && part.isNeededToFire() && !part.supply()) || isAmiss(part, needed);
 }
 
+std::vector<ClipMove>::const_iterator Reassembly::firstMissing() const {
+    return std::ranges::find_if(order, [this](const ClipMove& move) { return isMissing(*move.part); });
+}
+
 bool Reassembly::makesWay(const ClipMove& off) const {
     const DetailController& part = *off.part;
-    const auto missing =
-        std::ranges::find_if(order, [this](const ClipMove& move) { return isMissing(*move.part); });
     const auto its = std::ranges::find(order, &part, &ClipMove::part);
-    if (its == order.end() || its <= missing) return false;
+    if (its == order.end() || its <= firstMissing()) return false;
     // A lever or a lid is opened for it.
     return part.way().at(off.leg)->isLoose ? !liesLoose(part)
                                            : its->leg != off.leg && part.way().current().number != off.leg;
@@ -69,9 +72,11 @@ TutorClip Reassembly::leftOf(size_t number) const {
 
 bool Reassembly::tells(const TutorClip& clip) {
     told = clip.moves.empty() ? clip : ClipProgress::leftToEnd(clip);
-    told.why = std::string("; shorter ways didn't help, so ") +
-               (isApart ? "all goes on again" : "what is in its way comes off") + " as the tutorial shows it";
-    return !told.moves.empty();
+    if (told.moves.empty()) return false;
+    told.why = isApart ? "; shorter ways didn't help, so all goes on again in the tutorial's order"
+                       : "; shorter ways didn't help, so what was put on after " +
+                             inEnglish(*firstMissing()->part) + " comes off for it";
+    return true;
 }
 
 TutorClip Reassembly::next() {

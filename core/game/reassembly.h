@@ -24,6 +24,8 @@ public:
 
 private:
     bool isMissing(const DetailController& part) const;
+    // ... the first of them in `order`.
+    std::vector<ClipMove>::const_iterator firstMissing() const;
     // With that move something comes off that has been put on after a missing part.
     bool makesWay(const ClipMove& off) const;
     // What of that step of taking it apart makes way.

@@ -100,7 +100,8 @@ void TutorialAnimationController::begin() {
     telling = ofStep;
     const int behind = stepsBehind(*game);
     TutorClip next = stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame());
-    next.why = "step " + std::to_string(behind + 1) +
+    next.why = "step " + std::to_string(behind + 1) + " of " +
+               (game->isDetachingGame() ? "taking it apart" : "putting it together") +
                (stepAgain() > 0 ? " has been undone, and the next one needs it" : " is next");
     play(Showing::step, next);
     stepText.read(behind, game->isDetachingGame(), game->isTurnedOver());
@@ -274,8 +275,8 @@ TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     for (const ClipMove& back : undone->movedBack()) {
         TutorClip undoing = detour->towards(back);
         if (undoing.moves.empty() || undoing.moves.front().part == wanted.part) continue;
-        undoing.why =
-            "; no ghost had asked to move " + inEnglish(*back.part) + ", so that goes back" + undoing.why;
+        undoing.why = "; no ghost had asked for a move of " + inEnglish(*back.part) + ", so that goes back" +
+                      undoing.why;
         return undoing;
     }
     constexpr int kRounds = 2;
