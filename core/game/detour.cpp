@@ -194,7 +194,7 @@ private:
     std::vector<DetailController*> halfWay;  // on the weapon, but not at home
 };
 
-TutorClip Detour::before(const ClipMove& wanted) const {
+TutorClip Detour::before(const ClipMove& wanted, Freedom freedom) const {
     if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
         return {"", {*brought}, {}, "; it isn't in reach" + toldAfter(wanted)};
     if (const auto freed = lettingGo(wanted))

@@ -18,12 +18,12 @@ class Detour {
 public:
     // To make way anything may be moved, also what the next step wants to stay.
     enum Freedom { keepsOrder, movesAnything };
-    explicit Detour(const GameController& itsGame, Freedom its = keepsOrder) : game(itsGame), freedom(its) {}
+    explicit Detour(const GameController& itsGame) : game(itsGame) {}
 
     // With which move of another part to begin, so that this one can be made, and its step be right. What
     // helps only while a hand holds it there is followed by the move for which it is held. None when nothing
     // stands in its way, or nothing is known to help.
-    TutorClip before(const ClipMove& wanted) const;
+    TutorClip before(const ClipMove& wanted, Freedom freedom = keepsOrder) const;
     // The same for the step to be right where all that its clip shows has been done.
     TutorClip toEndStep() const;
     // ... and what of that can be done just as well before the last move, while that is still to be made.
@@ -89,6 +89,5 @@ private:
     bool isLoaded() const;
 
     const GameController& game;
-    const Freedom freedom;
     std::vector<End> inVain;
 };

@@ -144,7 +144,7 @@ void FiringPlan::noteOwnWay(const DetailController& part, bool isPutOn) {
 
 void FiringPlan::forget() {
     wish.aim = nothing;
-    tried.clear();
+    detour.forget();
 }
 
 void FiringPlan::noteDone(const TutorClip& shown) {
@@ -196,7 +196,7 @@ std::optional<ClipMove> FiringPlan::nextOff() const {
 
 TutorClip FiringPlan::wayTo(const ClipMove& move) const {
     const TutorClip next = firstFor(alone(move), Detour::movesAnything);
-    if (next.moves.front() != move || Detour(game).hindrancesTo(move) == 0) return next;
+    if (next.moves.front() != move || detour.hindrancesTo(move) == 0) return next;
     // No rule tells what would help, but the tutorial shows how it comes off: unloaded, where it may fire.
     const auto isIt = [&](const ClipMove& one) {
         return one.part == move.part && one.leg == move.leg && one.fraction == move.fraction;
@@ -217,18 +217,15 @@ TutorClip FiringPlan::wayTo(const ClipMove& move) const {
 
 TutorClip FiringPlan::firstFor(const TutorClip& action, Detour::Freedom freedom) const {
     if (action.moves.empty()) return action;
-    Detour detour(game, freedom);
-    for (const TutorClip& one : tried)
-        detour.noteInVain(one.moves.front());
     // What is only held for it comes of itself.
     const auto goal = std::ranges::find_if_not(action.moves, &ClipMove::isHeld);
-    const TutorClip first = detour.before(goal == action.moves.end() ? action.moves.front() : *goal);
+    const TutorClip first = detour.before(goal == action.moves.end() ? action.moves.front() : *goal, freedom);
     if (first.moves.empty()) return action;
     return {"", first.moves, {}, action.why + first.why};
 }
 
 bool FiringPlan::isTried(const TutorClip& clip) const {
-    return std::ranges::count(tried, clip) >= Detour::kTries;
+    return !clip.moves.empty() && detour.wasInVain(clip.moves.front());
 }
 
 TutorClip FiringPlan::toFillLoose() {
@@ -252,13 +249,13 @@ TutorClip FiringPlan::toFreeBolt() {
 TutorClip FiringPlan::toPutTogether() {
     const std::vector<Condition> needed = game.wantedToFire();
     const bool wasWhole = std::exchange(isWhole, isAllSo(needed));
-    if (isWhole != wasWhole) tried.clear();
+    if (isWhole != wasWhole) detour.forget();
     if (isWhole) {
         reassembly.reset();
         return {};
     }
     const auto isInVain = [&](const TutorClip& clip) {
-        return clip.moves.empty() || isTried(clip) || Detour(game).hindrancesTo(clip.moves.front()) > 0;
+        return clip.moves.empty() || isTried(clip) || detour.hindrancesTo(clip.moves.front()) > 0;
     };
     const auto inOrder = [&] { return firstFor(reassembly->next(), Detour::movesAnything); };
     const TutorClip next = reassembly ? inOrder() : nearestHome(needed);
@@ -274,7 +271,7 @@ TutorClip FiringPlan::toPutTogether() {
     }
     // Round and round: somebody may have put on in between what is in the way now, or taken that off.
     if (reassembly) {
-        tried.clear();
+        detour.forget();
         reassembly.reset();
         const TutorClip nearest = nearestHome(needed);
         if (!isInVain(nearest)) return unloadedFirst(nearest);
@@ -294,7 +291,7 @@ TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
         if (!magazine || !magazine->isChangedWhole() || !magazine->isInPlace() || magazine->isEmpty())
             continue;
         const std::optional<ClipMove> out = moveOff(*part);
-        if (out && Detour(game).hindrancesTo(*out) == 0)
+        if (out && detour.hindrancesTo(*out) == 0)
             return alone(out, next.why + "; a loaded weapon could fire by that");
     }
     return next;
@@ -311,14 +308,13 @@ TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
             return firstFor(alone(whereItFits(*move, needed), "; " + inEnglish(*move->part) + " is missing"),
                             Detour::movesAnything);
     }
-    TutorClip next = Detour(game).toEndStep();
+    TutorClip next = detour.toEndStep();
     if (!next.moves.empty() && isAmiss(*next.moves.front().part, needed))
         next.why = "; " + inEnglish(*next.moves.front().part) + " isn't in its place";
     return next;
 }
 
 ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Condition>& needed) const {
-    const Detour detour(game);
     if (detour.hindrancesTo(home) == 0) return home;
     const Legs& legs = home.part->way();
     for (const Transition& transition : legs.transitions()) {
@@ -342,7 +338,7 @@ TutorClip FiringPlan::toFill() {
         const TutorClip fill = firstFor(alone(next, "; there is room for more cartridges"));
         if (!isTried(fill)) return fill;
         // Only drawn right back the bolt may throw out what it still holds.
-        std::erase(tried, fill);
+        detour.forget();
         const TutorClip further = firstOf(game.tutor_animation->clipToOpen());
         return further.moves.empty() ? fill : further;
     }
@@ -355,7 +351,7 @@ TutorClip FiringPlan::toFeed() {
     const TutorClip feed = firstFor(alone(supply.nextToFeed(), "; no loaded magazine is in"));
     if (feed.moves.empty() || !isTried(feed)) return feed;
     // A bolt that is drawn back may make room for it.
-    std::erase(tried, feed);
+    detour.forget();
     const TutorClip open = toCock();
     return open.moves.empty() ? feed : open;
 }
@@ -388,7 +384,7 @@ void FiringPlan::leaveOutUnlocking(std::vector<ClipMove>& moves) const {
                                  [&](const ClipMove& later) { return later.part == lock.part; });
         const bool isLocked =
             back != moves.end() && next.part != lock.part && ClipProgress::isThereNow(*back);
-        if (!isLocked || Detour(game).hindrancesTo(next) > 0) continue;
+        if (!isLocked || detour.hindrancesTo(next) > 0) continue;
         std::erase_if(moves, [&](const ClipMove& one) { return one.part == lock.part; });
         return;
     }
@@ -423,10 +419,7 @@ TutorClip FiringPlan::wayToFire() const {
 }
 
 std::optional<ClipMove> FiringPlan::toLetSlideGo(const TutorClip& drawing) const {
-    const auto isDrawing = [&](const TutorClip& one) {
-        return !drawing.moves.empty() && one.moves.back().part == drawing.moves.back().part;
-    };
-    const bool isDrawnInVain = std::ranges::count_if(tried, isDrawing) >= Detour::kTries;
+    const bool isDrawnInVain = !drawing.moves.empty() && detour.wasInVain(drawing.moves.back());
     for (DetailController* part : game.details) {
         const SlideRest* stop = part->slideRest();
         const bool isFree = stop && part->object->layer() == Layer::touchable && stop->letsSlideGo();

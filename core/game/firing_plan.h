@@ -13,7 +13,7 @@
 
 class FiringPlan {
 public:
-    explicit FiringPlan(const GameController& itsGame) : supply(itsGame), game(itsGame) {}
+    explicit FiringPlan(const GameController& itsGame) : supply(itsGame), game(itsGame), detour(itsGame) {}
 
     // What a hand wants: what it has last tried in vain tells that.
     enum Aim {
@@ -40,7 +40,7 @@ public:
     // With what to begin for that move to be made; nothing when no way is known.
     TutorClip wayTo(const ClipMove& move) const;
     // A hand has done something of what that shows: where it comes round again another way is told,
-    void noteTried(const TutorClip& shown) { tried.push_back(shown); }
+    void noteTried(const TutorClip& shown) { detour.noteInVain(shown.moves.front()); }
     // ... or all of it.
     void noteDone(const TutorClip& shown);
     // It has fired: whatever was tried has helped.
@@ -86,9 +86,9 @@ private:
     std::vector<std::pair<const DetailController*, int>> held() const;
 
     const GameController& game;
+    Detour detour;  // knows what was tried since it fired, came together or apart
     Wish wish;
     std::vector<std::pair<const DetailController*, int>> heldInVain;  // ... as it didn't fire
-    std::vector<TutorClip> tried;  // since it fired, came together or apart
     bool isWhole = true;
     std::optional<Reassembly> reassembly;  // once the shorter ways have been tried
 };
