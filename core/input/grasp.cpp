@@ -125,8 +125,14 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     if (near.empty()) return beside();
     // A small part beside it takes no press from what ghosts lead and a hand sees right there.
     const bool isMeantThere = keepsPlace && (game->isTutorial() || isWanted(*under));
+    // Who shoots looks elsewhere, and comes down beside the trigger: on nothing, or on what carries that.
+    const auto isMissed = [&](const DetailController& part) {
+        const bool isBeside = !under || under == game->rootDetail || part.object->isPartOf(*under->object);
+        return game->isFiringGame() && isBeside && part.isReadyToPull();
+    };
     const auto cost = [&](const Hold& hold) {
-        return std::pair(!isMeantThere || hold.part != under, costOf(hold));
+        const float nearer = isMissed(*hold.part) ? kReadyTrigger * fingertip : 0;
+        return std::pair(!isMeantThere || hold.part != under, costOf(hold) - nearer);
     };
     Hold taken = *std::ranges::min_element(near, {}, cost);
     if (!taken.by && !isWanted(taken) && liesLoose(*taken.part)) {

@@ -34,6 +34,8 @@ public:
     // --- To fire ---
     // A finger squeezes it, as a trigger.
     virtual bool isTrigger() const { return false; }
+    // A pull on it would let something go now.
+    virtual bool isReadyToPull() const { return false; }
     // The finger lies on it where it can't pull it through: elsewhere on it, it could.
     virtual bool isTakenAmiss() const { return false; }
     // So much stops it on its way to that leg besides what its table tells: a safety, say, that is on.

@@ -1,3 +1,6 @@
+#include "core/input/multi_touch_controller.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/sight.h"
 #include "testing/weapon_test.h"
 #include "weapons/famas/game.h"
 
@@ -62,6 +65,32 @@ TEST_P(Famas, FiresAsManyRoundsForOnePullAsItsSelectorsSay) {
                                           : "selector to " + place + "; burstSelector to automatic";
             ASSERT_EQ(finger->play("cockingLever to inSlot 100%; " + moves), "");
         });
+}
+
+TEST_P(Famas, APressBetweenSelectorAndReadyTriggerPullsThat) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cockingLever to inSlot 100%; selector to single"), "");
+    finger->wait(60);
+    const Camera& eye = *scene->findOne<Camera>();
+    const DetailController& trigger = *rifle().triggerObj;
+    const DetailController& selector = *rifle().selectorObj;
+    const auto isOn = [&](const DetailController& part, Vec2 point) {
+        return scene->sight().meets(eye.rayThrough(point), *part.object);
+    };
+    // Along a line from the one to the other.
+    const Vec2 start = Vec2(eye.toScreen(scene->sight().boundsOf(*trigger.object).centre()));
+    const Vec2 end = Vec2(eye.toScreen(scene->sight().boundsOf(*selector.object).centre()));
+    const Vec2 step = glm::normalize(end - start);
+    Vec2 triggersEdge = start;
+    while (isOn(trigger, triggersEdge))
+        triggersEdge += step;
+    Vec2 selectorsEdge = triggersEdge;
+    while (!isOn(selector, selectorsEdge))
+        selectorsEdge += step;
+    ASSERT_GT(glm::distance(triggersEdge, selectorsEdge), 2);
+    const auto taken = [&](Vec2 point) { return game->mtCtrl->takenAt(point).part; };
+    EXPECT_EQ(taken(glm::mix(triggersEdge, selectorsEdge, 0.6f)), &trigger);
+    EXPECT_EQ(taken(selectorsEdge + step), &selector);
 }
 
 // The first shot drives the butt loose, the second one off; then only the pin of the recoil part holds the

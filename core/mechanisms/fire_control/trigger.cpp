@@ -152,7 +152,7 @@ void Trigger::afterOnUpdate() {
     constexpr float kOnItsWay = 0.15f;  // what it has let go, until a shot moves the action
     const auto* cartridge = object->scene().findOne<FeedingEmmiter>();
     // An action that comes home stops some triggers meanwhile.
-    const bool isActing = (hasToLetGo() && !isStopped()) || (cartridge && cartridge->isBoltMoving());
+    const bool isActing = isReadyToPull() || (cartridge && cartridge->isBoltMoving());
     idle = isActing ? 0 : idle + kFrameTime / static_cast<float>(game->UpdateMultiplier) * game->TimeScale;
     squeeze.follow(*this, way, state == pulled, isAtRest(), !isOnSafe() && idle < kOnItsWay);
     squeezed = squeeze.lasts() > 0 ? squeezedAngle(squeeze.lasts()) : limit;

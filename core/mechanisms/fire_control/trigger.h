@@ -70,6 +70,7 @@ public:
     RULE(Question, stoppedWhen, never);
 
     bool isTrigger() const override { return true; }
+    bool isReadyToPull() const override { return hasToLetGo() && !isStopped(); }
     int stopsOnWayTo(int leg) const override { return leg == pulled && isOnSafe(); }
     void onStart() override;
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
