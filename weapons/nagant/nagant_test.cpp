@@ -69,6 +69,27 @@ TEST_P(Nagant, TheRodPushesACaseOutOfTheChamberAtTheGate) {
     ASSERT_EQ(finger->play("ramrodTube to locked; ramrod to attached; gate to locked"), "");
 }
 
+TEST_P(Nagant, ClicksOpenAndShutItsGateAndBringTheNextChamberThere) {
+    start(GameStartMode::firing);
+    const auto click = [&](DetailController& part) {
+        ASSERT_TRUE(finger->grab(part));
+        finger->wait(5);
+        finger->letGo();
+        finger->wait(60);
+    };
+    click(*revolver().drumDoorObj);
+    ASSERT_EQ(revolver().drumDoorObj->state, LockLever::open);
+    const int atGate = revolver().drumObj->atGate();
+    ASSERT_GE(atGate, 0);
+    for (int i = 1; i <= 2; ++i) {
+        click(*revolver().drumObj);
+        EXPECT_EQ(revolver().drumObj->atGate(), (atGate + i) % 7);
+    }
+    click(*revolver().drumDoorObj);
+    ASSERT_EQ(revolver().drumDoorObj->state, LockLever::locked);
+    EXPECT_EQ(pullTrigger(45), 1);
+}
+
 TEST_P(Nagant, ItsTubeIsSwungAsideByTheRod) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("ramrod to unblockTube"), "");

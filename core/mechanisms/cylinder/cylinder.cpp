@@ -208,7 +208,7 @@ void Cylinder::kickAtMuzzle() {
 }
 
 void Cylinder::standStill(float at) {
-    turn = tooth = at;
+    turn = tooth = sentTo = at;
     spin = 0;
 }
 
@@ -246,10 +246,13 @@ void Cylinder::turnClosed() {
     if (touchedDown && raised == 0 && turnsBack()) turn = std::min(turn + turnedByFinger(), tooth);
     if (turn >= tooth || raised > 0) {
         turnOn(raised);
-        if (isStopped() || (touchedDown && turnsOnwards())) return;
+        // What holds it now ends that.
+        if (sentTo > tooth && (!turnsOnwards() || roomToTurn() < 1)) sentTo = tooth;
+        const bool isSent = sentTo > tooth;
+        if (!isSent && (isStopped() || (touchedDown && turnsOnwards()))) return;
         const float caught = tooth + raised;
         isTurnedOn &= turn > caught;
-        const bool goesOn = isTurnedOn && turn - caught > kGoesOn && turnsOnwards();
+        const bool goesOn = isSent || (isTurnedOn && turn - caught > kGoesOn && turnsOnwards());
         turn = moveTowards(turn, goesOn ? caught + 1 : caught, kReturn * kFrameTime);
         return;
     }

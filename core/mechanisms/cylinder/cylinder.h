@@ -104,6 +104,8 @@ protected:
     // The hand has caught its next tooth.
     virtual void onCaught() {}
     void click(float volume = 1);
+    // It goes on to the next chamber by itself, while a finger could turn it there.
+    void sendOn() { sentTo = tooth + 1; }
 
 private:
     int wrapped(float chamber) const;
@@ -121,6 +123,7 @@ private:
     // Counted in chambers: how far it has turned, and where the hand catches it.
     float turn = 0;
     float tooth = 0;
+    float sentTo = 0;         // it goes on until it is caught there
     float spin = 0;           // for each second
     bool isTurnedOn = false;  // past its tooth by a finger, not by the hand
     bool isBulletInBarrel = false;

@@ -26,6 +26,15 @@ void GatedCylinder::afterOnStart() {
     gate->way().also(LockLever::locked, LockLever::open).then([this] {
         if (!isOff()) renewRounds();
     });
+    // Who loads uses it all the time: it need not be turned.
+    gate->way().also(LockLever::locked, LockLever::open).orClicked();
+    gate->way().also(LockLever::open, LockLever::locked).orClicked();
+}
+
+void GatedCylinder::onTouchUp() {
+    const bool isClicked = touchedDown && isClick();
+    Cylinder::onTouchUp();
+    if (isClicked && AttachedPhase == inside && gate->state == LockLever::open) sendOn();
 }
 
 int GatedCylinder::atGate() const {

@@ -24,6 +24,8 @@ public:
     // Chamber by chamber, through the open gate.
     std::optional<ClipMove> nextToFill() const override;
     std::optional<ClipMove> turnedFor(const Round& round) const override;
+    // With the gate open a click on it brings the next chamber there.
+    void onTouchUp() override;
 
 protected:
     void describe(Legs& legs) override;
