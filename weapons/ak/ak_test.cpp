@@ -241,3 +241,13 @@ TEST_P(Ak, AMagazineThatIsDrawnAsideComesOutOrStays) {
         EXPECT_TRUE(!in(&magazine)() || same(magazine.object->position(), seat));
     }
 }
+
+TEST_P(Ak, AMagazineThatIsSlowlyDrawnDownAndBackComesOut) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*rifle().magObj));
+    for (int i = 0; i < 45; ++i)
+        finger->drag({-0.0075f, 0, -0.0083f});
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(rifle().magObj->AttachedPhase, DetailDetachable::loose) << whereParts();
+}

@@ -88,11 +88,14 @@ void BoxMagazine::describeRocking(Legs& legs) {
     // A hand never swings it quite straight: drawn down it comes out, and only a push to the side takes it
     // home.
     Transition& swungOut = legs.go(unlatched, hanging).held().beyond(0.6f).onwards().orDrawnOut();
+    const auto isDrawnDown = [this] { return headsFor(alongPath(AttachedBounds)) > kHandLeads; };
     legs.go(hanging, unlatched)
         .held()
         .below(kNearHook)
         .onwards()
-        .when({[&legs, isBrought] { return isBrought() || legs.progress() < 0.1f; },
+        .when({[&legs, isBrought, isDrawnDown] {
+                   return isBrought() || (legs.progress() < 0.1f && !isDrawnDown());
+               },
                "it must hang on its hook"});
     legs.go(hanging, loose).atEnd().orLedAside().sound(soundClipOut2);
     legs.go(loose, hanging).overZone().placed(0.9f).sound(soundClipIn1);
