@@ -412,14 +412,31 @@ ClipPlayer::Pose ClipPlayer::poseAfter(const Ghost& ghost, size_t count) const {
         if (stretches[i - 1].ghost == &ghost) return poseOn(stretches[i - 1], 1);
     }
     const Object* carrier = ghost.ledBy ? ghost.ledBy : ghost.of->parent();
-    return shownOn(carrier, {ghost.of->position(), ghost.of->rotation()});
+    return shownOn(carrier, {ghost.of->position() + leftBehind(ghost), ghost.of->rotation()});
+}
+
+Vec3 ClipPlayer::leftBehind(const Ghost& ghost) const {
+    const Ghost* carrier = shownFor(ghost.of->parent());
+    if (!carrier) return Vec3(0);
+    for (size_t i = std::min(running + 1, stretches.size()); i > 0; --i) {
+        const Stretch& stretch = stretches[i - 1];
+        if (stretch.ghost != carrier || stretch.kind != Stretch::along) continue;
+        const float done = i - 1 == running ? shareShown() : 1;
+        const float there = glm::mix(stretch.from, stretch.to, done);
+        return partOf(ghost).leftBehindOn(stretch.leg->number, std::max(there, 0.0f));
+    }
+    return Vec3(0);
+}
+
+float ClipPlayer::shareShown() const {
+    const float done = elapsed < seconds ? std::max(elapsed, 0.0f) / seconds : 1;
+    return done * done * (3 - 2 * done);
 }
 
 ClipPlayer::Pose ClipPlayer::poseOf(const Ghost& ghost) const {
     if (isAtEnd() || stretches[running].ghost != &ghost) return poseAfter(ghost, running);
     const Stretch& now = stretches[running];
-    const float done = elapsed < seconds ? std::max(elapsed, 0.0f) / seconds : 1;
-    const float eased = done * done * (3 - 2 * done);
+    const float eased = shareShown();
     Pose pose = poseOn(now, eased);
     pose.place += aside.place * (1 - eased);
     pose.turn = pose.turn * slerpClamped(aside.turn, kNoRotation, eased);

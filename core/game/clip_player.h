@@ -75,6 +75,10 @@ private:
     // Where the ghost is seen now, and where when so many stretches have been shown.
     Pose poseOf(const Ghost& ghost) const;
     Pose poseAfter(const Ghost& ghost, size_t count) const;
+    // How far the ghost of the part that carries that one leaves it behind.
+    Vec3 leftBehind(const Ghost& ghost) const;
+    // So much of the running stretch has been shown.
+    float shareShown() const;
     // Where that stretch has its ghost when so much of it has been shown.
     Pose poseOn(const Stretch& stretch, float done) const;
     // The push that takes a part on to a leg on which it looks the same, if it needs one.

@@ -90,6 +90,9 @@ public:
     virtual bool isPressed() const { return false; }
     // Drawn slowly it stays on.
     virtual bool comesOffWithAJerk() const { return false; }
+    // The part that carries it leaves it behind as it goes so far on that leg: by so much, from where it is
+    // in there now.
+    virtual Vec3 leftBehindOn(int /*leg*/, float /*fraction*/) const { return Vec3(0); }
     // It has slid out of the part that carries it, and goes back in as that is picked up.
     virtual bool hangsOut() const { return false; }
 };

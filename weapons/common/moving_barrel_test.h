@@ -57,6 +57,25 @@ TEST_P(MovingBarrelTest, AHammerLetDownByHandDoesNotFire) {
     EXPECT_EQ(pullTrigger(20), 1) << "a long pull cocks it again";
 }
 
+TEST_P(MovingBarrelTest, AGhostOfTheSlideLeavesThatOfTheBarrelBehindAsThePartsDo) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play(game->tutor_animation->detachingClips()[0]), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    const Object& barrel = *pistol().barrelObj->object;
+    const Vec3 before = barrel.position();
+    float most = 0;
+    for (int i = 0; i < 240; ++i) {
+        finger->wait();
+        const Object* ghost = scene->find(barrel.name + ".ghost");
+        ASSERT_TRUE(ghost);
+        most = std::max(most, glm::distance(ghost->position(), before));
+    }
+    ASSERT_EQ(finger->play(pistol().slideObj->object->name + " to attached 100% held"), "");
+    EXPECT_GT(most, 0);
+    EXPECT_NEAR(most, glm::distance(barrel.position(), before), 0.01f);
+}
+
 TEST_P(LoadedBarrelTest, ARoundStaysInTheBarrelOfASlideThatIsOff) {
     start(GameStartMode::detaching);
     const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();

@@ -90,11 +90,20 @@ void SlideInsert::afterOnStart() {
 void SlideInsert::afterOnUpdate() {
     if (isOff() || slide->isOff()) return RailPart::afterOnUpdate();
     const float travel = slide->isInside() ? slide->getOpenPercent() : 0;
-    const float left = std::max(0.0f, travel - lockedTravel) / (1 - lockedTravel);
-    setInCurrentBoundsPercentPosition(left, PlayBounds);
+    setInCurrentBoundsPercentPosition(leftBy(travel), PlayBounds);
     const bool drops = droppedAngle != kNoAngle && lockedTravel > 0;
     object->setLocalEuler(drops ? glm::mix(fromAngle, droppedAngle, clamp01(travel / lockedTravel))
                                 : fromAngle);
+}
+
+float SlideInsert::leftBy(float travel) const {
+    return std::max(0.0f, travel - lockedTravel) / (1 - lockedTravel);
+}
+
+Vec3 SlideInsert::leftBehindOn(int leg, float fraction) const {
+    if (isOff() || slide->isOff()) return Vec3(0);
+    const float now = getInCurrentBoundsPercentPosition(PlayBounds);
+    return alongPath(PlayBounds) * (leftBy(leg == RailSlide::inside ? fraction : 0) - now);
 }
 
 // ---- Lever ----

@@ -61,10 +61,16 @@ public:
     // How a barrel lies that has dropped out of its lock; it does so over the locked travel.
     FIELD(Vec3, droppedAngle, kNoAngle);
 
+    Vec3 leftBehindOn(int leg, float fraction) const override;
+
 protected:
     void describe(Legs& legs) override;
     void afterOnStart() override;
     void afterOnUpdate() override;
+
+private:
+    // Where a slide that is so far open has it, as a share of its play.
+    float leftBy(float travel) const;
 };
 
 // The lever that keeps a slide on its frame, or a barrel.
