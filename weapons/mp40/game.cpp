@@ -44,13 +44,18 @@ void mp40Receiver::describe(Legs& legs) {
 
 void mp40Bolt::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle).spring(Spring::toStart(2));
+    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, takingOut).anyPush().when(off(receiver));
     legs.go(inNotch, takingOut).held().push(-X).when(off(receiver));
     legs.go(takingOut, inside).anyPush().orFree().when(!off(receiver));
     legs.drawnOff(takingOut, soundOut, soundIn).when(off(receiver));
+}
+
+bool mp40Bolt::standsOutAtRear() const {
+    return isOff() || (AttachedPhase == takingOut &&
+                       way().progress() > shareOfPath(TakeOutBounds, AttachedBounds->child(0)->position()));
 }
 
 void mp40GameCtrl::describe() {
@@ -65,7 +70,10 @@ void mp40GameCtrl::describe() {
         if (receiverLockObj->state == TakeDownPin::open) receiverLockObj->way().take(TakeDownPin::closed);
     });
     receiverObj->pushedWhen = in(recoilObj) && !off(boltObj);
-    recoilObj->liesUnder(boltObj);
+    const Condition isInReach([this] { return boltObj->standsOutAtRear(); },
+                              "the bolt must stand out at the rear");
+    bar(recoilObj, in(recoilObj) && !isInReach);
+    recoilObj->goesOn().when(isInReach);
     boltObj->isFree = !in(receiverObj);
     boltObj->worksWhen = !off(receiverObj);
     boltObj->sprungWhen = in(recoilObj);

@@ -43,6 +43,9 @@ public:
     FIELD(const Clip*, soundIn);
     FIELD(const Clip*, soundOut);
 
+    // A hand reaches the spring in it.
+    bool standsOutAtRear() const;
+
 protected:
     void describe(Legs& legs) override;
 };

@@ -61,6 +61,17 @@ TEST_P(Mp40, OnlyAFullPullFreesTheUnlockedReceiver) {
     EXPECT_EQ(gun().receiverObj->AttachedPhase, mp40Receiver::turning);
 }
 
+TEST_P(Mp40, ABoltLetGoHalfOutStaysThereAndGivesUpItsSpring) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; receiverLock to open; trigger to pulled; receiver to "
+                           "detached; bolt to takingOut 50%"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_NEAR(gun().boltObj->way().progress(), 0.5f, 0.02f);
+    EXPECT_EQ(finger->play("recoilSpring to detached"), "");
+}
+
 TEST_P(Mp40, OneDragToTheFrontTurnsTheFreeReceiverAndTakesItOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached; receiverLock to open; trigger to pulled"), "");
