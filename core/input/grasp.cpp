@@ -130,13 +130,20 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         const bool isBeside = !under || under == game->rootDetail || part.object->isPartOf(*under->object);
         return game->isFiringGame() && isBeside && part.isReadyToPull();
     };
+    // Who hits a small thing that lies about means it, unless what a tutorial wants is in there.
+    const bool isHit =
+        game->isTutorial() && under && middle.seen == under && liesLoose(*under) && isSmall(*under);
     const auto cost = [&](const Hold& hold) {
-        const float nearer = isMissed(*hold.part) ? kReadyTrigger * fingertip : 0;
+        const float nearer = isHit && hold.part == under ? kHitLoose * fingertip
+                             : isMissed(*hold.part)      ? kReadyTrigger * fingertip
+                                                         : 0;
         return std::pair(!isMeantThere || hold.part != under, costOf(hold) - nearer);
     };
     Hold taken = *std::ranges::min_element(near, {}, cost);
     if (!taken.by && !isWanted(taken) && liesLoose(*taken.part)) {
-        if (const Hold other = beside(); other.part) return other;
+        const Hold other = beside();
+        const bool isMeant = isHit && taken.part == under;
+        if (other.part && (!isMeant || other.part->object->isPartOf(*under->object))) return other;
     }
     if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
     return taken;

@@ -3,6 +3,7 @@
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/takedown/push_rod.h"
+#include "engine/scene/sight.h"
 #include "testing/small_game.h"
 
 using InputTest = GameTest;
@@ -481,6 +482,39 @@ TEST_F(InputTest, AHurriedHandTakesWhatATutorialWantsAlsoFromBesideIt) {
     begin(GameStartMode::tutorial_detach, block);
     EXPECT_NEAR(reach(*game->lever, -1), lever + 0.5f, 0.15f);
     EXPECT_NEAR(reach(*game->cap, 1), cap, 0.1f) << "it isn't its turn";
+}
+
+TEST_F(InputTest, ASmallThingThatLiesBesideWhatATutorialWantsIsTakenWhereItIsHit) {
+    const char* const kPart = R"(
+    class: RailPart
+    points: {seat: [0, 0], out: {at: [0, 60], zone: 20}}
+    AttachedBounds: seat > out
+    soundIn: pinIn
+    soundOut: pinOut
+    shape: {material: steel, box: )";
+    const std::string slider = "[-5..5, -5..5, 12]}\n", small = "[-1..1, -1..1, 2]}\n";
+    begin(GameStartMode::tutorial_detach,
+          blockWith("slider to detached",
+                    std::string("  slider:") + kPart + slider + "  pebble:" + kPart + small));
+    const Object& wanted = *text->scene->find("slider");
+    Object& pebble = *text->scene->find("pebble");
+    pebble.get<DetailController>()->onAllDetach();
+    step();
+    const float fingertip = Grasp::kFingertip * input().screen.y;
+    const auto boxOf = [&](const Object& part) { return eye->toScreen(solidBounds(part)); };
+    const auto taken = [&](float apart) {  // from edge to edge, in fingertips
+        constexpr float kOver = 0.2f;
+        pebble.setPosition(wanted.position() + kUp * kOver);
+        const float pixels = boxOf(wanted).max.x - boxOf(pebble).min.x + apart * fingertip;
+        const float unit = eye->toScreen(pebble.position() + kRight).x - eye->toScreen(pebble.position()).x;
+        pebble.setPosition(pebble.position() + kRight * (pixels / unit));
+        Vec2 edge(boxOf(pebble).min.x, boxOf(pebble).centre().y);
+        while (!text->scene->sight().meets(eye->rayThrough(edge), pebble))
+            ++edge.x;
+        return game->mtCtrl->takenAt(edge).part->object->name;
+    };
+    EXPECT_EQ(taken(0.7f), "pebble");
+    EXPECT_EQ(taken(0.35f), "pebble");
 }
 
 TEST_F(InputTest, FingersAndMouseTakeTurns) {
