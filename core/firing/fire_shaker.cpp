@@ -1,7 +1,5 @@
 #include "core/firing/fire_shaker.h"
 
-#include <algorithm>
-
 #include "core/parts/root_detail.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
@@ -11,9 +9,7 @@ COMPONENT(FireLight);
 
 namespace {
 
-constexpr float kLift = 0.09f;      // units: so far a shot lifts the muzzle, of a pistol as of a machine gun
-constexpr float kMostTurn = 5;      // degrees
-constexpr float kSuddenness = 2;    // times as fast as it comes back it goes out
+constexpr float kSuddenness = 2;    // times as fast as it comes back it goes out: between shots it comes down
 constexpr float kNearlyIs = 0.15f;  // of the way: what is left of it is taken in one
 
 }  // namespace
@@ -35,8 +31,7 @@ void FireShaker::Kick(float shots) {
     // Its sights are up the picture, whichever side of it is seen.
     const Vec3 barrel = muzzle ? muzzle->forward() : kRight;
     const bool risesClockwise = (aroundAxis(object->up(), -1) * barrel).z > barrel.z;
-    const float arm = muzzle ? glm::distance(muzzle->position(), pivot()) : 1;
-    Shake(std::min(shots * glm::degrees(kLift / std::max(arm, kLift)), kMostTurn), risesClockwise);
+    Shake(shots * shakeRotForce, risesClockwise);
 }
 
 void FireShaker::frameUpdate() {

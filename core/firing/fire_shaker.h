@@ -10,6 +10,7 @@ class RootDetail;
 class FireShaker : public Component {
 public:
     FIELD(Object*, muzzle, nullptr);
+    static constexpr float shakeRotForce = 1;    // degrees that a shot turns it
     static constexpr float shakePeriod = 0.05f;  // seconds, of the way back; less is quicker
 
     void sceneStart() override;

@@ -216,7 +216,7 @@ TEST(FireShaker, ComesDownBetweenTheShotsOfABurst) {
         highest = std::max(highest, turned);
         if (step > kStepsBetweenShots) lowest = std::min(lowest, turned);
     }
-    EXPECT_GT(highest, 1);
+    EXPECT_NEAR(highest, 1, 0.01f);
     EXPECT_LT(lowest, highest / 2) << "it hangs in the air";
 }
 
